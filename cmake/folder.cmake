@@ -4,7 +4,8 @@ add_library(zelmora_settings INTERFACE)
 target_include_directories(zelmora_settings INTERFACE ${PROJECT_SOURCE_DIR})
 target_compile_definitions(zelmora_settings INTERFACE
     FMT_HEADER_ONLY GLM_FORCE_XYZW_ONLY BOOST_ALLOW_DEPRECATED_HEADERS)
-target_compile_options(zelmora_settings INTERFACE -Wall -Wextra -Wpedantic -Wshadow -Werror)
+target_compile_options(zelmora_settings INTERFACE -Wall -Wextra -Wpedantic -Werror
+    $<IF:$<CXX_COMPILER_ID:GNU>,-Wshadow=local,-Wshadow>)
 
 if(EMSCRIPTEN)
     # The system's own include folder must not reach the web compiler, so only these libraries are linked in.

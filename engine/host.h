@@ -1,0 +1,162 @@
+// The one door to the outside: everything the engine asks of the machine it runs on.
+// A host implements these four services, makes an Engine with them, calls its Frame() and passes it what people do.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/math/shapes.h"
+
+namespace engine {
+
+class CommandBuffer;
+using Bytes = std::vector<uint8_t>;
+
+// --- What people see ---
+
+struct ScreenShape {
+    Vector2 size;          // in interface units (a browser's pixels)
+    Rect safeArea;         // what neither notch nor home bar covers, from the lower left
+    float pixelRatio = 1;  // physical pixels per unit
+};
+
+struct TextStyle {
+    float size = 14;
+    float lineHeight = 0;  // 0: the font's own
+    int weight = 400;      // 300 to 800
+};
+
+// Pixels from the lower left, four bytes each: red, green, blue, opacity.
+struct Picture {
+    int width = 0, height = 0;
+    Bytes pixels;
+};
+
+class Display {
+public:
+    virtual ~Display() = default;
+    virtual ScreenShape Shape() = 0;
+    // What changed in the scene since the last call, in the words of graphics/draw_commands.h; then a picture of it.
+    // Nothing has changed when the buffer is empty: the last picture stands.
+    virtual void Draw(const CommandBuffer& changes) = 0;
+    // What changed in the interface, in the words of ui/interface_commands.h.
+    virtual void ShowInterface(const CommandBuffer& changes) = 0;
+    // What a camera sees at this moment.
+    virtual Picture Capture(uint32_t camera, int width, int height) = 0;
+    // The room a text takes when its lines may be `width` long; 0: one line.
+    virtual Vector2 MeasureText(std::string_view text, const TextStyle& style, float width) = 0;
+};
+
+// --- The network ---
+
+struct HttpRequest {
+    std::string verb = "GET";
+    std::string url;
+    std::vector<std::pair<std::string, std::string>> headers;  // sent in this order
+    Bytes body;
+    double timeout = 10;  // seconds
+};
+
+struct HttpAnswer {
+    enum class Outcome { Answered, NoConnection, TimedOut, Cancelled };
+    Outcome outcome = Outcome::NoConnection;
+    int status = 0;  // only when answered
+    std::vector<std::pair<std::string, std::string>> headers;
+    Bytes body;
+    std::string error;  // for the log
+};
+
+class Network {
+public:
+    virtual ~Network() = default;
+    // Calls back only from within Deliver(). `onProgress` gets the received share, 0 to 1.
+    virtual uint64_t Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
+                          std::function<void(float)> onProgress) = 0;
+    virtual void Cancel(uint64_t request) = 0;
+    virtual void Deliver() = 0;
+};
+
+// --- What stays ---
+
+enum class Folder { Persistent, Temporary };
+
+// Names are relative paths that have been checked: they never leave their folder.
+class Storage {
+public:
+    virtual ~Storage() = default;
+    virtual std::optional<Bytes> Read(Folder folder, const std::string& name) = 0;
+    // Whole or not at all; false when there is no room.
+    virtual bool Write(Folder folder, const std::string& name, const Bytes& content) = 0;
+    virtual bool Delete(Folder folder, const std::string& name) = 0;  // a file, or a folder with all in it
+    virtual std::vector<std::string> List(Folder folder, const std::string& below) = 0;
+
+    virtual std::optional<std::string> Preference(const std::string& key) = 0;
+    virtual bool SetPreference(const std::string& key, std::optional<std::string> value) = 0;  // none deletes it
+    // Secrets are stored encrypted, and neither logged nor found among the preferences.
+    virtual std::optional<std::string> Secret(const std::string& key) = 0;
+    virtual bool SetSecret(const std::string& key, std::optional<std::string> value) = 0;
+};
+
+// --- The device ---
+
+struct PickedFile {
+    std::string name;
+    Bytes content;
+};
+
+struct ShareContent {
+    std::string subject, text, address;
+    std::optional<PickedFile> file;
+};
+
+struct MemoryFigures {  // in whole megabytes; 0 where the device doesn't tell
+    int allocated = 0, reserved = 0, reservedUnused = 0, physical = 0;
+};
+
+// How people here write numbers and dates.
+struct Culture {
+    std::string language = "es";  // two letters
+    char decimalPoint = ',', groupMark = '.';
+    std::string datePattern = "dd/MM/yyyy";
+};
+
+class Device {
+public:
+    virtual ~Device() = default;
+    virtual double Now() = 0;  // seconds, never backwards
+    virtual Culture UserCulture() = 0;
+    virtual MemoryFigures Memory() = 0;
+    virtual bool IsHandheld() = 0;  // a phone or a tablet
+
+    // Answers nothing when the user changes their mind. `kinds` as in "image/png,image/jpeg" or ".pdf".
+    virtual void PickFile(const std::string& kinds, std::function<void(std::optional<PickedFile>)> onPicked) = 0;
+    virtual void SaveFile(const PickedFile& file) = 0;  // offers it as a download
+    virtual void Share(const ShareContent& content, std::function<void(bool)> onShared) = 0;
+    virtual void CopyText(const std::string& text) = 0;
+    virtual void OpenAddress(const std::string& httpAddress) = 0;
+    virtual void Vibrate(int milliseconds) = 0;
+
+    virtual Bytes Gzip(const Bytes& plain) = 0;
+    // Nothing for damaged data, or when more than `limit` bytes would come out.
+    virtual std::optional<Bytes> Gunzip(const Bytes& packed, size_t limit) = 0;
+    // Makes a PDF from a document definition in JSON; empty when that has failed.
+    virtual void MakePdf(const std::string& definition, std::function<void(Bytes)> onMade) = 0;
+};
+
+struct Host {
+    Display& display;
+    Network& network;
+    Storage& storage;
+    Device& device;
+
+    // The host of the running engine.
+    static Host& Current() { return *current; }
+    static inline Host* current = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+// What a host tells the engine about people's hands. Positions are interface units from the lower left.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <variant>
+
+#include "engine/math/vector.h"
+
+namespace engine {
+
+struct PointerEvent {
+    enum class Kind { Down, Move, Up, Cancel };
+    enum class Tool { Mouse, Touch };
+    Kind kind = Kind::Move;
+    Tool tool = Tool::Mouse;
+    int id = 0;      // tells fingers apart
+    int button = 0;  // of the mouse: 0 left, 1 middle, 2 right
+    Vector2 position;
+};
+
+struct WheelEvent {
+    Vector2 position;
+    float turns = 0;  // away from the user is positive
+    bool pinch = false;  // a pinch on a touch pad
+};
+
+struct KeyEvent {
+    std::string code;  // the key's place on the keyboard, such as "KeyZ", "ControlLeft", "Enter"
+    bool down = false;
+    bool typing = false;  // goes into a text field
+};
+
+// Something done to one element by other means than the pointer: keyboard, text input, assistive technology.
+struct ElementEvent {
+    enum class Kind { Press, Type, Commit, Focus, Blur, Choose, Scroll };
+    Kind kind = Kind::Press;
+    uint32_t element = 0;
+    std::string text;   // the field's whole text
+    float value = 0;    // the chosen entry, the slider's value, the scrolled distance
+};
+
+using HostEvent = std::variant<PointerEvent, WheelEvent, KeyEvent, ElementEvent>;
+
+}  // namespace engine

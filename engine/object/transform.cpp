@@ -1,0 +1,85 @@
+#include "engine/object/transform.h"
+
+#include "engine/object/scene_object.h"
+
+namespace engine {
+
+void Transform::SetLocalPosition(Vector3 position) {
+    localPosition = position;
+    Moved();
+}
+
+void Transform::SetLocalRotation(Quaternion rotation) {
+    localRotation = rotation.Normalized();
+    Moved();
+}
+
+void Transform::SetLocalScale(Vector3 scale) {
+    localScale = scale;
+    Moved();
+}
+
+void Transform::SetLocalPose(Vector3 position, Quaternion rotation, Vector3 scale) {
+    localPosition = position;
+    localRotation = rotation.Normalized();
+    localScale = scale;
+    Moved();
+}
+
+Quaternion Transform::Rotation() const {
+    Quaternion rotation = localRotation;
+    for (const SceneObject* above = owner.Parent(); above; above = above->Parent()) {
+        rotation = above->pose.localRotation * rotation;
+    }
+    return rotation;
+}
+
+Vector3 Transform::Scale() const {
+    const Quaternion back = Rotation().Inverse();
+    const Matrix4& matrix = World();
+    return {(back * matrix.Direction(Vector3::Right())).x, (back * matrix.Direction(Vector3::Up())).y,
+            (back * matrix.Direction(Vector3::Forward())).z};
+}
+
+void Transform::SetPosition(Vector3 position) {
+    const SceneObject* parent = owner.Parent();
+    SetLocalPosition(parent ? parent->pose.ToLocal(position) : position);
+}
+
+void Transform::SetRotation(Quaternion rotation) {
+    const SceneObject* parent = owner.Parent();
+    SetLocalRotation(parent ? parent->pose.Rotation().Inverse() * rotation : rotation);
+}
+
+const Matrix4& Transform::World() const {
+    if (!worldKnown) {
+        const Matrix4 local = Matrix4::Pose(localPosition, localRotation, localScale);
+        const SceneObject* parent = owner.Parent();
+        world = parent ? parent->pose.World() * local : local;
+        worldKnown = true;
+    }
+    return world;
+}
+
+void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
+    const Quaternion turn = Quaternion::AngleAxis(degrees, axis);
+    const Quaternion rotation = Rotation();
+    SetPosition(point + turn * (Position() - point));
+    SetRotation(turn * rotation);
+}
+
+void Transform::LookAt(Vector3 target, Vector3 up) { SetRotation(Quaternion::LookRotation(target - Position(), up)); }
+
+void Transform::Moved() {
+    // Where the pose has not been read since the last move, everybody below knows already.
+    if (!worldKnown) return;
+    worldKnown = false;
+    if (owner.hasFollowers) {
+        for (const auto& component : owner.components) {
+            if (component->type->wantsMoves) component->OnMoved();
+        }
+    }
+    for (SceneObject* child : owner.children) child->pose.Moved();
+}
+
+}  // namespace engine
