@@ -66,6 +66,7 @@ private:
     bool created = false;
     bool running = false;  // between OnEnabled and OnDisabled
     bool started = false;
+    bool ending = false;
 };
 
 // What the scene knows of a component's class: its name, how to copy it and which moments it wants.

@@ -48,6 +48,13 @@ void Reserve(CopyScope& scope, const SceneObject& original) {
 
 }  // namespace
 
+// The latest that nobody has begun to destroy.
+template <class List>
+auto Scene::LastLiving(const List& list) -> decltype(&*list.back()) {
+    const auto found = std::find_if(list.rbegin(), list.rend(), [](const auto& one) { return !one->ending; });
+    return found == list.rend() ? nullptr : &**found;
+}
+
 SceneObject& Scene::Create(std::string name, SceneObject* parent) {
     auto* object = new SceneObject(std::move(name));
     object->parent = parent;
@@ -137,27 +144,28 @@ void Scene::Sleep(Component& component) {
 }
 
 void Scene::DisposeObject(SceneObject& object) {
+    if (object.ending) return;  // one of its own hooks asks for it again
+    object.ending = true;
     // From the leaves up, so that a component can still reach everything above it in its last moment.
-    while (!object.children.empty()) DisposeObject(*object.children.back());
-    while (!object.components.empty()) DisposeComponent(*object.components.back());
-    if (object.IsDestroyed()) return;  // by one of the hooks
+    while (SceneObject* child = LastLiving(object.children)) DisposeObject(*child);
+    while (Component* component = LastLiving(object.components)) DisposeComponent(*component);
     std::erase(object.Siblings(), &object);
     object.Forget();
     remains.emplace_back(&object);
 }
 
 void Scene::DisposeComponent(Component& component) {
-    SceneObject& owner = *component.owner;
-    const Ref<Component> self = component;
+    if (component.ending) return;
+    component.ending = true;
     component.StopAllRoutines();
     Sleep(component);
-    if (self) Guarded(component.ClassName(), [&] { component.OnDestroyed(); });
-    if (!self) return;  // by one of its own hooks
+    Guarded(component.ClassName(), [&] { component.OnDestroyed(); });
     component.Forget();
-    const auto place = std::find_if(owner.components.begin(), owner.components.end(),
+    auto& siblings = component.owner->components;
+    const auto place = std::find_if(siblings.begin(), siblings.end(),
                                     [&](const auto& one) { return one.get() == &component; });
     remains.push_back(std::move(*place));
-    owner.components.erase(place);
+    siblings.erase(place);
 }
 
 void Scene::RunPhysicsStepHooks() {

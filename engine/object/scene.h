@@ -64,6 +64,8 @@ private:
     friend class SceneObject;
     static void Wake(const std::vector<Ref<Component>>& components);
     static void Sleep(Component& component);
+    template <class List>
+    static auto LastLiving(const List& list) -> decltype(&*list.back());
     static void DisposeObject(SceneObject& object);
     static void DisposeComponent(Component& component);
 };

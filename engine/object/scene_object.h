@@ -123,6 +123,7 @@ private:
     bool activeSelf = true;
     bool activeInScene = true;
     bool hasFollowers = false;  // a component that wants to hear of moves
+    bool ending = false;
 };
 
 template <class T>
