@@ -5,7 +5,7 @@ target_include_directories(zelmora_settings INTERFACE ${PROJECT_SOURCE_DIR})
 target_compile_definitions(zelmora_settings INTERFACE
     FMT_HEADER_ONLY GLM_FORCE_XYZW_ONLY BOOST_ALLOW_DEPRECATED_HEADERS)
 target_compile_options(zelmora_settings INTERFACE -Wall -Wextra -Wpedantic -Werror
-    $<IF:$<CXX_COMPILER_ID:GNU>,-Wshadow=local,-Wshadow>)
+    $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local>)
 
 if(EMSCRIPTEN)
     # The system's own include folder must not reach the web compiler, so only these libraries are linked in.
@@ -15,7 +15,7 @@ if(EMSCRIPTEN)
         file(CREATE_LINK /usr/include/${library} ${HEADER_LIBRARIES}/${library} SYMBOLIC)
     endforeach()
     target_include_directories(zelmora_settings SYSTEM INTERFACE ${HEADER_LIBRARIES})
-    target_compile_options(zelmora_settings INTERFACE -fwasm-exceptions)
+    target_compile_options(zelmora_settings INTERFACE -fwasm-exceptions -Wno-deprecated-experimental-coroutine)
     target_link_options(zelmora_settings INTERFACE -fwasm-exceptions)
 elseif(ZELMORA_SANITIZE)
     target_compile_options(zelmora_settings INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all)
