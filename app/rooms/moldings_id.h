@@ -1,0 +1,15 @@
+// The profiles of baseboards and ceiling cornices. Stored in projects by number.
+#pragma once
+
+namespace app {
+
+enum class MoldingsId {
+    baseboardBisel = 0,
+    baseboardCurve,
+    baseboardClassic,
+    ceilingCorniceCurve,
+    ceilingCorniceClassic,
+    none,
+};
+
+}  // namespace app
