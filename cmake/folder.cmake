@@ -11,7 +11,7 @@ if(EMSCRIPTEN)
     # The system's own include folder must not reach the web compiler, so only these libraries are linked in.
     set(HEADER_LIBRARIES ${PROJECT_BINARY_DIR}/header-libraries)
     file(MAKE_DIRECTORY ${HEADER_LIBRARIES})
-    foreach(library glm boost nlohmann fmt tiny_obj_loader.h)
+    foreach(library glm boost nlohmann fmt stb tiny_obj_loader.h)
         file(CREATE_LINK /usr/include/${library} ${HEADER_LIBRARIES}/${library} SYMBOLIC)
     endforeach()
     target_include_directories(zelmora_settings SYSTEM INTERFACE ${HEADER_LIBRARIES})

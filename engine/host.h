@@ -48,6 +48,8 @@ public:
     virtual void ShowInterface(const CommandBuffer& changes) = 0;
     // What a camera sees at this moment.
     virtual Picture Capture(uint32_t camera, int width, int height) = 0;
+    // The kinds of compressed texture that the GPU reads as they are: bit n stands for BlockFormat n.
+    virtual uint32_t BlockFormats() { return 0; }
     // The room a text takes when its lines may be `width` long; 0: one line.
     virtual Vector2 MeasureText(std::string_view text, const TextStyle& style, float width) = 0;
 };

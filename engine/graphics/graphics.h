@@ -1,0 +1,25 @@
+// Tells the display, once a frame, what has changed in the scene.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/host.h"
+
+namespace engine {
+
+class Drawn;
+
+class Graphics {
+public:
+    static void Draw();
+    static void Reset();  // for a new display, which knows nothing yet
+
+    // What a camera sees now, with all changes up to this moment.
+    static Picture Capture(uint32_t camera, int width, int height);
+
+private:
+    friend class Drawn;
+    static void Collect(CommandBuffer& changes);
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+// A coloured line around everything drawn on its object and below, over the finished picture.
+#pragma once
+
+#include "engine/graphics/drawn_component.h"
+#include "engine/math/color.h"
+
+namespace engine {
+
+class Outline final : public DrawnComponent {
+public:
+    float Width() const { return width; }  // in interface units
+    void SetWidth(float newWidth);
+    Color GetColor() const { return color; }
+    void SetColor(Color newColor);
+
+private:
+    void Tell(CommandBuffer& changes, uint32_t parts) override;
+
+    float width = 3;
+    Color color{0.086f, 0.467f, 1, 1};
+};
+
+}  // namespace engine
