@@ -36,6 +36,7 @@ public:
     void RecalculateNormals();                    // smooth where triangles share a vertex
     void RecalculateTangents();                   // from normals and texture coordinates
     uint32_t Version() const { return version; }  // differs after every change
+    static uint32_t Changes() { return changes; }  // differs after a change of any mesh
 
     Shared<Mesh> Copy() const;
 
@@ -56,9 +57,9 @@ private:
     std::vector<Color> colors;
     std::vector<std::vector<uint32_t>> parts{1};
     uint32_t version = 0;
+    static inline uint32_t changes = 0;
     mutable Bounds bounds;
     mutable bool boundsKnown = false;
-    std::vector<uint32_t> toldParts;  // where each part ends, for the display
 };
 
 }  // namespace engine
