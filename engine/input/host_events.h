@@ -21,7 +21,7 @@ struct PointerEvent {
 
 struct WheelEvent {
     Vector2 position;
-    float turns = 0;  // away from the user is positive
+    float turns = 0;     // away from the user is positive
     bool pinch = false;  // a pinch on a touch pad
 };
 
@@ -36,8 +36,8 @@ struct ElementEvent {
     enum class Kind { Press, Type, Commit, Focus, Blur, Choose, Scroll };
     Kind kind = Kind::Press;
     uint32_t element = 0;
-    std::string text;   // the field's whole text
-    float value = 0;    // the chosen entry, the slider's value, the scrolled distance
+    std::string text;  // the field's whole text
+    float value = 0;   // the chosen entry, the slider's value, the scrolled distance
 };
 
 using HostEvent = std::variant<PointerEvent, WheelEvent, KeyEvent, ElementEvent>;

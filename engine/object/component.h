@@ -29,7 +29,8 @@ public:
     virtual void OnAfterFrame() {}   // every frame, after all routines
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}  // also when it never was created, since its object stayed inactive
-    virtual void OnMoved() {}      // its layer or its pose in the world is not the one it last read
+    virtual void OnMoved() {}      // its activity, layer or pose in the world is not the one it last read
+    virtual void OnRearranged() {}  // its object has another parent or another place among its siblings
     virtual void OnPaused(bool) {}
     virtual void OnQuitting() {}  // reaches every component before any is destroyed
     virtual void OnTriggerEnter(Collider&) {}

@@ -39,6 +39,7 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
         pose.Moved();
     }
     UpdateActivity();
+    TellRearranged();
 }
 
 int SceneObject::Index() const {
@@ -51,6 +52,11 @@ void SceneObject::SetIndex(int index) {
     std::erase(siblings, this);
     const auto place = std::clamp<std::ptrdiff_t>(index, 0, static_cast<std::ptrdiff_t>(siblings.size()));
     siblings.insert(siblings.begin() + place, this);
+    TellRearranged();
+}
+
+void SceneObject::TellRearranged() {
+    for (size_t i = 0; i < components.size(); ++i) components[i]->OnRearranged();
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
@@ -106,7 +112,10 @@ void SceneObject::UpdateActivity() {
         const bool active = object.activeSelf && (!object.parent || object.parent->activeInScene);
         if (object.activeInScene == active) return;
         object.activeInScene = active;
-        for (const auto& component : object.components) changed.emplace_back(*component);
+        for (const auto& component : object.components) {
+            changed.emplace_back(*component);
+            if (component->type->wantsMoves) component->OnMoved();
+        }
         for (SceneObject* child : object.children) self(self, *child);
     };
     settle(settle, *this);

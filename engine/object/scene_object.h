@@ -113,6 +113,7 @@ private:
 
     Component& Attach(std::unique_ptr<Component> component, const ComponentClass& type);
     void UpdateActivity();
+    void TellRearranged();
     void WakeComponents();
     std::vector<SceneObject*>& Siblings() const;
 

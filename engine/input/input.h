@@ -1,0 +1,70 @@
+// What people's hands do in this frame. A mouse does whatever a finger does: its left button is touch 0; its
+// right button stands for two fingers, touches 0 and 1; its wheel for a pinch.
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/input/host_events.h"
+
+namespace engine {
+
+struct Touch {
+    enum class Phase { Began, Moved, Stationary, Ended, Cancelled };
+
+    int id = 0;
+    Phase phase = Phase::Began;
+    Vector2 position;  // interface units from the lower left of the screen
+    Vector2 movement;  // since the last frame
+    Vector2 beganAt;
+    bool fromRightButton = false;
+    // It began on the interface, which keeps it until it ends: nothing in the scene may react to it.
+    bool onInterface = false;
+
+    bool IsOver() const { return phase == Phase::Ended || phase == Phase::Cancelled; }
+};
+
+class Input {
+public:
+    // In the order in which they began. An ended touch stays for its last frame.
+    static std::span<const Touch> Touches() { return touches; }
+    static const Touch* FindTouch(int id);
+    // Of the first touch, or else of the mouse.
+    static Vector2 PointerPosition();
+    // Turns of the wheel over the scene, away from the user positive.
+    static float Wheel() { return wheel; }
+    // How many times as far apart the fingers are as in the last frame; the wheel pinches too.
+    static float Pinch();
+
+    // Keys by their place on the keyboard: "KeyZ", "ControlLeft", "Escape". Not while they type into a field.
+    static bool IsHeld(std::string_view key);
+    static bool WasPressed(std::string_view key);  // in this frame
+    static bool IsControlHeld() { return IsHeld("ControlLeft") || IsHeld("ControlRight"); }
+
+    // --- For the frame ---
+    static void Reset();
+    static void Receive(HostEvent event);
+    static void Sample();
+
+private:
+    friend class Interface;
+    static bool Take(const HostEvent& event);  // false: not in this frame
+    static bool Take(const PointerEvent& event);
+    static bool Take(const WheelEvent& event);
+    static bool Take(const KeyEvent& event);
+    static bool Take(const ElementEvent& event);
+    static Touch* Find(int id);
+    static void Begin(int id, Vector2 position, bool fromRightButton);
+    static bool End(int id, Vector2 position, Touch::Phase phase);
+
+    static inline std::vector<HostEvent> waiting;
+    static inline std::vector<Touch> touches;
+    static inline std::vector<ElementEvent> elementEvents;
+    static inline std::vector<std::string> held, pressed;
+    static inline std::vector<std::pair<int, int>> fingers;  // the host's number, ours
+    static inline Vector2 mouse, wheelAt;
+    static inline float wheel = 0, wheelPinch = 1;
+};
+
+}  // namespace engine

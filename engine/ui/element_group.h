@@ -1,0 +1,28 @@
+// Fades, disables or opens to the pointer an element with all below it.
+#pragma once
+
+#include "engine/ui/element_part.h"
+
+namespace engine {
+
+class ElementGroup final : public ElementPart {
+public:
+    float Opacity() const { return opacity; }
+    ElementGroup& SetOpacity(float newOpacity);
+    bool IsInteractable() const { return interactable; }
+    ElementGroup& SetInteractable(bool takesInput);
+    // Off: the pointer goes through to what lies behind.
+    bool CatchesPointer() const { return catchesPointer; }
+    ElementGroup& SetCatchesPointer(bool catches);
+    // On: what lies behind this element is out of reach for the keyboard and assistive technology too.
+    bool IsModal() const { return modal; }
+    ElementGroup& SetModal(bool blocks);
+
+private:
+    void Tell(CommandBuffer& changes, uint32_t element) override;
+
+    float opacity = 1;
+    bool interactable = true, catchesPointer = true, modal = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,152 @@
+// The rectangle of an interface element within that of its parent, y up. Whatever it answers is valid at
+// once, also right after copying a template. The pose of an element's object means nothing, except that of a
+// canvas in the scene.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/math/shapes.h"
+#include "engine/object/scene.h"
+
+namespace engine {
+
+class Canvas;
+class CommandBuffer;
+class ElementPart;
+class LayoutGroup;
+
+// Where an element gets its width or height from.
+enum class Sizing {
+    Own,      // it has been set
+    Content,  // from its text, or from the children that its group arranges
+    Fill,     // an equal share of what a group has left; the group's whole width in a column, height in a row
+};
+
+struct Insets {
+    float left = 0, right = 0, top = 0, bottom = 0;
+
+    Insets() = default;
+    Insets(float all) : left(all), right(all), top(all), bottom(all) {}
+    Insets(float sides, float ends) : left(sides), right(sides), top(ends), bottom(ends) {}
+    Insets(float left, float right, float top, float bottom)
+        : left(left), right(right), top(top), bottom(bottom) {}
+    bool operator==(const Insets&) const = default;
+};
+
+class RectTransform final : public Component {
+public:
+    // --- Placed by anchors: points of the parent, (0, 0) its lower left corner and (1, 1) its upper right
+    // one ---
+    Vector2 AnchorMin() const { return anchorMin; }
+    Vector2 AnchorMax() const { return anchorMax; }
+    Vector2 Pivot() const {
+        return pivot;
+    }  // the point of the element that its position, scale and rotation mean
+    RectTransform& SetAnchors(Vector2 min, Vector2 max);
+    RectTransform& SetPivot(Vector2 point);
+    Vector2 AnchoredPosition() const;  // from the anchors to the pivot
+    RectTransform& SetAnchoredPosition(Vector2 position);
+    Vector2 SizeDelta() const {
+        return sizeDelta;
+    }  // how much larger it is than the room between its anchors
+    RectTransform& SetSizeDelta(Vector2 size);
+    // The distances from the anchors inward.
+    Insets GetInsets() const;
+    RectTransform& SetInsets(Insets insets);
+    RectTransform& SetLeft(float inset);
+    RectTransform& SetRight(float inset);
+    RectTransform& SetTop(float inset);
+    RectTransform& SetBottom(float inset);
+    // Both anchors and the pivot at one point of the parent: Pin({1, 1}, {-20, -20}) hangs it in the upper
+    // right.
+    RectTransform& Pin(Vector2 point, Vector2 offset = {});
+    RectTransform& Stretch(Insets insets = {});  // over the whole parent
+
+    // --- Size ---
+    Vector2 Size() const { return InParent().Size(); }
+    RectTransform& SetSize(Vector2 size);  // whatever the anchors are
+    RectTransform& SetSizing(Sizing newWidth, Sizing newHeight);
+    RectTransform& SetMaxWidth(float width);  // of its content; 0: none
+    RectTransform& SetOutsideGroup(
+        bool outside);  // its anchors count, also where a group arranges its siblings
+
+    Vector2 Scale() const { return scale; }  // negative ones mirror
+    RectTransform& SetScale(Vector2 factors);
+    float Rotation() const { return rotation; }  // degrees, counter-clockwise
+    RectTransform& SetRotation(float degrees);
+    // Hides what its children show outside of it; there they take no pointer either.
+    bool IsMask() const { return mask; }
+    RectTransform& SetMask(bool hidesOutside);
+
+    // --- Where that is, before its own scale and rotation ---
+    Rect InParent() const;  // from the parent's lower left corner
+    // --- On the screen, from its lower left corner; also for elements of canvases in the scene ---
+    Vector2 ToScreen(Vector2 point) const;  // a point of the element, from its own lower left corner
+    std::optional<Vector2> FromScreen(Vector2 point) const;  // none where a canvas in the scene isn't hit
+    Rect OnScreen() const;                                   // the box around it
+    bool IsAt(Vector2 screenPoint) const;
+    RectTransform& SetScreenPosition(Vector2 pivotOnScreen);
+
+    RectTransform* Parent() const;
+    Canvas* GetCanvas() const;
+    // The shown ones, in the order of drawing.
+    const std::vector<RectTransform*>& Children() const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnRearranged() override;
+
+private:
+    friend class Canvas;
+    friend class ElementPart;
+    friend class Interface;
+    friend class LayoutGroup;
+
+    const std::vector<ElementPart*>& Parts() const;
+    LayoutGroup* Group() const;
+    float ContentWidth() const;
+    float ContentHeight(float width) const;
+    Rect ByAnchors() const;
+
+    RectTransform& Moved();  // its rectangle may be another one
+    void ContentChanged();   // so may the room its content needs
+    void ChildrenChanged();
+    void MarkForShow();
+
+    Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+    Vector2 anchoredPosition, sizeDelta{100, 100};
+    Vector2 scale{1, 1};
+    float rotation = 0, maxWidth = 0;
+    Sizing width = Sizing::Own, height = Sizing::Own;
+    bool outsideGroup = false, mask = false;
+
+    // What is worked out from the above. A copy works it out itself.
+    struct Derived {
+        Derived() = default;
+        Derived(const Derived&) : Derived() {}
+        Derived& operator=(const Derived&) = delete;
+
+        bool tracked = false;  // changes around it are told; before that nothing here counts
+        RectTransform* parent = nullptr;
+        std::vector<RectTransform*> children;
+        std::vector<ElementPart*> parts;
+        bool parentKnown = false, childrenKnown = false, partsKnown = false;
+
+        Rect rect;
+        Vector2 rectOfParentSize;
+        bool rectKnown = false;
+        Vector2 arrangedSize;
+        bool arranged = false;  // its group has placed the children
+        float contentWidth = -1, contentHeight = -1, contentHeightAt = -1;
+
+        uint32_t number = 0;  // what the host calls it; 0: not shown
+        bool placeChanged = true, childrenChanged = true, below = true;
+        Rect shownRect;
+        Vector2 shownSize;
+    };
+    mutable Derived derived;
+};
+
+}  // namespace engine

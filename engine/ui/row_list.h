@@ -1,0 +1,45 @@
+// A scroll view's content with thousands of rows, of which only those in sight exist.
+#pragma once
+
+#include "engine/ui/scroll_view.h"
+
+namespace engine {
+
+// On the same object as the scroll view. Rows are copies of a template and come back with other numbers:
+//     list.onFill.Add(this, &Catalogue::FillRow);   list.SetTemplate(row);   list.Show(records.size());
+class RowList final : public Component {
+public:
+    RowList& SetTemplate(SceneObject* row);
+    RowList& SetRowHeight(float height);
+    RowList& SetRowHeight(std::function<float(int)> heightOf);
+    RowList& SetSpacing(float gap);
+
+    Event<int, SceneObject&> onFill;
+
+    int Count() const { return static_cast<int>(tops.empty() ? 0 : tops.size() - 1); }
+    void Show(int count, bool fromTop = true);
+    void Refill();                      // the same number of rows, other contents
+    SceneObject* Row(int index) const;  // null while out of sight
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnScrolled(Vector2) { ShowRowsInSight(); }
+    void ShowRowsInSight();
+    void OnAfterFrame() override;
+
+    struct Shown {
+        int index;
+        Ref<SceneObject> object;
+    };
+    Ref<SceneObject> rowTemplate;
+    std::function<float(int)> heightOf;
+    float height = 48, spacing = 0;
+    std::vector<float> tops;  // of every row, and the end of the last
+    std::vector<Shown> shown;
+    std::vector<Ref<SceneObject>> spare;
+    Vector2 seenSize;
+};
+
+}  // namespace engine

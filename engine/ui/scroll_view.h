@@ -1,0 +1,43 @@
+// Shows a part of something larger, moved by drags, by the wheel, by keyboard focus and by code.
+#pragma once
+
+#include "engine/time/event.h"
+#include "engine/ui/element_part.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// Its element is the window; `content` is a child that may be larger.
+class ScrollView final : public ElementPart, public PointerHandler {
+public:
+    RectTransform* Content() const { return content.Get(); }
+    ScrollView& SetContent(RectTransform* newContent);
+    ScrollView& SetDirections(bool isHorizontal, bool isVertical);
+
+    // 0 is left and bottom, 1 right and top; 1 where everything fits.
+    Vector2 Position() const;
+    void SetPosition(Vector2 position);
+    // In units, from the upper left corner.
+    Vector2 Offset() const;
+    void SetOffset(Vector2 offset);
+    void Reveal(const RectTransform& element);  // moves just as far as needed
+
+    Event<Vector2> onScroll;  // the new Position()
+
+    void OnFrame() override;
+    bool OnDragStart(const Pointer&) override;
+    bool OnDrag(const Pointer& pointer) override;
+    bool OnDragEnd(const Pointer&) override;
+
+private:
+    friend class Interface;
+    bool TakesPointer() const override { return true; }
+    Vector2 Room() const;  // how far it can move
+
+    Ref<RectTransform> content;
+    bool horizontal = false, vertical = true;
+    Vector2 speed;  // units a second, after the finger has left
+    bool dragged = false;
+};
+
+}  // namespace engine
