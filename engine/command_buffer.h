@@ -1,7 +1,6 @@
 // What changed, as a flat row of 32-bit words that a host reads in one go, whatever language it is written in.
 #pragma once
 
-#include <bit>
 #include <cstdint>
 #include <cstring>
 #include <span>
@@ -17,7 +16,7 @@ public:
     void Put(uint32_t word) { words.push_back(word); }
     void Put(int32_t number) { words.push_back(static_cast<uint32_t>(number)); }
     void Put(bool flag) { words.push_back(flag); }
-    void Put(float number) { words.push_back(std::bit_cast<uint32_t>(number)); }
+    void Put(float number) { words.push_back(__builtin_bit_cast(uint32_t, number)); }
     void Put(std::string_view text) {
         Put(static_cast<uint32_t>(text.size()));
         const size_t start = words.size();
