@@ -38,6 +38,8 @@ namespace engine {
 class Component;
 class SceneObject;
 class Texture;
+template <class T>
+class Shared;
 }  // namespace engine
 
 namespace app {
@@ -56,7 +58,7 @@ public:
     using Texts = const std::vector<std::string>&;
     using Arguments = const Options&;
     using FileBytes = const std::vector<uint8_t>&;
-    using Picture = const std::shared_ptr<engine::Texture>&;
+    using Picture = const engine::Shared<engine::Texture>&;
 
     // --- Popups and the loading overlay ---
     // Whoever opens a popup joins the answers just before and leaves them all at the first one: answers don't

@@ -1,0 +1,28 @@
+// Texts for the user: from the localisation table, or the ones built in at the place that shows them.
+#pragma once
+
+#include <string>
+
+namespace app {
+
+class LocalizationHelper {
+public:
+    virtual ~LocalizationHelper() = default;
+    // The table's text with its line breaks, or nothing. Tables write a line break as "\n", two characters.
+    virtual std::string LocalizeTextId(const std::string& textId) const;
+    // The same, or the built-in text when the table has none.
+    static std::string TextOr(const std::string& textId, const std::string& builtIn);
+};
+
+// The three texts of an alert. They change together or not at all, so that no alert mixes languages.
+class AlertPopupLocalization : public LocalizationHelper {
+public:
+    AlertPopupLocalization(std::string defaultTitle, std::string defaultMessage,
+                           std::string defaultButtonDescription);
+
+    std::string LocalizedTitle, LocalizedMessage, LocalizedBtnDescription;
+    void Localize(const std::string& titleId, const std::string& messageId,
+                  const std::string& buttonDescriptionId);
+};
+
+}  // namespace app

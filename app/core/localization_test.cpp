@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include "app/core/csv_reader.h"
+#include "app/core/localization_helper.h"
+#include "app/core/location_controller.h"
+#include "app/core/text_restriction.h"
+#include "engine/time/log.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+class LocalizationTest : public testing::Test {
+protected:
+    LocalizationTest() {
+        engine::Log::sink = [this](engine::LogLevel, std::string_view text) { log.emplace_back(text); };
+    }
+    ~LocalizationTest() override { engine::Log::sink = previousSink; }
+
+    void Process(const std::string& table, SystemLanguage language) {
+        texts.m_currentLocale = language;
+        texts.ProcessCurrentLocations(table);
+    }
+
+    std::function<void(engine::LogLevel, std::string_view)> previousSink = engine::Log::sink;
+    std::vector<std::string> log;
+    LocationController texts{nullptr};
+};
+
+TEST_F(LocalizationTest, TablesAreReadAsSpreadsheetsWriteThem) {
+    const auto read = [](std::string_view text) {
+        return CSVReader::Read(text, CSVReader::CSVFieldSeparator::comma);
+    };
+    // Commas within quotes, doubled quotes, short and long lines, a repeated column, a quoted column.
+    EXPECT_THAT(read("id,a,a,\"b\"\r\n1,\"x, y\",\"\"\"z\"\" w\",4,5\n\r2\r"),
+                ElementsAre(ElementsAre(Pair("\"b\"", "4"), Pair("a", "z\"\" w"), Pair("id", "1")),
+                            ElementsAre(Pair("id", "2")), ElementsAre(Pair("id", ""))));
+    EXPECT_THAT(read("no line break"), IsEmpty());
+    EXPECT_THAT(read(""), IsEmpty());
+    EXPECT_THAT(CSVReader::Read("a;b\n1,5;2", CSVReader::CSVFieldSeparator::semicolon),
+                ElementsAre(ElementsAre(Pair("a", "1,5"), Pair("b", "2"))));
+}
+
+TEST_F(LocalizationTest, KeysKeepTheirTextWhereALanguageHasNone) {
+    const std::string table = "id,english,spanish\nA,\"Hi, you\",Hola\nB,Bye,\n,lost,perdido";
+    Process(table, SystemLanguage::German);
+    EXPECT_EQ(texts.m_currentLocale, SystemLanguage::English);
+    EXPECT_EQ(texts.GetLocation("A"), "Hi, you");
+    EXPECT_THAT(log, ElementsAre("CSV ID not found"));
+
+    log.clear();
+    texts.isProduction = true;
+    Process(table, SystemLanguage::Spanish);
+    EXPECT_EQ(texts.GetLocation("A"), "Hola");
+    EXPECT_EQ(texts.GetLocation("B"), "Bye");
+    EXPECT_THAT(log, ElementsAre("CSV location not found: B in column Spanish"));
+    EXPECT_FALSE(texts.IsLocationLoaded("C"));
+    EXPECT_EQ(texts.GetLocation("C"), "");
+}
+
+TEST_F(LocalizationTest, ATableWithoutRowsOnlyTellsThatItIsDone) {
+    struct Popup {
+        int refreshed = 0;
+        void Refresh() { ++refreshed; }
+    } popup;
+    texts.OnProcessLocations.Add(&popup, &Popup::Refresh);
+    Process("", SystemLanguage::German);
+    EXPECT_EQ(texts.m_currentLocale, SystemLanguage::German);
+    EXPECT_EQ(popup.refreshed, 1);
+}
+
+TEST_F(LocalizationTest, AlertsChangeAllTheirTextsOrNone) {
+    Process("id,english\nT,Title\nM,Two\\nlines\nB,Go", SystemLanguage::English);
+    AlertPopupLocalization alert("Título", "Mensaje", "Vale");
+    alert.Localize("T", "M", "missing");
+    EXPECT_EQ(alert.LocalizedTitle, "Título");
+    alert.Localize("T", "M", "B");
+    EXPECT_EQ(alert.LocalizedTitle + alert.LocalizedMessage + alert.LocalizedBtnDescription,
+              "TitleTwo\nlinesGo");
+    EXPECT_EQ(LocalizationHelper::TextOr("missing", "Enviar"), "Enviar");
+}
+
+TEST_F(LocalizationTest, RefusedFieldsSayWhyInTheUsersLanguage) {
+    using Method = TextRestrictionMethod;
+    EXPECT_EQ(TextRestriction::RestrictionFailText(Method::AlphanumericSpace),
+              "El  texto solo debe contener letras, números y espacios");
+    Process("id,english\nERR_09,Digits and points", SystemLanguage::English);
+    EXPECT_EQ(TextRestriction::RestrictionFailText(Method::Float), "Digits and points");
+    EXPECT_EQ(TextRestriction::RestrictionFailText(Method::None), "");
+}
+
+}  // namespace
+}  // namespace app
