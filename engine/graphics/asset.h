@@ -67,7 +67,7 @@ public:
     void Destroy() const {
         if (!*this) return;
         asset->destroyed = true;
-        asset->Withdraw();
+        asset->Withdraw(asset->users > 1);
         asset->FreeContent();
     }
 

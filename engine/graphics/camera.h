@@ -68,12 +68,14 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    // For Graphics: the shape of the picture follows the screen's.
+    static void ScreenChanged();
+
 private:
-    friend class Graphics;
     void Tell(CommandBuffer& changes, uint32_t parts) override;
+    Matrix4 Placement() const override;
     void LensChanged();
     Rect PixelArea() const;
-    float SeenAspect() const;
 
     bool orthographic = false, physical = false;
     float orthographicSize = 5, fieldOfView = 60, focalLength = 20, near = 0.3f, far = 1000;

@@ -15,30 +15,41 @@ public:
     Drawn(const Drawn&) : Drawn() {}  // a copy is somebody else
     Drawn& operator=(const Drawn&) = delete;
 
-    // Names it to the display, for as long as the program runs.
+    // Names it to the display; never used twice.
     uint32_t Number() const { return number; }
 
 protected:
+    static constexpr uint32_t EVERYTHING = 0xFFFFFFFF;
+
     virtual ~Drawn();
 
-    // Which parts have changed is the thing's own choice of bits. Nothing is told of what the display doesn't
-    // know.
+    // With the next picture the display gets to know it.
+    void Appear();
+    // Which of its parts have changed, in bits of its own choice. What the display doesn't know needs no
+    // change.
     void Change(uint32_t parts);
-    // The display gets to know it, with all its parts, unless it does already.
-    void Introduce(CommandBuffer& changes) const;
-    void Withdraw();  // the display forgets it
+    void Withdraw(bool inUse);  // the display forgets it
 
+    // Makes sure that the display knows another thing before a command names it. Gives its number, 0 for
+    // nobody.
+    template <class Handle>
+    static uint32_t Name(CommandBuffer& changes, const Handle& other) {
+        return other ? other->Introduce(changes) : 0;
+    }
     virtual void Tell(CommandBuffer& changes, uint32_t parts) = 0;
 
 private:
     friend class Graphics;
-    static constexpr uint32_t ALL = 0xFFFFFFFF;
     static constexpr size_t NOT_WAITING = SIZE_MAX;
+
+    uint32_t Introduce(CommandBuffer& changes);
+    void Wait();
+    void StopWaiting();
 
     uint32_t number;
     uint32_t changedParts = 0;
-    uint64_t knownTo = 0;          // the number of the display that knows it; 0: none
-    size_t waiting = NOT_WAITING;  // its place among the changed ones
+    uint64_t knownTo = 0;          // which display knows it; 0: none
+    size_t waiting = NOT_WAITING;  // its place among those with changes
 };
 
 }  // namespace engine

@@ -7,8 +7,6 @@
 
 namespace engine {
 
-class Drawn;
-
 class Graphics {
 public:
     static void Draw();
@@ -17,9 +15,11 @@ public:
     // What a camera sees now, with all changes up to this moment.
     static Picture Capture(uint32_t camera, int width, int height);
 
+    // Holds bytes that a command names until the display has read them.
+    static const Bytes& KeepUntilTold(Bytes bytes);
+
 private:
-    friend class Drawn;
-    static void Collect(CommandBuffer& changes);
+    static void Collect();
 };
 
 }  // namespace engine

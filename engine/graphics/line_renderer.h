@@ -28,6 +28,7 @@ public:
     Bounds WorldBounds() const;  // also while it is disabled
 
 private:
+    Matrix4 Placement() const override;
     void Tell(CommandBuffer& changes, uint32_t parts) override;
 
     std::vector<Vector3> points;

@@ -51,6 +51,7 @@ public:
     bool HasKeyword(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool on);
 
+    BlendMode GetBlendMode() const;
     void SetBlendMode(BlendMode mode);           // with its blend factors, keyword and draw order
     int DrawOrder() const { return drawOrder; }  // lower ones first; -1: the shader's own
     void SetDrawOrder(int order);

@@ -31,11 +31,11 @@ public:
     const std::vector<uint32_t>& Triangles(int part = 0) const { return parts.at(part); }
     int PartCount() const { return static_cast<int>(parts.size()); }  // part i is drawn with material i
 
-    const Bounds& LocalBounds() const;            // of all vertices
-    Bounds PartBounds(int part) const;            // of those that a part uses
-    void RecalculateNormals();                    // smooth where triangles share a vertex
-    void RecalculateTangents();                   // from normals and texture coordinates
-    uint32_t Version() const { return version; }  // differs after every change
+    const Bounds& LocalBounds() const;             // of all vertices
+    Bounds PartBounds(int part) const;             // of those that a part uses
+    void RecalculateNormals();                     // smooth where triangles share a vertex
+    void RecalculateTangents();                    // from normals and texture coordinates
+    uint32_t Version() const { return version; }   // differs after every change
     static uint32_t Changes() { return changes; }  // differs after a change of any mesh
 
     Shared<Mesh> Copy() const;

@@ -13,11 +13,18 @@ public:
     Color GetColor() const { return color; }
     void SetColor(Color newColor);
 
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    // Something drawn has appeared or gone, perhaps below an outlined object.
+    static void SurfacesChanged();
+
 private:
     void Tell(CommandBuffer& changes, uint32_t parts) override;
 
     float width = 3;
     Color color{0.086f, 0.467f, 1, 1};
+    std::vector<uint32_t> surfaces;
 };
 
 }  // namespace engine

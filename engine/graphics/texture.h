@@ -61,7 +61,7 @@ public:
     const Bytes& Pixels() const;
     Color Pixel(int x, int y) const;
     void SetPixels(int newWidth, int newHeight, Bytes newPixels);
-    void Resize(int newWidth, int newHeight);  // false colours never appear: works on what Pixels() gives
+    void Resize(int newWidth, int newHeight);  // leaves one that can't be read as it is
 
     // Empty when the texture can't be read.
     Bytes EncodePng() const;

@@ -1,0 +1,81 @@
+#include "engine/graphics/light.h"
+
+#include "engine/graphics/draw_commands.h"
+
+namespace engine {
+namespace {
+
+// The white of a lamp as an eye sees it that is used to about 3900 K, which is how rooms are lit.
+Color White(float kelvin) {
+    struct Known {
+        float kelvin;
+        Color color;
+    };
+    static constexpr Known KNOWN[] = {{1900, {1, 0.62f, 0.36f}},   {3000, {1, 0.89f, 0.776f}},
+                                      {4000, {1, 0.941f, 0.886f}}, {5000, {1, 0.976f, 0.961f}},
+                                      {6500, {0.93f, 0.96f, 1}},   {10000, {0.80f, 0.88f, 1}}};
+    const Known* above = std::find_if(std::begin(KNOWN), std::end(KNOWN),
+                                      [&](const Known& one) { return one.kelvin >= kelvin; });
+    if (above == std::begin(KNOWN)) return above->color;
+    if (above == std::end(KNOWN)) return std::prev(above)->color;
+    const Known& below = *std::prev(above);
+    return Color::Lerp(below.color, above->color, (kelvin - below.kelvin) / (above->kelvin - below.kelvin));
+}
+
+}  // namespace
+
+void Light::SetKind(LightKind newKind) {
+    kind = newKind;
+    Change(CONTENT);
+}
+
+void Light::SetColor(Color newColor) {
+    color = newColor;
+    Change(CONTENT);
+}
+
+void Light::SetIntensity(float newIntensity) {
+    intensity = newIntensity;
+    Change(CONTENT);
+}
+
+void Light::SetKelvin(float temperature) {
+    kelvin = temperature;
+    Change(CONTENT);
+}
+
+void Light::SetRange(float metres) {
+    range = metres;
+    Change(CONTENT);
+}
+
+void Light::SetSpotAngle(float degrees) {
+    spotAngle = degrees;
+    Change(CONTENT);
+}
+
+void Light::SetCastsShadows(bool soft) {
+    shadows = soft;
+    Change(CONTENT);
+}
+
+void Light::SetSize(Vector2 metres) {
+    size = metres;
+    Change(CONTENT);
+}
+
+void Light::Tell(CommandBuffer& changes, uint32_t parts) {
+    DrawnComponent::Tell(changes, parts);
+    if (!(parts & CONTENT)) return;
+    const Color white = kelvin > 0 ? White(kelvin) : Color::White();
+    draw::Put(changes, draw::Light{Number(),
+                                   static_cast<uint32_t>(kind),
+                                   {color.r * white.r, color.g * white.g, color.b * white.b, 1},
+                                   intensity,
+                                   range,
+                                   spotAngle,
+                                   shadows,
+                                   size});
+}
+
+}  // namespace engine
