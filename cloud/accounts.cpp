@@ -1,0 +1,100 @@
+// Who people are: sign-in and sign-out, render credits, and the tokens that every other group relies on.
+#include <algorithm>
+#include <charconv>
+
+#include "cloud/secrets.h"
+#include "cloud/service.h"
+
+namespace cloud {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr int64_t LONGEST_SESSION = 30 * 24 * 3600;
+constexpr int DEMO_CREDITS = 100;
+
+std::optional<int64_t> ParseSeconds(const std::string& text) {
+    int64_t seconds = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
+    if (error != std::errc() || end != text.data() + text.size() || seconds <= 0) return std::nullopt;
+    return std::min(seconds, LONGEST_SESSION);
+}
+
+// The client tells a refused sign-in by its empty token; an error status would mean an expired one to it.
+Json SignInAnswer(const std::string& token, int64_t userId, const std::string& team) {
+    return {{"signinBody", {{"token", token}, {"userId", userId}}},
+            {"getUserDataBody", {{"user", {{"accountId", team}}}}}};
+}
+
+void OpenSession(Call& call, Service& service) {
+    const auto form = call.ReadForm();
+    if (!form) return;
+    const auto duration = ParseSeconds(form->Get("sessionDuration"));
+    if (form->Get("email").empty() || form->Get("password").empty() || !duration) {
+        return call.Refuse(400, "A sign-in needs email, password and sessionDuration");
+    }
+
+    const auto account = service.database.First("SELECT id, team, password FROM accounts WHERE email = ?",
+                                                {form->Get("email")});
+    // An unknown address takes as long as a wrong password, so that nobody learns who has an account.
+    static const std::string NOBODY = HashPassword(RandomId());
+    if (!IsPassword(form->Get("password"), account ? account->Text(2) : NOBODY) || !account) {
+        return call.Reply(SignInAnswer("", 0, ""));
+    }
+
+    const std::string token = RandomId();
+    service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
+                            {Fingerprint(token), account->Number(0), Now() + *duration});
+    call.Reply(SignInAnswer(token, account->Number(0), account->Text(1)));
+}
+
+void CloseSession(Call& call, Service& service) {
+    const auto form = call.ReadForm();
+    if (!form) return;
+    service.database.Change("DELETE FROM sessions WHERE token_hash = ?", {Fingerprint(call.Header("token"))});
+    call.Reply(Json::object());
+}
+
+void TellCredits(Call& call, Service&) {
+    call.Reply({{"StatusMsg", {{"status", "OK"}, {"code", 200}, {"message", ""}}},
+                {"Data",
+                 {{"quantity", DEMO_CREDITS},
+                  {"paidQuantity", 0},
+                  {"freeQuantity", DEMO_CREDITS},
+                  {"expiresAt", ""},
+                  {"isPermanent", true}}}});
+}
+
+}  // namespace
+
+bool SignIn(Call& call, Service& service) {
+    const auto found = service.database.First(
+        "SELECT id, email, team FROM sessions JOIN accounts ON id = account WHERE token_hash = ? AND expires "
+        "> ?",
+        {Fingerprint(call.Header("token")), Now()});
+    if (!found) {
+        call.Refuse(401, "Sign in again");
+        return false;
+    }
+    call.user = {found->Number(0), found->Text(1), found->Text(2)};
+    return true;
+}
+
+void EnsureAccount(Service& service, const std::string& email, const std::string& password) {
+    const auto known = service.database.First("SELECT password FROM accounts WHERE email = ?", {email});
+    if (known && IsPassword(password, known->Text(0))) return;
+    service.database.Change(
+        "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, 'Demo', '', ?, ?)"
+        " ON CONFLICT (email) DO UPDATE SET password = excluded.password",
+        {email, RandomId(), HashPassword(password)});
+}
+
+void AddAccounts(Routes& routes, Service& service) {
+    routes.Post("/api/auth/signin", Access::Anyone, [&](Call& call) { OpenSession(call, service); });
+    routes.Post("/api/users/logout", Access::SignedIn, [&](Call& call) { CloseSession(call, service); });
+    routes.Get("/api/users/me/checkCloudCredits", Access::SignedIn,
+               [&](Call& call) { TellCredits(call, service); });
+}
+
+}  // namespace cloud

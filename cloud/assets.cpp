@@ -1,0 +1,223 @@
+// The generic asset store: projects, thumbnails, render records, purchases. A record is the form it was sent
+// as, plus what the service knows of it. People see their own records and their team's, demos, and what was
+// shared by its id.
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+#include "cloud/search.h"
+#include "cloud/secrets.h"
+#include "cloud/service.h"
+#include "cloud/uploads.h"
+
+namespace cloud {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+const std::string COLLECTION = "assets";
+const std::string READABLE_COPY = "readable copy";
+
+// Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists. Addresses and purchases stay
+// personal.
+const std::string LISTED = R"((a.author = ?1 OR json_extract(a.record, '$."type"') = 'demoScene'
+    OR (a.author IN (SELECT id FROM accounts WHERE team = ?2)
+        AND json_extract(a.record, '$."type"') NOT IN ('deliveryData', 'Purchase'))))";
+// By its id also what was shared, and the thumbnails of all that. Their records name them, so nobody has to
+// share them.
+const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR EXISTS (SELECT 1 FROM assets AS p
+    WHERE json_extract(p.record, '$."thumbnailId"') = a.id
+    AND (p.was_shared OR json_extract(p.record, '$."type"') = 'demoScene'))))";
+
+struct Asset {
+    std::string id;
+    int64_t author;
+    Json record;
+};
+
+// Answers 404 itself, also for what the caller may not know about.
+std::optional<Asset> Find(Call& call, Service& service) {
+    const auto row = service.database.First(
+        "SELECT a.id, a.author, a.record FROM assets AS a WHERE a.id = ?3 AND " + READABLE,
+        {call.user.id, call.user.team, call.Part(1)});
+    if (row) return Asset{row->Text(0), row->Number(1), Json::parse(row->Text(2))};
+    call.Refuse(404, "There is no such asset");
+    return std::nullopt;
+}
+
+// As Find(), for a change: only the author may.
+std::optional<Asset> FindOwn(Call& call, Service& service) {
+    auto asset = Find(call, service);
+    if (!asset || asset->author == call.user.id) return asset;
+    call.Refuse(403, "This belongs to someone else");
+    return std::nullopt;
+}
+
+// Clients read "shared" as a number, everything else as the text that was sent.
+bool FillIn(Json& record, const Form& form) {
+    static const std::set<std::string> OWN_FIELDS{"_id",       "fileUrl",         "author",
+                                                  "accountID", "createTimestamp", "updateTimestamp"};
+    for (const auto& [name, value] : form.All()) {
+        if (name.empty() || OWN_FIELDS.contains(name)) return false;
+        if (name == "shared") {
+            if (value != "0" && value != "1") return false;
+            record[name] = value == "1" ? 1 : 0;
+        } else {
+            record[name] = value;
+        }
+    }
+    return true;
+}
+
+bool IsShared(const Json& record) {
+    return record.value("shared", 0) == 1;
+}
+
+Json ForClient(const Call& call, Json record, const std::string& id) {
+    record["fileUrl"] = call.Origin() + "/api/assets/" + id + "/file";
+    return record;
+}
+
+Json WithUpload(const Call& call, Service& service, Json record, const std::string& id) {
+    record["fileUrl"] = OpenUpload(call, service, {COLLECTION, id, ""});
+    return record;
+}
+
+void ReplyList(Call& call, Service& service, const Search& search) {
+    std::vector<Value> values{call.user.id, call.user.team};
+    values.insert(values.end(), search.values.begin(), search.values.end());
+    values.emplace_back(search.limit);
+    values.emplace_back(search.offset);
+    Json list = Json::array();
+    for (const Row& row : service.database.Rows("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED +
+                                                    search.conditions + " ORDER BY a.number LIMIT ? OFFSET ?",
+                                                values)) {
+        list.push_back(ForClient(call, Json::parse(row.Text(1)), row.Text(0)));
+    }
+    call.Reply(list);
+}
+
+std::optional<int64_t> QueryNumber(const Call& call, const std::string& name) {
+    const std::string text = call.Query(name);
+    int64_t number = 0;
+    if (text.empty()) return number;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0) return std::nullopt;
+    return number;
+}
+
+void ListAssets(Call& call, Service& service) {
+    const auto shared = QueryNumber(call, "shared"), limit = QueryNumber(call, "limit"),
+               offset = QueryNumber(call, "offset");
+    if (!shared || !limit || !offset) return call.Refuse(400, "shared, limit and offset are numbers from 0");
+
+    Search search;
+    search.limit = *limit == 0 ? -1 : *limit;
+    search.offset = *offset;
+    const auto require = [&](const std::string& field, Value value) {
+        search.conditions += " AND json_extract(record, '$.\"" + field + "\"') = ?";
+        search.values.push_back(std::move(value));
+    };
+    if (*shared != 0) require("shared", 1);  // 0 asks for all of them
+    if (!call.Query("typeFilter").empty()) require("type", call.Query("typeFilter"));
+    if (!call.Query("authorFilter").empty()) require("author", call.Query("authorFilter"));
+    ReplyList(call, service, search);
+}
+
+void SearchAssets(Call& call, Service& service) {
+    const auto clauses = call.ReadJson();
+    if (!clauses) return;
+    const auto parsed = ParseSearch(*clauses);
+    if (!parsed.search) return call.Refuse(400, parsed.problem);
+    ReplyList(call, service, *parsed.search);
+}
+
+void CreateAsset(Call& call, Service& service) {
+    const auto form = call.ReadForm();
+    if (!form) return;
+    const std::string id = RandomId(), now = std::to_string(Now());
+    Json record{{"_id", id}};
+    if (form->Get("name").empty() || form->Get("type").empty() || !FillIn(record, *form)) {
+        return call.Refuse(400,
+                           "An asset needs a name and a type, and no field that the service sets itself");
+    }
+    record["author"] = std::to_string(call.user.id);
+    record["accountID"] = call.user.team;
+    record["createTimestamp"] = now;
+    record["updateTimestamp"] = now;
+
+    Database::Transaction transaction(service.database);
+    service.database.Change("INSERT INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
+                            {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
+    const Json answer = WithUpload(call, service, record, id);
+    transaction.Commit();
+    call.Reply(answer);
+}
+
+void UpdateAsset(Call& call, Service& service) {
+    const auto form = call.ReadForm();
+    if (!form) return;
+    Database::Transaction transaction(service.database);
+    auto asset = FindOwn(call, service);
+    if (!asset) return;
+    if (!FillIn(asset->record, *form)) return call.Refuse(400, "The service sets one of these fields itself");
+    asset->record["updateTimestamp"] = std::to_string(Now());
+    service.database.Change("UPDATE assets SET record = ?, was_shared = was_shared OR ? WHERE id = ?",
+                            {asset->record.dump(), int64_t{IsShared(asset->record)}, asset->id});
+    const Json answer = WithUpload(call, service, asset->record, asset->id);
+    transaction.Commit();
+    call.Reply(answer);
+}
+
+void DeleteAsset(Call& call, Service& service) {
+    std::vector<std::string> files;
+    {
+        Database::Transaction transaction(service.database);
+        const auto asset = FindOwn(call, service);
+        if (!asset) return;
+        files = ForgetFiles(service, COLLECTION, asset->id);
+        service.database.Change("DELETE FROM assets WHERE id = ?", {asset->id});
+        transaction.Commit();
+    }
+    for (const std::string& file : files) service.files.Delete(file);
+    call.Reply(Json::object());
+}
+
+void ReadAsset(Call& call, Service& service) {
+    if (const auto asset = Find(call, service)) call.Reply(ForClient(call, asset->record, asset->id));
+}
+
+void ReadFile(Call& call, Service& service) {
+    const auto asset = Find(call, service);
+    if (asset) ReplyStoredFile(call, service, {COLLECTION, asset->id, ""}, "application/octet-stream");
+}
+
+void ReadFileInfo(Call& call, Service& service) {
+    if (const auto asset = Find(call, service)) ReplyFileInfo(call, service, {COLLECTION, asset->id, ""});
+}
+
+void OpenReadableCopy(Call& call, Service& service) {
+    const auto asset = FindOwn(call, service);
+    if (asset) call.Reply({{"fileURL", OpenUpload(call, service, {COLLECTION, asset->id, READABLE_COPY})}});
+}
+
+}  // namespace
+
+void AddAssets(Routes& routes, Service& service) {
+    const auto add = [&](auto method, const std::string& pattern, void (*endpoint)(Call&, Service&)) {
+        (routes.*method)(pattern, Access::SignedIn,
+                         [&service, endpoint](Call& call) { endpoint(call, service); });
+    };
+    add(&Routes::Get, "/api/assets", ListAssets);
+    add(&Routes::Post, "/api/assets", CreateAsset);
+    add(&Routes::Post, "/api/assets/search", SearchAssets);
+    add(&Routes::Get, "/api/assets/([^/]+)", ReadAsset);
+    add(&Routes::Patch, "/api/assets/([^/]+)", UpdateAsset);
+    add(&Routes::Delete, "/api/assets/([^/]+)", DeleteAsset);
+    add(&Routes::Get, "/api/assets/([^/]+)/file", ReadFile);
+    add(&Routes::Get, "/api/assets/([^/]+)/fileInfo", ReadFileInfo);
+    add(&Routes::Get, "/api/scenes/([^/]+)/uploadURL", OpenReadableCopy);
+}
+
+}  // namespace cloud

@@ -1,0 +1,173 @@
+#include "cloud/database.h"
+
+#include <sqlite3.h>
+
+#include <memory>
+#include <stdexcept>
+
+namespace cloud {
+
+namespace {
+
+// One entry a version; a folder of an older version gets the missing ones at start. Never edit one that was
+// released.
+const char* const VERSIONS[] = {
+    R"(
+    CREATE TABLE accounts (
+        id INTEGER PRIMARY KEY,
+        email TEXT NOT NULL UNIQUE COLLATE NOCASE,
+        name TEXT NOT NULL,
+        last_name TEXT NOT NULL,
+        team TEXT NOT NULL,
+        password TEXT NOT NULL
+    );
+    CREATE TABLE sessions (
+        token_hash TEXT PRIMARY KEY,
+        account INTEGER NOT NULL REFERENCES accounts(id),
+        expires INTEGER NOT NULL
+    );
+    CREATE TABLE assets (
+        number INTEGER PRIMARY KEY AUTOINCREMENT,
+        id TEXT NOT NULL UNIQUE,
+        author INTEGER NOT NULL REFERENCES accounts(id),
+        -- Stays set when the project is saved unshared later: a code that was given out keeps working.
+        was_shared INTEGER NOT NULL DEFAULT 0,
+        record TEXT NOT NULL
+    );
+    CREATE INDEX assets_by_type ON assets(json_extract(record, '$."type"'));
+    CREATE INDEX assets_by_thumbnail ON assets(json_extract(record, '$."thumbnailId"'));
+    CREATE TABLE catalogue (
+        number INTEGER PRIMARY KEY AUTOINCREMENT,
+        collection TEXT NOT NULL,
+        id TEXT NOT NULL,
+        is_demo INTEGER NOT NULL,
+        record TEXT NOT NULL,
+        UNIQUE (collection, id)
+    );
+    CREATE INDEX catalogue_by_type ON catalogue(collection, json_extract(record, '$."type"'));
+    CREATE TABLE files (
+        collection TEXT NOT NULL,
+        owner TEXT NOT NULL,
+        name TEXT NOT NULL,
+        stored TEXT NOT NULL UNIQUE,
+        size INTEGER NOT NULL,
+        md5 TEXT NOT NULL,
+        created INTEGER NOT NULL,
+        PRIMARY KEY (collection, owner, name)
+    );
+    CREATE TABLE uploads (
+        token_hash TEXT PRIMARY KEY,
+        collection TEXT NOT NULL,
+        owner TEXT NOT NULL,
+        name TEXT NOT NULL,
+        expires INTEGER NOT NULL
+    );
+    CREATE TABLE metrics (
+        number INTEGER PRIMARY KEY AUTOINCREMENT,
+        account INTEGER NOT NULL,
+        received INTEGER NOT NULL,
+        record TEXT NOT NULL
+    );
+    CREATE TABLE notes (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+    )",
+};
+
+}  // namespace
+
+Database::Database(const std::filesystem::path& file) {
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    if (sqlite3_open_v2(file.c_str(), &handle, flags, nullptr) != SQLITE_OK) {
+        const std::string reason = handle ? sqlite3_errmsg(handle) : "out of memory";
+        sqlite3_close(handle);
+        throw std::runtime_error("Cannot open " + file.string() + ": " + reason);
+    }
+    try {
+        Rows("PRAGMA journal_mode = WAL");
+        Rows("PRAGMA synchronous = FULL");  // an answered save is on the disk
+        Rows("PRAGMA foreign_keys = ON");
+        Upgrade();
+    } catch (...) {
+        sqlite3_close(handle);
+        throw;
+    }
+}
+
+Database::~Database() {
+    sqlite3_close(handle);
+}
+
+void Database::Upgrade() {
+    const size_t current = First("PRAGMA user_version")->Number(0);
+    if (current > std::size(VERSIONS)) {
+        throw std::runtime_error("The data folder was written by a newer version of this service");
+    }
+    for (size_t version = current; version < std::size(VERSIONS); ++version) {
+        Transaction transaction(*this);
+        if (sqlite3_exec(handle, VERSIONS[version], nullptr, nullptr, nullptr) != SQLITE_OK) {
+            throw std::runtime_error(sqlite3_errmsg(handle));
+        }
+        Rows("PRAGMA user_version = " + std::to_string(version + 1));
+        transaction.Commit();
+    }
+}
+
+std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>& values) {
+    const std::lock_guard lock(mutex);
+    sqlite3_stmt* prepared = nullptr;
+    if (sqlite3_prepare_v2(handle, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
+        throw std::runtime_error(std::string(sqlite3_errmsg(handle)) + " in: " + sql);
+    }
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
+
+    int index = 0;
+    for (const Value& value : values) {
+        ++index;
+        if (const auto* number = std::get_if<int64_t>(&value)) {
+            sqlite3_bind_int64(prepared, index, *number);
+        } else if (const auto* real = std::get_if<double>(&value)) {
+            sqlite3_bind_double(prepared, index, *real);
+        } else if (const auto* text = std::get_if<std::string>(&value)) {
+            sqlite3_bind_text64(prepared, index, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+        }
+    }
+
+    std::vector<Row> rows;
+    int step;
+    while ((step = sqlite3_step(prepared)) == SQLITE_ROW) {
+        std::vector<std::string> columns(sqlite3_column_count(prepared));
+        for (size_t column = 0; column < columns.size(); ++column) {
+            const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(prepared, column));
+            if (text) columns[column].assign(text, sqlite3_column_bytes(prepared, column));
+        }
+        rows.emplace_back(std::move(columns));
+    }
+    if (step != SQLITE_DONE) throw std::runtime_error(std::string(sqlite3_errmsg(handle)) + " in: " + sql);
+    return rows;
+}
+
+std::optional<Row> Database::First(const std::string& sql, const std::vector<Value>& values) {
+    auto rows = Rows(sql, values);
+    if (rows.empty()) return std::nullopt;
+    return std::move(rows.front());
+}
+
+int64_t Database::Change(const std::string& sql, const std::vector<Value>& values) {
+    const std::lock_guard lock(mutex);
+    Rows(sql, values);
+    return sqlite3_changes64(handle);
+}
+
+Database::Transaction::Transaction(Database& database) : database(database), lock(database.mutex) {
+    database.Rows("BEGIN IMMEDIATE");
+}
+
+Database::Transaction::~Transaction() {
+    if (open) sqlite3_exec(database.handle, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Transaction::Commit() {
+    database.Rows("COMMIT");
+    open = false;
+}
+
+}  // namespace cloud

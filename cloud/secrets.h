@@ -1,0 +1,15 @@
+// Random ids and tokens, and the slow hash that guards passwords.
+#pragma once
+
+#include <string>
+
+namespace cloud {
+
+std::string RandomId();                       // 24 letters and digits, impossible to guess
+std::string Fingerprint(const std::string&);  // what is stored of a token
+std::string Base64(const std::string& bytes);
+
+std::string HashPassword(const std::string& password);  // with its own salt and cost in it
+bool IsPassword(const std::string& password, const std::string& hash);
+
+}  // namespace cloud

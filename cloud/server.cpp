@@ -1,0 +1,144 @@
+#include "cloud/server.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <iostream>
+#include <stdexcept>
+
+#include "cloud/listener.h"
+#include "cloud/service.h"
+
+namespace cloud {
+
+namespace {
+
+constexpr size_t LONGEST_ADDRESS = 2000;  // also keeps the matching of patterns within the stack
+constexpr uint64_t LARGEST_BODY = 1 << 30;
+
+// Two services on one folder would delete each other's half-written uploads.
+int LockFolder(const std::filesystem::path& folder) {
+    if (std::filesystem::create_directories(folder)) {
+        std::filesystem::permissions(folder,
+                                     std::filesystem::perms::owner_all);  // people's projects and addresses
+    }
+    const int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0) throw std::runtime_error("Cannot write to the data folder " + folder.string());
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
+        close(lock);
+        throw std::runtime_error("Another service uses the data folder " + folder.string());
+    }
+    return lock;
+}
+
+void ClearLeftovers(Service& service) {
+    service.database.Change("DELETE FROM uploads WHERE expires < ?", {Now()});
+    service.database.Change("DELETE FROM sessions WHERE expires < ?", {Now()});
+    std::set<std::string> known;
+    for (const Row& row : service.database.Rows("SELECT stored FROM files")) known.insert(row.Text(0));
+    service.files.DeleteAllBut(known);
+}
+
+// Pages of other addresses may call only when an option names them.
+void AllowOrigin(const Options& options, const httplib::Request& request, httplib::Response& response) {
+    const std::string origin = request.get_header_value("Origin");
+    if (std::find(options.origins.begin(), options.origins.end(), origin) == options.origins.end()) return;
+    response.set_header("Access-Control-Allow-Origin", origin);
+    response.set_header("Access-Control-Allow-Methods", "GET, POST, PATCH, DELETE");
+    response.set_header("Access-Control-Allow-Headers", "token, userId, crmAccountId, Content-Type");
+    response.set_header("Vary", "Origin");
+}
+
+httplib::Server::HandlerResponse CheckRequest(const Options& options, const httplib::Request& request,
+                                              httplib::Response& response) {
+    AllowOrigin(options, request, response);
+    Call call(request, response, nullptr);
+    const auto length = BodyLength(request);
+    const bool hasBody = length != 0 || request.has_header("Transfer-Encoding");
+    const bool mayHaveBody = request.method == "POST" || request.method == "PATCH";
+    if (request.path.size() > LONGEST_ADDRESS) {
+        call.Refuse(414, "The address is too long");
+    } else if (!length) {
+        call.Refuse(400, "Content-Length is no number");
+    } else if (*length > LARGEST_BODY) {
+        call.Refuse(413, "The body is too large");
+    } else if (hasBody && !mayHaveBody) {
+        call.Refuse(400, "A " + request.method + " request has no body");
+    } else if (request.method == "OPTIONS") {
+        response.status = 204;
+    } else {
+        return httplib::Server::HandlerResponse::Unhandled;
+    }
+    return httplib::Server::HandlerResponse::Handled;
+}
+
+void ReportFailure(const httplib::Request& request, httplib::Response& response, std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        std::cerr << request.method << ' ' << request.path << ": " << error.what() << std::endl;
+    }
+    Call(request, response, nullptr).Refuse(500, "Something went wrong in the service");
+}
+
+}  // namespace
+
+Service::Service(Options given)
+    : options(std::move(given)),
+      folderLock(LockFolder(options.data)),
+      database(options.data / "cloud.db"),
+      files(options.data / "files") {
+    if (options.content.empty()) options.content = ZELMORA_CONTENT;
+}
+
+Service::~Service() {
+    close(folderLock);
+}
+
+Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
+    ClearLeftovers(*service);
+    EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
+}
+
+Server::~Server() {
+    Stop();
+}
+
+int Server::Start(int port) {
+    listener = std::make_unique<Listener>();
+    listener->set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+        return CheckRequest(service->options, request, response);
+    });
+    listener->set_exception_handler(ReportFailure);
+
+    routes = std::make_unique<Routes>(*listener, *service);
+    AddAccounts(*routes, *service);
+    AddAssets(*routes, *service);
+    AddCatalogue(*routes, *service);
+    AddMetrics(*routes, *service);
+    AddSettings(*routes, *service);
+    AddSite(*routes, *service);
+    AddUploads(*routes, *service);
+    AddWebFiles(*routes, *service);
+
+    const std::string& host = service->options.host;
+    if (port == 0) {
+        port = std::max(0, listener->bind_to_any_port(host));
+    } else if (!listener->bind_to_port(host, port)) {
+        port = 0;
+    }
+    if (port == 0) return 0;
+    thread = std::thread([this] { listener->listen_after_bind(); });
+    while (!listener->is_running()) std::this_thread::yield();
+    return port;
+}
+
+void Server::Stop() {
+    if (!thread.joinable()) return;
+    listener->Stop();
+    thread.join();
+}
+
+}  // namespace cloud

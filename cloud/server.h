@@ -1,0 +1,43 @@
+// The local stand-in for the cloud service: accounts, stored assets, the catalogue, settings and the web
+// pages, all from one address. Starts inside a test as well as from main.cpp.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace cloud {
+
+struct Options {
+    std::string host = "127.0.0.1";  // only this computer
+    std::filesystem::path data;      // made when missing; holds everything that must survive a restart
+    std::filesystem::path content;   // the repository's content/ when empty
+    std::filesystem::path web;       // the built web application; none when empty
+    std::string demoEmail = "demo@zelmora.local";
+    std::string demoPassword = "zelmora-demo";
+    int catalogueSize = 0;             // repeats the demo records up to this number; 0: each once
+    std::vector<std::string> origins;  // other addresses whose pages may call this service
+};
+
+struct Service;
+class Listener;
+class Routes;
+
+class Server {
+public:
+    explicit Server(Options options);  // throws when the data folder can't be used
+    ~Server();
+
+    int Start(int port = 0);  // 0 takes any free one; returns the port, or 0 when it is taken
+    void Stop();
+
+private:
+    std::unique_ptr<Service> service;
+    std::unique_ptr<Listener> listener;
+    std::unique_ptr<Routes> routes;
+    std::thread thread;
+};
+
+}  // namespace cloud

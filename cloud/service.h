@@ -1,0 +1,67 @@
+// What the endpoint groups share, and the list of the groups. Each group is one file that adds its endpoints
+// to Routes.
+#pragma once
+
+#include <ctime>
+#include <functional>
+#include <string>
+
+#include "cloud/call.h"
+#include "cloud/database.h"
+#include "cloud/file_store.h"
+#include "cloud/server.h"
+
+namespace cloud {
+
+struct Service {
+    explicit Service(Options options);
+    ~Service();
+    Service(const Service&) = delete;
+    Service& operator=(const Service&) = delete;
+
+    Options options;
+    int folderLock;  // the system lets go of it when the process ends, however it ends
+    Database database;
+    FileStore files;
+};
+
+enum class Access { Anyone, SignedIn };
+
+// Patterns are regular expressions for the whole path; their groups are Call::Part(1), (2)…
+class Routes {
+public:
+    using Handler = std::function<void(Call&)>;
+    Routes(httplib::Server& server, Service& service) : server(server), service(service) {}
+
+    void Get(const std::string& pattern, Access access, Handler handler);
+    void Post(const std::string& pattern, Access access, Handler handler);
+    void Patch(const std::string& pattern, Access access, Handler handler);
+    void Delete(const std::string& pattern, Access access, Handler handler);
+
+private:
+    httplib::Server::HandlerWithContentReader WithBody(Access access, Handler handler);
+    httplib::Server::Handler WithoutBody(Access access, Handler handler);
+
+    httplib::Server& server;
+    Service& service;
+};
+
+void AddAccounts(Routes& routes, Service& service);
+void AddAssets(Routes& routes, Service& service);
+void AddCatalogue(Routes& routes, Service& service);
+void AddMetrics(Routes& routes, Service& service);
+void AddSettings(Routes& routes, Service& service);
+void AddSite(Routes& routes, Service& service);
+void AddUploads(Routes& routes, Service& service);
+void AddWebFiles(Routes& routes,
+                 Service& service);  // last: it answers every address that no other group knows
+
+// Answers 401 itself when the call's token is unknown or expired.
+bool SignIn(Call& call, Service& service);
+void EnsureAccount(Service& service, const std::string& email, const std::string& password);
+
+inline int64_t Now() {
+    return std::time(nullptr);
+}
+
+}  // namespace cloud

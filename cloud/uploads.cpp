@@ -1,0 +1,103 @@
+#include "cloud/uploads.h"
+
+#include <fmt/chrono.h>
+
+#include "cloud/secrets.h"
+
+namespace cloud {
+
+namespace {
+
+constexpr int64_t UPLOAD_TIME = 3600;
+constexpr uint64_t LARGEST_FILE = 512 << 20;
+
+// The address is good for one file. Whoever posts second, or after the record is gone, finds nothing here.
+void ReceiveFile(Call& call, Service& service) {
+    Database& database = service.database;
+    const std::string token = Fingerprint(call.Part(1));
+    const auto unknown = [&] { call.Refuse(404, "This upload address was used already or has expired"); };
+    if (!database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?", {token, Now()}))
+        return unknown();
+
+    const auto incoming = service.files.Receive();
+    if (!call.ReadBytes(LARGEST_FILE,
+                        [&](const char* data, size_t size) { return incoming->Write(data, size); }))
+        return;
+    const auto stored = incoming->Keep();
+    if (!stored) return call.Refuse(507, "There is no room to store this");
+
+    std::optional<Row> slot, previous;
+    {
+        Database::Transaction transaction(database);
+        slot = database.First("DELETE FROM uploads WHERE token_hash = ? RETURNING collection, owner, name",
+                              {token});
+        if (slot) {
+            const std::vector<Value> key{slot->Text(0), slot->Text(1), slot->Text(2)};
+            previous = database.First(
+                "DELETE FROM files WHERE collection = ? AND owner = ? AND name = ? RETURNING stored", key);
+            database.Change("INSERT INTO files VALUES (?, ?, ?, ?, ?, ?, ?)",
+                            {key[0], key[1], key[2], stored->name, stored->size, stored->md5, Now()});
+        }
+        transaction.Commit();
+    }
+    if (previous) service.files.Delete(previous->Text(0));
+    if (!slot) {
+        service.files.Delete(stored->name);
+        return unknown();
+    }
+    call.Reply(nlohmann::ordered_json::object());
+}
+
+std::optional<Row> Find(Service& service, const FileSlot& slot) {
+    return service.database.First(
+        "SELECT stored, size, md5, created FROM files WHERE collection = ? AND owner = ? AND name = ?",
+        {slot.collection, slot.owner, slot.name});
+}
+
+}  // namespace
+
+std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot) {
+    const std::string token = RandomId();
+    service.database.Change(
+        "INSERT INTO uploads VALUES (?, ?, ?, ?, ?)",
+        {Fingerprint(token), slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME});
+    return call.Origin() + "/api/uploads/" + token;
+}
+
+void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type) {
+    const auto file = Find(service, slot);
+    if (!file) return call.Refuse(404, "No file is stored here");
+    call.ReplyFile(service.files.PathOf(file->Text(0)), type);
+}
+
+void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot) {
+    const auto file = Find(service, slot);
+    if (!file) return call.Refuse(404, "No file is stored here");
+    const std::string created = fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(file->Number(3)));
+    call.Reply({{"kind", "file"},
+                {"id", slot.owner},
+                {"name", slot.name},
+                {"bucket", slot.collection},
+                {"size", file->Text(1)},
+                {"md5Hash", file->Text(2)},
+                {"etag", file->Text(0)},
+                {"timeCreated", created},
+                {"updated", created}});
+}
+
+std::vector<std::string> ForgetFiles(Service& service, const std::string& collection,
+                                     const std::string& owner) {
+    service.database.Change("DELETE FROM uploads WHERE collection = ? AND owner = ?", {collection, owner});
+    std::vector<std::string> stored;
+    for (const Row& row : service.database.Rows(
+             "DELETE FROM files WHERE collection = ? AND owner = ? RETURNING stored", {collection, owner})) {
+        stored.push_back(row.Text(0));
+    }
+    return stored;
+}
+
+void AddUploads(Routes& routes, Service& service) {
+    routes.Post("/api/uploads/([^/]+)", Access::Anyone, [&](Call& call) { ReceiveFile(call, service); });
+}
+
+}  // namespace cloud

@@ -1,0 +1,24 @@
+// File bytes arrive in two steps: an endpoint hands out an address, and the client posts the bytes there,
+// once.
+#pragma once
+
+#include <string>
+
+#include "cloud/service.h"
+
+namespace cloud {
+
+// Whose file it is: a record of a collection, which may have several files under different names.
+struct FileSlot {
+    std::string collection, owner, name;
+};
+
+std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot);  // the address
+void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type);
+void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot);
+
+// Within the caller's transaction; the stored names are to be deleted from the disk after it.
+std::vector<std::string> ForgetFiles(Service& service, const std::string& collection,
+                                     const std::string& owner);
+
+}  // namespace cloud

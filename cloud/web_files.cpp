@@ -1,0 +1,89 @@
+// The built web application's files, and the answer for every address that nobody knows.
+#include <fmt/format.h>
+
+#include <map>
+
+#include "cloud/service.h"
+
+namespace cloud {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string TypeOf(const fs::path& file) {
+    static const std::map<std::string, std::string> TYPES{{".html", "text/html; charset=utf-8"},
+                                                          {".js", "text/javascript; charset=utf-8"},
+                                                          {".mjs", "text/javascript; charset=utf-8"},
+                                                          {".css", "text/css; charset=utf-8"},
+                                                          {".json", "application/json"},
+                                                          {".map", "application/json"},
+                                                          {".webmanifest", "application/manifest+json"},
+                                                          {".wasm", "application/wasm"},
+                                                          {".txt", "text/plain; charset=utf-8"},
+                                                          {".csv", "text/csv; charset=utf-8"},
+                                                          {".svg", "image/svg+xml"},
+                                                          {".png", "image/png"},
+                                                          {".jpg", "image/jpeg"},
+                                                          {".webp", "image/webp"},
+                                                          {".ico", "image/x-icon"},
+                                                          {".woff2", "font/woff2"},
+                                                          {".woff", "font/woff"},
+                                                          {".ttf", "font/ttf"}};
+    const auto type = TYPES.find(file.extension().string());
+    return type == TYPES.end() ? "application/octet-stream" : type->second;
+}
+
+// The file for an address: itself, a folder's index.html or a page without its ending. Links that lead out of
+// the folder count as missing.
+fs::path Resolve(const fs::path& web, const std::string& address) {
+    if (address.find('\0') != std::string::npos) return {};
+    const fs::path asked = web / fs::path(address).relative_path();
+    for (const fs::path& candidate : {asked, asked / "index.html", fs::path(asked.string() + ".html")}) {
+        std::error_code failed;
+        const fs::path file = fs::canonical(candidate, failed);
+        if (failed || !fs::is_regular_file(file, failed)) continue;
+        const auto [end, ignored] = std::mismatch(web.begin(), web.end(), file.begin(), file.end());
+        if (end == web.end()) return file;
+    }
+    return {};
+}
+
+// Browsers ask again each time, and a file that hasn't changed costs them one short answer.
+void ReplyWebFile(Call& call, const fs::path& file) {
+    const fs::path packed = file.string() + ".gz";
+    std::error_code missing;
+    const auto changed = fs::last_write_time(file);
+    const auto packedAt = fs::last_write_time(packed, missing);
+    const bool isPacked =
+        !missing && packedAt >= changed && call.Header("Accept-Encoding").find("gzip") != std::string::npos;
+
+    const fs::path& sent = isPacked ? packed : file;
+    const std::string tag = fmt::format("\"{:x}-{:x}{}\"", fs::file_size(sent),
+                                        changed.time_since_epoch().count(), isPacked ? "-gz" : "");
+    call.SetHeader("ETag", tag);
+    call.SetHeader("Cache-Control", "no-cache");
+    call.SetHeader("Vary", "Accept-Encoding");
+    call.SetHeader("X-Content-Type-Options", "nosniff");
+    if (call.Header("If-None-Match").find(tag) != std::string::npos) return call.SetStatus(304);
+    if (isPacked) call.SetHeader("Content-Encoding", "gzip");
+    call.ReplyFile(sent.string(), TypeOf(file));
+}
+
+}  // namespace
+
+void AddWebFiles(Routes& routes, Service& service) {
+    const fs::path& folder = service.options.web;
+    const fs::path web = folder.empty() ? folder : fs::canonical(folder);
+    const auto unknown = [](Call& call) { call.Refuse(404, "There is nothing at this address"); };
+    routes.Get("/.*", Access::Anyone, [=](Call& call) {
+        const fs::path file = web.empty() ? fs::path() : Resolve(web, call.Part(0));
+        if (file.empty()) return unknown(call);
+        ReplyWebFile(call, file);
+    });
+    routes.Post("/.*", Access::Anyone, unknown);
+    routes.Patch("/.*", Access::Anyone, unknown);
+    routes.Delete("/.*", Access::Anyone, unknown);
+}
+
+}  // namespace cloud
