@@ -25,6 +25,12 @@ private:
     template <class T>
     friend class Shared;
 
+    void End() {
+        destroyed = true;
+        Withdraw(users > 1);
+        FreeContent();
+    }
+
     int users = 0;
     bool destroyed = false;
 };
@@ -65,10 +71,7 @@ public:
 
     // For everybody who still holds it.
     void Destroy() const {
-        if (!*this) return;
-        asset->destroyed = true;
-        asset->Withdraw(asset->users > 1);
-        asset->FreeContent();
+        if (*this) asset->End();
     }
 
 private:

@@ -21,7 +21,7 @@ public:
     void SetOrthographic(bool parallel);
     float OrthographicSize() const { return orthographicSize; }  // half the height of what is seen, in metres
     void SetOrthographicSize(float halfHeight);
-    float FieldOfView() const;  // vertical, in degrees
+    float FieldOfView() const { return fieldOfView; }  // vertical, in degrees
     void SetFieldOfView(float degrees);
     // A physical camera gets its field of view from its lens and the height of its sensor, in millimetres.
     bool IsPhysical() const { return physical; }

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <cstring>
+#include <numeric>
+#include <string_view>
 
 #define STBI_ONLY_JPEG
 #define STBI_ONLY_PNG
@@ -46,30 +47,51 @@ std::optional<PictureSize> MeasurePng(const Bytes& file) {
     return {};
 }
 
+// A table of codes for at most 256 symbols. The decoder trusts the counts and would write beyond its own
+// table.
+bool AreCodeTablesSound(const uint8_t* tables, size_t length) {
+    while (length >= 17) {
+        const size_t symbols = std::accumulate(tables + 1, tables + 17, size_t{0});
+        if (symbols > 256 || 17 + symbols > length) return false;
+        tables += 17 + symbols;
+        length -= 17 + symbols;
+    }
+    return length == 0;
+}
+
+// Walks over all segments to the mark at the end, which a file cut short lacks.
 std::optional<PictureSize> MeasureJpeg(const Bytes& file) {
+    constexpr uint8_t END = 0xD9, SCAN = 0xDA, CODE_TABLES = 0xC4;
     std::optional<PictureSize> size;
     size_t at = 2;
-    while (file.size() - at >= 4) {
-        if (file[at] != 0xFF) return {};
+    while (at + 1 < file.size()) {
         const uint8_t marker = file[at + 1];
+        if (file[at] != 0xFF) return {};
+        if (marker == END) return size;
         if (marker == 0xFF) {  // filling
             ++at;
             continue;
         }
+        if (file.size() - at < 4) return {};
         const uint32_t length = BigEndian(&file[at + 2], 2);
         if (length < 2 || length > file.size() - at - 2) return {};
+        const uint8_t* content = &file[at + 2] + 2;
+        if (marker == CODE_TABLES && !AreCodeTablesSound(content, length - 2)) return {};
         const bool isFrame =
-            marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
-        if (isFrame && length >= 7) {
-            size = PictureSize{static_cast<int>(BigEndian(&file[at + 7], 2)),
-                               static_cast<int>(BigEndian(&file[at + 5], 2))};
+            marker >= 0xC0 && marker <= 0xCF && marker != CODE_TABLES && marker != 0xC8 && marker != 0xCC;
+        if (isFrame) {
+            if (length < 7) return {};
+            size = PictureSize{static_cast<int>(BigEndian(content + 3, 2)),
+                               static_cast<int>(BigEndian(content + 1, 2))};
         }
         at += 2 + length;
-        if (marker != 0xDA) continue;
-        // The packed pixels hold no FF D9: the first one after them ends the picture.
-        const std::array<uint8_t, 2> end = {0xFF, 0xD9};
-        return std::search(file.begin() + at, file.end(), end.begin(), end.end()) == file.end() ? std::nullopt
-                                                                                                : size;
+        if (marker != SCAN) continue;
+        // Among packed pixels, FF is followed by 0 or by one of eight marks that mean nothing here.
+        const auto isMark = [&](size_t place) {
+            const uint8_t next = file[place + 1];
+            return file[place] == 0xFF && next != 0 && (next < 0xD0 || next > 0xD7);
+        };
+        while (at + 1 < file.size() && !isMark(at)) ++at;
     }
     return {};
 }
