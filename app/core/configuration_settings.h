@@ -1,0 +1,57 @@
+// The settings built into the application: the root of all configuration.
+#pragma once
+
+#include <memory>
+
+#include "app/browser/category_data.h"
+#include "app/core/application_style.h"
+#include "app/core/client_edition.h"
+#include "app/core/settings_sections.h"
+#include "app/render/render_options.h"
+#include "engine/time/event.h"
+
+namespace app {
+
+// Content of the edition's system-data bundle.
+struct SystemData : IRemoteConfiguration {
+    std::shared_ptr<ApplicationStyle> style;
+    std::shared_ptr<CategoryData> categoryData;
+    std::shared_ptr<RenderOptionsData> renderOptionsData;
+
+    ZELMORA_RECORD(SystemData, style, categoryData, renderOptionsData)
+};
+
+struct ConfigurationSettings {
+    ZelmoraSettings zelmoraSettings;
+    std::shared_ptr<SystemData> defaultSystemData;
+    std::shared_ptr<ApplicationStyle> defaultApplicationStyle;
+    // A default copy of every section.
+    ZelmoraGlobalSettings zelmoraGlobalSettings;
+    ClientSettings clients;
+    DefaultMaterials defaultMaterials;
+    VorlaneRenderOptions vorlaneRenderOptions;
+    CategoriesSettings categoriesSettings;
+    PaymentSettings paymentSettings;
+    BuildSettings buildSettings;
+
+    ZELMORA_RECORD(ConfigurationSettings, zelmoraSettings, zelmoraGlobalSettings, clients, defaultMaterials,
+                   vorlaneRenderOptions, categoriesSettings, paymentSettings, buildSettings)
+};
+
+class CustomZelmoraSettings {
+public:
+    // What content/settings/built_in.json says, with the style and the category tree of content/.
+    static std::shared_ptr<CustomZelmoraSettings> BuiltIn();
+
+    const ConfigurationSettings& GetValue() const { return value; }
+    void SetValue(ConfigurationSettings newValue) {
+        value = std::move(newValue);
+        valueChanged.Raise();
+    }
+    engine::Event<> valueChanged;
+
+private:
+    ConfigurationSettings value;
+};
+
+}  // namespace app
