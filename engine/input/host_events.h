@@ -22,22 +22,22 @@ struct PointerEvent {
 struct WheelEvent {
     Vector2 position;
     float turns = 0;     // away from the user is positive
-    bool pinch = false;  // a pinch on a touch pad
+    bool pinch = false;  // on a touch pad; it never scrolls
 };
 
 struct KeyEvent {
     std::string code;  // the key's place on the keyboard, such as "KeyZ", "ControlLeft", "Enter"
     bool down = false;
-    bool typing = false;  // goes into a text field
+    bool typing = false;  // a text field uses it
 };
 
 // Something done to one element by other means than the pointer: keyboard, text input, assistive technology.
 struct ElementEvent {
-    enum class Kind { Press, Type, Commit, Focus, Blur, Choose, Scroll };
+    enum class Kind { Press, Type, Commit, Focus, Blur, Choose };
     Kind kind = Kind::Press;
     uint32_t element = 0;
-    std::string text;  // the field's whole text
-    float value = 0;   // the chosen entry, the slider's value, the scrolled distance
+    std::string text;  // the field's whole text; of a pressed link its name
+    float value = 0;   // the number of the chosen entry, or the slider's value
 };
 
 using HostEvent = std::variant<PointerEvent, WheelEvent, KeyEvent, ElementEvent>;

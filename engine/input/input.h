@@ -2,6 +2,7 @@
 // right button stands for two fingers, touches 0 and 1; its wheel for a pinch.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -49,21 +50,30 @@ public:
 
 private:
     friend class Interface;
-    static bool Take(const HostEvent& event);  // false: not in this frame
+    friend class PointerTracker;
+
+    // Each may say that its event has to wait for the next frame, and all after it then wait too: a press and
+    // a release never share a frame, or whoever looks once a frame would miss them.
     static bool Take(const PointerEvent& event);
     static bool Take(const WheelEvent& event);
     static bool Take(const KeyEvent& event);
     static bool Take(const ElementEvent& event);
+    static bool TakeMouse(const PointerEvent& event);
+    static bool TakeFinger(const PointerEvent& event);
+
     static Touch* Find(int id);
     static void Begin(int id, Vector2 position, bool fromRightButton);
-    static bool End(int id, Vector2 position, Touch::Phase phase);
+    static void Move(Touch& touch, Vector2 position);
+    // Where a mouse or a finger is now; none after a finger has left.
+    static std::optional<Vector2> HoverPosition();
 
     static inline std::vector<HostEvent> waiting;
     static inline std::vector<Touch> touches;
     static inline std::vector<ElementEvent> elementEvents;
     static inline std::vector<std::string> held, pressed;
-    static inline std::vector<std::pair<int, int>> fingers;  // the host's number, ours
-    static inline Vector2 mouse, wheelAt;
+    static inline std::vector<std::pair<int, int>> fingers;  // the host's number and ours
+    static inline Vector2 pointer, wheelAt;
+    static inline bool byMouse = false;
     static inline float wheel = 0, wheelPinch = 1;
 };
 

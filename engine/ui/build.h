@@ -1,63 +1,82 @@
 // Puts an interface together, a line an element, so that the code reads like the picture:
-//     Piece card = Column(host, "Save").Width(440).Padding({28, 28, 28, 24}).Gap(8).Box(white,
-//     theme.Popup()); popup.title = Text(card, "¿Guardar los cambios?", type::PanelTitle); Piece buttons =
-//     Row(card).FillWidth().Gap(10).Align(Align::Right); popup.cancelButton = TextButton(buttons, "No
-//     guardar", theme.Secondary()); popup.OKButton = TextButton(buttons, "Guardar", theme.Primary());
+//     Piece card = Column(host).Width(440).Padding({28, 28, 28, 24}).Gap(8).Box(theme.white, theme.Popup());
+//     popup.title = Text(card, "¿Guardar los cambios?", type::PanelTitle);
+//     Piece buttons = Row(card).FillWidth().Gap(10).Align(Align::Right);
+//     popup.cancelButton = TextButton(buttons, "No guardar", theme.Secondary());
+//     popup.OKButton = TextButton(buttons, "Guardar", theme.Primary());
 #pragma once
 
-#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
 
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/element_group.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/row_list.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/theme.h"
+#include "engine/ui/toggle.h"
 
 namespace engine::build {
 
-// An element under construction. It turns into a reference to whichever of its components is asked for.
+// An element under construction. It turns into a reference to whichever component is asked for, its own or
+// the first below. A new one is as large as its content.
 class Piece {
 public:
     explicit Piece(SceneObject& object) : object(&object) {}
 
-    SceneObject& Object() const { return *object; }
-    RectTransform& Rect() const { return object->GetOrAdd<RectTransform>(); }
-    template <class T>
-    T& Get() const {  // its own or the first below; made when there is none
-        T* found = object->GetBelow<T>(Inactive::Include);
-        return found ? *found : object->Add<T>();
-    }
+    operator SceneObject&() const { return *object; }
+    operator Ref<SceneObject>() const { return *object; }
     template <class T>
     operator Ref<T>() const {
-        return Ref<T>(object->GetBelow<T>(Inactive::Include));
+        return Find<T>();
     }
-    operator Ref<SceneObject>() const { return *object; }
-    operator SceneObject&() const { return *object; }
-    operator SceneObject*() const { return object; }
+    template <class T>
+    T& Get() const {
+        return *Ref<T>(Find<T>());  // throws where there is none
+    }
+    template <class T>
+    T& Add() const {
+        return object->Add<T>();
+    }
+    RectTransform& Rect() const { return object->GetOrAdd<RectTransform>(); }
 
-    // --- Size: unless set here, that of the content ---
     Piece& Width(float width);
     Piece& Height(float height);
     Piece& Size(float width, float height) { return Width(width).Height(height); }
-    Piece& FillWidth();  // what the group has left, or the parent's
+    Piece& FillWidth();  // what a group has left, or all that the parent has
     Piece& FillHeight();
+    Piece& Fill() { return FillWidth().FillHeight(); }
     Piece& MaxWidth(float width);
-    // --- Place, where no group arranges it ---
+
+    // Where no group arranges it.
     Piece& Pin(Align corner, Vector2 offset = {});
     Piece& Stretch(Insets insets = {});
     Piece& OutsideGroup();
-    // --- For groups ---
+
+    // Its children in a row or a column, and how; a text's lines are aligned too.
+    Piece& InRow();
+    Piece& InColumn();
     Piece& Padding(Insets insets);
     Piece& Gap(float gap);
-    Piece& Gap(Vector2 gaps);
-    Piece& Align(engine::Align children);  // of a text: its lines
-    // --- Look ---
+    Piece& Gap(Vector2 columnsAndRows);
+    Piece& Align(engine::Align place);
+
     Piece& Box(Color color, BoxLook look = {});
     Piece& Tint(Color color);  // of its text, icon or picture
     Piece& Mask();
     Piece& Hidden();
-    Piece& Named(std::string forAssistiveTechnology);
+    Piece& Called(std::string name);  // by assistive technology
 
 private:
+    template <class T>
+    T* Find() const {
+        return object->GetBelow<T>(Inactive::Include);
+    }
+
     SceneObject* object;
 };
 
@@ -65,29 +84,31 @@ Piece Element(SceneObject& parent, std::string name = "Element");
 Piece Row(SceneObject& parent, std::string name = "Row");
 Piece Column(SceneObject& parent, std::string name = "Column");
 Piece Grid(SceneObject& parent, int columns, std::string name = "Grid");
-Piece Space(SceneObject& parent);  // takes what a group has left
-Piece Line(SceneObject& parent);   // a divider across the parent's width
+Piece Space(SceneObject& parent);    // takes what a group has left
+Piece Divider(SceneObject& parent);  // a line across a column
 
 Piece Text(SceneObject& parent, std::string_view text, TextStyle style = type::Body);
-Piece Drawing(SceneObject& parent, std::string icon, float size = 22);
+Piece Symbol(SceneObject& parent, std::string icon, float size = 22);
 Piece Picture(SceneObject& parent, Shared<Sprite> sprite, float width, float height);
 
-// A button or toggle to be filled with pieces, and the usual ones.
+// To be filled with other pieces.
 Piece EmptyButton(SceneObject& parent, const ControlLook& look, std::string name = "Button");
 Piece EmptyToggle(SceneObject& parent, const ControlLook& look, std::string name = "Toggle");
+
 Piece TextButton(SceneObject& parent, std::string_view text, const ControlLook& look, std::string icon = {});
-Piece IconButton(SceneObject& parent, std::string icon, std::string name);  // 44 units square
+Piece IconButton(SceneObject& parent, std::string icon, std::string name);
 Piece BarButton(SceneObject& parent, std::string icon, std::string_view text);
-Piece OptionToggle(SceneObject& parent, std::string_view text, std::string icon = {});
+Piece Option(SceneObject& parent, std::string_view text, std::string icon = {});
 Piece Switch(SceneObject& parent, std::string_view text);
 Piece Checkbox(SceneObject& parent, std::string_view text);
-Piece ValueSlider(SceneObject& parent, float min, float max, std::string name);
-Piece Dial(SceneObject& parent, float from, float sweep, float min, float max, std::string name);
+Piece Track(SceneObject& parent, float min, float max, std::string name);  // a slider
+Piece Dial(SceneObject& parent, float size, float from, float sweep, std::string name);
 Piece Field(SceneObject& parent, std::string placeholder, InputField::Kind kind = InputField::Kind::Text);
-Piece Choice(SceneObject& parent, std::vector<std::string> options, std::string name);
-// Its content is a column; give pieces to Content(). A list of thousands: Rows().
+Piece Choice(SceneObject& parent, std::string_view caption, std::vector<std::string> options);
+
+// A window on a column that may be longer: give pieces to Inside(). For thousands of rows: Rows().
 Piece Scroll(SceneObject& parent, std::string name = "Scroll");
-SceneObject& Content(const Piece& scroll);
+SceneObject& Inside(const Piece& scroll);
 Piece Rows(SceneObject& parent, SceneObject& rowTemplate, float rowHeight);
 
 }  // namespace engine::build

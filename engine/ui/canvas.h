@@ -17,7 +17,7 @@ public:
     int Order() const { return order; }
     void SetOrder(int newOrder);
     bool IsInScene() const { return inScene; }
-    // Follows the device's notch and home bar: where this element of the canvas should lie, as anchors.
+    // Anchors an element of a screen's canvas so that neither notch nor home bar covers it.
     static void FitToSafeArea(RectTransform& element);
 
     void OnEnabled() override;
@@ -27,14 +27,16 @@ private:
     friend class Interface;
     friend class RectTransform;
 
-    // From the canvas's plane to the screen.
-    std::optional<Matrix4> ToScreen() const;
-    void Tell(CommandBuffer& changes, uint32_t element) override;
+    Vector2 ToScreen(Vector2 point) const;
+    std::optional<Vector2> FromScreen(Vector2 point) const;
+    // From the plane of a canvas in the scene to the screen; none while it isn't in front of the camera.
+    std::optional<Matrix4> Projection() const;
+    void Tell(Telling telling) override;
 
     int order = 0;
     bool inScene = false;
     float unit = 0.01f;
-    Matrix4 shownPose;
+    std::optional<Matrix4> shownProjection;
 };
 
 }  // namespace engine

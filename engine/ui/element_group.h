@@ -19,7 +19,8 @@ public:
     ElementGroup& SetModal(bool blocks);
 
 private:
-    void Tell(CommandBuffer& changes, uint32_t element) override;
+    void Tell(Telling telling) override;
+    InterfaceCommand Aspect() const override { return InterfaceCommand::Group; }
 
     float opacity = 1;
     bool interactable = true, catchesPointer = true, modal = false;

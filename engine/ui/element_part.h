@@ -3,6 +3,8 @@
 
 #include <optional>
 
+#include "engine/command_buffer.h"
+#include "engine/ui/interface_commands.h"
 #include "engine/ui/rect_transform.h"
 
 namespace engine {
@@ -18,8 +20,21 @@ protected:
     ElementPart() = default;
     ElementPart(const ElementPart& original) : Component(original) {}
 
-    void Changed();         // tells the host in this frame
-    void ContentChanged();  // the same, and the room it needs may have changed
+    void Changed();         // the display is told in this frame
+    void ContentChanged();  // the same, and the room it needs may be another
+
+    // For its commands to the display.
+    struct Telling {
+        CommandBuffer& changes;
+        uint32_t element;
+        const Control* control;  // the nearest around it, or on the element itself
+
+        CommandBuffer& Begin(InterfaceCommand command) {
+            changes.Put(static_cast<uint32_t>(command));
+            changes.Put(element);
+            return changes;
+        }
+    };
 
 private:
     friend class Interface;
@@ -28,7 +43,9 @@ private:
     virtual std::optional<float> PreferredWidth() const { return std::nullopt; }
     virtual std::optional<float> PreferredHeight(float) const { return std::nullopt; }
     virtual bool TakesPointer() const { return false; }
-    virtual void Tell(CommandBuffer&, uint32_t) {}
+    virtual void Tell(Telling) {}
+    // The command that Tell() gives; 0: none.
+    virtual InterfaceCommand Aspect() const { return {}; }
 
     bool changed = true;
 };

@@ -1,14 +1,11 @@
-// What elements show: coloured boxes and pictures, icons, texts.
+// What elements show: coloured boxes, pictures and icons. Texts are in label.h.
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "engine/graphics/sprite.h"
-#include "engine/host.h"
 #include "engine/math/color.h"
 #include "engine/ui/element_part.h"
-#include "engine/ui/layout.h"
 
 namespace engine {
 
@@ -22,21 +19,20 @@ public:
     bool CatchesPointer() const { return catchesPointer; }
     Graphic& SetCatchesPointer(bool catches);
 
+    void Repaint() { Changed(); }  // a control around it is in another state
+
 protected:
     explicit Graphic(bool catchesPointer) : catchesPointer(catchesPointer) {}
-    void PutColor(CommandBuffer& changes) const;  // as tinted by a control, and how fast it gets there
+    // Its colour as a control around it wants it in its present state, and how fast it gets there.
+    virtual Color ShownColor(const Control* control) const;
+    void PutColor(CommandBuffer& changes, const Control* control) const;
 
     Color color;
 
 private:
-    friend class Control;
-    void Tint(const Color* newTint, bool multiply, float seconds);
     bool TakesPointer() const override { return catchesPointer; }
 
     bool catchesPointer;
-    std::optional<Color> replacement;  // of a control's present state
-    Color factor;
-    float fade = 0;
 };
 
 enum class Shadow : uint32_t { None, Raised, Floating, Popup };
@@ -71,18 +67,25 @@ public:
     };
     Image& SetArc(Arc newArc);
 
+    void OnDisabled() override;
+
 private:
-    friend class Control;
-    void Tell(CommandBuffer& changes, uint32_t element) override;
-    void SetOutlineTint(const Color* newTint, float width);
+    Color ShownColor(const Control* control) const override;
+    void Tell(Telling telling) override;
+    InterfaceCommand Aspect() const override { return InterfaceCommand::Box; }
 
     BoxLook look;
     Shared<Sprite> sprite;
     bool keepsAspect = false;
     float fill = 1;
     Arc arc;
-    std::optional<Color> outlineTint;
-    float outlineWidth = 0;
+    // The texture that the display keeps for it. A copy isn't shown yet.
+    struct Told {
+        Told() = default;
+        Told(const Told&) {}
+        Told& operator=(const Told&) = delete;
+        uint32_t texture = 0;
+    } told;
 };
 
 // One of the icon set's drawings, by its name there: "shopping-cart-simple".
@@ -94,48 +97,11 @@ public:
     Icon& SetSolid(bool solid);  // the filled drawing of the same name
 
 private:
-    friend class Control;
-    void Tell(CommandBuffer& changes, uint32_t element) override;
+    void Tell(Telling telling) override;
+    InterfaceCommand Aspect() const override { return InterfaceCommand::Icon; }
 
     std::string name;
-    bool isSolid = false, controlSolid = false;
-};
-
-// Text that people or servers wrote, for use within markup: it shows exactly as it stands.
-std::string Literal(std::string_view text);
-
-class Label final : public Graphic {
-public:
-    enum class Overflow { Wrap, Ellipsis, Show };
-
-    Label() : Graphic(false) { color = Color::Black(); }
-
-    // Shown exactly as it stands, so it may come from anywhere.
-    Label& SetText(std::string_view text);
-    // With <b>, <s>, <u> and <link=name> … </link>; put foreign text in with Literal().
-    Label& SetMarkup(std::string_view markup);
-    std::string Text() const;  // without markup
-    const TextStyle& Style() const { return style; }
-    Label& SetStyle(TextStyle newStyle);
-    Label& SetFontSize(float size);
-    Label& SetWeight(int weight);  // 300 to 800
-    Align Alignment() const { return align; }
-    Label& SetAlignment(Align newAlign);
-    Label& SetOverflow(Overflow newOverflow);
-
-    Event<const std::string&> onLink;  // gets the link's name
-
-private:
-    friend class Interface;
-    std::optional<float> PreferredWidth() const override;
-    std::optional<float> PreferredHeight(float width) const override;
-    void Tell(CommandBuffer& changes, uint32_t element) override;
-    Label& SetMarked(std::string newText);
-
-    std::string marked;  // text with switches in place of tags, see interface_commands.h
-    TextStyle style{14, 20, 400};
-    Align align = Align::TopLeft;
-    Overflow overflow = Overflow::Wrap;
+    bool isSolid = false;
 };
 
 }  // namespace engine

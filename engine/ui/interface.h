@@ -1,22 +1,27 @@
 // The interface as a whole: who is under the pointer, who has the keyboard, what the display has to be told.
 #pragma once
 
+#include <cstdint>
+
+#include "engine/graphics/texture.h"
 #include "engine/math/vector.h"
 
 namespace engine {
 
+class Canvas;
 class Control;
 class RectTransform;
 struct ElementEvent;
+enum class InterfaceCommand : uint32_t;
 
 class Interface {
 public:
-    // The topmost element that takes the pointer at this point of the screen, canvases in the scene included.
+    // The topmost element that takes the pointer at this point of the screen, also on canvases in the scene.
     static RectTransform* ElementAt(Vector2 position);
     static bool IsPointerOver(Vector2 position) { return ElementAt(position) != nullptr; }
     static bool IsPointerOver();  // at Input::PointerPosition()
 
-    // The control with the keyboard focus.
+    // The control with the keyboard's focus.
     static Control* Selected();
     static void Select(Control* control);  // null: nobody
 
@@ -26,10 +31,28 @@ public:
     static void Show();
 
 private:
-    friend class Control;
-    friend class ElementPart;
-    friend class RectTransform;
     friend class Canvas;
+    friend class ElementPart;
+    friend class Image;
+    friend class RectTransform;
+
+    static void Enter(Canvas& canvas);
+    static void Leave(Canvas& canvas);
+    static void SortCanvases();
+
+    // The display is to forget an element, or one aspect of it.
+    static void Forget(uint32_t element);
+    static void Forget(uint32_t element, InterfaceCommand aspect);
+    // The display keeps a texture as long as images use it. Gives its number.
+    static uint32_t UseTexture(const Shared<Texture>& texture);
+    static void ReleaseTexture(uint32_t number);
+
+    static void Handle(RectTransform& element, const ElementEvent& event);
+    static void TellTexture(uint32_t number);
+    static void ShowTextures();
+    static RectTransform* Hit(RectTransform& element, Vector2 point);
+    static void ShowElement(RectTransform& element, uint32_t parent, const Control* control,
+                            bool isNewAround);
 };
 
 }  // namespace engine

@@ -6,37 +6,50 @@
 
 namespace engine {
 
-// Each command is one of these words, the element's number and what stands beside it. Numbers are 32-bit,
-// positions are in interface units from the lower left corner of the parent, colours 0xRRGGBBAA, times in
-// seconds. An element exists from its first Place to its Remove; one aspect that isn't mentioned stays as it
-// was.
+// Each command is one of these words, the element's number and what stands beside it, a word each unless it
+// is text. Positions are in interface units from the lower left corner of the parent, colours 0xRRGGBBAA,
+// times in seconds, angles in degrees. An element exists from its first Place to its Remove; what isn't
+// mentioned stays as it was.
 enum class InterfaceCommand : uint32_t {
-    Remove = 1,    // it alone: those below it are named by themselves
-    Place = 2,     // parent (0: the page), x, y, width, height, pivot x, y, scale x, y, rotation, masks
-    Children = 3,  // count, then their numbers in the order of drawing
-    Canvas =
-        4,  // order; in the scene: 1, then 16 numbers: matrix from its plane to the screen, column by column
-    Group = 5,  // opacity, modal
-    Box = 6,  // colour, fade, radius, outline width, outline colour, gap, shadow, fill, arc: thickness, from,
-              // sweep
-    Picture = 7,   // texture (0: none), keeps aspect, x, y, width, height in pixels, border: left, bottom,
-                   // right, top
-    Icon = 8,      // name, filled, colour, fade
-    Text = 9,      // marked text, size, line height, weight, align (0 to 8), overflow, colour, fade
-    Control = 10,  // kind, name, enabled, catches; then as the kind needs
-    Focus = 11,    // moves the keyboard focus there; element 0: nowhere
-    Texture = 12,  // its number, encoded (PNG, JPEG) or not, width, height, array of bytes
+    // It alone: those below it are named by themselves.
+    Remove = 1,
+    // parent (0: the page), x, y, width, height, pivot x, y, scale x, y, rotation, masks what is below
+    Place = 2,
+    // count, numbers of its children in the order of drawing
+    Children = 3,
+    // in the scene; then: in sight; then: 16 numbers, the matrix from its plane to the screen, column by
+    // column
+    Canvas = 4,
+    // opacity, catches the pointer, keeps what lies behind out of reach
+    Group = 5,
+    // colour, fade, catches the pointer, radius, outline's width, colour and gap, shadow, fill, arc's
+    // thickness, start
+    // and sweep, texture (0: none); then: keeps its aspect, area in pixels of the texture: x, y, width,
+    // height, borders:
+    // left, bottom, right, top
+    Box = 6,
+    // name, solid, colour, fade
+    Icon = 7,
+    // marked text, size, line height, weight, align, overflow, belongs to a control's name, colour, fade
+    Text = 8,
+    // name, enabled, ControlKind and what belongs to it
+    Control = 9,
+    // an aspect that is gone: Group, Box, Icon, Text or Control
+    Clear = 10,
+    // The keyboard's focus is to be there; element 0: nowhere.
+    Focus = 11,
+    // In place of the element the texture's number; is a file (PNG, JPEG; else pixels), width, height, array
+    // of bytes
+    Texture = 12,
     DropTexture = 13,
 };
 
-// Kinds of Control and what follows.
 enum class ControlKind : uint32_t {
-    None = 0,      // not a control any more
-    Button = 1,    // marked
+    Button = 1,    // chosen
     Toggle = 2,    // Toggle::Kind, on
-    Slider = 3,    // value, min, max, step
+    Slider = 3,    // value, least, greatest, step
     Field = 4,     // InputField::Kind, text, placeholder, refused, limit, size, line height, weight, colour,
-                   // placeholder colour, padding: left, right, top, bottom
+                   // placeholder's colour, padding: left, right, top, bottom
     Dropdown = 5,  // value, count, options
 };
 

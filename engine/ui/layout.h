@@ -23,8 +23,11 @@ protected:
     using Elements = std::vector<RectTransform*>;
     Elements Arranged() const;  // the children that this group places
     static float WidthOf(const RectTransform& child, float available);
-    static float HeightOf(const RectTransform& child, float width, float available);
-    static bool Fills(const RectTransform& child, bool width);
+    static float HeightOf(const RectTransform& child, float width,
+                          float available);                 // -1: as much as it needs
+    static float NaturalWidth(const RectTransform& child);  // however much there is
+    static bool FillsWidth(const RectTransform& child);
+    static bool FillsHeight(const RectTransform& child);
     void Place(RectTransform& child, Vector2 topLeft, Vector2 size) const;
 
     Insets padding;

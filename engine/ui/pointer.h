@@ -23,6 +23,8 @@ public:
     virtual bool OnPointerDown(const Pointer&) { return false; }
     virtual bool OnPointerUp(const Pointer&) { return false; }  // where it went down, wherever it is now
     virtual bool OnPointerClick(const Pointer&) { return false; }
+    // A drag begins after a few units, since fingers tremble; or with the first movement where this says so.
+    virtual bool DragsAtOnce() const { return false; }
     virtual bool OnDragStart(const Pointer&) { return false; }
     virtual bool OnDrag(const Pointer&) { return false; }
     virtual bool OnDragEnd(const Pointer&) { return false; }

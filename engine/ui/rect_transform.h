@@ -13,7 +13,8 @@
 namespace engine {
 
 class Canvas;
-class CommandBuffer;
+class Control;
+class ElementGroup;
 class ElementPart;
 class LayoutGroup;
 
@@ -67,6 +68,10 @@ public:
     // --- Size ---
     Vector2 Size() const { return InParent().Size(); }
     RectTransform& SetSize(Vector2 size);  // whatever the anchors are
+    RectTransform& SetWidth(float size);   // for elements whose anchors are one point
+    RectTransform& SetHeight(float size);
+    Sizing WidthFrom() const { return width; }
+    Sizing HeightFrom() const { return height; }
     RectTransform& SetSizing(Sizing newWidth, Sizing newHeight);
     RectTransform& SetMaxWidth(float width);  // of its content; 0: none
     RectTransform& SetOutsideGroup(
@@ -99,21 +104,24 @@ public:
     void OnRearranged() override;
 
 private:
-    friend class Canvas;
     friend class ElementPart;
     friend class Interface;
     friend class LayoutGroup;
 
-    const std::vector<ElementPart*>& Parts() const;
-    LayoutGroup* Group() const;
-    float ContentWidth() const;
-    float ContentHeight(float width) const;
-    Rect ByAnchors() const;
-
-    RectTransform& Moved();  // its rectangle may be another one
-    void ContentChanged();   // so may the room its content needs
+    void Moved();           // it may be elsewhere, or of another size
+    void ContentChanged();  // so may be the room its content needs
     void ChildrenChanged();
+    void PartsChanged();
     void MarkForShow();
+
+    Rect ByAnchors(Vector2 parentSize) const;
+    Vector2 AnchorPoint(Vector2 parentSize) const;  // where the pivot is without an offset
+    bool IsArranged() const;                        // by a group around it
+    void ArrangeChildren() const;
+    float ContentWidth() const;
+    float ContentHeight(float atWidth) const;
+    Vector2 ToParent(Vector2 point) const;
+    Vector2 FromParent(Vector2 point) const;
 
     Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
     Vector2 anchoredPosition, sizeDelta{100, 100};
@@ -122,31 +130,42 @@ private:
     Sizing width = Sizing::Own, height = Sizing::Own;
     bool outsideGroup = false, mask = false;
 
-    // What is worked out from the above. A copy works it out itself.
-    struct Derived {
-        Derived() = default;
-        Derived(const Derived&) : Derived() {}
-        Derived& operator=(const Derived&) = delete;
+    struct Parts {
+        std::vector<ElementPart*> all;
+        LayoutGroup* layout = nullptr;
+        ElementGroup* group = nullptr;
+        Control* control = nullptr;
+        Canvas* canvas = nullptr;
+    };
+    const Parts& GetParts() const;
 
-        bool tracked = false;  // changes around it are told; before that nothing here counts
+    // What follows from all this. It is remembered while the element is shown, since then every change is
+    // told; before that it is worked out for each question.
+    struct Derived {
+        bool remembers = false;
+        bool parentKnown = false, childrenKnown = false, partsKnown = false;
         RectTransform* parent = nullptr;
         std::vector<RectTransform*> children;
-        std::vector<ElementPart*> parts;
-        bool parentKnown = false, childrenKnown = false, partsKnown = false;
+        Parts parts;
 
-        Rect rect;
-        Vector2 rectOfParentSize;
-        bool rectKnown = false;
-        Vector2 arrangedSize;
-        bool arranged = false;  // its group has placed the children
+        bool rectKnown = false, arranged = false;
+        Rect rect;                         // when arranged by a group, the group writes it
+        Vector2 parentSize, arrangedSize;  // for which they hold
         float contentWidth = -1, contentHeight = -1, contentHeightAt = -1;
 
-        uint32_t number = 0;  // what the host calls it; 0: not shown
-        bool placeChanged = true, childrenChanged = true, below = true;
+        // What the display knows.
+        uint32_t number = 0;  // 0: nothing
         Rect shownRect;
-        Vector2 shownSize;
+        bool placeChanged = true, orderChanged = true, childrenMoved = true;
+        bool changedBelow = true;  // in it or anywhere below; true above wherever it is true
     };
-    mutable Derived derived;
+    // A copy works out its own.
+    struct OwnDerived : Derived {
+        OwnDerived() = default;
+        OwnDerived(const OwnDerived&) : Derived() {}
+        OwnDerived& operator=(const OwnDerived&) = delete;
+    };
+    mutable OwnDerived derived;
 };
 
 }  // namespace engine

@@ -21,13 +21,11 @@ public:
     void Refill();                      // the same number of rows, other contents
     SceneObject* Row(int index) const;  // null while out of sight
 
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnAfterFrame() override;
 
 private:
-    void OnScrolled(Vector2) { ShowRowsInSight(); }
     void ShowRowsInSight();
-    void OnAfterFrame() override;
+    SceneObject& TakeRow();
 
     struct Shown {
         int index;
@@ -36,10 +34,10 @@ private:
     Ref<SceneObject> rowTemplate;
     std::function<float(int)> heightOf;
     float height = 48, spacing = 0;
-    std::vector<float> tops;  // of every row, and the end of the last
-    std::vector<Shown> shown;
+    std::vector<float> tops;   // of every row, and the end of the last
+    std::vector<Shown> shown;  // in order
     std::vector<Ref<SceneObject>> spare;
-    Vector2 seenSize;
+    float seenFrom = -1, seenHeight = -1;
 };
 
 }  // namespace engine

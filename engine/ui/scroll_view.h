@@ -21,6 +21,8 @@ public:
     Vector2 Offset() const;
     void SetOffset(Vector2 offset);
     void Reveal(const RectTransform& element);  // moves just as far as needed
+    // A thin bar's handle, which shows the part in sight within its parent; hidden where everything fits.
+    ScrollView& SetHandle(RectTransform* newHandle);
 
     Event<Vector2> onScroll;  // the new Position()
 
@@ -30,14 +32,17 @@ public:
     bool OnDragEnd(const Pointer&) override;
 
 private:
-    friend class Interface;
+    friend class PointerTracker;
     bool TakesPointer() const override { return true; }
-    Vector2 Room() const;  // how far it can move
+    bool OnWheel(float turns);  // false: everything fits
+    Vector2 Room() const;       // how far it can move
+    void ShowHandle();
 
-    Ref<RectTransform> content;
+    Ref<RectTransform> content, handle;
     bool horizontal = false, vertical = true;
     Vector2 speed;  // units a second, after the finger has left
     bool dragged = false;
+    Vector2 shownRoom;
 };
 
 }  // namespace engine

@@ -1,0 +1,190 @@
+#include "engine/input/input.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+constexpr float PINCH_OF_A_TURN = 1.1f;
+
+template <class List>
+bool Has(const List& list, std::string_view key) {
+    return std::find(list.begin(), list.end(), key) != list.end();
+}
+
+}  // namespace
+
+const Touch* Input::FindTouch(int id) {
+    return Find(id);
+}
+
+Touch* Input::Find(int id) {
+    const auto found =
+        std::find_if(touches.begin(), touches.end(), [id](const Touch& one) { return one.id == id; });
+    return found == touches.end() ? nullptr : &*found;
+}
+
+Vector2 Input::PointerPosition() {
+    return touches.empty() ? pointer : touches.front().position;
+}
+
+std::optional<Vector2> Input::HoverPosition() {
+    if (byMouse) return pointer;
+    if (touches.empty() || touches.front().IsOver()) return {};
+    return touches.front().position;
+}
+
+float Input::Pinch() {
+    if (touches.size() != 2) return wheelPinch;
+    const Vector2 now = touches[1].position - touches[0].position;
+    const float before = (now - touches[1].movement + touches[0].movement).Length();
+    return before > 0 && now.Length() > 0 ? now.Length() / before : 1;
+}
+
+bool Input::IsHeld(std::string_view key) {
+    return Has(held, key);
+}
+bool Input::WasPressed(std::string_view key) {
+    return Has(pressed, key);
+}
+
+void Input::Reset() {
+    waiting.clear();
+    touches.clear();
+    elementEvents.clear();
+    held.clear();
+    pressed.clear();
+    fingers.clear();
+    pointer = {};
+    byMouse = false;
+    wheel = 0;
+    wheelPinch = 1;
+}
+
+void Input::Receive(HostEvent event) {
+    waiting.push_back(std::move(event));
+}
+
+void Input::Sample() {
+    std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });
+    for (Touch& touch : touches) {
+        touch.phase = Touch::Phase::Stationary;
+        touch.movement = {};
+    }
+    pressed.clear();
+    elementEvents.clear();
+    wheel = 0;
+    wheelPinch = 1;
+
+    size_t taken = 0;
+    const auto take = [](const auto& event) { return Take(event); };
+    while (taken < waiting.size() && std::visit(take, waiting[taken])) ++taken;
+    waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(taken));
+}
+
+// --- Pointers ---
+
+bool Input::Take(const PointerEvent& event) {
+    // What was done to elements comes after the pointers within a frame.
+    if (event.kind != PointerEvent::Kind::Move && !elementEvents.empty()) return false;
+    const bool isMouse = event.tool == PointerEvent::Tool::Mouse;
+    if (!(isMouse ? TakeMouse(event) : TakeFinger(event))) return false;
+    byMouse = isMouse;
+    pointer = event.position;
+    return true;
+}
+
+bool Input::TakeMouse(const PointerEvent& event) {
+    const bool right = event.button == 2;
+    if (event.kind == PointerEvent::Kind::Move) {
+        for (Touch& touch : touches) Move(touch, event.position);
+        return true;
+    }
+    if (event.button == 1) return true;
+    if (event.kind == PointerEvent::Kind::Down) {
+        if (std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.IsOver(); })) {
+            return false;
+        }
+        if (!Find(0)) Begin(0, event.position, right);
+        if (right && !Find(1)) Begin(1, event.position, true);
+        return true;
+    }
+    const auto ends = [right](const Touch& touch) {
+        return touch.fromRightButton == right && !touch.IsOver();
+    };
+    for (const Touch& touch : touches) {
+        if (ends(touch) && touch.phase == Touch::Phase::Began) return false;
+    }
+    for (Touch& touch : touches) {
+        if (!ends(touch)) continue;
+        Move(touch, event.position);
+        touch.phase =
+            event.kind == PointerEvent::Kind::Cancel ? Touch::Phase::Cancelled : Touch::Phase::Ended;
+    }
+    return true;
+}
+
+bool Input::TakeFinger(const PointerEvent& event) {
+    const auto finger = std::find_if(fingers.begin(), fingers.end(),
+                                     [&event](const auto& known) { return known.first == event.id; });
+    if (event.kind == PointerEvent::Kind::Down) {
+        if (finger != fingers.end()) return true;
+        int id = 0;
+        while (Find(id)) ++id;
+        fingers.emplace_back(event.id, id);
+        Begin(id, event.position, false);
+        return true;
+    }
+    Touch* touch = finger == fingers.end() ? nullptr : Find(finger->second);
+    if (!touch) return true;
+    if (event.kind != PointerEvent::Kind::Move && touch->phase == Touch::Phase::Began) return false;
+    Move(*touch, event.position);
+    if (event.kind == PointerEvent::Kind::Move) return true;
+    touch->phase = event.kind == PointerEvent::Kind::Cancel ? Touch::Phase::Cancelled : Touch::Phase::Ended;
+    fingers.erase(finger);
+    return true;
+}
+
+void Input::Begin(int id, Vector2 position, bool fromRightButton) {
+    Touch touch;
+    touch.id = id;
+    touch.position = touch.beganAt = position;
+    touch.fromRightButton = fromRightButton;
+    touches.push_back(touch);
+}
+
+void Input::Move(Touch& touch, Vector2 position) {
+    if (touch.IsOver()) return;
+    touch.movement += position - touch.position;
+    touch.position = position;
+    if (touch.phase != Touch::Phase::Began && !(touch.movement == Vector2{}))
+        touch.phase = Touch::Phase::Moved;
+}
+
+// --- Wheel, keys, elements ---
+
+bool Input::Take(const WheelEvent& event) {
+    wheelAt = event.position;
+    if (!event.pinch) wheel += event.turns;
+    wheelPinch *= std::pow(PINCH_OF_A_TURN, event.turns);
+    return true;
+}
+
+bool Input::Take(const KeyEvent& event) {
+    if (!event.down) {
+        if (Has(pressed, event.code)) return false;
+        std::erase(held, event.code);
+    } else if (!event.typing && !Has(held, event.code)) {
+        held.push_back(event.code);
+        pressed.push_back(event.code);
+    }
+    return true;
+}
+
+bool Input::Take(const ElementEvent& event) {
+    elementEvents.push_back(event);
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+#include "engine/ui/dropdown.h"
+
+namespace engine {
+
+Dropdown& Dropdown::SetOptions(std::vector<std::string> newOptions) {
+    options = std::move(newOptions);
+    SetValue(-1);
+    Changed();
+    return *this;
+}
+
+void Dropdown::SetValue(int index) {
+    if (index < 0 || index >= static_cast<int>(options.size())) index = -1;
+    if (value == index) return;
+    value = index;
+    ShowCaption();
+    Changed();
+    onChange.Raise(value);
+}
+
+std::string Dropdown::Text() const {
+    return value < 0 ? std::string() : options[static_cast<size_t>(value)];
+}
+
+Dropdown& Dropdown::SetCaption(Label* label) {
+    caption = label;
+    if (label) captionOfNone = label->Text();
+    ShowCaption();
+    return *this;
+}
+
+void Dropdown::ShowCaption() {
+    if (caption) caption->SetText(value < 0 ? captionOfNone : Text());
+}
+
+void Dropdown::TellKind(CommandBuffer& changes) {
+    changes.Put(static_cast<uint32_t>(ControlKind::Dropdown));
+    changes.Put(value);
+    changes.Put(static_cast<uint32_t>(options.size()));
+    for (const std::string& option : options) changes.Put(option);
+}
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#include "engine/ui/input_field.h"
+
+namespace engine {
+
+void InputField::SetText(std::string newText) {
+    if (text == newText) return;
+    text = std::move(newText);
+    Changed();
+    onChange.Raise(text);
+}
+
+InputField& InputField::SetKind(Kind newKind) {
+    kind = newKind;
+    Changed();
+    return *this;
+}
+
+InputField& InputField::SetPlaceholder(std::string newPlaceholder) {
+    placeholder = std::move(newPlaceholder);
+    Changed();
+    return *this;
+}
+
+InputField& InputField::SetStyle(TextStyle newStyle, Color newColor, Color newPlaceholderColor) {
+    style = newStyle;
+    color = newColor;
+    placeholderColor = newPlaceholderColor;
+    Changed();
+    return *this;
+}
+
+InputField& InputField::SetPadding(Insets insets) {
+    padding = insets;
+    Changed();
+    return *this;
+}
+
+InputField& InputField::SetLimit(int characters) {
+    limit = characters;
+    Changed();
+    return *this;
+}
+
+InputField& InputField::SetRefused(bool isRefused) {
+    if (refused == isRefused) return *this;
+    refused = isRefused;
+    Repaint();
+    return *this;
+}
+
+void InputField::OnType(const std::string& typed) {
+    const std::string allowed = validate ? validate(typed) : typed;
+    // The display shows what was typed, so it has to hear of any difference.
+    if (allowed != typed) Changed();
+    SetText(allowed);
+}
+
+void InputField::OnCommit() {
+    onSubmit.Raise(text);
+}
+
+void InputField::OnFocusLost() {
+    onEnd.Raise(text);
+}
+
+void InputField::TellKind(CommandBuffer& changes) {
+    changes.Put(static_cast<uint32_t>(ControlKind::Field));
+    changes.Put(static_cast<uint32_t>(kind));
+    changes.Put(text);
+    changes.Put(placeholder);
+    changes.Put(refused);
+    changes.Put(limit);
+    changes.Put(style.size);
+    changes.Put(style.lineHeight);
+    changes.Put(style.weight);
+    changes.Put(color.ToRgba8());
+    changes.Put(placeholderColor.ToRgba8());
+    for (const float inset : {padding.left, padding.right, padding.top, padding.bottom}) changes.Put(inset);
+}
+
+}  // namespace engine

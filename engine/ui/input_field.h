@@ -1,0 +1,56 @@
+// A text that people type.
+#pragma once
+
+#include <functional>
+
+#include "engine/ui/control.h"
+#include "engine/ui/label.h"
+
+namespace engine {
+
+class InputField final : public Control {
+public:
+    enum class Kind : uint32_t { Text, Password, Email, Number, Search, Lines };
+
+    const std::string& Text() const { return text; }
+    void SetText(std::string newText);
+    Kind GetKind() const { return kind; }
+    InputField& SetKind(Kind newKind);  // Password is masked, Lines may have several
+    const std::string& Placeholder() const { return placeholder; }
+    InputField& SetPlaceholder(std::string newPlaceholder);
+    InputField& SetStyle(TextStyle newStyle, Color newColor, Color newPlaceholderColor);
+    InputField& SetPadding(Insets insets);  // from its element's edge to the text
+    InputField& SetLimit(int characters);   // 0: none
+    // Marks what stands there as wrong, with the colours of the chosen state.
+    bool IsRefused() const { return refused; }
+    InputField& SetRefused(bool isRefused);
+
+    // Gets what would stand there after typing and answers what may.
+    std::function<std::string(const std::string&)> validate;
+    Event<const std::string&> onChange;
+    Event<const std::string&> onEnd;     // the focus has left
+    Event<const std::string&> onSubmit;  // Enter
+
+    bool IsChosen() const override { return refused; }
+    // The host selects text with it.
+    bool OnPointerClick(const Pointer&) override { return true; }
+    bool OnDragStart(const Pointer&) override { return true; }
+    bool OnDrag(const Pointer&) override { return true; }
+    bool OnDragEnd(const Pointer&) override { return true; }
+
+private:
+    void TellKind(CommandBuffer& changes) override;
+    void OnType(const std::string& typed) override;
+    void OnCommit() override;
+    void OnFocusLost() override;
+
+    std::string text, placeholder;
+    Kind kind = Kind::Text;
+    TextStyle style{14, 20, 600};
+    Color color = Color::Black(), placeholderColor = Color::Black();
+    Insets padding{12, 0};
+    int limit = 0;
+    bool refused = false;
+};
+
+}  // namespace engine

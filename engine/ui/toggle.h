@@ -1,0 +1,54 @@
+// Is on or off, alone or as one of a group that excludes each other.
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Toggle;
+
+// At most one of its toggles is on. The others' "off" arrives before the new "on".
+class ToggleGroup final : public Component {
+public:
+    bool allowsNone = false;  // the one that is on can be switched off by hand
+
+    Toggle* On() const;  // null: none
+
+private:
+    friend class Toggle;
+    std::vector<Ref<Toggle>> toggles;
+};
+
+class Toggle final : public Control {
+public:
+    // What assistive technology calls it; one of a group is always an option.
+    enum class Kind : uint32_t { Switch, Checkbox, Option };
+
+    bool IsOn() const { return on; }
+    void SetOn(bool isOn);
+    Toggle& SetGroup(ToggleGroup* newGroup);
+    ToggleGroup* Group() const { return group.Get(); }
+    Toggle& SetKind(Kind newKind);
+    Toggle& SetMark(SceneObject* shownWhenOn);    // such as a check mark
+    Toggle& SetKnob(RectTransform* movedWhenOn);  // to the right end of its parent
+
+    Event<bool> onChange;
+
+    bool IsChosen() const override { return on || Control::IsChosen(); }
+    void OnEnabled() override;
+    void OnDisabled() override;
+    bool OnPointerClick(const Pointer&) override;
+
+private:
+    void TellKind(CommandBuffer& changes) override;
+    void OnPress() override;
+    void ShowState();
+
+    bool on = false;
+    Kind kind = Kind::Checkbox;
+    Ref<ToggleGroup> group;
+    Ref<SceneObject> mark;
+    Ref<RectTransform> knob;
+};
+
+}  // namespace engine
