@@ -1,0 +1,339 @@
+// Draws the engine's scene into a canvas: at once when something changes, then better and better while nothing does.
+import * as THREE from "three";
+import type { Memory } from "../program.ts";
+import { Film, readCommands } from "./commands.ts";
+import { Occlusion, Outlines, Still } from "./passes.ts";
+import type { Room } from "./rooms.ts";
+import { SceneCopy, type View } from "./scene_copy.ts";
+import { surroundings } from "./shaders.ts";
+import { toDrawing } from "./things.ts";
+
+export type Quality = "high" | "low" | "plain";
+
+interface Tier {
+  shadows: { sunMap: number; lampMap: number; most: number; windows: boolean };
+  occlusion: boolean;
+  walls: boolean;       // light that walls send back, caught at many points
+  stillOf: number;      // pictures that a still is averaged from
+}
+const TIERS: Record<Quality, Tier> = {
+  high: { shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true }, occlusion: true, walls: true, stillOf: 20 },
+  low: { shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false }, occlusion: false, walls: false, stillOf: 8 },
+  // Where the processor draws: a machine without a GPU, or a test.
+  plain: { shadows: { sunMap: 1024, lampMap: 512, most: 3, windows: false }, occlusion: false, walls: false, stillOf: 1 },
+};
+const REST = 250;            // milliseconds without a change before the picture is refined
+const SLOWEST_PICTURE = 45;  // milliseconds between two moving pictures before the quality is lowered
+const PLAN_LIGHT = 0.86;
+
+const halton = (base: number, index: number): number => {
+  let share = 1, result = 0;
+  for (let rest = index; rest > 0; rest = Math.floor(rest / base)) result += (share /= base) * (rest % base);
+  return result;
+};
+
+export class Drawing {
+  readonly stats = { pictures: 0, calls: 0, triangles: 0, milliseconds: 0, quality: "high" as Quality, isRefined: false };
+
+  private readonly renderer: THREE.WebGLRenderer;
+  private readonly reflector: THREE.PMREMGenerator;
+  private readonly copy: SceneCopy;
+  private readonly outlines: Outlines;
+  private readonly planLight = new THREE.DirectionalLight("#fffaf2", 1.5);
+  private tier: Tier;
+  private occlusion: Occlusion | undefined;
+  private still: Still | undefined;
+  private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
+  private isDue = false;
+  private isRefining = false;
+  private lastChange = 0;
+  private lastPicture = 0;
+  private pace = 0;  // milliseconds between moving pictures, lately
+
+  constructor(private readonly canvas: HTMLCanvasElement, private readonly memory: Memory, quality?: Quality) {
+    const usual = isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
+    this.stats.quality = quality ?? usual;
+    this.tier = TIERS[this.stats.quality];
+    this.renderer = new THREE.WebGLRenderer({ canvas, antialias: this.tier.stillOf > 1, powerPreference: "high-performance" });
+    this.renderer.shadowMap.enabled = true;
+    this.renderer.shadowMap.type = THREE.PCFShadowMap;
+    this.renderer.shadowMap.autoUpdate = false;
+    this.renderer.autoClear = false;
+    this.renderer.info.autoReset = false;
+    this.reflector = new THREE.PMREMGenerator(this.renderer);
+    this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
+    this.outlines = new Outlines(this.renderer);
+    this.preparePlanLight();
+
+    new ResizeObserver(() => this.resize()).observe(canvas);
+    this.resize();
+    // three.js brings back what it was given; what it has drawn itself is drawn again.
+    canvas.addEventListener("webglcontextrestored", () => {
+      this.copy.catchAllAgain();
+      this.change();
+    });
+  }
+
+  // The kinds of compressed textures that the GPU reads: bit n stands for BlockFormat n.
+  get blockFormats(): number { return this.copy.textures.blockFormats; }
+
+  // Takes over what the engine tells; the picture follows before the browser shows the page.
+  draw(words: Uint32Array): void {
+    const first = words.byteOffset / 4;
+    readCommands(this.memory, first, first + words.length, this.copy);
+    this.change();
+  }
+
+  // What a camera sees now: four bytes a pixel, from the lower left.
+  capture(camera: number, width: number, height: number): Uint8Array {
+    const pixels = new Uint8Array(width * height * 4), view = this.copy.views.get(camera);
+    if (!view) return pixels;
+    this.renderer.setPixelRatio(1);
+    this.renderer.setSize(width, height, false);
+    this.prepare(view);
+    this.paint(view, [0, 0, 1, 1]);
+    const gl = this.renderer.getContext();
+    gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    this.resize();
+    return pixels;
+  }
+
+  // The picture of a camera that draws into a texture, for the interface.
+  targetOf(texture: number): HTMLCanvasElement | undefined {
+    const image = this.copy.textures.get(texture)?.image;
+    return image instanceof HTMLCanvasElement ? image : undefined;
+  }
+
+  private resize(): void {
+    this.renderer.setPixelRatio(this.stats.quality === "plain" ? 1 : Math.min(devicePixelRatio, 2));
+    this.renderer.setSize(Math.max(this.canvas.clientWidth, 1), Math.max(this.canvas.clientHeight, 1), false);
+    this.change();
+  }
+
+  private change(): void {
+    this.lastChange = performance.now();
+    this.stats.isRefined = false;
+    if (this.isDue) return;
+    this.isDue = true;
+    queueMicrotask(() => {
+      this.isDue = false;
+      this.show();
+      this.watchPace();
+      if (!this.isRefining) setTimeout(() => this.refine(), REST);
+      this.isRefining = true;
+    });
+  }
+
+  // --- The picture that is shown ---
+
+  private get views(): View[] {
+    const shown = [...this.copy.views.values()].filter((view) => view.thing.shown);
+    return shown.sort((a, b) => Number(!!b.told.target) - Number(!!a.told.target) || a.told.order - b.told.order);
+  }
+  private get mainView(): View | undefined { return this.views.find((view) => !view.told.target); }
+
+  private show(sample?: number): void {
+    const begin = performance.now(), { info } = this.renderer;
+    info.reset();
+    this.copy.settle();
+    const main = this.mainView;
+    if (main) this.prepare(main);
+    for (const view of this.views) {
+      if (view.told.target) this.paintTarget(view);
+      else this.paint(view, view.told.viewport, view === main ? sample : undefined);
+    }
+    if (sample === undefined) this.drawOutlines();
+    Object.assign(this.stats, {
+      pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
+      milliseconds: performance.now() - begin,
+    });
+  }
+
+  // Chooses the lights that matter for a view.
+  private prepare(view: View): void {
+    const { rooms, lights, casters } = this.copy, eye = view.thing.position();
+    const room = rooms.at(eye);
+    if (this.litFor === room && !this.copy.shadowsChanged) return;
+    this.litFor = room;
+    lights.choose(this.focusOf(view), casters);
+    this.placePlanLight();
+    this.copy.shadowsChanged = false;
+    this.renderer.shadowMap.needsUpdate = true;
+  }
+
+  private focusOf(view: View | undefined): THREE.Vector3 {
+    const eye = view?.thing.position(), { casters } = this.copy;
+    return eye && casters.containsPoint(eye) ? eye : casters.getCenter(new THREE.Vector3());
+  }
+
+  private paint(view: View, [x, y, width, height]: ArrayLike<number> & Iterable<number>, sample?: number): void {
+    const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
+    const isPlan = copy.film === Film.Plan;
+    renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
+    renderer.toneMappingExposure = isPlan ? 1 : copy.exposure;
+    surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
+    copy.lights.show(!isPlan);
+    this.planLight.visible = isPlan;
+
+    surroundings.occluded.value = 0;
+    if (tier.occlusion && width === 1 && height === 1) this.drawOcclusion(view, sample ?? 0);
+
+    const area = [x * size.x, y * size.y, width * size.x, height * size.y] as const;
+    renderer.setViewport(...area);
+    renderer.setScissor(...area);
+    renderer.setScissorTest(true);
+    renderer.setClearColor(view.background, 1);
+    renderer.clear();
+    copy.sky.dome.visible = !!view.told.showsSky;
+    renderer.render(copy.scene, view.camera);
+    renderer.setScissorTest(false);
+    renderer.setViewport(0, 0, size.x, size.y);
+  }
+
+  private drawOcclusion({ camera }: View, sample: number): void {
+    const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
+    if (this.occlusion && !this.occlusion.fits(camera)) {
+      this.occlusion.dispose();
+      this.occlusion = undefined;
+    }
+    this.occlusion ??= new Occlusion(this.copy.scene, camera, size);
+    this.occlusion.resize(size);
+    const hidden = [...this.copy.clearThings()].filter((thing) => thing.visible);
+    // Shadows drawn now would lack what is hidden.
+    const { shadowMap } = this.renderer, shadowsDue = shadowMap.needsUpdate;
+    shadowMap.needsUpdate = false;
+    for (const thing of hidden) thing.visible = false;
+    this.occlusion.draw(this.renderer, camera, sample);
+    for (const thing of hidden) thing.visible = true;
+    shadowMap.needsUpdate = shadowsDue;
+    surroundings.occluded.value = 1;
+  }
+
+  // Drawn in a corner of the canvas and copied from there; the main view then draws over it.
+  private paintTarget(view: View): void {
+    const target = this.targetOf(view.told.target), size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
+    if (!target) return;
+    const width = Math.min(target.width, size.x), height = Math.min(target.height, size.y);
+    this.paint(view, [0, 0, width / size.x, height / size.y]);
+    target.getContext("2d")!.drawImage(this.canvas, 0, size.y - height, width, height, 0, 0, target.width, target.height);
+    this.copy.textures.get(view.told.target)!.needsUpdate = true;
+  }
+
+  private drawOutlines(): void {
+    const main = this.mainView;
+    if (!main) return;
+    for (const { thing, surfaces, width, color, opacity } of this.copy.outlines.values()) {
+      if (!thing.shown) continue;
+      const meshes = surfaces.flatMap((number) => this.copy.surfaces.get(number)?.mesh ?? []);
+      this.outlines.draw(meshes, color, opacity, width * this.renderer.getPixelRatio(), main.camera);
+    }
+  }
+
+  private preparePlanLight(): void {
+    const { planLight, copy: { scene }, tier: { shadows } } = this;
+    planLight.castShadow = true;
+    planLight.shadow.mapSize.set(shadows.sunMap, shadows.sunMap);
+    Object.assign(planLight.shadow, { bias: -0.0002, normalBias: 0.012, radius: 3 });
+    planLight.layers.enableAll();
+    planLight.visible = false;
+    scene.add(planLight, planLight.target);
+  }
+
+  // Steep and from the upper left, so that short shadows fall to the lower right.
+  private placePlanLight(): void {
+    const { position, target, shadow } = this.planLight, { casters } = this.copy;
+    const reach = casters.getSize(new THREE.Vector3()).length() / 2 + 1;
+    casters.getCenter(target.position);
+    position.copy(toDrawing(-0.26, 1, 0.26).normalize().multiplyScalar(reach)).add(target.position);
+    Object.assign(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 0.1, far: 2 * reach });
+    shadow.camera.updateProjectionMatrix();
+  }
+
+  // --- Better and better while nothing changes ---
+
+  private refine(): void {
+    const rest = performance.now() - this.lastChange;
+    if (rest < REST) {
+      setTimeout(() => this.refine(), REST - rest);
+    } else if (this.catchLight() || this.averageOnce()) {
+      requestAnimationFrame(() => this.refine());
+    } else {
+      this.isRefining = false;
+      this.stats.isRefined = true;
+    }
+  }
+
+  // Lets one room catch its own light anew, or a part of it. False when all have.
+  private catchLight(): boolean {
+    const { copy, renderer, reflector, tier } = this, view = this.mainView, focus = this.focusOf(view);
+    if (copy.film === Film.Plan) return false;  // a plan doesn't show it
+    const stale = copy.rooms.nextStale(focus), dark = !stale && tier.walls ? copy.rooms.nextDark(focus) : undefined;
+    const room = stale ?? dark;
+    if (!room) return false;
+
+    copy.lights.choose(room.box.eye, copy.casters);
+    renderer.shadowMap.needsUpdate = true;
+    surroundings.occluded.value = 0;
+    // Windows are lights of their own to the walls: they mustn't see the sky as well.
+    copy.sky.dome.visible = room === stale;
+    copy.fromWithin(view, () => {
+      if (stale) stale.catch(reflector, copy.scene);
+      else room.catchWalls(renderer, copy.scene);
+    });
+    this.litFor = null;
+    if (stale) copy.reflectionsCaught();
+    if (stale || !room.areWallsStale) this.show();
+    this.dropStill();
+    return true;
+  }
+
+  // Adds one picture to the still: light from another point of each lamp, seen a part of a pixel aside.
+  private averageOnce(): boolean {
+    const { renderer, copy, tier, mainView: view } = this, size = renderer.getDrawingBufferSize(new THREE.Vector2());
+    if (!view || tier.stillOf === 1) return false;
+    if (!this.still?.size.equals(size) || this.still.begun < this.lastChange) {
+      this.dropStill();
+      this.still = new Still(renderer, size, this.lastChange);
+    }
+    const index = this.still.count;
+    if (index >= tier.stillOf) return false;
+    copy.lights.place({ u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) });
+    renderer.shadowMap.needsUpdate = true;
+    view.aim([(halton(2, index + 1) * 2 - 1) / size.x, (halton(3, index + 1) * 2 - 1) / size.y]);
+    this.show(index);
+    view.aim();
+    copy.lights.place();
+    copy.shadowsChanged = true;
+    this.still.add();
+    this.still.show();
+    this.drawOutlines();
+    return true;
+  }
+
+  private dropStill(): void {
+    this.still?.dispose();
+    this.still = undefined;
+  }
+
+  // Lowers the quality where moving pictures come too slowly.
+  private watchPace(): void {
+    const now = performance.now(), since = now - this.lastPicture;
+    this.lastPicture = now;
+    if (since > 4 * SLOWEST_PICTURE) return;  // nothing was moving
+    this.pace += (since - this.pace) / 20;
+    if (this.pace < SLOWEST_PICTURE || this.stats.quality !== "high") return;
+    this.stats.quality = "low";
+    this.tier = TIERS.low;
+    this.copy.useShadows(this.tier.shadows);
+    this.occlusion?.dispose();
+    this.occlusion = undefined;
+  }
+}
+
+function isDrawnByProcessor(): boolean {
+  const gl = document.createElement("canvas").getContext("webgl2");
+  const info = gl?.getExtension("WEBGL_debug_renderer_info");
+  const name = info ? String(gl!.getParameter(info.UNMASKED_RENDERER_WEBGL)) : "";
+  gl?.getExtension("WEBGL_lose_context")?.loseContext();
+  return /swiftshader|llvmpipe|software/i.test(name);
+}

@@ -1,0 +1,149 @@
+// The lights of the scene. A picture can only have a few with shadows, so the ones that matter where the camera looks
+// are chosen; the others still show in what their rooms reflect.
+import * as THREE from "three";
+import { type Light as Told, LightKind } from "./commands.ts";
+import { toColor } from "./materials.ts";
+import type { Sky } from "./sky.ts";
+import type { Thing } from "./things.ts";
+
+type Lamp = THREE.SpotLight | THREE.PointLight;
+
+class Source {
+  light: THREE.DirectionalLight | Lamp | undefined;
+  constructor(readonly thing: Thing, public told: Told) {}
+}
+
+// A place in a light's own surface, for the many pictures that a still is averaged from.
+export interface Sample { u: number; v: number; w: number }
+const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
+const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
+
+export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
+
+export class Lights {
+  private readonly sources = new Map<number, Source>();
+  private chosen: Source[] = [];
+  private readonly bounds = new THREE.Box3();
+
+  constructor(private readonly scene: THREE.Scene, private readonly sky: Sky, private shadows: Shadows) {}
+
+  set(thing: Thing, told: Told): void {
+    const source = this.sources.get(told.number) ?? new Source(thing, told);
+    if (source.told.kind !== told.kind) this.drop(source);
+    source.told = { ...told, color: told.color.slice(), size: told.size.slice() };
+    this.sources.set(told.number, source);
+  }
+  remove(number: number): void {
+    const source = this.sources.get(number);
+    if (source) this.drop(source);
+    this.sources.delete(number);
+  }
+  has(number: number): boolean { return this.sources.has(number); }
+
+  useShadows(shadows: Shadows): void {
+    this.shadows = shadows;
+    for (const source of this.sources.values()) this.drop(source);
+  }
+
+  // Lights what is near `focus`; `bounds` encloses everything that can cast a shadow.
+  choose(focus: THREE.Vector3, bounds: THREE.Box3): void {
+    this.bounds.copy(bounds);
+    const weigh = ({ thing, told }: Source) =>
+      told.kind === LightKind.Sun ? Infinity : told.intensity * told.size[0] / (0.5 + thing.position().distanceToSquared(focus));
+    const usable = [...this.sources.values()].filter(({ thing, told }) =>
+      thing.shown && told.intensity > 0 && (told.kind !== LightKind.Window || this.shadows.windows && this.sky.reflections));
+    const chosen = usable.map((source) => ({ source, weight: weigh(source) })).sort((a, b) => b.weight - a.weight)
+      .slice(0, this.shadows.most).map(({ source }) => source);
+    for (const source of this.chosen) if (!chosen.includes(source)) this.drop(source);
+    this.chosen = chosen;
+    for (const source of chosen) this.prepare(source);
+    this.place();
+  }
+
+  show(shown: boolean): void {
+    for (const { light } of this.chosen) if (light) light.visible = shown;
+  }
+
+  // Puts each light into one point of its surface.
+  place(sample: Sample = MIDDLE): void {
+    const { u, v, w } = sample;
+    for (const { thing, told, light } of this.chosen) {
+      if (!light) continue;
+      const forward = thing.axis(2), right = thing.axis(0), up = thing.axis(1);
+      if (light instanceof THREE.DirectionalLight) {
+        this.bounds.getCenter(light.target.position);
+        const reach = this.bounds.getSize(new THREE.Vector3()).length() / 2 + 1;
+        const angle = 2 * Math.PI * u, radius = sample === MIDDLE ? 0 : SUN_DISC * Math.sqrt(v) * reach;
+        light.position.copy(light.target.position).addScaledVector(forward, -reach)
+          .addScaledVector(right, Math.cos(angle) * radius).addScaledVector(up, Math.sin(angle) * radius);
+        this.fit(light);
+      } else {
+        const [width, height] = told.kind === LightKind.Window ? told.size : [0.05, 0.05];
+        thing.position(light.position).addScaledVector(right, (u - 0.5) * width * 0.94).addScaledVector(up, (v - 0.5) * height * 0.94);
+        if (light instanceof THREE.SpotLight) light.target.position.copy(light.position).add(forward);
+        else light.position.addScaledVector(forward, (w - 0.5) * 0.05);
+      }
+      light.updateMatrixWorld();
+      if (!(light instanceof THREE.PointLight)) light.target.updateMatrixWorld();
+    }
+  }
+
+  private prepare(source: Source): void {
+    const { thing, told } = source;
+    if (!source.light) {
+      source.light = told.kind === LightKind.Sun ? new THREE.DirectionalLight()
+        : told.kind === LightKind.Point ? new THREE.PointLight() : new THREE.SpotLight();
+      source.light.layers.enableAll();
+      this.scene.add(source.light);
+      this.prepareShadow(source.light, told.kind);
+    }
+    const { light } = source;
+    toColor(told.color, light.color);
+    light.intensity = told.intensity;
+    light.castShadow = !!told.castsShadows;
+    if (light instanceof THREE.DirectionalLight) return;
+    light.decay = 2;
+    light.distance = told.kind === LightKind.Window ? 0 : told.range;
+    if (!(light instanceof THREE.SpotLight)) return;
+    if (told.kind === LightKind.Window) {
+      const seen = this.sky.seenFrom(thing.axis(2).negate());
+      const brightest = Math.max(seen.r, seen.g, seen.b, 1e-6);
+      light.color.multiply(seen.multiplyScalar(1 / brightest));
+      light.intensity *= brightest * told.size[0] * told.size[1];
+      light.angle = 1.36;
+      light.penumbra = 1;
+    } else {
+      light.angle = Math.min(told.angle * Math.PI / 360, Math.PI / 2 - 0.01);
+      light.penumbra = 0.4;
+    }
+  }
+
+  private prepareShadow({ shadow }: THREE.DirectionalLight | Lamp, kind: LightKind): void {
+    const [map, bias, normalBias, radius] = {
+      [LightKind.Sun]: [this.shadows.sunMap, -0.0002, 0.012, 2.5],
+      [LightKind.Window]: [this.shadows.lampMap, -0.0006, 0.02, 9],
+      [LightKind.Spot]: [this.shadows.lampMap, -0.0006, 0.02, 4],
+      [LightKind.Point]: [this.shadows.lampMap / 2, -0.002, 0.01, 4],
+    }[kind];
+    shadow.mapSize.set(map, map);
+    Object.assign(shadow, { bias, normalBias, radius });
+    if (kind !== LightKind.Sun) Object.assign(shadow.camera, { near: 0.03, far: 14 });
+  }
+
+  // The sun's shadow map holds what can cast shadows, and no more.
+  private fit(light: THREE.DirectionalLight): void {
+    const view = new THREE.Matrix4().lookAt(light.position, light.target.position, light.up).setPosition(light.position).invert();
+    const box = this.bounds.clone().applyMatrix4(view);
+    Object.assign(light.shadow.camera, {
+      left: box.min.x, right: box.max.x, top: box.max.y, bottom: box.min.y, near: -box.max.z - 1, far: -box.min.z + 1,
+    });
+    light.shadow.camera.updateProjectionMatrix();
+  }
+
+  private drop(source: Source): void {
+    if (!source.light) return;
+    source.light.removeFromParent();
+    source.light.dispose();
+    source.light = undefined;
+  }
+}

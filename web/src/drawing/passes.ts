@@ -1,0 +1,185 @@
+// What a picture goes through besides being drawn: occlusion before it, averaging and outlines after it.
+import * as THREE from "three";
+import { GTAOPass } from "three/addons/postprocessing/GTAOPass.js";
+import { surroundings } from "./shaders.ts";
+
+const WHOLE_PICTURE = "varying vec2 at; void main() { at = uv; gl_Position = vec4( position.xy, 0.0, 1.0 ); }";
+const sheet = new THREE.Mesh(new THREE.PlaneGeometry(2, 2));
+sheet.frustumCulled = false;
+const sheetScene = new THREE.Scene().add(sheet);
+const sheetCamera = new THREE.OrthographicCamera(-1, 1, 1, -1, 0, 1);
+
+function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, target: THREE.WebGLRenderTarget | null = null): void {
+  const clears = renderer.autoClear;
+  renderer.autoClear = false;
+  sheet.material = material;
+  renderer.setRenderTarget(target);
+  renderer.render(sheetScene, sheetCamera);
+  renderer.setRenderTarget(null);
+  renderer.autoClear = clears;
+}
+
+const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader: string, transparent = false) =>
+  new THREE.ShaderMaterial({
+    uniforms, fragmentShader: `varying vec2 at;\n${fragmentShader}`, vertexShader: WHOLE_PICTURE, transparent,
+    toneMapped: false, depthTest: false, depthWrite: false,
+  });
+
+// How open each point of the picture is to light from all sides. Surfaces multiply only that light by it.
+export class Occlusion {
+  private readonly pass: GTAOPass;
+  private readonly noise = new THREE.DataTexture(new Uint8Array(64 * 64 * 4), 64, 64);
+
+  constructor(private readonly scene: THREE.Scene, camera: THREE.Camera, size: THREE.Vector2) {
+    this.pass = new GTAOPass(scene, camera, size.x, size.y);
+    this.pass.output = GTAOPass.OUTPUT.Off;
+    this.pass.updateGtaoMaterial({ radius: 0.5, distanceExponent: 1.6, thickness: 0.9, distanceFallOff: 1, scale: 1.15, samples: 16 });
+    this.pass.updatePdMaterial({ lumaPhi: 10, depthPhi: 2, normalPhi: 3, radius: 5, rings: 2, samples: 12 });
+    this.noise.wrapS = this.noise.wrapT = THREE.RepeatWrapping;
+    this.pass.gtaoMaterial.uniforms.tNoise.value = this.noise;
+  }
+
+  fits(camera: THREE.Camera): boolean { return this.pass.camera.type === camera.type; }
+
+  resize(size: THREE.Vector2): void {
+    if (this.pass.width !== size.x || this.pass.height !== size.y) this.pass.setSize(size.x, size.y);
+  }
+
+  // `index` chooses the directions that are tried: a still averages many.
+  draw(renderer: THREE.WebGLRenderer, camera: THREE.Camera, index: number): void {
+    const data = this.noise.image.data!;
+    let seed = 9301 + index * 7919;
+    for (let i = 0; i < data.length; i += 4) {
+      seed = seed * 16807 % 2147483647;
+      const angle = seed / 2147483647 * 2 * Math.PI;
+      data[i] = 127.5 + 127 * Math.cos(angle);
+      data[i + 1] = 127.5 + 127 * Math.sin(angle);
+      data[i + 2] = 127;
+      data[i + 3] = seed >> 8 & 255;
+    }
+    this.noise.needsUpdate = true;
+    const { uniforms } = this.pass.gtaoMaterial;
+    this.pass.camera = camera;
+    uniforms.cameraNear.value = (camera as THREE.PerspectiveCamera).near;
+    uniforms.cameraFar.value = (camera as THREE.PerspectiveCamera).far;
+    for (const material of [this.pass.gtaoMaterial, this.pass.pdMaterial]) {
+      material.uniforms.cameraProjectionMatrix?.value.copy(camera.projectionMatrix);
+      material.uniforms.cameraProjectionMatrixInverse.value.copy(camera.projectionMatrixInverse);
+    }
+    const background = this.scene.background;
+    this.scene.background = null;
+    this.pass.render(renderer, null as never, null as never, 0, false);
+    renderer.setRenderTarget(null);
+    this.scene.background = background;
+    surroundings.occlusion.value = this.pass.gtaoMap;
+    surroundings.pictureSize.value.set(this.pass.width, this.pass.height);
+  }
+
+  dispose(): void {
+    this.pass.dispose();
+    this.noise.dispose();
+  }
+}
+
+// The average of many pictures. Each is toned before it is added, so bright edges stay smooth.
+export class Still {
+  count = 0;
+  private readonly picture: THREE.FramebufferTexture;
+  private readonly sums: THREE.WebGLRenderTarget[];
+  private readonly adding = effect({ sum: { value: null }, picture: { value: null }, share: { value: 1 } }, /* glsl */`
+    uniform sampler2D sum, picture;
+    uniform float share;
+    void main() {
+      vec3 color = texture2D( picture, at ).rgb;
+      color = mix( color / 12.92, pow( ( color + 0.055 ) / 1.055, vec3( 2.4 ) ), step( 0.04045, color ) );
+      gl_FragColor = vec4( mix( texture2D( sum, at ).rgb, color, share ), 1.0 );
+    }`);
+  private readonly showing = effect({ sum: { value: null } }, /* glsl */`
+    uniform sampler2D sum;
+    void main() {
+      gl_FragColor = vec4( texture2D( sum, at ).rgb, 1.0 );
+      #include <colorspace_fragment>
+      // Noise below one step of the screen's colours, against bands in soft shades.
+      gl_FragColor.rgb += ( fract( 52.98 * fract( dot( gl_FragCoord.xy, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
+    }`);
+
+  constructor(private readonly renderer: THREE.WebGLRenderer, readonly size: THREE.Vector2, readonly begun: number) {
+    const options = { minFilter: THREE.NearestFilter, magFilter: THREE.NearestFilter } as const;
+    this.picture = new THREE.FramebufferTexture(size.x, size.y);
+    Object.assign(this.picture, options);
+    this.sums = [0, 1].map(() =>
+      new THREE.WebGLRenderTarget(size.x, size.y, { ...options, type: THREE.FloatType, depthBuffer: false }));
+  }
+
+  add(): void {
+    const [from, to] = this.count % 2 ? [this.sums[1], this.sums[0]] : this.sums;
+    this.renderer.copyFramebufferToTexture(this.picture);
+    this.adding.uniforms.sum.value = from.texture;
+    this.adding.uniforms.picture.value = this.picture;
+    this.adding.uniforms.share.value = 1 / ++this.count;
+    fill(this.renderer, this.adding, to);
+  }
+  show(): void {
+    this.showing.uniforms.sum.value = this.sums[this.count % 2].texture;
+    fill(this.renderer, this.showing);
+  }
+
+  dispose(): void {
+    this.picture.dispose();
+    for (const target of this.sums) target.dispose();
+    this.adding.dispose();
+    this.showing.dispose();
+  }
+}
+
+// Lines around things: their silhouette, widened by a few pixels, without itself.
+export class Outlines {
+  private readonly mask = new THREE.WebGLRenderTarget(1, 1, { samples: 4 });
+  private readonly silhouette = new THREE.Scene();
+  private readonly white = new THREE.MeshBasicMaterial({ color: "#fff", toneMapped: false, side: THREE.DoubleSide });
+  private readonly line = effect({
+    mask: { value: this.mask.texture }, reach: { value: new THREE.Vector2() }, color: { value: new THREE.Color() }, opacity: { value: 1 },
+  }, /* glsl */`
+    uniform sampler2D mask;
+    uniform vec2 reach;
+    uniform vec3 color;
+    uniform float opacity;
+    void main() {
+      float own = texture2D( mask, at ).r, near = 0.0;
+      for ( int i = 0; i < 24; i ++ ) {
+        vec2 way = reach * vec2( cos( float( i ) * 0.2618 ), sin( float( i ) * 0.2618 ) );
+        near = max( near, max( texture2D( mask, at + way ).r, texture2D( mask, at + way * 0.5 ).r ) );
+      }
+      gl_FragColor = vec4( color, opacity * near * ( 1.0 - own ) );
+      #include <colorspace_fragment>
+    }`, true);
+
+  constructor(private readonly renderer: THREE.WebGLRenderer) { this.silhouette.matrixWorldAutoUpdate = false; }
+
+  draw(things: THREE.Object3D[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera): void {
+    const meshes = things.filter((thing): thing is THREE.Mesh => (thing as THREE.Mesh).isMesh && thing.visible);
+    if (!meshes.length) return;
+    this.silhouette.clear();
+    for (const { geometry, matrixWorld } of meshes) {
+      const shape = new THREE.Mesh(geometry, this.white);
+      shape.matrixWorld = matrixWorld;
+      shape.layers.mask = camera.layers.mask;
+      this.silhouette.add(shape);
+    }
+    const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
+    this.mask.setSize(size.x, size.y);
+    const clearColor = this.renderer.getClearColor(new THREE.Color()), clearAlpha = this.renderer.getClearAlpha();
+    this.renderer.setClearColor(0, 1);
+    this.renderer.setRenderTarget(this.mask);
+    this.renderer.clear();
+    this.renderer.render(this.silhouette, camera);
+    this.renderer.setRenderTarget(null);
+    this.renderer.setClearColor(clearColor, clearAlpha);
+
+    const { uniforms } = this.line;
+    uniforms.reach.value.set(width / size.x, width / size.y);
+    uniforms.color.value.copy(color);
+    uniforms.opacity.value = opacity;
+    fill(this.renderer, this.line);
+  }
+}

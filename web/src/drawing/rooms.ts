@@ -1,0 +1,139 @@
+// Rooms as boxes that catch their own light: what surfaces in them reflect, and the light that walls send back.
+import * as THREE from "three";
+import { LightProbeGridWebGL } from "three/addons/lighting/LightProbeGridWebGL.js";
+import type { Probe } from "./commands.ts";
+import { type Surroundings } from "./materials.ts";
+import type { Thing } from "./things.ts";
+
+const CELL = 0.85;       // metres between the points where walls' light is caught
+const MOST_GRIDS = 3;    // each takes one of a material's textures
+const POINTS_A_STEP = 6;
+const PASSES = 3;
+
+export class Room implements Surroundings {
+  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3() };
+  reflections: THREE.Texture | null = null;
+  isStale = true;
+  areWallsStale = true;
+  private target: THREE.WebGLRenderTarget | undefined;
+  private grid: LightProbeGridWebGL | undefined;    // in use
+  private coming: LightProbeGridWebGL | undefined;  // takes its place when all its points are caught
+  private caught = 0;                               // points of the coming one, over all passes
+
+  constructor(readonly thing: Thing) {}
+
+  resize(told: Probe): void {
+    const { lowest, highest, eye } = this.box;
+    this.thing.position(eye);
+    const half = new THREE.Vector3(...told.size).multiplyScalar(0.5);
+    if (lowest.equals(eye.clone().sub(half)) && highest.equals(eye.clone().add(half))) return;
+    lowest.copy(eye).sub(half);
+    highest.copy(eye).add(half);
+    this.dropGrid();
+    this.isStale = true;
+  }
+
+  distanceTo(point: THREE.Vector3): number {
+    return new THREE.Box3(this.box.lowest, this.box.highest).distanceToPoint(point);
+  }
+
+  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene): void {
+    const before = this.target;
+    this.target = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
+    this.reflections = this.target.texture;
+    before?.dispose();
+    this.isStale = false;
+    this.areWallsStale = true;
+  }
+
+  // Catches the light of the walls at the next few points: first what falls on them directly, then twice what they
+  // send back.
+  catchWalls(renderer: THREE.WebGLRenderer, scene: THREE.Scene): void {
+    this.coming ??= this.makeGrid(scene);
+    const { x, y, z } = this.coming.resolution, points = x * y * z;
+    const pass = Math.floor(this.caught / points), start = this.caught % points;
+    const count = Math.min(POINTS_A_STEP, points - start);
+    this.coming.bake(renderer, scene, { cubemapSize: 8, near: 0.03, far: 30, pass, start, count });
+    this.caught += count;
+    if (this.caught < PASSES * points) return;
+    this.drop(this.grid);
+    this.grid = this.coming;
+    this.grid.visible = true;
+    this.coming = undefined;
+    this.areWallsStale = false;
+  }
+
+  dropGrid(): void {
+    this.drop(this.grid);
+    this.drop(this.coming);
+    this.grid = this.coming = undefined;
+    this.areWallsStale = true;
+  }
+  private drop(grid: LightProbeGridWebGL | undefined): void {
+    grid?.removeFromParent();
+    grid?.dispose();
+  }
+  private makeGrid(scene: THREE.Scene): LightProbeGridWebGL {
+    // To the middle of the walls, where the next room's grid begins.
+    const box = new THREE.Box3(this.box.lowest, this.box.highest).expandByScalar(0.05);
+    const size = box.getSize(new THREE.Vector3());
+    const cells = size.clone().divideScalar(CELL).round().max(new THREE.Vector3(2, 3, 2));
+    const grid = new LightProbeGridWebGL(size.x, size.y, size.z, cells.x, cells.y, cells.z);
+    grid.layers.enableAll();
+    grid.visible = false;
+    box.getCenter(grid.position);
+    scene.add(grid);
+    this.caught = 0;
+    return grid;
+  }
+
+  dispose(): void {
+    this.dropGrid();
+    this.target?.dispose();
+  }
+}
+
+export class Rooms {
+  private readonly rooms = new Map<number, Room>();
+
+  set(thing: Thing, told: Probe): void {
+    const room = this.rooms.get(told.number) ?? new Room(thing);
+    room.resize(told);
+    this.rooms.set(told.number, room);
+  }
+  remove(number: number): Room | undefined {
+    const room = this.rooms.get(number);
+    this.rooms.delete(number);
+    room?.dispose();
+    return room;
+  }
+
+  // The smallest room that a point lies in, or almost.
+  at(point: THREE.Vector3): Room | undefined {
+    const size = ({ box }: Room) => box.highest.x - box.lowest.x + box.highest.z - box.lowest.z;
+    return this.shown().filter((room) => room.distanceTo(point) < 0.15)
+      .sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b))[0];
+  }
+
+  staleAround(changed: THREE.Box3): void {
+    for (const room of this.rooms.values()) {
+      if (changed.intersectsBox(new THREE.Box3(room.box.lowest, room.box.highest))) room.isStale = true;
+    }
+  }
+  dropGrids(): void { for (const room of this.rooms.values()) room.dropGrid(); }
+  allStale(): void { for (const room of this.rooms.values()) room.isStale = true; }
+
+  nextStale(focus: THREE.Vector3): Room | undefined { return this.nearest(focus).find((room) => room.isStale); }
+
+  // The next room near the camera whose walls' light isn't caught yet; those further away do without.
+  nextDark(focus: THREE.Vector3): Room | undefined {
+    const nearest = this.nearest(focus);
+    for (const room of nearest.slice(MOST_GRIDS)) room.dropGrid();
+    return nearest.slice(0, MOST_GRIDS).find((room) => room.areWallsStale);
+  }
+
+  private shown(): Room[] { return [...this.rooms.values()].filter((room) => room.thing.shown); }
+  private nearest(focus: THREE.Vector3): Room[] {
+    return this.shown().sort((a, b) => a.distanceTo(focus) - b.distanceTo(focus));
+  }
+}

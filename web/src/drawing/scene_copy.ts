@@ -1,0 +1,329 @@
+// The drawing's own copy of the engine's scene, kept up to date by the engine's commands.
+import * as THREE from "three";
+import { disposeAid, makeLabel, makeLine } from "./aids.ts";
+import {
+  type Camera, type Environment, Film, type Label, type Light, type Line, type Material, type Mesh, type MeshPart, type Outline,
+  type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface, type TextureForCamera,
+  type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
+} from "./commands.ts";
+import { Lights, type Shadows } from "./lights.ts";
+import { Materials, outdoors, toColor } from "./materials.ts";
+import { Rooms } from "./rooms.ts";
+import { surroundings } from "./shaders.ts";
+import { Shapes } from "./shapes.ts";
+import { Sky } from "./sky.ts";
+import { Textures } from "./textures.ts";
+import { Thing } from "./things.ts";
+
+const NO_SHAPE = new THREE.BufferGeometry();
+// Casts its shadow and isn't seen.
+const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
+const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
+
+export class Surface {
+  readonly mesh = new THREE.Mesh(NO_SHAPE);
+  readonly bounds = new THREE.Box3();
+  shape = 0;
+  materials: number[] = [];
+  casts = ShadowCasting.On;
+  constructor(readonly thing: Thing) {}
+}
+
+export class View {
+  readonly camera: THREE.PerspectiveCamera | THREE.OrthographicCamera;
+  readonly background = new THREE.Color();
+  constructor(readonly thing: Thing, readonly told: Camera) {
+    this.camera = told.orthographic ? new THREE.OrthographicCamera() : new THREE.PerspectiveCamera();
+    this.camera.matrixAutoUpdate = false;
+    this.camera.near = told.near;
+    this.camera.far = told.far;
+    this.camera.layers.mask = told.layers;
+    toColor(told.background, this.background);
+    this.told = { ...told, projection: told.projection.slice(), viewport: told.viewport.slice(), background: told.background.slice() };
+    this.aim();
+  }
+
+  // `shift` moves the picture by a part of a pixel, in shares of half its size.
+  aim(shift: [number, number] = [0, 0]): void {
+    const { matrix, projectionMatrix, projectionMatrixInverse } = this.camera;
+    // The engine's cameras look along +z, three.js's along -z: both ends of the matrix are mirrored.
+    matrix.copy(this.thing.matrix);
+    projectionMatrix.fromArray(this.told.projection);
+    for (const i of [8, 9, 10, 11]) {
+      matrix.elements[i] *= -1;
+      projectionMatrix.elements[i] *= -1;
+    }
+    projectionMatrix.premultiply(new THREE.Matrix4().makeTranslation(shift[0], shift[1], 0));
+    projectionMatrixInverse.copy(projectionMatrix).invert();
+    this.camera.updateMatrixWorld(true);
+  }
+}
+
+export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number }
+
+export class SceneCopy implements Receiver {
+  readonly scene = new THREE.Scene();
+  readonly views = new Map<number, View>();
+  readonly outlines = new Map<number, ToldOutline>();
+  readonly surfaces = new Map<number, Surface>();
+  readonly rooms = new Rooms();
+  readonly textures: Textures;
+  readonly sky: Sky;
+  readonly lights: Lights;
+  film = Film.Room;
+  exposure = 1;
+  shadowsChanged = true;
+  readonly casters = new THREE.Box3();  // encloses all that can cast a shadow
+
+  private readonly things = new Map<number, Thing>();
+  private readonly shapes = new Shapes();
+  private readonly materials: Materials;
+  private readonly unsettled = new Set<Surface>();
+  private skyMaterial = 0;
+  private skyChanged = true;
+
+  constructor(renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, shadows: Shadows, onArrived: () => void) {
+    this.scene.matrixWorldAutoUpdate = true;
+    this.textures = new Textures(renderer, () => {
+      this.skyChanged ||= !!this.skyPicture();
+      this.rooms.allStale();
+      onArrived();
+    }, (number) => this.materials.textureChanged(number));
+    this.materials = new Materials(this.textures);
+    this.sky = new Sky(renderer, reflector);
+    this.lights = new Lights(this.scene, this.sky, shadows);
+    this.scene.add(this.sky.dome);
+  }
+
+  // --- What the engine tells ---
+  textureFromFile(told: TextureFromFile): void { this.textures.fromFile(told); }
+  textureFromPixels(told: TextureFromPixels): void { this.textures.fromPixels(told); }
+  textureFromBlocks(told: TextureFromBlocks): void { this.textures.fromBlocks(told); }
+  textureForCamera(told: TextureForCamera): void { this.textures.forCamera(told); }
+
+  material(told: Material): void {
+    if (this.materials.set(told)) this.unsettleUsersOf((surface) => surface.materials.includes(told.number));
+    this.skyChanged ||= told.number === this.skyMaterial;
+  }
+
+  mesh(told: Mesh): void {
+    this.shapes.mesh(told);
+    this.unsettleUsersOf((surface) => surface.shape === told.number);
+  }
+  meshPart(told: MeshPart): void { this.shapes.meshPart(told); }
+
+  place(told: Place): void {
+    const thing = this.thing(told.number);
+    thing.place(told);
+    this.views.get(told.number)?.aim();
+    const surface = this.surfaces.get(told.number);
+    if (surface) this.unsettled.add(surface);
+    if (this.lights.has(told.number)) this.lightChanged();
+  }
+
+  show(told: Show): void {
+    const thing = this.thing(told.number), before = thing.shown;
+    thing.show(told);
+    if (thing.shown === before) return;
+    const surface = this.surfaces.get(told.number);
+    if (surface) this.unsettled.add(surface);
+    if (this.lights.has(told.number)) this.lightChanged();
+  }
+
+  surface(told: ToldSurface): void {
+    let surface = this.surfaces.get(told.number);
+    if (!surface) {
+      surface = new Surface(this.thing(told.number));
+      surface.thing.draw(surface.mesh, this.scene);
+      this.surfaces.set(told.number, surface);
+    }
+    surface.shape = told.mesh;
+    surface.materials = [...told.materials];
+    surface.casts = told.castsShadows;
+    surface.mesh.receiveShadow = !!told.receivesShadows;
+    this.unsettled.add(surface);
+  }
+
+  camera(told: Camera): void { this.views.set(told.number, new View(this.thing(told.number), told)); }
+
+  light(told: Light): void {
+    this.lights.set(this.thing(told.number), told);
+    this.lightChanged();
+  }
+
+  probe(told: Probe): void {
+    this.rooms.set(this.thing(told.number), told);
+    this.unsettleUsersOf(() => true);
+  }
+
+  line(told: Line): void { this.drawAid(told.number, makeLine(told)); }
+  label(told: Label): void { this.drawAid(told.number, makeLabel(told)); }
+
+  outline(told: Outline): void {
+    this.outlines.set(told.number, {
+      thing: this.thing(told.number), surfaces: [...told.surfaces], width: told.width, color: toColor(told.color), opacity: told.color[3],
+    });
+  }
+
+  environment(told: Environment): void {
+    this.film = told.film;
+    this.exposure = told.exposure;
+    this.skyMaterial = told.sky;
+    this.skyChanged = true;
+    for (const [tint, light] of [
+      [told.above, surroundings.lightAbove], [told.around, surroundings.lightAround], [told.below, surroundings.lightBelow],
+    ] as const) toColor(tint, light.value).multiplyScalar(told.ambient);
+    surroundings.reflectionStrength.value = told.reflections;
+  }
+
+  remove({ number, inUse }: Remove): void {
+    if (this.textures.remove(number)) {
+      if (inUse) this.materials.textureChanged(number);
+      return;
+    }
+    if (this.shapes.remove(number) || this.materials.remove(number)) {
+      if (inUse) this.unsettleUsersOf((surface) => surface.shape === number || surface.materials.includes(number));
+      return;
+    }
+    const thing = this.things.get(number), surface = this.surfaces.get(number);
+    if (surface) this.surfaceChanged(surface);
+    else if (thing?.object) disposeAid(thing.object);
+    thing?.object?.removeFromParent();
+    if (this.lights.has(number)) this.lightChanged();
+    this.lights.remove(number);
+    const room = this.rooms.remove(number);
+    if (room) {
+      this.materials.forgetRoom(room);
+      this.unsettleUsersOf(() => true);
+    }
+    if (surface) this.unsettled.delete(surface);
+    for (const kind of [this.things, this.surfaces, this.views, this.outlines]) kind.delete(number);
+  }
+
+  // --- For the picture ---
+
+  // After each batch of commands: works out what follows from them.
+  settle(): void {
+    this.shapes.finish();
+    for (const surface of this.unsettled) this.settleSurface(surface);
+    if (this.unsettled.size) this.measureCasters();
+    this.unsettled.clear();
+    if (!this.skyChanged) return;
+    this.skyChanged = false;
+    this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
+    this.sky.catch();
+    outdoors.reflections = this.sky.reflections;
+    this.materials.reflectionsChanged();
+    this.rooms.allStale();
+  }
+
+  reflectionsCaught(): void { this.materials.reflectionsChanged(); }
+
+  // All that was drawn for later use is lost.
+  catchAllAgain(): void {
+    this.skyChanged = this.shadowsChanged = true;
+    this.rooms.allStale();
+  }
+
+  useShadows(shadows: Shadows): void {
+    this.lights.useShadows(shadows);
+    this.rooms.dropGrids();
+    this.shadowsChanged = true;
+  }
+
+  // Runs something that draws the scene from within, with a camera that knows nothing of the engine's layers.
+  // It sees what the view sees, but nothing that lets light through and none of the planning aids.
+  fromWithin(view: View | undefined, draw: () => void): void {
+    const visible = new Set<THREE.Object3D>();
+    for (const { mesh, thing } of this.surfaces.values()) {
+      const lets = [mesh.material].flat().some((material) => material.transparent);
+      if (!lets && (!view || mesh.layers.test(view.camera.layers))) {
+        mesh.layers.mask = 1;
+        visible.add(mesh);
+      }
+      mesh.visible = thing.shown && visible.has(mesh);
+    }
+    const aids = [...this.things.values()].filter(({ object, number }) => object?.visible && !this.surfaces.has(number));
+    for (const aid of aids) aid.object!.visible = false;
+    draw();
+    for (const aid of aids) aid.object!.visible = true;
+    for (const { mesh, thing } of this.surfaces.values()) {
+      mesh.visible = thing.shown;
+      mesh.layers.set(thing.layer);
+    }
+  }
+
+  // What takes no part in occlusion.
+  *clearThings(): Iterable<THREE.Object3D> {
+    yield this.sky.dome;
+    for (const { object, shown } of this.things.values()) {
+      if (object && shown && [(object as THREE.Mesh).material].flat().some((one) => one.transparent || one === UNSEEN)) yield object;
+    }
+  }
+
+  private thing(number: number): Thing {
+    const thing = this.things.get(number) ?? new Thing(number);
+    this.things.set(number, thing);
+    return thing;
+  }
+
+  private drawAid(number: number, aid: THREE.Mesh): void {
+    const thing = this.thing(number);
+    if (thing.object) disposeAid(thing.object);
+    thing.draw(aid, this.scene);
+  }
+
+  private unsettleUsersOf(uses: (surface: Surface) => boolean): void {
+    for (const surface of this.surfaces.values()) if (uses(surface)) this.unsettled.add(surface);
+  }
+
+  private settleSurface(surface: Surface): void {
+    this.surfaceChanged(surface);
+    const { mesh, thing, casts } = surface;
+    const shape = this.shapes.get(surface.shape) ?? NO_SHAPE;
+    mesh.geometry = shape;
+    surface.bounds.makeEmpty();
+    if (shape.boundingBox) surface.bounds.copy(shape.boundingBox).applyMatrix4(thing.matrix);
+    if (casts === ShadowCasting.ShadowsOnly) {
+      mesh.material = UNSEEN;
+    } else {
+      const wish = {
+        room: this.rooms.at(this.middleOf(surface)) ?? outdoors, hasColors: shape.hasAttribute("color"),
+        castsFromBothSides: casts === ShadowCasting.TwoSided,
+      };
+      const materials = surface.materials.map((number) => this.materials.get(number, wish));
+      mesh.material = shape.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
+    }
+    mesh.renderOrder = this.materials.order(surface.materials[0]);
+    const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
+    mesh.castShadow = casts !== ShadowCasting.Off && !isGround;
+    this.surfaceChanged(surface);
+  }
+
+  // A flat face between two rooms belongs to the one that it looks into.
+  private middleOf({ bounds, mesh }: Surface): THREE.Vector3 {
+    const middle = bounds.getCenter(new THREE.Vector3()), size = bounds.getSize(new THREE.Vector3());
+    const normal = mesh.geometry.getAttribute("normal");
+    if (!normal || Math.min(size.x, size.y, size.z) > 0.05) return middle;
+    const facing = new THREE.Vector3().fromBufferAttribute(normal, 0)
+      .applyNormalMatrix(new THREE.Matrix3().getNormalMatrix(mesh.matrixWorld));
+    return middle.addScaledVector(facing, 0.2);
+  }
+
+  private surfaceChanged(surface: Surface): void {
+    this.shadowsChanged = true;
+    if (!surface.bounds.isEmpty()) this.rooms.staleAround(surface.bounds);
+  }
+  private lightChanged(): void {
+    this.shadowsChanged = true;
+    this.rooms.allStale();
+  }
+
+  private measureCasters(): void {
+    this.casters.makeEmpty();
+    for (const { mesh, bounds } of this.surfaces.values()) if (mesh.castShadow && mesh.visible) this.casters.union(bounds);
+    if (this.casters.isEmpty()) this.casters.set(new THREE.Vector3(-1, -1, -1), new THREE.Vector3(1, 1, 1));
+  }
+
+  private skyPicture(): THREE.Texture | null { return this.textures.get(this.materials.told(this.skyMaterial)?.colorMap ?? 0); }
+}

@@ -1,0 +1,113 @@
+// What the looks of rooms need and three.js doesn't have, added to its shaders.
+import * as THREE from "three";
+
+// Shared by every lit surface: the occlusion of the present picture, and the tints of the light around.
+export const surroundings = {
+  occlusion: { value: null as THREE.Texture | null },
+  pictureSize: { value: new THREE.Vector2(1, 1) },
+  occluded: { value: 0 },
+  lightAbove: { value: new THREE.Color(1, 1, 1) },
+  lightAround: { value: new THREE.Color(1, 1, 1) },
+  lightBelow: { value: new THREE.Color(1, 1, 1) },
+  reflectionStrength: { value: 1 },
+  evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
+};
+
+// The box that a surface's reflections come from, and the point they were caught at.
+export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3 }
+const FAR = 1e4;
+export const OUTDOORS: RoomBox = {
+  lowest: new THREE.Vector3(-FAR, -FAR, -FAR), highest: new THREE.Vector3(FAR, FAR, FAR), eye: new THREE.Vector3(),
+};
+
+function replaced(text: string, part: string, by: string): string {
+  if (!text.includes(part)) throw new Error(`three.js has another shader now; it lacks: ${part}`);
+  return text.replaceAll(part, by);
+}
+
+// Grids end in the middle of shared walls, so a surface belongs to the grid it lies in, whichever way it faces.
+THREE.ShaderChunk.lightprobes_pars_fragment = replaced(THREE.ShaderChunk.lightprobes_pars_fragment,
+  "vec3 samplePos = worldPos + worldNormal * spacing * 0.5;", "vec3 samplePos = worldPos;");
+
+// AgX keeps highlights soft but greys the paints; this gives back contrast and colour.
+THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemapping_pars_fragment,
+  "vec3 CustomToneMapping( vec3 color ) { return color; }", /* glsl */`
+  vec3 CustomToneMapping( vec3 color ) {
+    color = pow( AgXToneMapping( color ), vec3( 1.16 ) ) * 1.09;
+    return saturate( mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 1.1 ) );
+  }`);
+
+const REFLECTIONS = /* glsl */`
+  uniform sampler2D occlusion;
+  uniform vec2 pictureSize;
+  uniform float occluded, reflectionStrength, evenLight;
+  uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
+  // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
+  vec3 roomRay( vec3 ray ) {
+    vec3 place = ( ( vec4( - vViewPosition, 1.0 ) - viewMatrix[ 3 ] ) * viewMatrix ).xyz;
+    vec3 way = max( ( roomHighest - place ) / ray, ( roomLowest - place ) / ray );
+    return place + ray * max( min( min( way.x, way.y ), way.z ), 0.0 ) - roomEye;
+  }
+  ${replaced(THREE.ShaderChunk.envmap_physical_pars_fragment, "envMapRotation * reflectVec", "roomRay( reflectVec )")}`;
+
+// Inside a grid of probes, the grid alone gives the light from all sides; elsewhere the room's reflections do.
+const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
+  "iblIrradiance += getIBLIrradiance( geometryNormal );", /* glsl */`
+  #if NUM_LIGHT_PROBE_GRIDS > 0
+    if ( probeGrid >= 0 ) { iblIrradiance += irradiance; irradiance = vec3( 0.0 ); }
+    else iblIrradiance += getIBLIrradiance( geometryNormal );
+  #else
+    iblIrradiance += getIBLIrradiance( geometryNormal );
+  #endif
+  float upward = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix ).y;
+  iblIrradiance *= mix( lightAround, upward > 0.0 ? lightAbove : lightBelow, abs( upward ) );`)}
+  if ( evenLight > 0.0 ) {
+    iblIrradiance = vec3( PI * evenLight );
+    irradiance = vec3( 0.0 );
+    radiance = vec3( evenLight );
+  }`;
+
+const OCCLUSION = /* glsl */`
+  float open = mix( 1.0, texture2D( occlusion, gl_FragCoord.xy / pictureSize ).r, occluded );
+  // What hides the light sends some back: pale corners don't go grey.
+  reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
+  reflectedLight.indirectSpecular *= reflectionStrength * computeSpecularOcclusion(
+    saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );`;
+
+// A surface that lets light through still reflects all it did before: only its own colour fades.
+const CLEAR = /* glsl */`
+  #include <alphatest_fragment>
+  #ifdef CLEAR
+    diffuseColor.rgb *= diffuseColor.a;
+  #endif`;
+
+type Shader = THREE.WebGLProgramParametersWithUniforms;
+
+export function lightLikeARoom(shader: Shader, room: RoomBox): void {
+  Object.assign(shader.uniforms, surroundings, {
+    roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
+  });
+  const parts = {
+    "#include <envmap_physical_pars_fragment>": REFLECTIONS,
+    "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
+    "#include <aomap_fragment>": OCCLUSION,
+    "#include <alphatest_fragment>": CLEAR,
+  };
+  for (const [part, by] of Object.entries(parts)) shader.fragmentShader = replaced(shader.fragmentShader, part, by);
+}
+
+// Tiling belongs to the material here, while three.js gives it to each texture.
+export function tileTextures(shader: Shader, tiling: { value: THREE.Matrix3 }): void {
+  shader.uniforms.tiling = tiling;
+  shader.vertexShader = "uniform mat3 tiling;\n" + replaced(shader.vertexShader, "#include <uv_vertex>",
+    THREE.ShaderChunk.uv_vertex.replace(/\w+Transform \*/g, "tiling *"));
+}
+
+// Builds a thing up from below: what stands higher than the level isn't there yet.
+export function fillFromBelow(shader: Shader, level: { value: number }): void {
+  shader.uniforms.level = level;
+  shader.vertexShader = "varying float height;\n" + replaced(shader.vertexShader, "#include <begin_vertex>",
+    "#include <begin_vertex>\n  height = position.y * 4.0;");
+  shader.fragmentShader = "varying float height;\nuniform float level;\n" + replaced(shader.fragmentShader,
+    "#include <clipping_planes_fragment>", "if ( height > level ) discard;");
+}

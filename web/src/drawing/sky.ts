@@ -1,0 +1,113 @@
+// The picture around the scene: seen behind everything, reflected outdoors, and the light that windows hand on.
+import * as THREE from "three";
+import type { Material } from "./commands.ts";
+import { toColor } from "./materials.ts";
+
+const DIRECTION = /* glsl */`
+  // Directions of the drawing look back along z, those of the engine forward.
+  vec3 skyLight( vec3 way ) {
+    float height = way.y / length( way );
+    if ( hasPicture > 0.5 ) {
+      float turn = atan( way.x, - way.z ) + rotation;
+      return textureGrad( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
+        vec2( 0.0 ), vec2( 0.0 ) ).rgb * brightness;
+    }
+    vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
+    return mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.06, height ) ) * brightness;
+  }`;
+
+export class Sky {
+  readonly dome: THREE.Mesh;
+  reflections: THREE.Texture | null = null;
+
+  private readonly uniforms = {
+    picture: { value: null as THREE.Texture | null }, hasPicture: { value: 0 }, rotation: { value: 0 },
+    brightness: { value: new THREE.Color(1, 1, 1) },
+  };
+  private readonly alone = new THREE.Scene();
+  private target: THREE.WebGLRenderTarget | undefined;
+  private samples = new Float32Array();
+
+  constructor(private readonly renderer: THREE.WebGLRenderer, private readonly reflector: THREE.PMREMGenerator) {
+    const material = new THREE.ShaderMaterial({
+      uniforms: this.uniforms, side: THREE.DoubleSide, depthWrite: false, depthTest: false,
+      vertexShader: /* glsl */`
+        varying vec3 way;
+        void main() {
+          way = position;
+          // Around every camera, as far as can be.
+          gl_Position = projectionMatrix * vec4( mat3( viewMatrix ) * position, 1.0 );
+          gl_Position.z = gl_Position.w * 0.99999;
+        }`,
+      fragmentShader: /* glsl */`
+        varying vec3 way;
+        uniform sampler2D picture;
+        uniform float hasPicture, rotation;
+        uniform vec3 brightness;
+        ${DIRECTION}
+        void main() {
+          gl_FragColor = vec4( skyLight( way ), 1.0 );
+          #include <tonemapping_fragment>
+          #include <colorspace_fragment>
+        }`,
+    });
+    this.dome = new THREE.Mesh(new THREE.BoxGeometry(2, 2, 2), material);
+    this.dome.frustumCulled = false;
+    this.dome.renderOrder = -1e9;
+    this.dome.layers.enableAll();
+  }
+
+  set(told: Material | undefined, picture: THREE.Texture | null): void {
+    this.uniforms.picture.value = picture;
+    this.uniforms.hasPicture.value = picture ? 1 : 0;
+    this.uniforms.rotation.value = (told?.rotation ?? 0) * Math.PI / 180;
+    this.uniforms.brightness.value.setScalar(1);
+    if (told) toColor(told.color, this.uniforms.brightness.value).multiplyScalar(told.exposure);
+  }
+
+  // Catches its light anew, for what stands outdoors and for windows.
+  catch(): void {
+    const parent = this.dome.parent!;
+    this.alone.add(this.dome);
+    const before = this.target;
+    this.target = this.reflector.fromScene(this.alone, 0, 0.1, 10);
+    this.reflections = this.target.texture;
+    before?.dispose();
+
+    // Six small faces, read back: enough to know how bright each side is.
+    const faces = new THREE.WebGLCubeRenderTarget(SIDE, { type: THREE.FloatType, generateMipmaps: false });
+    new THREE.CubeCamera(0.1, 10, faces).update(this.renderer, this.alone);
+    this.samples = new Float32Array(6 * SIDE * SIDE * 4);
+    for (let face = 0; face < 6; face++) {
+      this.renderer.readRenderTargetPixels(faces, 0, 0, SIDE, SIDE, this.samples.subarray(face * SIDE * SIDE * 4), face);
+    }
+    faces.dispose();
+    parent.add(this.dome);
+  }
+
+  // The mean light that a window facing this way sees.
+  seenFrom(facing: THREE.Vector3): THREE.Color {
+    const sum = new THREE.Color(0, 0, 0), way = new THREE.Vector3();
+    let weights = 0;
+    for (let face = 0, at = 0; face < 6; face++) {
+      for (let row = 0; row < SIDE; row++) {
+        for (let column = 0; column < SIDE; column++, at += 4) {
+          const u = (column + 0.5) / SIDE * 2 - 1, v = 1 - (row + 0.5) / SIDE * 2;
+          way.fromArray(FACES[face](u, v));
+          const weight = Math.max(way.dot(facing), 0) / way.lengthSq() ** 2;
+          sum.r += this.samples[at] * weight;
+          sum.g += this.samples[at + 1] * weight;
+          sum.b += this.samples[at + 2] * weight;
+          weights += weight;
+        }
+      }
+    }
+    return sum.multiplyScalar(1 / Math.max(weights, 1e-6));
+  }
+}
+
+const SIDE = 8;
+// The direction of a texel on each face of a cube map.
+const FACES: ((u: number, v: number) => [number, number, number])[] = [
+  (u, v) => [1, v, -u], (u, v) => [-1, v, u], (u, v) => [u, 1, -v], (u, v) => [u, -1, v], (u, v) => [u, v, 1], (u, v) => [-u, v, -1],
+];
