@@ -61,10 +61,12 @@ struct HttpRequest {
     std::string url;
     std::vector<std::pair<std::string, std::string>> headers;  // sent in this order
     Bytes body;
-    double timeout = 10;  // seconds
+    double timeout = 10;                // seconds in which nothing moves: a slow transfer may take its time
+    size_t largestAnswer = 512u << 20;  // a longer one counts as no connection
 };
 
 struct HttpAnswer {
+    // No connection: also one that broke off, or whose certificate is not to be trusted.
     enum class Outcome { Answered, NoConnection, TimedOut, Cancelled };
     Outcome outcome = Outcome::NoConnection;
     int status = 0;  // only when answered

@@ -190,7 +190,7 @@ template <class Command>
 void Put(CommandBuffer& buffer, const Command& command) {
     static_assert(sizeof(Command) % 4 == 0 && std::is_trivially_copyable_v<Command>);
     buffer.Put(Command::CODE);
-    for (const uint32_t word : std::bit_cast<std::array<uint32_t, sizeof(Command) / 4>>(command))
+    for (const uint32_t word : __builtin_bit_cast(std::array<uint32_t, sizeof(Command) / 4>, command))
         buffer.Put(word);
 }
 

@@ -1,0 +1,55 @@
+// Puts the site together: node build.mjs <site folder> <page>=<compiled program>.js …
+import { build } from "esbuild";
+import { copyFile, mkdir, readFile, readdir, rm, stat, writeFile } from "node:fs/promises";
+import { basename, dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { promisify } from "node:util";
+import { gzip } from "node:zlib";
+
+const source = dirname(fileURLToPath(import.meta.url));
+const [site, ...pages] = process.argv.slice(2);
+
+async function addProgram(page, loader) {
+  const program = basename(loader, ".js");
+  const binary = loader.replace(/\.js$/, ".wasm");
+  await copyFile(loader, join(site, `${program}.js`));
+  await copyFile(binary, join(site, `${program}.wasm`));
+  const template = await readFile(join(source, "page.html"), "utf8");
+  const values = { program, size: String((await stat(binary)).size) };
+  await writeFile(join(site, `${page}.html`), template.replace(/{{(\w+)}}/g, (_, name) => values[name]));
+}
+
+async function addFonts() {
+  await mkdir(join(site, "fonts"));
+  for (const letters of ["latin", "latin-ext"]) {
+    const file = join(source, `node_modules/@fontsource-variable/hanken-grotesk/files/hanken-grotesk-${letters}-wght-normal.woff2`);
+    await copyFile(file, join(site, `fonts/hanken-grotesk-${letters}.woff2`));
+  }
+}
+
+// The server sends these variants to whoever takes them.
+async function compress() {
+  const files = (await readdir(site)).filter((name) => /\.(js|wasm|html|css)$/.test(name));
+  await Promise.all(files.map(async (name) => {
+    const packed = await promisify(gzip)(await readFile(join(site, name)), { level: 9 });
+    await writeFile(join(site, `${name}.gz`), packed);
+  }));
+}
+
+await import("./src/drawing/generate_commands.mjs");
+await rm(site, { recursive: true, force: true });
+await mkdir(site, { recursive: true });
+await build({
+  entryPoints: [join(source, "src/main.ts")],
+  outdir: site,
+  bundle: true,
+  splitting: true,
+  format: "esm",
+  target: "es2022",
+  minify: true,
+  chunkNames: "[name]-[hash]",
+  loader: { ".svg": "text" },
+  logLevel: "warning",
+});
+await Promise.all([addFonts(), ...pages.map((page) => addProgram(...page.split("=")))]);
+await compress();

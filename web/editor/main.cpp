@@ -1,0 +1,6 @@
+#include "app/application.h"
+#include "web/host/run.h"
+
+int main() {
+    web::Run(app::Start);
+}

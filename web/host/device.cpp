@@ -1,0 +1,131 @@
+#include "web/host/device.h"
+
+#include <emscripten.h>
+#include <emscripten/heap.h>
+#include <malloc.h>
+
+#include "web/host/border.h"
+#include "web/host/network.h"
+
+using engine::Bytes;
+
+// Each question hands over a function that lives until the page answers it.
+using OnPicked = std::function<void(std::optional<engine::PickedFile>)>;
+using OnShared = std::function<void(bool)>;
+using OnMade = std::function<void(Bytes)>;
+
+EM_JS(Bytes*, PageCulture, (), { return Module.page.culture(); })
+EM_JS(int, PagePhysicalMemory, (), { return Module.page.physicalMemory(); })
+EM_JS(bool, PageIsHandheld, (), { return Module.page.isHandheld(); })
+EM_JS(void, PagePickFile, (const char* kinds, void* question),
+      { Module.page.pickFile(UTF8ToString(kinds), question); })
+EM_JS(void, PageSaveFile, (const char* name, const uint8_t* content, size_t size),
+      { Module.page.saveFile(UTF8ToString(name), content, size); })
+EM_JS(void, PageShare,
+      (const char* subject, const char* text, const char* address, const char* fileName,
+       const uint8_t* content, size_t size, void* question),
+      {
+          Module.page.share(UTF8ToString(subject), UTF8ToString(text), UTF8ToString(address),
+                            UTF8ToString(fileName), content, size, question);
+      })
+EM_JS(void, PageCopyText, (const char* text), { Module.page.copyText(UTF8ToString(text)); })
+EM_JS(void, PageOpenAddress, (const char* address), { Module.page.openAddress(UTF8ToString(address)); })
+EM_JS(void, PageVibrate, (int milliseconds), { Module.page.vibrate(milliseconds); })
+EM_JS(Bytes*, PageGzip, (const uint8_t* plain, size_t size), { return Module.page.gzip(plain, size); })
+EM_JS(Bytes*, PageGunzip, (const uint8_t* packed, size_t size, size_t limit),
+      { return Module.page.gunzip(packed, size, limit); })
+EM_JS(void, PageMakePdf, (const char* definition, void* question),
+      { Module.page.makePdf(UTF8ToString(definition), question); })
+
+namespace web {
+
+static constexpr int MEGABYTE = 1 << 20;
+
+double Device::Now() {
+    return emscripten_get_now() / 1000;
+}
+
+engine::Culture Device::UserCulture() {
+    const std::string told = Text(PageCulture());  // such as "es,.dd/MM/yyyy"
+    return {told.substr(0, 2), told[2], told[3], told.substr(4)};
+}
+
+engine::MemoryFigures Device::Memory() {
+    const struct mallinfo heap = mallinfo();
+    return {.allocated = static_cast<int>(heap.uordblks / MEGABYTE),
+            .reserved = static_cast<int>(emscripten_get_heap_size() / MEGABYTE),
+            .reservedUnused = static_cast<int>(heap.fordblks / MEGABYTE),
+            .physical = PagePhysicalMemory()};
+}
+
+bool Device::IsHandheld() {
+    return PageIsHandheld();
+}
+
+void Device::PickFile(const std::string& kinds, OnPicked onPicked) {
+    PagePickFile(kinds.c_str(), new OnPicked([this, onPicked](std::optional<engine::PickedFile> file) {
+                     network.DeliverLater([onPicked, file = std::move(file)] { onPicked(file); });
+                 }));
+}
+
+void Device::SaveFile(const engine::PickedFile& file) {
+    PageSaveFile(file.name.c_str(), file.content.data(), file.content.size());
+}
+
+void Device::Share(const engine::ShareContent& content, OnShared onShared) {
+    const engine::PickedFile file = content.file.value_or(engine::PickedFile{});
+    PageShare(content.subject.c_str(), content.text.c_str(), content.address.c_str(), file.name.c_str(),
+              file.content.data(), file.content.size(), new OnShared([this, onShared](bool shared) {
+                  network.DeliverLater([onShared, shared] { onShared(shared); });
+              }));
+}
+
+void Device::CopyText(const std::string& text) {
+    PageCopyText(text.c_str());
+}
+
+void Device::OpenAddress(const std::string& httpAddress) {
+    PageOpenAddress(httpAddress.c_str());
+}
+
+void Device::Vibrate(int milliseconds) {
+    PageVibrate(milliseconds);
+}
+
+Bytes Device::Gzip(const Bytes& plain) {
+    return *OptionalBytes(PageGzip(plain.data(), plain.size()));
+}
+
+std::optional<Bytes> Device::Gunzip(const Bytes& packed, size_t limit) {
+    return OptionalBytes(PageGunzip(packed.data(), packed.size(), limit));
+}
+
+void Device::MakePdf(const std::string& definition, OnMade onMade) {
+    PageMakePdf(definition.c_str(), new OnMade([this, onMade](Bytes pdf) {
+                    network.DeliverLater([onMade, pdf = std::move(pdf)] { onMade(pdf); });
+                }));
+}
+
+}  // namespace web
+
+extern "C" {
+
+// No name: the user has changed their mind.
+EMSCRIPTEN_KEEPALIVE void FilePicked(OnPicked* question, Bytes* name, Bytes* content) {
+    const std::unique_ptr<OnPicked> answer(question);
+    const auto fileName = web::OptionalText(name);
+    if (!fileName) return (*answer)({});
+    (*answer)(engine::PickedFile{*fileName, *web::OptionalBytes(content)});
+}
+
+EMSCRIPTEN_KEEPALIVE void Shared(OnShared* question, bool shared) {
+    const std::unique_ptr<OnShared> answer(question);
+    (*answer)(shared);
+}
+
+EMSCRIPTEN_KEEPALIVE void PdfMade(OnMade* question, Bytes* pdf) {
+    const std::unique_ptr<OnMade> answer(question);
+    (*answer)(*web::OptionalBytes(pdf));
+}
+
+}  // extern "C"

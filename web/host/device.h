@@ -1,0 +1,35 @@
+// What the browser lets a page do with the device.
+#pragma once
+
+#include "engine/host.h"
+
+namespace web {
+
+class Network;
+
+class Device final : public engine::Device {
+public:
+    explicit Device(Network& network) : network(network) {}
+
+    double Now() override;
+    engine::Culture UserCulture() override;
+    engine::MemoryFigures Memory() override;
+    bool IsHandheld() override;
+
+    void PickFile(const std::string& kinds,
+                  std::function<void(std::optional<engine::PickedFile>)> onPicked) override;
+    void SaveFile(const engine::PickedFile& file) override;
+    void Share(const engine::ShareContent& content, std::function<void(bool)> onShared) override;
+    void CopyText(const std::string& text) override;
+    void OpenAddress(const std::string& httpAddress) override;
+    void Vibrate(int milliseconds) override;
+
+    engine::Bytes Gzip(const engine::Bytes& plain) override;
+    std::optional<engine::Bytes> Gunzip(const engine::Bytes& packed, size_t limit) override;
+    void MakePdf(const std::string& definition, std::function<void(engine::Bytes)> onMade) override;
+
+private:
+    Network& network;  // delivers answers in the next frame
+};
+
+}  // namespace web

@@ -1,0 +1,17 @@
+// Shows pictures and interface in the page.
+#pragma once
+
+#include "engine/host.h"
+
+namespace web {
+
+class Display final : public engine::Display {
+public:
+    engine::ScreenShape Shape() override;
+    void Draw(const engine::CommandBuffer& changes) override;
+    void ShowInterface(const engine::CommandBuffer& changes) override;
+    engine::Picture Capture(uint32_t camera, int width, int height) override;
+    engine::Vector2 MeasureText(std::string_view text, const engine::TextStyle& style, float width) override;
+};
+
+}  // namespace web

@@ -1,0 +1,116 @@
+#include "web/host/run.h"
+
+#include <emscripten.h>
+#include <emscripten/console.h>
+
+#include <memory>
+
+#include "engine/engine.h"
+#include "engine/time/clock.h"
+#include "engine/time/log.h"
+#include "web/host/border.h"
+#include "web/host/device.h"
+#include "web/host/display.h"
+#include "web/host/network.h"
+#include "web/host/storage.h"
+
+namespace web {
+
+struct Page {
+    Display display;
+    Network network;
+    Storage storage;
+    Device device{network};
+    engine::Engine engine{engine::Host{display, network, storage, device}};
+};
+
+static std::unique_ptr<Page> page;
+
+static void WriteToConsole(engine::LogLevel level, std::string_view text) {
+    const std::string line(text);
+    switch (level) {
+        case engine::LogLevel::Info:
+            return emscripten_console_log(line.c_str());
+        case engine::LogLevel::Warning:
+            return emscripten_console_warn(line.c_str());
+        case engine::LogLevel::Error:
+            return emscripten_console_error(line.c_str());
+    }
+}
+
+void Run(void (*start)()) {
+    engine::Log::sink = WriteToConsole;
+    page = std::make_unique<Page>();
+    start();
+}
+
+}  // namespace web
+
+using engine::Bytes;
+using web::page;
+
+// What the page calls; src/page.ts has the other side.
+extern "C" {
+
+EMSCRIPTEN_KEEPALIVE Bytes* NewBytes(size_t size) {
+    return new Bytes(size);
+}
+EMSCRIPTEN_KEEPALIVE uint8_t* BytesStart(Bytes* bytes) {
+    return bytes->data();
+}
+
+// Returns how many frames a second are wanted; 0: as many as the screen shows.
+EMSCRIPTEN_KEEPALIVE int ShowFrame() {
+    page->engine.Frame();
+    return engine::Frame::TargetRate();
+}
+
+EMSCRIPTEN_KEEPALIVE void Pause(bool paused) {
+    page->engine.Pause(paused);
+}
+EMSCRIPTEN_KEEPALIVE void Quit() {
+    page->engine.Quit();
+}
+
+EMSCRIPTEN_KEEPALIVE void PointerMoved(int kind, int tool, int id, int button, float x, float y) {
+    using engine::PointerEvent;
+    page->engine.Receive(PointerEvent{
+        static_cast<PointerEvent::Kind>(kind), static_cast<PointerEvent::Tool>(tool), id, button, {x, y}});
+}
+
+EMSCRIPTEN_KEEPALIVE void WheelTurned(float x, float y, float turns, bool pinch) {
+    page->engine.Receive(engine::WheelEvent{{x, y}, turns, pinch});
+}
+
+EMSCRIPTEN_KEEPALIVE void KeyPressed(Bytes* code, bool down, bool typing) {
+    page->engine.Receive(engine::KeyEvent{web::Text(code), down, typing});
+}
+
+EMSCRIPTEN_KEEPALIVE void ElementUsed(int kind, uint32_t element, Bytes* text, float value) {
+    page->engine.Receive(
+        engine::ElementEvent{static_cast<engine::ElementEvent::Kind>(kind), element, web::Text(text), value});
+}
+
+EMSCRIPTEN_KEEPALIVE void RequestProgressed(uint32_t request, float share) {
+    page->network.Progress(request, share);
+}
+
+// `headers` are lines of "name: value".
+EMSCRIPTEN_KEEPALIVE void RequestAnswered(uint32_t request, int outcome, int status, Bytes* headers,
+                                          Bytes* body, Bytes* error) {
+    engine::HttpAnswer answer{.outcome = static_cast<engine::HttpAnswer::Outcome>(outcome),
+                              .status = status,
+                              .headers = {},
+                              .body = *web::OptionalBytes(body),
+                              .error = web::Text(error)};
+    const std::string lines = web::Text(headers);
+    for (size_t start = 0; start < lines.size();) {
+        const size_t end = lines.find("\r\n", start), colon = lines.find(": ", start);
+        answer.headers.emplace_back(lines.substr(start, colon - start),
+                                    lines.substr(colon + 2, end - colon - 2));
+        start = end + 2;
+    }
+    page->network.Answer(request, std::move(answer));
+}
+
+}  // extern "C"

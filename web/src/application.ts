@@ -1,0 +1,87 @@
+// The running program: one call a frame, and word of what happens to the page.
+import { Page } from "./page.ts";
+import { Program } from "./program.ts";
+import { Storage } from "./services/storage.ts";
+
+export interface Events {
+  onStarted(): void;
+  onStopped(): void;
+}
+
+// What the compiler's loader exports: it starts the program and fills the object with what the program offers.
+type Loader = (settings: object) => Promise<unknown>;
+
+const HIDDEN_FRAME_DELAY = 1000;  // milliseconds; browsers allow a hidden page no more
+
+export async function run(module: WebAssembly.Module, load: Loader, events: Events): Promise<void> {
+  const storage = await Storage.open();
+  const program = new Program();
+  const page = new Page(program, storage, document.getElementById("application")!);
+  let running = true;
+
+  // The program's state is unknown after an error that it did not catch, so it gets no further call.
+  const stop = (error: unknown) => {
+    if (!running) return;
+    running = false;
+    console.error(error);
+    storage.flush();
+    events.onStopped();
+  };
+
+  await load(Object.assign(program.exports, {
+    page,
+    instantiateWasm(imports: WebAssembly.Imports, done: (instance: WebAssembly.Instance) => void) {
+      WebAssembly.instantiate(module, imports).then(done).catch(stop);
+      return {};
+    },
+    onAbort: stop,
+  }));
+
+  let lastFrame = -Infinity, rate = 0;
+  const showFrame = (now: number) => {
+    if (!running) return;
+    // Half a millisecond of tolerance: a 60 Hz screen must not miss every second frame of 60.
+    if (!rate || now - lastFrame >= 1000 / rate - 0.5) {
+      // Counted from when it was due, so that the rate holds on average on any screen.
+      lastFrame = rate ? Math.max(lastFrame + 1000 / rate, now - 1000 / rate) : now;
+      try {
+        rate = program.exports._ShowFrame();
+      } catch (error) {
+        return stop(error);
+      }
+    }
+    next();
+  };
+  // A hidden page shows nothing, but answers from servers and work in progress go on.
+  let cancelNext = () => {};
+  const next = () => {
+    if (document.hidden) {
+      const timer = setTimeout(() => showFrame(performance.now()), HIDDEN_FRAME_DELAY);
+      cancelNext = () => clearTimeout(timer);
+    } else {
+      const request = requestAnimationFrame(showFrame);
+      cancelNext = () => cancelAnimationFrame(request);
+    }
+  };
+
+  const tell = (what: () => void) => {
+    if (!running) return;
+    try {
+      what();
+    } catch (error) {
+      stop(error);
+    }
+    storage.flush();
+  };
+  document.addEventListener("visibilitychange", () => {
+    tell(() => program.exports._Pause(document.hidden));
+    cancelNext();
+    next();
+  });
+  addEventListener("pagehide", (event) => {
+    if (!event.persisted) tell(() => program.exports._Quit());
+  });
+
+  showFrame(performance.now());
+  if (running) events.onStarted();
+}

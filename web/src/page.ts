@@ -1,0 +1,100 @@
+// Everything the C++ program asks of the page. web/host/*.cpp has the other side, one short call for each method.
+import { Drawing } from "./drawing/drawing.ts";
+import { Interface } from "./interface/interface.ts";
+import { Program } from "./program.ts";
+import { gunzip, gzip } from "./services/compression.ts";
+import * as device from "./services/device.ts";
+import { Network } from "./services/network.ts";
+import { makePdf } from "./services/pdf.ts";
+import { screenShape } from "./services/screen.ts";
+import type { Storage } from "./services/storage.ts";
+
+export class Page {
+  private readonly drawing: Drawing;
+  private readonly interface: Interface;
+  private readonly network: Network;
+
+  constructor(private readonly program: Program, private readonly storage: Storage, root: HTMLElement) {
+    const canvas = document.createElement("canvas");
+    root.append(canvas);
+    this.drawing = new Drawing(canvas, program);
+    this.interface = new Interface(root, program, program);
+    this.network = new Network({
+      onProgress: (request, share) => program.exports._RequestProgressed(request, share),
+      onAnswer: (request, answer) => program.exports._RequestAnswered(
+        request, answer.outcome, answer.status, program.hand(answer.headers), program.hand(answer.body),
+        program.hand(answer.error)),
+    });
+  }
+
+  // --- Display ---
+  shape(target: number): void { this.program.floats.set(screenShape(), target / 4); }
+  draw(words: number, count: number): void {
+    this.drawing.draw(this.program.words.subarray(words / 4, words / 4 + count));
+  }
+  showInterface(words: number, count: number): void {
+    this.interface.show(this.program.words.subarray(words / 4, words / 4 + count));
+  }
+  capture(camera: number, width: number, height: number, pixels: number): void {
+    this.program.bytes.set(this.drawing.capture(camera, width, height), pixels);
+  }
+  measureText(text: number, length: number, size: number, lineHeight: number, weight: number, width: number,
+    target: number): void {
+    const room = this.interface.measureText(this.program.text(text, length), { size, lineHeight, weight }, width);
+    this.program.floats.set(room, target / 4);
+  }
+
+  // --- Network ---
+  send(request: number, verb: string, url: string, headers: string, body: number, size: number, timeout: number,
+    largestAnswer: number): void {
+    this.network.send(request, { verb, url, headers, body: this.program.copy(body, size), timeout, largestAnswer });
+  }
+  cancel(request: number): void { this.network.cancel(request); }
+
+  // --- Storage ---
+  readFile(folder: number, name: string): number { return this.program.hand(this.storage.readFile(folder, name)); }
+  writeFile(folder: number, name: string, content: number, size: number): boolean {
+    return this.storage.writeFile(folder, name, this.program.copy(content, size));
+  }
+  deleteFile(folder: number, name: string): boolean { return this.storage.deleteFile(folder, name); }
+  listFiles(folder: number, below: string): number {
+    return this.program.hand(this.storage.listFiles(folder, below).map((name) => name + "\n").join(""));
+  }
+  getText(secret: number, key: string): number {
+    return this.program.hand((secret ? this.storage.secrets : this.storage.preferences).get(key));
+  }
+  setText(secret: number, key: string, value: number, length: number): boolean {
+    const text = value ? this.program.text(value, length) : undefined;
+    return secret ? this.storage.setSecret(key, text) : this.storage.setPreference(key, text);
+  }
+
+  // --- Device ---
+  culture(): number {
+    const { language, decimalPoint, groupMark, datePattern } = device.culture();
+    return this.program.hand(language + decimalPoint + groupMark + datePattern);
+  }
+  physicalMemory(): number { return device.physicalMemory(); }
+  isHandheld(): boolean { return device.isHandheld(); }
+  async pickFile(kinds: string, question: number): Promise<void> {
+    const file = await device.pickFile(kinds);
+    this.program.exports._FilePicked(question, this.program.hand(file?.name), this.program.hand(file?.content));
+  }
+  saveFile(name: string, content: number, size: number): void {
+    device.saveFile(name, this.program.copy(content, size));
+  }
+  async share(subject: string, text: string, address: string, fileName: string, content: number, size: number,
+    question: number): Promise<void> {
+    const file = fileName ? new File([this.program.copy(content, size)], fileName) : undefined;
+    this.program.exports._Shared(question, await device.share({ subject, text, address, file }));
+  }
+  copyText(text: string): void { void device.copyText(text); }
+  openAddress(address: string): void { device.openAddress(address); }
+  vibrate(milliseconds: number): void { navigator.vibrate?.(milliseconds); }
+  gzip(plain: number, size: number): number { return this.program.hand(gzip(this.program.view(plain, size))); }
+  gunzip(packed: number, size: number, limit: number): number {
+    return this.program.hand(gunzip(this.program.view(packed, size), limit));
+  }
+  async makePdf(definition: string, question: number): Promise<void> {
+    this.program.exports._PdfMade(question, this.program.hand(await makePdf(definition)));
+  }
+}

@@ -1,0 +1,90 @@
+// What a browser lets a page do with the device.
+
+export interface Culture { language: string; decimalPoint: string; groupMark: string; datePattern: string }
+
+export function culture(): Culture {
+  const locale = navigator.language || "es";
+  const ascii = (mark = "") => mark.charCodeAt(0) < 128 ? mark : /\s/.test(mark) ? " " : "'";
+  const number = new Intl.NumberFormat(locale, { useGrouping: true }).formatToParts(1234567.5);
+  const part = (type: string) => ascii(number.find((piece) => piece.type === type)?.value);
+  const letters: Record<string, string> = { day: "dd", month: "MM", year: "yyyy" };
+  const date = new Intl.DateTimeFormat(locale, { day: "2-digit", month: "2-digit", year: "numeric" });
+  return {
+    language: locale.slice(0, 2).toLowerCase(),
+    decimalPoint: part("decimal"),
+    groupMark: part("group"),
+    datePattern: date.formatToParts().map(({ type, value }) => letters[type] ?? value).join(""),
+  };
+}
+
+export function physicalMemory(): number {
+  return ((navigator as { deviceMemory?: number }).deviceMemory ?? 0) * 1024;
+}
+
+export function isHandheld(): boolean {
+  // Tablets of one maker call themselves desktop computers, but only they have a touch screen.
+  return /Android|iPhone|iPad|Mobile/.test(navigator.userAgent) ||
+    (navigator.userAgent.includes("Macintosh") && navigator.maxTouchPoints > 1);
+}
+
+// Nothing when the user changes their mind.
+export function pickFile(kinds: string): Promise<{ name: string; content: Uint8Array } | undefined> {
+  const input = document.createElement("input");
+  input.type = "file";
+  input.accept = kinds;
+  return new Promise((resolve) => {
+    input.oncancel = () => resolve(undefined);
+    input.onchange = async () => {
+      const file = input.files![0];
+      try {
+        resolve({ name: file.name, content: new Uint8Array(await file.arrayBuffer()) });
+      } catch (error) {
+        console.error("Reading a chosen file:", error);
+        resolve(undefined);
+      }
+    };
+    input.click();
+  });
+}
+
+export function saveFile(name: string, content: Uint8Array<ArrayBuffer>): void {
+  const link = document.createElement("a");
+  link.href = URL.createObjectURL(new Blob([content]));
+  link.download = name;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);  // the download reads it after the click
+}
+
+export interface Shared { subject: string; text: string; address: string; file?: File }
+
+// Where a browser cannot share, the text and address are copied instead.
+export async function share({ subject, text, address, file }: Shared): Promise<boolean> {
+  const content: ShareData = { title: subject, text, ...(address && { url: address }), ...(file && { files: [file] }) };
+  if (!navigator.canShare?.(content)) return copyText([text, address].filter(Boolean).join("\n"));
+  try {
+    await navigator.share(content);
+    return true;
+  } catch {
+    return false;  // the user has changed their mind
+  }
+}
+
+export async function copyText(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text);
+    return true;
+  } catch {
+    // Without a secure connection there is only the old way.
+    const field = document.createElement("textarea");
+    field.value = text;
+    document.body.append(field);
+    field.select();
+    const copied = document.execCommand("copy");
+    field.remove();
+    return copied;
+  }
+}
+
+export function openAddress(address: string): void {
+  if (/^https?:\/\//i.test(address)) window.open(address, "_blank", "noopener");
+}
