@@ -44,6 +44,8 @@ void AddCatalogue(Routes& routes, Service& service) {
     routes.Get(COLLECTIONS + "/([^/]+)", Access::SignedIn, [&](Call& call) { ReadRecord(call, service); });
     routes.Get(COLLECTIONS + "/([^/]+)/file", Access::SignedIn, [&](Call& call) {
         const std::string collection = call.Part(1), id = call.Part(2), file = call.Query("file");
+        const auto drawn = service.demo.Draw(collection, id, file);
+        if (drawn) return call.Reply(drawn->bytes, drawn->type);
         ReplyStoredFile(call, service, {collection, id, file}, "application/octet-stream");
     });
 }

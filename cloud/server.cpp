@@ -83,15 +83,19 @@ void ReportFailure(const httplib::Request& request, httplib::Response& response,
     Call(request, response, nullptr).Refuse(500, "Something went wrong in the service");
 }
 
+Options WithContent(Options options) {
+    if (options.content.empty()) options.content = ZELMORA_CONTENT;
+    return options;
+}
+
 }  // namespace
 
 Service::Service(Options given)
-    : options(std::move(given)),
+    : options(WithContent(std::move(given))),
       folderLock(LockFolder(options.data)),
       database(options.data / "cloud.db"),
-      files(options.data / "files") {
-    if (options.content.empty()) options.content = ZELMORA_CONTENT;
-}
+      files(options.data / "files"),
+      demo(options.content / "catalogue") {}
 
 Service::~Service() {
     close(folderLock);
@@ -100,6 +104,7 @@ Service::~Service() {
 Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
     ClearLeftovers(*service);
     EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
+    service->demo.Fill(service->database, service->options.catalogueSize);
 }
 
 Server::~Server() {

@@ -8,6 +8,7 @@
 
 #include "cloud/call.h"
 #include "cloud/database.h"
+#include "cloud/demo_catalogue.h"
 #include "cloud/file_store.h"
 #include "cloud/server.h"
 
@@ -23,6 +24,7 @@ struct Service {
     int folderLock;  // the system lets go of it when the process ends, however it ends
     Database database;
     FileStore files;
+    DemoCatalogue demo;
 };
 
 enum class Access { Anyone, SignedIn };

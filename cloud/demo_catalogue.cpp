@@ -1,0 +1,214 @@
+#include "cloud/demo_catalogue.h"
+
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+#include "cloud/picture.h"
+#include "cloud/secrets.h"
+
+namespace cloud {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+using engine::Color;
+using engine::Vector3;
+
+const std::string THUMBNAIL = "thumbnail.png";
+const std::string MODEL = "model.obj";
+const std::string REPEATED = "~";  // "sofa-alba~7": the seventh round of the recipes
+const std::string FORMAT = "1";    // to be raised when the same recipes give other records
+
+std::string ReadText(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    if (!file) throw std::runtime_error("Cannot read " + path.string());
+    std::ostringstream text;
+    text << file.rdbuf();
+    return text.str();
+}
+
+Color ParseColor(const std::string& text) {
+    const auto color = Color::FromHex(text);
+    if (!color) throw std::runtime_error("This is no colour: " + text);
+    return *color;
+}
+
+// Italian readers get the Spanish name: an empty one would be shown as it is.
+Json Names(const std::string& spanish, const Json& recipe) {
+    return {{"en", recipe.at("english")}, {"it", spanish}};
+}
+
+std::string FirstVersion(const Json& recipe) {
+    return recipe.at("versions").begin().key();
+}
+
+}  // namespace
+
+DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
+    std::string all = FORMAT;
+    const auto read = [&](const std::string& name) {
+        const std::string text = ReadText(recipes / name);
+        all += text;
+        return Json::parse(text);
+    };
+    const Json drawn = read("shapes.json");
+    for (const auto& [name, recipe] : drawn.items()) shapes.emplace(name, Shape(recipe));
+    for (const Json& recipe : read("finishes.json")) AddMaterial(recipe, "material");
+    for (const Json& recipe : read("surfaces.json")) AddMaterial(recipe, "constructiveMaterial");
+    for (const Json& recipe : read("skies.json")) AddSky(recipe);
+    for (const Json& recipe : read("objects.json")) AddProduct(recipe);
+    fingerprint = Fingerprint(all);
+}
+
+void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
+    const std::string id = recipe.at("id"), name = recipe.at("name"), color = recipe.at("color");
+    const auto number = [&](const char* key, float usual) { return Json(recipe.value(key, usual)).dump(); };
+    Json palette = Json::array();
+    for (const std::string shade : recipe.value("palette", Json::array())) {
+        palette.push_back({{"color", shade}, {"reference_id", id + "-" + ParseColor(shade).ToHex()}});
+    }
+    colors[id] = ParseColor(color);
+    surfaces.push_back({"materials",
+                        {{"_id", id},
+                         {"name", name},
+                         {"nameLanguage", Names(name, recipe)},
+                         {"type", type},
+                         {"thumbnail", THUMBNAIL},
+                         {"platform", {"home"}},
+                         {"low",
+                          {{"renderingMode", recipe.value("mode", "opaque")},
+                           {"albedoColor", color},
+                           {"metallic_value", number("metallic", 0)},
+                           {"roughness_value", number("roughness", 0.8f)},
+                           {"normal_value", ""},
+                           {"tiling_value", "1"},
+                           {"offset_value", Json::array()},
+                           {"alpha_cutout", ""},
+                           {"colors", palette}}},
+                         {"filters", {{"subType", recipe.at("words")}}},
+                         {"baseboard_id", recipe.value("baseboard", "")}}});
+}
+
+void DemoCatalogue::AddSky(const Json& recipe) {
+    const std::string id = recipe.at("id"), name = recipe.at("name");
+    colors[id] = ParseColor(recipe.at("top"));
+    surfaces.push_back({"materials",
+                        {{"_id", id},
+                         {"name", name},
+                         {"nameLanguage", Names(name, recipe)},
+                         {"type", "hdr"},
+                         {"thumbnail", THUMBNAIL},
+                         {"platform", {"home"}},
+                         {"low",
+                          {{"sunColor", recipe.at("sun")},
+                           {"sun_inclination", recipe.at("height").dump()},
+                           {"sun_rotation", recipe.at("turn").dump()}}},
+                         {"filters", {{"subType", recipe.at("words")}}}}});
+}
+
+Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version) const {
+    const bool isMain = version == FirstVersion(recipe);
+    const std::string id = recipe.at("id"), suffix = isMain ? "" : ", " + version;
+    const std::string name = recipe.at("name").get<std::string>() + suffix, about = recipe.at("about");
+    const Json& size = recipe.at("size");
+    const Json dimensions{{"height", size.at(1)}, {"length", size.at(0)}, {"width", size.at(2)}};
+    Json snapPoints = Json::array();
+    for (const Json& point : recipe.value("snap", Json::array())) {
+        snapPoints.push_back({{"x", point.at(0)}, {"y", point.at(1)}, {"z", point.at(2)}});
+    }
+    return {
+        {"_id", id + "-" + version},
+        {"name", name},
+        {"nameLanguage", {{"en", recipe.at("english").get<std::string>() + suffix}, {"it", name}}},
+        {"type", recipe.value("type", "object")},
+        {"thumbnail", THUMBNAIL},
+        {"turntable", ""},
+        {"platform", {"home"}},
+        {"info",
+         {{"description", about},
+          {"descriptionLanguage", {{"it", about}, {"en", recipe.at("aboutEnglish")}}},
+          {"dimensions", dimensions},
+          {"newDimensions", dimensions},
+          {"BBdimensions", {{"height", 0}, {"length", 0}, {"width", 0}}},
+          {"wallAssetHeight", 0}}},
+        {"filters",
+         {{"brandProvider_id", recipe.at("brand")},
+          {"subType", recipe.at("words")},
+          {"roomType", recipe.value("rooms", Json::array())}}},
+        {"low",
+         {{"model3D_id", id}, {"materials_ids", recipe.at("versions").at(version)}, {"mainVariant", isMain}}},
+        {"snapPoints", snapPoints},
+        {"brand", recipe.at("brand")}};
+}
+
+void DemoCatalogue::AddProduct(const Json& recipe) {
+    const std::string id = recipe.at("id");
+    const auto size = recipe.at("size").get<std::array<float, 3>>();
+    Product product{&shapes.at(recipe.at("shape")), Vector3{size[0], size[1], size[2]} * 0.001f, {}};
+
+    std::vector<Record> records{{"models3d", {{"_id", id}, {"type", "model3D"}, {"low", MODEL}}}};
+    for (const auto& [version, finishes] : recipe.at("versions").items()) {
+        if (finishes.size() != product.shape->FinishCount()) {
+            throw std::runtime_error(id + " " + version + " needs one material for each finish of its shape");
+        }
+        product.colors.clear();
+        for (const std::string finish : finishes) product.colors.push_back(colors.at(finish));
+        drawings[id + "-" + version] = product;
+        records.push_back({"objects", ObjectRecord(recipe, version)});
+    }
+    drawings[id] = product;
+    products.push_back(std::move(records));
+}
+
+void DemoCatalogue::Fill(Database& database, int size) const {
+    const std::string wanted = fingerprint + " " + std::to_string(size);
+    const auto present = database.First("SELECT value FROM notes WHERE name = 'demo catalogue'");
+    if (present && present->Text(0) == wanted) return;
+
+    Database::Transaction transaction(database);
+    database.Change("DELETE FROM catalogue WHERE is_demo");
+    int count = 0;
+    const auto add = [&](const Record& record) {
+        ++count;
+        database.Change(
+            "INSERT OR IGNORE INTO catalogue (collection, id, is_demo, record) VALUES (?, ?, 1, ?)",
+            {record.collection, record.content.at("_id").get<std::string>(), record.content.dump()});
+    };
+    for (const Record& record : surfaces) add(record);
+    for (int round = 1; round == 1 || count < size; ++round) {
+        const std::string suffix = round == 1 ? "" : REPEATED + std::to_string(round);
+        for (const auto& product : products) {
+            if (round > 1 && count >= size) break;
+            for (Record record : product) {
+                record.content["_id"] = record.content["_id"].get<std::string>() + suffix;
+                if (record.collection == "objects") {
+                    Json& model = record.content["low"]["model3D_id"];
+                    model = model.get<std::string>() + suffix;
+                }
+                add(record);
+            }
+        }
+    }
+    database.Change("INSERT OR REPLACE INTO notes VALUES ('demo catalogue', ?)", {wanted});
+    transaction.Commit();
+}
+
+std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, const std::string& id,
+                                             const std::string& file) const {
+    const std::string recipe = id.substr(0, id.find(REPEATED));
+    if (collection == "materials") {
+        const auto color = colors.find(recipe);
+        if (color == colors.end() || file != THUMBNAIL) return std::nullopt;
+        return DrawnFile{WritePng(DrawSwatch(color->second)), "image/png"};
+    }
+    const auto drawing = drawings.find(recipe);
+    if (drawing == drawings.end() || file != (collection == "objects" ? THUMBNAIL : MODEL))
+        return std::nullopt;
+    const Product& product = drawing->second;
+    const Mesh mesh = product.shape->Build(product.size);
+    if (collection == "models3d") return DrawnFile{WriteObj(mesh), "text/plain"};
+    return DrawnFile{WritePng(DrawProduct(mesh, product.colors)), "image/png"};
+}
+
+}  // namespace cloud

@@ -1,0 +1,59 @@
+// The demo catalogue: records made from the recipes in content/catalogue/, and their files, which are drawn
+// when somebody asks for them instead of being stored.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "cloud/database.h"
+#include "cloud/shapes.h"
+#include "engine/math/color.h"
+
+namespace cloud {
+
+struct DrawnFile {
+    std::string bytes, type;
+};
+
+class DemoCatalogue {
+public:
+    explicit DemoCatalogue(const std::filesystem::path& recipes);  // throws when a recipe is unsound
+
+    // Brings the database's demo records up to date with the recipes. Products are repeated until the whole
+    // catalogue has `size` records; what people uploaded stays.
+    void Fill(Database& database, int size) const;
+
+    // Nothing when it is no file of a demo record.
+    std::optional<DrawnFile> Draw(const std::string& collection, const std::string& id,
+                                  const std::string& file) const;
+
+private:
+    using Json = nlohmann::ordered_json;
+    struct Record {
+        std::string collection;
+        Json content;
+    };
+    struct Product {
+        const Shape* shape = nullptr;
+        engine::Vector3 size;               // metres
+        std::vector<engine::Color> colors;  // one for each finish of the shape
+    };
+
+    void AddMaterial(const Json& recipe, const std::string& type);
+    void AddSky(const Json& recipe);
+    void AddProduct(const Json& recipe);
+    Json ObjectRecord(const Json& recipe, const std::string& version) const;
+
+    std::string fingerprint;  // of all recipes
+    std::map<std::string, Shape> shapes;
+    std::vector<Record> surfaces;                 // materials and skies: never repeated
+    std::vector<std::vector<Record>> products;    // each with its model and its versions
+    std::map<std::string, Product> drawings;      // by the ids of objects and models
+    std::map<std::string, engine::Color> colors;  // by the ids of materials and skies
+};
+
+}  // namespace cloud

@@ -1,0 +1,160 @@
+#include "cloud/picture.h"
+
+#include <png.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <stdexcept>
+
+namespace cloud {
+
+namespace {
+
+using engine::Color;
+using engine::Vector3;
+
+constexpr int SIZE = 320;
+constexpr int SAMPLES = 2;  // in each direction of a pixel
+constexpr float MARGIN = 0.08f;
+
+// Seen from the front's left and a little above, as a catalogue shows its furniture.
+const Vector3 TO_VIEWER = Vector3{-0.62f, 0.52f, 1}.Normalized();
+const Vector3 RIGHT = Vector3::Cross(Vector3::Up(), TO_VIEWER).Normalized();
+const Vector3 UP = Vector3::Cross(TO_VIEWER, RIGHT);
+const Vector3 TO_LIGHT = Vector3{-0.25f, 1, 0.55f}.Normalized();
+
+Vector3 Seen(Vector3 point) {
+    return {Vector3::Dot(point, RIGHT), Vector3::Dot(point, UP), Vector3::Dot(point, TO_VIEWER)};
+}
+
+float LightOn(Vector3 normal) {
+    return 0.74f + 0.34f * std::max(0.f, Vector3::Dot(normal, TO_LIGHT));
+}
+
+struct Corner {
+    Vector3 place;  // in pixels, with the depth towards the viewer as z
+    float light;
+};
+
+class Canvas {
+public:
+    explicit Canvas(int size)
+        : picture(size, size), depths(size * size, std::numeric_limits<float>::lowest()) {}
+
+    void Fill(const std::array<Corner, 3>& corners, const Color& color) {
+        const Vector3 a = corners[0].place, b = corners[1].place, c = corners[2].place;
+        const float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+        if (std::abs(area) < 1e-6f) return;
+        const auto range = [&](float p, float q, float r) {
+            return std::pair{std::max(0, static_cast<int>(std::min({p, q, r}))),
+                             std::min(picture.width - 1, static_cast<int>(std::max({p, q, r})))};
+        };
+        const auto [left, right] = range(a.x, b.x, c.x);
+        const auto [top, bottom] = range(a.y, b.y, c.y);
+        for (int y = top; y <= bottom; ++y) {
+            for (int x = left; x <= right; ++x) {
+                const float px = static_cast<float>(x) + 0.5f, py = static_cast<float>(y) + 0.5f;
+                const float v = ((px - a.x) * (c.y - a.y) - (py - a.y) * (c.x - a.x)) / area;
+                const float w = ((b.x - a.x) * (py - a.y) - (b.y - a.y) * (px - a.x)) / area;
+                if (v < 0 || w < 0 || v + w > 1) continue;
+                const float depth = a.z + (b.z - a.z) * v + (c.z - a.z) * w;
+                float& nearest = depths[y * picture.width + x];
+                if (depth <= nearest) continue;
+                nearest = depth;
+                const float light =
+                    corners[0].light * (1 - v - w) + corners[1].light * v + corners[2].light * w;
+                picture.At(x, y) = {std::min(1.f, color.r * light), std::min(1.f, color.g * light),
+                                    std::min(1.f, color.b * light), color.a};
+            }
+        }
+    }
+
+    Picture Shrink(int samples) const {
+        Picture small(picture.width / samples, picture.height / samples);
+        for (int y = 0; y < small.height; ++y) {
+            for (int x = 0; x < small.width; ++x) {
+                Color sum{0, 0, 0, 0};
+                for (int i = 0; i < samples * samples; ++i) {
+                    const Color& sample = picture.At(x * samples + i % samples, y * samples + i / samples);
+                    sum = {sum.r + sample.r * sample.a, sum.g + sample.g * sample.a,
+                           sum.b + sample.b * sample.a, sum.a + sample.a};
+                }
+                if (sum.a > 0)
+                    small.At(x, y) = {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a,
+                                      sum.a / static_cast<float>(samples * samples)};
+            }
+        }
+        return small;
+    }
+
+private:
+    Picture picture;
+    std::vector<float> depths;
+};
+
+}  // namespace
+
+Picture DrawProduct(const Mesh& mesh, const std::vector<Color>& finishes) {
+    Vector3 low = Vector3::One() * 1e9f, high = Vector3::One() * -1e9f;
+    for (const auto& faces : mesh.finishes) {
+        for (const Mesh::Triangle& triangle : faces) {
+            for (const Mesh::Vertex& vertex : triangle) {
+                low = Vector3::Min(low, Seen(vertex.position));
+                high = Vector3::Max(high, Seen(vertex.position));
+            }
+        }
+    }
+    const float pixels = SIZE * SAMPLES;
+    const float scale = pixels * (1 - 2 * MARGIN) / std::max(high.x - low.x, high.y - low.y);
+    const Vector3 middle = (low + high) * 0.5f;
+
+    Canvas canvas(SIZE * SAMPLES);
+    for (size_t finish = 0; finish < mesh.finishes.size(); ++finish) {
+        for (const Mesh::Triangle& triangle : mesh.finishes[finish]) {
+            std::array<Corner, 3> corners;
+            for (size_t i = 0; i < 3; ++i) {
+                const Vector3 seen = (Seen(triangle[i].position) - middle) * scale;
+                corners[i] = {{pixels / 2 + seen.x, pixels / 2 - seen.y, seen.z},
+                              LightOn(triangle[i].normal)};
+            }
+            canvas.Fill(corners, finishes.at(finish));
+        }
+    }
+    return canvas.Shrink(SAMPLES);
+}
+
+Picture DrawSwatch(const Color& color) {
+    Picture swatch(64, 64);
+    std::fill(swatch.pixels.begin(), swatch.pixels.end(), color);
+    return swatch;
+}
+
+std::string WritePng(const Picture& picture) {
+    std::vector<uint8_t> bytes;
+    bytes.reserve(picture.pixels.size() * 4);
+    for (const Color& color : picture.pixels) {
+        for (const float channel : {color.r, color.g, color.b, color.a}) {
+            bytes.push_back(static_cast<uint8_t>(std::lround(channel * 255)));
+        }
+    }
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(picture.width);
+    image.height = static_cast<png_uint_32>(picture.height);
+    image.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = 0;
+    std::string png;
+    // The first round only measures.
+    for (int round = 0; round < 2; ++round) {
+        png.resize(size);
+        if (!png_image_write_to_memory(&image, round ? png.data() : nullptr, &size, 0, bytes.data(), 0,
+                                       nullptr)) {
+            throw std::runtime_error(image.message);
+        }
+    }
+    png.resize(size);
+    return png;
+}
+
+}  // namespace cloud

@@ -1,0 +1,27 @@
+// Small pictures of products and materials, drawn in software.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "cloud/shapes.h"
+#include "engine/math/color.h"
+
+namespace cloud {
+
+struct Picture {
+    Picture(int width, int height)
+        : width(width), height(height), pixels(width * height, engine::Color::Clear()) {}
+    engine::Color& At(int x, int y) { return pixels[y * width + x]; }  // rows from the top
+    const engine::Color& At(int x, int y) const { return pixels[y * width + x]; }
+
+    int width, height;
+    std::vector<engine::Color> pixels;
+};
+
+Picture DrawProduct(const Mesh& mesh, const std::vector<engine::Color>& finishes);
+Picture DrawSwatch(const engine::Color& color);
+std::string WritePng(const Picture& picture);
+
+}  // namespace cloud
