@@ -1,0 +1,294 @@
+#include <cstdlib>
+#include <new>
+
+#include "engine/ui/test_screen.h"
+
+namespace {
+size_t allocations = 0;
+}
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
+    ++allocations;
+    return std::malloc(size);
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+namespace engine {
+namespace {
+
+using namespace build;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class InteractionTest : public InterfaceTest {
+protected:
+    // Keeps what happens, in order.
+    void Note(std::string what) { notes.push_back(std::move(what)); }
+    std::vector<std::string> TakeNotes() { return std::exchange(notes, {}); }
+    void NoteClicks(const Piece& button, const std::string& what) {
+        button.Get<Button>().onClick.Add(this, std::function<void()>([this, what] { Note(what); }));
+    }
+
+    SceneObject& canvas = Canvas::Make("Canvas");
+    std::vector<std::string> notes;
+};
+
+TEST_F(InteractionTest, TheTopmostElementGetsTheClickAndABlockerSwallowsIt) {
+    Piece button = EmptyButton(canvas, {}).Size(100, 50);
+    NoteClicks(button, "click");
+    NextFrame();
+    Click({500, 300});
+    EXPECT_THAT(TakeNotes(), ElementsAre("click"));
+
+    SceneObject& blocker = Element(canvas).Stretch().Box(Color::Black());
+    NextFrame();
+    Click({500, 300});
+    EXPECT_THAT(notes, IsEmpty());
+    blocker.SetActive(false);
+    Click({500, 300});
+    EXPECT_THAT(TakeNotes(), ElementsAre("click"));
+}
+
+TEST_F(InteractionTest, AClickNeedsPressAndReleaseOnTheSameElement) {
+    Piece button = EmptyButton(canvas, {}).Size(100, 50);
+    NoteClicks(button, "click");
+    NextFrame();
+    Press({500, 300});
+    Release({700, 300});
+    Press({700, 300});
+    Release({500, 300});
+    EXPECT_THAT(notes, IsEmpty());
+    // However fast: both arrive between two frames.
+    Input::Receive(PointerEvent{PointerEvent::Kind::Down, PointerEvent::Tool::Touch, 7, 0, {500, 300}});
+    Input::Receive(PointerEvent{PointerEvent::Kind::Up, PointerEvent::Tool::Touch, 7, 0, {500, 300}});
+    NextFrame();
+    NextFrame();
+    EXPECT_THAT(TakeNotes(), ElementsAre("click"));
+}
+
+TEST_F(InteractionTest, AControlThatIsSwitchedOffTakesNoInput) {
+    Piece button = EmptyButton(canvas, {}).Size(100, 50);
+    NoteClicks(button, "click");
+    auto& group = canvas.Add<ElementGroup>();
+    NextFrame();
+    button.Get<Button>().SetInteractable(false);
+    Click({500, 300});
+    button.Get<Button>().Click();
+    button.Get<Button>().SetInteractable(true);
+    group.SetInteractable(false);
+    Click({500, 300});
+    EXPECT_THAT(notes, IsEmpty());
+    EXPECT_EQ(Interface::Selected(), nullptr);
+    group.SetInteractable(true);
+    Click({500, 300});
+    EXPECT_THAT(notes, ElementsAre("click"));
+}
+
+TEST_F(InteractionTest, APressOnACanvasInTheSceneDoesNotReachTheScene) {
+    SceneObject& eye = Scene::Create("Camera");
+    eye.Add<Camera>();
+    // Half a metre wide, two metres ahead, turned a little, to the right of the middle.
+    SceneObject& standing = Canvas::MakeInScene("Actions", {100, 40}, 0.005f);
+    standing.pose.SetPosition({0.3f, 0, 2});
+    standing.pose.SetEulerAngles({0, 30, 0});
+    Piece button = EmptyButton(standing, {}).Size(50, 40).Pin(Align::Left);
+    NoteClicks(button, "delete");
+    NextFrame();
+
+    const Vector2 middle = MiddleOf(button);
+    EXPECT_GT(middle.x, 500);
+    Press(middle);
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_TRUE(Input::Touches()[0].onInterface);
+    Release(middle);
+    EXPECT_THAT(TakeNotes(), ElementsAre("delete"));
+
+    Press(MiddleOf(standing) + Vector2{60, 0});
+    EXPECT_FALSE(Input::Touches()[0].onInterface) << "beside the button";
+    eye.pose.SetEulerAngles({0, 180, 0});
+    EXPECT_FALSE(Interface::IsPointerOver(middle)) << "behind the camera";
+}
+
+// A tile in a list: holds on to drags only while it is being placed.
+class Tile : public Component, public PointerHandler {
+public:
+    std::function<void(std::string)> note;
+    bool placing = false;
+    bool OnPointerDown(const Pointer&) override { return Note("down", true); }
+    bool OnPointerUp(const Pointer&) override { return Note("up", true); }
+    bool OnPointerClick(const Pointer&) override { return Note("click", true); }
+    bool OnDrag(const Pointer&) override { return placing && Note("drag", true); }
+
+private:
+    bool Note(const char* what, bool used) {
+        note(what);
+        return used;
+    }
+};
+
+TEST_F(InteractionTest, DragsThatATileDoesNotUseScrollTheListAroundIt) {
+    Piece list = Scroll(canvas).Width(200).Height(100);
+    SceneObject& content = Inside(list);
+    SceneObject& object = Element(content).Size(200, 300).Box(Color::White());
+    auto& tile = object.Add<Tile>();
+    tile.note = [this](std::string what) { Note(std::move(what)); };
+    auto& scroll = list.Get<ScrollView>();
+    NextFrame();
+
+    Press({500, 300});
+    MoveTo({500, 302});
+    EXPECT_EQ(scroll.Offset().y, 0) << "fingers tremble";
+    MoveTo({500, 330});
+    const float after = scroll.Offset().y;
+    EXPECT_GT(after, 0);
+    tile.placing = true;
+    MoveTo({500, 340});
+    EXPECT_EQ(scroll.Offset().y, after);
+    Release({500, 340});
+    EXPECT_THAT(TakeNotes(), ElementsAre("down", "drag", "up")) << "a drag is no click";
+
+    Click({500, 300});
+    EXPECT_THAT(TakeNotes(), ElementsAre("down", "up", "click"));
+    scroll.SetPosition({0, 0});
+    EXPECT_EQ(scroll.Offset().y, 200);
+    object.Get<RectTransform>()->SetHeight(150);
+    NextFrame();
+    EXPECT_EQ(scroll.Offset().y, 50) << "the content has shrunk";
+}
+
+TEST_F(InteractionTest, TheOthersOffArrivesBeforeTheNewOn) {
+    auto& group = canvas.Add<ToggleGroup>();
+    std::vector<Toggle*> toggles;
+    for (const char* name : {"a", "b", "c"}) {
+        auto& toggle = Option(canvas, name).Get<Toggle>().SetGroup(&group);
+        toggle.onChange.Add(this, std::function<void(bool)>([this, name = std::string(name)](bool on) {
+                                Note(name + (on ? " on" : " off"));
+                            }));
+        toggles.push_back(&toggle);
+    }
+    toggles[0]->SetOn(true);
+    toggles[0]->SetOn(true);
+    toggles[2]->SetOn(true);
+    EXPECT_THAT(TakeNotes(), ElementsAre("a on", "a off", "c on"));
+    EXPECT_EQ(group.On(), toggles[2]);
+
+    NextFrame();
+    Click(MiddleOf(toggles[2]->Owner()));
+    EXPECT_THAT(notes, IsEmpty()) << "one of them stays on";
+}
+
+TEST_F(InteractionTest, ASliderFollowsTheHandAndRaisesOnlyChanges) {
+    Piece slider = Track(canvas, 0, 10, "Intensity").Width(200);
+    slider.Get<Slider>().SetStep(1).onChange.Add(this, std::function<void(float)>([this](float value) {
+                                                     Note(std::to_string(static_cast<int>(value)));
+                                                 }));
+    NextFrame();
+    Press({440, 300});
+    MoveTo({441, 300});
+    MoveTo({500, 310});
+    MoveTo({900, 310});
+    Release({900, 310});
+    slider.Get<Slider>().SetValue(12);
+    EXPECT_THAT(notes, ElementsAre("2", "5", "10"));
+}
+
+TEST_F(InteractionTest, TheHostTypesPressesAndMovesTheFocus) {
+    Piece field = Field(canvas, "Name");
+    Piece button = TextButton(canvas, "Save", {});
+    NoteClicks(button, "saved");
+    auto& input = field.Get<InputField>();
+    input.validate = [](const std::string& text) { return text.substr(0, 3); };
+    const auto note = [this](const char* what) {
+        return std::function<void(const std::string&)>(
+            [this, what](const std::string& text) { Note(what + text); });
+    };
+    input.onChange.Add(this, note("change "));
+    input.onEnd.Add(this, note("end "));
+    NextFrame();
+
+    // Elements are numbered in the order in which they are first shown: canvas, field, button.
+    using Kind = ElementEvent::Kind;
+    Input::Receive(ElementEvent{Kind::Focus, 2, "", 0});
+    Input::Receive(ElementEvent{Kind::Type, 2, "Anna", 0});
+    Input::Receive(ElementEvent{Kind::Type, 2, "Annb", 0});
+    NextFrame();
+    EXPECT_EQ(Interface::Selected(), &input);
+    Input::Receive(ElementEvent{Kind::Focus, 3, "", 0});
+    Input::Receive(ElementEvent{Kind::Press, 3, "", 0});
+    Input::Receive(ElementEvent{Kind::Press, 99, "", 0});
+    NextFrame();
+    EXPECT_THAT(notes, ElementsAre("change Ann", "end Ann", "saved"));
+}
+
+TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
+    SceneObject& row = Element(canvas, "Row").Hidden();
+    Piece list = Rows(canvas, row, 20).Width(100).Height(100);
+    auto& rows = list.Get<RowList>();
+    std::vector<int> filled;
+    rows.onFill.Add(this, std::function<void(int, SceneObject&)>(
+                              [&](int index, SceneObject&) { filled.push_back(index); }));
+
+    rows.Show(10000);
+    EXPECT_THAT(std::exchange(filled, {}), ElementsAre(0, 1, 2, 3, 4, 5, 6));
+    auto& scroll = list.Get<ScrollView>();
+    const size_t objects = Inside(list).Children().size();
+    scroll.SetOffset({0, 20});
+    NextFrame();
+    EXPECT_THAT(std::exchange(filled, {}), ElementsAre(7));
+    scroll.SetPosition({0, 0});
+    NextFrame();
+    EXPECT_THAT(std::exchange(filled, {}), ElementsAre(9994, 9995, 9996, 9997, 9998, 9999));
+    EXPECT_LE(Inside(list).Children().size(), objects + 2);
+    EXPECT_EQ(rows.Row(9999)->Get<RectTransform>()->OnScreen().Bottom(),
+              scroll.Element().OnScreen().Bottom());
+
+    rows.Show(3);
+    EXPECT_THAT(std::exchange(filled, {}), ElementsAre(0, 1, 2));
+    rows.Show(0);
+    EXPECT_THAT(filled, IsEmpty());
+}
+
+TEST_F(InteractionTest, ForeignTextStaysText) {
+    auto& label = Text(canvas, "<b>x</b><script>").Get<Label>();
+    EXPECT_EQ(label.Text(), "<b>x</b><script>");
+    const std::string name = "</b><link=evil>\x01 click";
+    label.SetMarkup("<b>Project</b> " + Literal(name) + " <i>");
+    EXPECT_EQ(label.Text(), "Project </b><link=evil> click <i>");
+    label.SetMarkup("a<link=terms>b</link>");
+    EXPECT_EQ(label.Text(), "ab");
+}
+
+TEST_F(InteractionTest, AnIdleFrameSendsAndAllocatesNothing) {
+    Piece column = Column(canvas);
+    for (int i = 0; i < 300; ++i) TextButton(column, "Button", Theme::Current().Primary());
+    Piece list = Scroll(canvas);
+    Text(Inside(list), "inside");
+    auto& label = column.Rect().Children()[250]->Owner().Get<RectTransform>()->Children()[0]->Owner();
+    MoveTo({500, 300});
+    NextFrame();
+    NextFrame();
+
+    const int shown = display.shown;
+    const size_t before = allocations;
+    NextFrame();
+    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(display.shown, shown);
+
+    label.Get<Label>()->SetText("Buttom");
+    NextFrame();
+    EXPECT_EQ(display.shown, shown + 1);
+    EXPECT_LT(display.words.size(), 40u) << "the text and the button's name";
+}
+
+}  // namespace
+}  // namespace engine
