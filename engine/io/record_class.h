@@ -96,13 +96,15 @@ public:
     const char* Name() const { return name; }
     // Own fields first, then those of the bases; then the properties in the same order.
     const std::vector<RecordField>& AllFields() const { return fields; }
-    const RecordField* Field(std::string_view fieldName) const;
 
     // Null for classes that can't be made without arguments.
     std::shared_ptr<void> New() const { return make ? make() : nullptr; }
     size_t Size() const { return size; }
-    // The part of the record that is a `wanted`; null when this class isn't derived from it.
-    void* Cast(void* record, const RecordClass& wanted) const;
+    bool IsA(const RecordClass& other) const { return this == &other || (base && base->IsA(other)); }
+    // The part of a record of this class that is one of its bases, or the record itself.
+    void* Cast(void* record, const RecordClass& wanted) const {
+        return this == &wanted ? record : base->Cast(static_cast<char*>(record) + baseOffset, wanted);
+    }
     // The class to read a JSON object as where this class is declared; null for none.
     const RecordClass* ChooseFor(const nlohmann::ordered_json& object) const {
         return choose ? choose(object) : this;
@@ -117,6 +119,7 @@ private:
     void Add(RecordField field) { fields.push_back(std::move(field)); }
     void Complete();  // adds what the bases have
     static void Register(const RecordClass& (*get)());
+    static void DescribeRegistered();
 
     const char* name = "";
     const std::type_info* type = nullptr;
@@ -127,6 +130,9 @@ private:
     std::shared_ptr<void> (*make)() = nullptr;
     const RecordClass* (*choose)(const nlohmann::ordered_json&) = nullptr;
 };
+
+// Absent, zero or false, whatever the class makes of it.
+void MakeEmpty(const ValueType& type, void* value);
 
 // Makes a class known by name before it is first used.
 template <class T>

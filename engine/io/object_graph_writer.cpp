@@ -1,0 +1,264 @@
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+#include "engine/io/object_graph.h"
+#include "engine/io/object_graph_stream.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view SYSTEM_LIBRARY =
+    "mscorlib, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089";
+
+// Records and lists are referred to and follow one after another, so that no graph nests deeply. Only texts,
+// numbers and records held by value stand in place; such records have negative ids.
+class GraphWriter {
+public:
+    explicit GraphWriter(std::string_view library) : library(library) {}
+
+    Bytes out;
+
+    void WriteRoot(RecordPointer root) {
+        Put(GraphRecord::Header);
+        Put(IdOf(root));
+        Put(int32_t{-1});
+        Put(int32_t{1});
+        Put(int32_t{0});
+        libraryId = nextId++;
+        Put(GraphRecord::Library);
+        Put(libraryId);
+        PutText(library);
+        for (size_t i = 0; i < pending.size(); ++i) {
+            const auto write = std::move(pending[i]);
+            write();
+        }
+        Put(GraphRecord::End);
+    }
+
+private:
+    // What the stream says about the type of a member or an item.
+    struct StoredType {
+        GraphType kind;
+        std::string name;
+        GraphPrimitive primitive{};
+    };
+
+    int32_t IdOf(RecordPointer pointer) {
+        const auto [known, isNew] = idOf.emplace(pointer.record, nextId);
+        if (isNew) {
+            const int32_t id = nextId++;
+            pending.push_back([this, id, pointer] { WriteRecord(id, *pointer.type, pointer.record); });
+        }
+        return known->second;
+    }
+
+    void WriteRecord(int32_t id, const RecordClass& type, const void* record) {
+        std::vector<const RecordField*> fields;
+        for (const RecordField& field : type.AllFields()) {
+            if (field.use != FieldUse::Property) fields.push_back(&field);
+        }
+        if (BeginObject(id, &type)) {
+            PutText(type.Name());
+            Put(static_cast<int32_t>(fields.size()));
+            for (const RecordField* field : fields) PutText(field->name);
+            std::vector<StoredType> types;
+            for (const RecordField* field : fields) types.push_back(StoredTypeOf(*field->type));
+            PutTypes(types);
+            Put(libraryId);
+        }
+        for (const RecordField* field : fields) Write(*field->type, field->In(record));
+    }
+
+    // Answers whether the class has to follow, since it is the first object of it.
+    bool BeginObject(int32_t id, const void* type, GraphRecord kind = GraphRecord::ClassWithTypes) {
+        const auto [described, isNew] = describedBy.emplace(type, id);
+        Put(isNew ? kind : GraphRecord::ClassWithId);
+        Put(id);
+        if (!isNew) Put(described->second);
+        return isNew;
+    }
+
+    void Write(const ValueType& type, const void* value) {
+        switch (type.kind) {
+            case ValueKind::Text:
+                return WriteText(*static_cast<const Text*>(value));
+            case ValueKind::Enum:
+                return WriteEnumeration(type, value);
+            case ValueKind::Record:
+                return WriteRecord(-nextId++, type.record(), value);
+            case ValueKind::Reference:
+                if (!type.target(value).record) return Put(GraphRecord::Null);
+                Put(GraphRecord::Reference);
+                return Put(IdOf(type.target(value)));
+            case ValueKind::Optional:
+                if (!type.count(value)) return Put(GraphRecord::Null);
+                return Write(*type.element, type.item(const_cast<void*>(value), 0));
+            case ValueKind::List:
+                Put(GraphRecord::Reference);
+                return Put(type.isArray ? Later(&GraphWriter::WriteArray, type, value)
+                                        : Later(&GraphWriter::WriteList, type, value));
+            default:
+                PutBytes(value, type.size);
+        }
+    }
+
+    int32_t Later(void (GraphWriter::*write)(int32_t, const ValueType&, const void*), const ValueType& type,
+                  const void* value) {
+        const int32_t id = nextId++;
+        pending.push_back([this, write, id, &type, value] { (this->*write)(id, type, value); });
+        return id;
+    }
+
+    void WriteText(const Text& text) {
+        if (text.IsAbsent()) return Put(GraphRecord::Null);
+        const auto [known, isNew] = idOfText.emplace(text, nextId);
+        Put(isNew ? GraphRecord::Text : GraphRecord::Reference);
+        Put(known->second);
+        if (!isNew) return;
+        ++nextId;
+        PutText(text);
+    }
+
+    void WriteEnumeration(const ValueType& type, const void* value) {
+        if (BeginObject(-nextId++, &type)) {
+            PutText(StoredTypeOf(type).name);
+            Put(int32_t{1});
+            PutText("value__");
+            PutTypes({StoredTypeOf(TypeOf<int32_t>())});
+            Put(libraryId);
+        }
+        PutBytes(value, type.size);
+    }
+
+    void WriteList(int32_t id, const ValueType& type, const void* list) {
+        if (BeginObject(id, &type, GraphRecord::SystemClassWithTypes)) {
+            PutText(StoredTypeOf(type).name);
+            Put(int32_t{3});
+            for (const char* member : {"_items", "_size", "_version"}) PutText(member);
+            const StoredType whole = StoredTypeOf(TypeOf<int32_t>());
+            PutTypes({ArrayOf(StoredTypeOf(*type.element)), whole, whole});
+        }
+        Put(GraphRecord::Reference);
+        Put(Later(&GraphWriter::WriteArray, type, list));
+        Put(static_cast<int32_t>(type.count(list)));
+        Put(int32_t{0});
+    }
+
+    void WriteArray(int32_t id, const ValueType& type, const void* list) {
+        const auto count = static_cast<int32_t>(type.count(list));
+        const StoredType item = StoredTypeOf(*type.element);
+        if (item.kind == GraphType::Primitive) {
+            Put(GraphRecord::PrimitiveArray);
+            Put(id);
+            Put(count);
+            Put(item.primitive);
+        } else if (item.kind == GraphType::Text) {
+            Put(GraphRecord::TextArray);
+            Put(id);
+            Put(count);
+        } else {
+            Put(GraphRecord::Array);
+            Put(id);
+            Put(uint8_t{0});  // without lower bounds
+            Put(int32_t{1});  // dimension
+            Put(count);
+            PutTypes({item});
+        }
+        for (int32_t i = 0; i < count; ++i) Write(*type.element, type.item(const_cast<void*>(list), i));
+    }
+
+    StoredType StoredTypeOf(const ValueType& type) const {
+        switch (type.kind) {
+            case ValueKind::Bool:
+                return {GraphType::Primitive, "System.Boolean", GraphPrimitive::Bool};
+            case ValueKind::Int:
+                return {GraphType::Primitive, "System.Int32", GraphPrimitive::Int};
+            case ValueKind::Long:
+                return {GraphType::Primitive, "System.Int64", GraphPrimitive::Long};
+            case ValueKind::Float:
+                return {GraphType::Primitive, "System.Single", GraphPrimitive::Float};
+            case ValueKind::Double:
+                return {GraphType::Primitive, "System.Double", GraphPrimitive::Double};
+            case ValueKind::Text:
+                return {GraphType::Text, "System.String"};
+            case ValueKind::Enum:
+                if (type.name) return {GraphType::Class, type.name};
+                break;
+            case ValueKind::Record:
+            case ValueKind::Reference:
+                return {GraphType::Class, type.record().Name()};
+            case ValueKind::Optional:
+                if (StoredType stored = StoredTypeOf(*type.element); stored.kind != GraphType::Primitive)
+                    return stored;
+                break;
+            case ValueKind::List: {
+                const StoredType item = StoredTypeOf(*type.element);
+                if (type.isArray) return ArrayOf(item);
+                const std::string_view origin = item.kind == GraphType::Class ? library : SYSTEM_LIBRARY;
+                return {GraphType::SystemClass,
+                        fmt::format("System.Collections.Generic.List`1[[{}, {}]]", item.name, origin)};
+            }
+            default:
+                break;
+        }
+        throw std::logic_error(
+            "a record holds what object graphs have no form for: a map, JSON, an optional number "
+            "or an enumeration without a name");
+    }
+
+    static StoredType ArrayOf(StoredType item) {
+        item.name += "[]";
+        if (item.kind == GraphType::Primitive) item.kind = GraphType::PrimitiveArray;
+        if (item.kind == GraphType::Text) item.kind = GraphType::TextArray;
+        return item;
+    }
+
+    void PutTypes(const std::vector<StoredType>& types) {
+        for (const StoredType& type : types) Put(type.kind);
+        for (const StoredType& type : types) {
+            if (type.primitive != GraphPrimitive{}) Put(type.primitive);
+            if (type.kind == GraphType::SystemClass || type.kind == GraphType::Class) PutText(type.name);
+            if (type.kind == GraphType::Class) Put(libraryId);
+        }
+    }
+
+    template <class Number>
+    void Put(Number number) {
+        PutBytes(&number, sizeof(number));
+    }
+
+    // The length comes first, seven bits a byte, lowest first.
+    void PutText(std::string_view text) {
+        size_t length = text.size();
+        for (; length >= 128; length >>= 7) Put(static_cast<uint8_t>(length | 128));
+        Put(static_cast<uint8_t>(length));
+        PutBytes(text.data(), text.size());
+    }
+
+    void PutBytes(const void* bytes, size_t count) {
+        const auto* first = static_cast<const uint8_t*>(bytes);
+        out.insert(out.end(), first, first + count);
+    }
+
+    const std::string_view library;
+    int32_t libraryId = 0;
+    int32_t nextId = 1;
+    std::vector<std::function<void()>> pending;
+    std::unordered_map<const void*, int32_t> idOf;           // of records that are referred to
+    std::unordered_map<std::string_view, int32_t> idOfText;  // equal texts are stored once
+    std::unordered_map<const void*, int32_t> describedBy;    // the first object of each class
+};
+
+}  // namespace
+
+Bytes WriteGraphOf(const ValueType& reference, const void* root, std::string_view library) {
+    const RecordPointer pointer = reference.target(root);
+    if (!pointer.record) throw std::logic_error("an object graph needs a root");
+    GraphWriter writer(library);
+    writer.WriteRoot(pointer);
+    return std::move(writer.out);
+}
+
+}  // namespace engine

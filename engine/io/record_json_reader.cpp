@@ -1,0 +1,230 @@
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/io/json.h"
+#include "engine/io/record_json.h"
+
+namespace engine {
+
+namespace {
+
+class JsonReader {
+public:
+    JsonReader(bool flat, Nulls nulls) : flat(flat), nulls(nulls) {}
+
+    std::string Error() const {
+        if (problem.empty()) return {};
+        return "JSON" + (place.empty() ? "" : " at " + place) + ": " + problem;
+    }
+
+    bool Read(const ValueType& type, void* value, const Json& json) {
+        if (json.is_null()) return ReadNull(type, value);
+        switch (type.kind) {
+            case ValueKind::Text:
+                return ReadText(*static_cast<Text*>(value), json);
+            case ValueKind::Json:
+                *static_cast<Json*>(value) = json;
+                return true;
+            case ValueKind::Record:
+                return ReadRecord(type.record(), value, json);
+            case ValueKind::Reference:
+                return ReadReference(type, value, json);
+            case ValueKind::Optional:
+                if (!type.count(value)) type.resize(value, 1);
+                return Read(*type.element, type.item(value, 0), json);
+            case ValueKind::List:
+                return ReadList(type, value, json);
+            case ValueKind::Map:
+                return ReadMap(type, value, json);
+            default:
+                return ReadNumber(type.kind, value, json);
+        }
+    }
+
+private:
+    // Flat records pass over what doesn't fit.
+    bool Wrong(const char* expected) {
+        if (!flat) problem = std::string("expected ") + expected;
+        return flat;
+    }
+
+    bool ReadNull(const ValueType& type, void* value) {
+        if (type.kind == ValueKind::Record || type.kind <= ValueKind::Enum) return Wrong("a value");
+        MakeEmpty(type, value);
+        return true;
+    }
+
+    bool ReadText(Text& text, const Json& json) {
+        if (json.is_structured()) return Wrong("a text");
+        text = json.is_string() ? json.get_ref<const std::string&>() : json.dump();
+        return true;
+    }
+
+    // Servers write numbers as text now and then.
+    bool ReadNumber(ValueKind kind, void* value, const Json& json) {
+        if (json.is_string()) {
+            const Json inner = ParseJson(json.get_ref<const std::string&>()).value;
+            return inner.is_number() || inner.is_boolean() ? ReadNumber(kind, value, inner)
+                                                           : Wrong("a number");
+        }
+        if (json.is_structured()) return Wrong("a number");
+        const double number = json.is_boolean() ? json.get<bool>() : json.get<double>();
+        switch (kind) {
+            case ValueKind::Bool:
+                *static_cast<bool*>(value) = number != 0;
+                return true;
+            case ValueKind::Float:
+                *static_cast<float*>(value) = ToFloat(number);
+                return true;
+            case ValueKind::Double:
+                *static_cast<double*>(value) = number;
+                return true;
+            case ValueKind::Long:
+                if (json.is_number_float() || json.is_boolean()) return ReadWhole<int64_t>(value, number);
+                if (json.is_number_unsigned() && json.get<uint64_t>() > INT64_MAX)
+                    return Wrong("a smaller number");
+                *static_cast<int64_t*>(value) = json.get<int64_t>();
+                return true;
+            default:
+                return ReadWhole<int32_t>(value, number);
+        }
+    }
+
+    // Of all floats, this one alone becomes its neighbour when its shortest text is read as a double first.
+    static float ToFloat(double number) {
+        constexpr double EXCEPTION = 7.038531e-26;
+        if (std::abs(number) == EXCEPTION) return std::copysign(7.038531e-26f, static_cast<float>(number));
+        return static_cast<float>(number);
+    }
+
+    template <class Whole>
+    bool ReadWhole(void* value, double number) {
+        // The first number above the range is a power of two, which a double holds exactly.
+        const double limit = -static_cast<double>(std::numeric_limits<Whole>::min());
+        if (number != std::trunc(number) || number < -limit || number >= limit)
+            return Wrong("a whole number");
+        *static_cast<Whole*>(value) = static_cast<Whole>(number);
+        return true;
+    }
+
+    bool ReadList(const ValueType& type, void* list, const Json& json) {
+        if (!json.is_array()) return Wrong("a list");
+        type.resize(list, 0);
+        type.resize(list, json.size());
+        for (size_t i = 0; i < json.size(); ++i) {
+            if (!json[i].is_null() && !Read(*type.element, type.item(list, i), json[i])) {
+                return In("[" + std::to_string(i) + "]");
+            }
+        }
+        return true;
+    }
+
+    bool ReadMap(const ValueType& type, void* map, const Json& json) {
+        if (!json.is_object()) return Wrong("an object");
+        type.resize(map, 0);
+        type.resize(map, json.size());
+        size_t i = 0;
+        for (const auto& [name, element] : json.get_ref<const Json::object_t&>()) {
+            *type.key(map, i) = name;
+            if (!element.is_null() && !Read(*type.element, type.item(map, i), element)) return In(name);
+            ++i;
+        }
+        return true;
+    }
+
+    bool ReadReference(const ValueType& type, void* reference, const Json& json) {
+        if (!json.is_object()) return Wrong("an object");
+        const RecordClass& declared = type.record();
+        const RecordClass* wanted = declared.ChooseFor(json);
+        const RecordPointer current = type.target(reference);
+        const bool fits = current.record && (wanted == &declared || wanted == current.type);
+        if (!fits && !Make(type, reference, wanted)) return true;
+        const RecordPointer target = type.target(reference);
+        return ReadRecord(*target.type, target.record, json);
+    }
+
+    static bool Make(const ValueType& type, void* reference, const RecordClass* wanted) {
+        const std::shared_ptr<void> made = wanted ? wanted->New() : nullptr;
+        type.refer(reference, made, made ? wanted->Cast(made.get(), type.record()) : nullptr);
+        return made != nullptr;
+    }
+
+    bool ReadRecord(const RecordClass& record, void* value, const Json& json) {
+        if (!json.is_object()) return Wrong("an object");
+        for (const RecordField& field : record.AllFields()) {
+            if (field.compute || field.use == FieldUse::Graph) continue;
+            const auto member = json.find(field.name);
+            if (member != json.end() && !member->is_null()) {
+                if (!Read(*field.type, field.In(value), *member)) return In(field.name);
+            } else if (flat) {
+                Complete(*field.type, field.In(value), false);
+            } else if (member != json.end() && nulls == Nulls::Keep) {
+                MakeEmpty(*field.type, field.In(value));
+            }
+        }
+        return true;
+    }
+
+    // What a flat text lacks exists all the same: nested records with the texts in them, and lists.
+    void Complete(const ValueType& type, void* value, bool nested) {
+        if (type.kind == ValueKind::Text) {
+            auto& text = *static_cast<Text*>(value);
+            if (nested && text.IsAbsent()) text = "";
+        } else if (type.kind == ValueKind::Record) {
+            CompleteRecord(type.record(), value);
+        } else if (type.kind == ValueKind::Optional && !type.count(value)) {
+            if (type.element->kind != ValueKind::List && type.element->kind != ValueKind::Record) return;
+            type.resize(value, 1);
+            Complete(*type.element, type.item(value, 0), true);
+        } else if (type.kind == ValueKind::Reference && !type.target(value).record) {
+            const RecordClass& wanted = type.record();
+            // A class that holds itself ends there.
+            if (std::count(completing.begin(), completing.end(), &wanted) || !Make(type, value, &wanted))
+                return;
+            CompleteRecord(wanted, type.target(value).record);
+        }
+    }
+
+    void CompleteRecord(const RecordClass& record, void* value) {
+        completing.push_back(&record);
+        for (const RecordField& field : record.AllFields()) {
+            if (!field.compute && field.use != FieldUse::Graph) Complete(*field.type, field.In(value), true);
+        }
+        completing.pop_back();
+    }
+
+    bool In(const std::string& name) {
+        const bool joined = place.empty() || place[0] == '[';
+        place = joined ? name + place : name + "." + place;
+        return false;
+    }
+
+    const bool flat;
+    const Nulls nulls;
+    std::string problem, place;
+    std::vector<const RecordClass*> completing;
+};
+
+}  // namespace
+
+std::string ReadElementInto(const ValueType& type, void* value, const Json& element, Nulls nulls) {
+    JsonReader reader(false, nulls);
+    reader.Read(type, value, element);
+    return reader.Error();
+}
+
+std::string ReadJsonInto(const ValueType& type, void* value, std::string_view text, Nulls nulls) {
+    const Result<Json> document = ParseJson(text);
+    return document ? ReadElementInto(type, value, *document, nulls) : document.error;
+}
+
+std::string FillRecordFromJson(const ValueType& type, void* record, std::string_view text) {
+    const Result<Json> document = ParseJson(text);
+    if (!document) return document.error;
+    if (!document->is_object()) return "JSON: expected an object";
+    JsonReader(true, Nulls::Skip).Read(type, record, *document);
+    return {};
+}
+
+}  // namespace engine
