@@ -9,9 +9,31 @@
 namespace app {
 namespace {
 
+using engine::Bytes;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
+
+class DeviceStorage : public engine::Storage {
+public:
+    std::optional<std::string> table;
+    bool isFull = false;
+
+    std::optional<Bytes> Read(engine::Folder, const std::string& name) override {
+        if (name != "sheet/loc.zm" || !table) return std::nullopt;
+        return Bytes(table->begin(), table->end());
+    }
+    bool Write(engine::Folder, const std::string&, const Bytes& content) override {
+        if (!isFull) table = std::string(content.begin(), content.end());
+        return !isFull;
+    }
+    bool Delete(engine::Folder, const std::string&) override { return false; }
+    std::vector<std::string> List(engine::Folder, const std::string&) override { return {}; }
+    std::optional<std::string> Preference(const std::string&) override { return {}; }
+    bool SetPreference(const std::string&, std::optional<std::string>) override { return false; }
+    std::optional<std::string> Secret(const std::string&) override { return {}; }
+    bool SetSecret(const std::string&, std::optional<std::string>) override { return false; }
+};
 
 class LocalizationTest : public testing::Test {
 protected:
@@ -27,7 +49,12 @@ protected:
 
     std::function<void(engine::LogLevel, std::string_view)> previousSink = engine::Log::sink;
     std::vector<std::string> log;
-    LocationController texts{nullptr};
+    DeviceStorage storage;
+    std::optional<std::string> answer;  // of the server
+    LocationController texts{storage, [this](auto onAnswer) {
+                                 const Bytes bytes = answer ? Bytes(answer->begin(), answer->end()) : Bytes();
+                                 onAnswer(answer ? &bytes : nullptr);
+                             }};
 };
 
 TEST_F(LocalizationTest, TablesAreReadAsSpreadsheetsWriteThem) {
@@ -70,6 +97,40 @@ TEST_F(LocalizationTest, ATableWithoutRowsOnlyTellsThatItIsDone) {
     Process("", SystemLanguage::German);
     EXPECT_EQ(texts.m_currentLocale, SystemLanguage::German);
     EXPECT_EQ(popup.refreshed, 1);
+}
+
+TEST_F(LocalizationTest, TheDeviceKeepsTheLatestTable) {
+    const std::string old = "id,english\n12,a", changed = "id,english\n12,b", fresh = "id,english\r\n13,c";
+    const struct {
+        std::optional<std::string> stored, answer, expected;
+    } cases[] = {
+        {{}, fresh, fresh},
+        {old, fresh, fresh},
+        {old, changed, old},  // the same version
+        {old, {}, old},
+        {old, "", old},
+        {{}, "Service unavailable", {}},  // else no later table would ever replace it
+        {old, "<html>\n<p>Sign in to this network", old},
+    };
+    for (const auto& [stored, sent, expected] : cases) {
+        storage.table = stored;
+        answer = sent;
+        std::string completed = "never", failed = "never";
+        texts.DownloadLocalizationDB([&](const std::string& table) { completed = table; },
+                                     [&](const std::string& nothing) { failed = nothing; });
+        EXPECT_EQ(storage.table, expected) << sent.value_or("no answer");
+        EXPECT_EQ(completed, sent.value_or("never"));
+        EXPECT_EQ(failed, sent ? "never" : "");
+        EXPECT_EQ(texts.GetCSV(), expected.value_or(""));
+    }
+    EXPECT_THAT(log, ElementsAre("New version saved!"));
+
+    storage.isFull = true;
+    storage.table.reset();
+    answer = fresh;
+    bool isCompleted = false;
+    texts.DownloadLocalizationDB([&](const std::string&) { isCompleted = true; }, nullptr);
+    EXPECT_TRUE(isCompleted);
 }
 
 TEST_F(LocalizationTest, AlertsChangeAllTheirTextsOrNone) {

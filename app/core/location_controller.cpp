@@ -39,7 +39,8 @@ std::string_view VersionOf(std::string_view table) {
 
 }  // namespace
 
-LocationController::LocationController(Download download) : download(std::move(download)) {
+LocationController::LocationController(engine::Storage& storage, Download download)
+    : storage(storage), download(std::move(download)) {
     current = this;
 }
 
@@ -58,7 +59,8 @@ bool LocationController::IsLocationLoaded(std::string_view id) const {
 
 void LocationController::DownloadLocalizationDB(std::function<void(const std::string&)> onComplete,
                                                 std::function<void(const std::string&)> onError) {
-    download([onComplete = std::move(onComplete), onError = std::move(onError)](const engine::Bytes* answer) {
+    download([this, onComplete = std::move(onComplete),
+              onError = std::move(onError)](const engine::Bytes* answer) {
         if (!answer) return onError("");
         const std::string table(answer->begin(), answer->end());
         Store(table);
@@ -66,12 +68,11 @@ void LocationController::DownloadLocalizationDB(std::function<void(const std::st
     });
 }
 
-void LocationController::Store(const std::string& table) {
+void LocationController::Store(const std::string& table) const {
     // Whatever else a server may answer must not take the place of the texts.
     const auto rows = CSVReader::Read(table, CSVReader::CSVFieldSeparator::comma);
     if (rows.empty() || !rows[0].count(ID)) return;
 
-    engine::Storage& storage = engine::Host::Current().storage;
     if (const auto cached = storage.Read(Folder::Persistent, CACHE_FILE)) {
         const std::string_view old =
             VersionOf({reinterpret_cast<const char*>(cached->data()), cached->size()});
@@ -85,7 +86,7 @@ void LocationController::Store(const std::string& table) {
 }
 
 std::string LocationController::GetCSV() const {
-    const auto cached = engine::Host::Current().storage.Read(Folder::Persistent, CACHE_FILE);
+    const auto cached = storage.Read(Folder::Persistent, CACHE_FILE);
     return cached ? std::string(cached->begin(), cached->end()) : std::string();
 }
 

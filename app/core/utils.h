@@ -9,6 +9,8 @@
 
 namespace engine {
 class Material;
+class Mesh;
+class MeshCollider;
 class Sprite;
 class Texture;
 template <class T>
@@ -61,12 +63,15 @@ public:
     static std::vector<float> Vector2ArrayToFloatArray(std::span<const engine::Vector2> vectorArray);
     static std::vector<float> Vector3ArrayToFloatArray(std::span<const engine::Vector3> vectorArray);
 
-    // --- Materials ---
+    // --- Materials and meshes ---
     // The catalogue id that a material is named by, without the suffix of a private copy.
     static std::string GetMaterialNameId(const engine::Material& material);
     // Whether the target looks like the original and is it or a private copy of it.
     static bool CompareMaterials(const engine::Shared<engine::Material>& originalMaterial,
                                  const engine::Shared<engine::Material>& targetMaterial);
+
+    static void UpdateMeshColliderFromMesh(const engine::Shared<engine::Mesh>& mesh,
+                                           engine::MeshCollider& collider);
 
     // --- Texts ---
     static engine::Bytes ConvertStringToBytes(const std::string& param);
@@ -74,6 +79,8 @@ public:
     static void ValidateFileNameChars(std::string& renderName);
     static std::string RandomString(int length);  // of capitals and digits
     static void OpenURL(const std::string& url);
+    // Says so in a hint, and offers to share the text on a phone or tablet.
+    static void CopyToClipboard(const std::string& textToCopy);
 };
 
 }  // namespace app

@@ -4,6 +4,9 @@
 
 #include <set>
 
+#include "engine/graphics/material.h"
+#include "engine/graphics/sprite.h"
+
 namespace app {
 namespace {
 
@@ -91,6 +94,33 @@ TEST(UtilsTest, RandomStringsAreCapitalsAndDigits) {
     for (int i = 0; i < 50; ++i) seen.insert(Utils::RandomString(8));
     EXPECT_EQ(seen.size(), 50u);
     EXPECT_THAT(*seen.begin(), testing::MatchesRegex("[A-Z0-9]{8}"));
+}
+
+TEST(UtilsTest, PicturesSurviveBeingFiles) {
+    const auto texture = engine::Texture::FromPixels(2, 1, {255, 0, 0, 255, 0, 0, 255, 128});
+    const auto copy = Utils::LoadImagesAndCompress(Utils::GetTextureBytes(texture, false));
+    EXPECT_EQ(copy->Pixels(), texture->Pixels());
+    EXPECT_EQ(Utils::LoadImagesAndCompress(Utils::GetTextureBytes(texture, true))->Width(), 2);
+    EXPECT_EQ(Utils::LoadImagesAndCompress({1, 2, 3})->Width(), 1);
+
+    EXPECT_EQ(Utils::ConvertTextureToSprite(texture)->area, (engine::Rect{0, 0, 2, 1}));
+    EXPECT_EQ(Utils::ConvertTextureToSprite(texture, 1, 5)->area, (engine::Rect{0, 0, 1, 1}));
+}
+
+TEST(UtilsTest, MaterialsAreKnownByName) {
+    const auto wood = engine::Shared<engine::Material>::Make();
+    for (const auto& [name, id] : {std::pair{"Wood (Instance)", "Wood"}, {"Wood", "Wood"}, {"(x)", "(x)"}}) {
+        wood->name = name;
+        EXPECT_EQ(Utils::GetMaterialNameId(*wood), id);
+    }
+    wood->name = "Wood";
+    const auto copy = wood->Copy();
+    copy->name = "Wood (Instance)";
+    EXPECT_TRUE(Utils::CompareMaterials(wood, copy));
+    EXPECT_FALSE(Utils::CompareMaterials(copy, wood));
+    EXPECT_FALSE(Utils::CompareMaterials(wood, nullptr));
+    copy->SetColor(engine::Color::Black());
+    EXPECT_FALSE(Utils::CompareMaterials(wood, copy));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/sprite.h"
+#include "engine/physics/mesh_collider.h"
 
 namespace app {
 
@@ -76,6 +77,10 @@ bool Utils::CompareMaterials(const Shared<Material>& originalMaterial,
     if (!originalMaterial || !targetMaterial || !originalMaterial->LooksLike(*targetMaterial)) return false;
     const std::string& name = originalMaterial->name;
     return targetMaterial->name == name || targetMaterial->name == name + " (Instance)";
+}
+
+void Utils::UpdateMeshColliderFromMesh(const Shared<engine::Mesh>& mesh, engine::MeshCollider& collider) {
+    collider.SetMesh(mesh);
 }
 
 }  // namespace app
