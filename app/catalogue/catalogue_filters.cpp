@@ -1,0 +1,230 @@
+// The filters and searches of the catalogue store.
+#include <algorithm>
+#include <unordered_set>
+
+#include "app/catalogue/catalogue_stock.h"
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/data_provider.h"
+#include "app/core/ui_events.h"
+#include "app/net/network_events.h"
+
+namespace app {
+namespace {
+
+const std::string PROPS = "atrezo";
+
+bool Contains(const DataProvider::Words& words, const std::string& word) {
+    return std::find(words.begin(), words.end(), word) != words.end();
+}
+
+void KeepMainVariants(ObjectJsonList& objects) {
+    std::erase_if(objects, [](const std::shared_ptr<ObjectJson>& one) { return !one->low.mainVariant; });
+}
+
+bool Matches(const ObjectJson& object, const std::string& text) {
+    return AnyContainsText(object.filters.subType, text) ||
+           ContainsText(object.filters.brandProvider_id, text) || ContainsText(object.name, text) ||
+           ContainsText(object._id, text) || ContainsText(object.GetNameLanguage(), text);
+}
+
+// A new list of what the condition holds for; the records themselves are shared.
+template <class List, class Record, class Condition>
+std::shared_ptr<List> Those(const std::shared_ptr<List>& all,
+                            std::vector<std::shared_ptr<Record>> List::*records, Condition condition) {
+    auto found = std::make_shared<List>();
+    for (const auto& one : (*all).*records) {
+        if (condition(*one)) ((*found).*records).push_back(one);
+    }
+    return found;
+}
+
+std::shared_ptr<MaterialsFromJSon> OfFamily(const std::shared_ptr<MaterialsFromJSon>& all,
+                                            const DataProvider::Words& filterSubType) {
+    if (filterSubType.size() < 2) return all;
+    const std::string family = LowerCase(filterSubType[1]);
+    return Those(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
+        const auto& words = material.filters.subType;
+        return words.size() >= 2 && LowerCase(words[1]) == family;
+    });
+}
+
+std::shared_ptr<MaterialsFromJSon> WithText(const std::shared_ptr<MaterialsFromJSon>& all,
+                                            const std::string& search) {
+    const std::string text = LowerCase(search);
+    return Those(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
+        return AnyContainsText(material.filters.subType, text) || ContainsText(material.name, text) ||
+               ContainsText(material._id, text);
+    });
+}
+
+// Furniture that a filter or a search has found, while the retailer is asked about each.
+struct StockAnswers {
+    ObjectJsonList inOrderOfArrival;
+    std::unordered_set<const ObjectJson*> known;
+};
+
+}  // namespace
+
+void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bool mixedSearch,
+                                 bool removeVariants) {
+    Trigger_StoreNewSearch(
+        [=] { Instance().FilterObjects(filterSubType, type, mixedSearch, removeVariants); });
+
+    Words wanted = filterSubType;
+    if (mixedSearch) std::erase(wanted, "objeto");
+    wanted = LowerCase(wanted);
+    const bool wantsProps = Contains(filterSubType, PROPS);
+    ObjectJsonList found;
+    for (const auto& one : allObjectsData->objects) {
+        const auto& words = one->filters.subType;
+        const bool fits = mixedSearch ? HasAnyWord(words, wanted) : HasAllWords(words, wanted);
+        if (fits && (wantsProps || !AnyContainsText(words, PROPS))) found.push_back(one);
+    }
+    found = ApplyFilterByBrands(found);
+    if (removeVariants) KeepMainVariants(found);
+    ShowFurniture(std::move(found), type, false, wantsProps);
+}
+
+void DataProvider::FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants) {
+    Trigger_StoreNewSearch(
+        [=, search = filterSubType] { Instance().FilterObjectsBySearch(search, type, removeVariants); });
+
+    const std::string text = LowerCase(filterSubType);
+    ObjectJsonList found;
+    for (const auto& one : allObjectsData->objects) {
+        if (Matches(*one, text)) found.push_back(one);
+    }
+    found = ApplyFilterByBrands(found);
+    if (removeVariants && found.size() > 1) KeepMainVariants(found);
+    ShowFurniture(std::move(found), type, true, false);
+}
+
+// The list grows as the retailer answers. A filter only shows it again when something available has come,
+// which then brings along the unavailable ones before it; a search shows every answer.
+void DataProvider::ShowFurniture(ObjectJsonList found, ObjectType type, bool isSearch, bool wantsProps) {
+    const int query = ++furnitureQuery;
+    const auto shown = std::make_shared<ObjectsFromJSon>();
+    currentObjectData = shown;
+    NetworkEvents::Trigger_BeginPreparingObjects();
+    UIEvents::Trigger_ChangeCategoriesBackButtonState(false);
+    if (query != furnitureQuery) return;
+
+    CatalogueStock* retailer = CatalogueStock::Current();
+    if (found.empty() || !retailer) {
+        shown->objects = std::move(found);
+        NetworkEvents::Trigger_ObjectLoaded(type);
+        UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
+        return;
+    }
+    const auto answers = std::make_shared<StockAnswers>();
+    const auto onAnswer = [=, this, count = found.size()](const std::shared_ptr<ObjectJson>& one) {
+        if (query != furnitureQuery || !answers->known.insert(one.get()).second) return;
+        const ObjectJsonList& arrived = answers->inOrderOfArrival;
+        answers->inOrderOfArrival.push_back(one);
+        if (isSearch || one->isAvailable) {
+            const auto first = arrived.begin() + static_cast<std::ptrdiff_t>(shown->objects.size());
+            shown->objects.insert(shown->objects.end(), first, arrived.end());
+            NetworkEvents::Trigger_ObjectLoaded(type);
+        }
+        if (isSearch || arrived.size() < count) return;
+        if (shown->objects.empty() || wantsProps) NetworkEvents::Trigger_ObjectLoaded(type);
+        UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
+    };
+    for (const auto& one : found) {
+        if (query != furnitureQuery) return;
+        retailer->ValidateObjectStatus(one, onAnswer);
+    }
+}
+
+void DataProvider::FilterConstructiveElements(const Words& filterSubType, ObjectType type,
+                                              bool removeVariants) {
+    const Words wanted = LowerCase(filterSubType);
+    currentConstructiveElementsData =
+        Those(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
+            return HasAllWords(one.filters.subType, wanted) && (one.low.mainVariant || !removeVariants);
+        });
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterConstructiveElementsBySearch(Text filterSubType, ObjectType type,
+                                                      bool removeVariants) {
+    const std::string text = LowerCase(filterSubType);
+    currentConstructiveElementsData =
+        Those(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
+            return Matches(one, text) && (one.low.mainVariant || !removeVariants);
+        });
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterFloor(const Words& filterSubType, ObjectType type) {
+    currentFloorData = OfFamily(allFloorData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWall(const Words& filterSubType, ObjectType type) {
+    currentWallData = OfFamily(allWallData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWallBaseboard(const Words& filterSubType, ObjectType type) {
+    currentWallBaseboardData = OfFamily(allWallBaseboardData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWallCeilingCornice(const Words& filterSubType, ObjectType type) {
+    currentWallCeilingCorniceData = OfFamily(allWallCeilingCorniceData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterFloorBySearch(Text filterSubType, ObjectType type) {
+    currentFloorData = WithText(allFloorData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWallBySearch(Text filterSubType, ObjectType type) {
+    currentWallData = WithText(allWallData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWallBaseboardBySearch(Text filterSubType, ObjectType type) {
+    currentWallBaseboardData = WithText(allWallBaseboardData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWallCeilingCorniceBySearch(Text filterSubType, ObjectType type) {
+    currentWallCeilingCorniceData = WithText(allWallCeilingCorniceData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterPaintMaterial(Text materialID, ObjectType type) {
+    currentPaintMaterial = allPaintMaterialsData->Find(materialID);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterVexaObjectsElements(const Words& filterSubType, ObjectType) {
+    const Words wanted = LowerCase(filterSubType);
+    currentVexaObjectsList =
+        Those(allVexaObjectsList, &VexaAssetList::objectVexa,
+              [&](const ObjectVexa& one) { return HasAllWords(one.filter.subType, wanted); });
+}
+
+void DataProvider::FilterVexaObjectsBySearch(Text filterSubType, ObjectType) {
+    const std::string text = LowerCase(filterSubType);
+    currentVexaObjectsList =
+        Those(allVexaObjectsList, &VexaAssetList::objectVexa, [&](const ObjectVexa& one) {
+            return AnyContainsText(one.filter.subType, text) ||
+                   ContainsText(one.filter.brandProvider_id, text) || ContainsText(one._id, text) ||
+                   ContainsText(one.name, text);
+        });
+}
+
+ObjectJsonList DataProvider::ApplyFilterByBrands(const ObjectJsonList& objects) const {
+    if (settedBrandsFilters.empty()) return objects;
+    ObjectJsonList kept;
+    for (const auto& one : objects) {
+        if (!one->brand.empty() && settedBrandsFilters.contains(LowerCase(one->brand))) kept.push_back(one);
+    }
+    return kept;
+}
+
+}  // namespace app

@@ -1,0 +1,45 @@
+// The lists of the catalogue: for each kind all that this product shows, and what the browser shows at
+// present.
+#pragma once
+
+#include "app/catalogue/hdri_material_json.h"
+#include "app/catalogue/object_vexa.h"
+#include "app/catalogue/objects_from_json.h"
+
+namespace app {
+
+// Both may be the same list. Filtering gives the current one a new list and never changes the other.
+struct CatalogueLists {
+    using Objects = std::shared_ptr<ObjectsFromJSon>;
+    using Materials = std::shared_ptr<MaterialsFromJSon>;
+    using Skies = std::shared_ptr<HdriMaterialsFromJSon>;
+    using Boxes = std::shared_ptr<VexaAssetList>;
+
+    Objects allObjectsData = std::make_shared<ObjectsFromJSon>(),
+            currentObjectData = allObjectsData;  // furniture
+    Objects allConstructiveElementsData = std::make_shared<ObjectsFromJSon>(),
+            currentConstructiveElementsData = allConstructiveElementsData;
+    // Always empty: doors and windows are construction elements.
+    Objects allDoorObjectsData = std::make_shared<ObjectsFromJSon>(),
+            currentDoorObjectsData = allDoorObjectsData;
+    Objects allWindowObjectsData = std::make_shared<ObjectsFromJSon>(),
+            currentWindowObjectsData = allWindowObjectsData;
+    Boxes allVexaObjectsList = std::make_shared<VexaAssetList>(), currentVexaObjectsList = allVexaObjectsList;
+
+    // All materials of rooms, then the same by what they are for; some are for more than one thing.
+    Materials allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>(),
+              currentConstructiveMaterialsData = allConstructiveMaterialsData;
+    Materials allFloorData = std::make_shared<MaterialsFromJSon>(), currentFloorData = allFloorData;
+    Materials allWallData = std::make_shared<MaterialsFromJSon>(), currentWallData = allWallData;
+    Materials allWallBaseboardData = std::make_shared<MaterialsFromJSon>(),
+              currentWallBaseboardData = allWallBaseboardData;
+    Materials allWallCeilingCorniceData = std::make_shared<MaterialsFromJSon>(),
+              currentWallCeilingCorniceData = allWallCeilingCorniceData;  // always empty
+    Materials allPaintMaterialsData = std::make_shared<MaterialsFromJSon>();
+    std::shared_ptr<MaterialJson> currentPaintMaterial;  // the one whose palette is shown, or none
+
+    Skies allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>(),
+          currentHdriMaterialsData = allHdriMaterialsData;
+};
+
+}  // namespace app

@@ -1,0 +1,21 @@
+// How the catalogue's Spanish words are compared: whatever the case of their letters, but with their accents.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/io/text.h"
+
+namespace app {
+
+std::string LowerCase(std::string_view text);
+std::vector<std::string> LowerCase(const std::vector<std::string>& words);
+
+// The texts that `wanted` is compared with must be in lower case already.
+bool HasAllWords(const std::vector<engine::Text>& subType, const std::vector<std::string>& wanted);
+bool HasAnyWord(const std::vector<engine::Text>& subType, const std::vector<std::string>& wanted);
+bool ContainsText(std::string_view field, const std::string& wanted);
+bool AnyContainsText(const std::vector<engine::Text>& subType, const std::string& wanted);
+
+}  // namespace app

@@ -1,0 +1,177 @@
+#include "app/catalogue/data_provider.h"
+
+#include <algorithm>
+
+#include "app/catalogue/catalogue_server.h"
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/record_reader.h"
+
+namespace app {
+namespace {
+
+constexpr const char* PAINT_FILTER = "pintura";
+
+template <class Record>
+void KeepThoseForHome(std::vector<std::shared_ptr<Record>>& records) {
+    std::erase_if(records, [](const std::shared_ptr<Record>& one) {
+        return std::find(one->platform.begin(), one->platform.end(), "home") == one->platform.end();
+    });
+}
+
+std::shared_ptr<ObjectsFromJSon> ObjectsForHome(ObjectJsonList records) {
+    auto list = std::make_shared<ObjectsFromJSon>();
+    list->objects = std::move(records);
+    list->GenerateObjectJsonVariants();
+    KeepThoseForHome(list->objects);
+    return list;
+}
+
+template <class Condition>
+std::shared_ptr<MaterialsFromJSon> Those(const MaterialJsonList& materials, Condition condition) {
+    auto list = std::make_shared<MaterialsFromJSon>();
+    for (const auto& one : materials) {
+        if (condition(one->filters.subType)) list->materialsInfo.push_back(one);
+    }
+    return list;
+}
+
+}  // namespace
+
+engine::Routine DataProvider::DeserializeObjectsJson(std::string json) {
+    RecordReader<ObjectJson> reader(std::move(json), "objects");
+    while (reader.ReadSome()) co_await engine::NextFrame();
+    if (reader.IsDamaged()) co_return;
+    allObjectsData = currentObjectData = ObjectsForHome(std::move(reader.records));
+}
+
+engine::Routine DataProvider::DeserializeConstructiveObjectsJson(std::string json) {
+    RecordReader<ObjectJson> reader(std::move(json), "objects");
+    while (reader.ReadSome()) co_await engine::NextFrame();
+    if (reader.IsDamaged()) co_return;
+    allConstructiveElementsData = currentConstructiveElementsData = ObjectsForHome(std::move(reader.records));
+}
+
+engine::Routine DataProvider::DeserializeConstructiveMaterialsJson(std::string json) {
+    RecordReader<MaterialJson> reader(std::move(json), "materialsInfo");
+    while (reader.ReadSome()) co_await engine::NextFrame();
+    if (reader.IsDamaged()) co_return;
+    KeepThoseForHome(reader.records);
+    allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
+    allConstructiveMaterialsData->materialsInfo = std::move(reader.records);
+    currentConstructiveMaterialsData = allConstructiveMaterialsData;
+    ParseConstructiveMaterials();
+}
+
+engine::Routine DataProvider::DeserializeMaterialsJson(std::string json) {
+    RecordReader<MaterialJson> reader(std::move(json), "materialsInfo");
+    while (reader.ReadSome()) co_await engine::NextFrame();
+    if (reader.IsDamaged()) co_return;
+    KeepThoseForHome(reader.records);
+    _objectsMaterialsInfo = {};
+    _objectsMaterialsInfo.materialsInfo = std::move(reader.records);
+}
+
+engine::Routine DataProvider::DeserializeModel3dFilesFromJson(std::string json) {
+    RecordReader<Model3dJSon> reader(std::move(json), "model3dsInfo");
+    while (reader.ReadSome()) co_await engine::NextFrame();
+    if (reader.IsDamaged()) co_return;
+    for (const auto& one : reader.records) _model3dJsonInfo.emplace(one->_id, one);
+}
+
+engine::Routine DataProvider::DeserializeHdrMaterialsJson(std::string json) {
+    RecordReader<HdriMaterialJson> reader(std::move(json), "materialsInfo");
+    while (reader.ReadSome()) co_await engine::NextFrame();
+    if (reader.IsDamaged()) co_return;
+    KeepThoseForHome(reader.records);
+    allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>();
+    allHdriMaterialsData->materialsInfo = std::move(reader.records);
+    currentHdriMaterialsData = allHdriMaterialsData;
+}
+
+void DataProvider::DeserializeBrandSettingsJson(Text json) {
+    auto brands = engine::ReadFlatJson<BrandSettings>(json);
+    if (!brands) return engine::Log::Error("The list of brands can't be read: " + brands.error);
+    currentBrands = std::move(brands.value);
+    SetBrandIcons();
+}
+
+void DataProvider::ParseConstructiveMaterials() {
+    using SubType = std::vector<engine::Text>;
+    const MaterialJsonList& all = allConstructiveMaterialsData->materialsInfo;
+    allFloorData = Those(all, [](const SubType& words) { return AnyContainsText(words, "suelo"); });
+    allWallData = Those(all, [](const SubType& words) {
+        return AnyContainsText(words, "pared") && !AnyContainsText(words, PAINT_FILTER);
+    });
+    allWallBaseboardData = Those(all, [](const SubType& words) { return AnyContainsText(words, "rodapie"); });
+    allPaintMaterialsData = Those(all, [](const SubType& words) {
+        return !words.empty() && ContainsText(words.front(), PAINT_FILTER);
+    });
+
+    currentFloorData = allFloorData;
+    currentWallData = allWallData;
+    currentWallBaseboardData = allWallBaseboardData;
+    currentWallCeilingCorniceData = allWallCeilingCorniceData;
+    currentPaintMaterial = nullptr;
+}
+
+std::shared_ptr<ObjectJson> DataProvider::FindObjectJson(Text objectId) const {
+    return allObjectsData->Find(objectId);
+}
+
+std::shared_ptr<ObjectJson> DataProvider::FindConstructiveObjectJson(Text objectId) const {
+    return allConstructiveElementsData->Find(objectId);
+}
+
+std::shared_ptr<MaterialJson> DataProvider::FindMaterialConstructiveJson(Text Id) const {
+    return allConstructiveMaterialsData->Find(Id);
+}
+
+std::shared_ptr<MaterialJson> DataProvider::FindObjectMaterialJson(Text materialJsonId) const {
+    auto ofRooms = FindMaterialConstructiveJson(materialJsonId);
+    return ofRooms ? ofRooms : _objectsMaterialsInfo.Find(materialJsonId);
+}
+
+std::shared_ptr<Model3dJSon> DataProvider::FindModel3dJSon(Text modelId) const {
+    const auto found = _model3dJsonInfo.find(modelId);
+    return found == _model3dJsonInfo.end() ? nullptr : found->second;
+}
+
+void DataProvider::AddObjectMaterialJson(const std::shared_ptr<MaterialJson>& materialJson) {
+    if (_objectsMaterialsInfo.Find(materialJson->_id)) return;
+    _objectsMaterialsInfo.materialsInfo.push_back(materialJson);
+}
+
+std::string DataProvider::GetBrandCompleteName(Text brandID) const {
+    if (brandID.empty() || brandID == "ATREZO") return "Atrezo (Zelmora)";
+    const std::string wanted = LowerCase(brandID);
+    for (const BrandData& brand : currentBrands.brands) {
+        if (LowerCase(brand.brandID) == wanted) return brand.brandName;
+    }
+    return brandID;
+}
+
+engine::Shared<engine::Sprite> DataProvider::GetBrandIcon(Text brandID) const {
+    const std::string wanted = brandID.empty() ? "atrezo" : LowerCase(brandID);
+    for (size_t i = currentBrands.brands.size(); i-- > 0;) {
+        if (LowerCase(currentBrands.brands[i].brandID) != wanted) continue;
+        const engine::Shared<engine::Texture>& icon = (*brandIconTextures)[i];
+        if (!icon) return nullptr;
+        const engine::Rect whole{0, 0, static_cast<float>(icon->Width()), static_cast<float>(icon->Height())};
+        return engine::Shared<engine::Sprite>::Make(icon, whole, engine::Vector2{0, 0});
+    }
+    return nullptr;
+}
+
+void DataProvider::SetBrandIcons() {
+    const std::string storage = ConfigurationInstaller::Instance().GetInstallSettings().FILE_STORAGE_URL;
+    const auto icons =
+        std::make_shared<std::vector<engine::Shared<engine::Texture>>>(currentBrands.brands.size());
+    brandIconTextures = icons;
+    for (size_t i = 0; i < icons->size(); ++i) {
+        CatalogueServer::Current().GetTextureByFileUrl(
+            storage + currentBrands.brands[i].iconURL,
+            [icons, i](const engine::Shared<engine::Texture>& icon) { (*icons)[i] = icon; });
+    }
+}
+
+}  // namespace app

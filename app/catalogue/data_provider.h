@@ -1,0 +1,97 @@
+// The catalogue as it was downloaded, for the whole run: its lists, look-ups, filters and searches, and the
+// files fetched for it.
+#pragma once
+
+#include <set>
+#include <unordered_map>
+
+#include "app/catalogue/brand_settings.h"
+#include "app/catalogue/catalogue_lists.h"
+#include "app/catalogue/data_cache.h"
+#include "app/catalogue/model3d_json.h"
+#include "app/catalogue/object_type.h"
+#include "app/core/hub_event.h"
+#include "app/core/service.h"
+#include "engine/time/promise.h"
+#include "engine/time/routine.h"
+
+namespace app {
+
+class DataProvider : public Service<DataProvider>, public CatalogueLists {
+public:
+    using Words = std::vector<std::string>;
+    using Text = const std::string&;
+
+    DataCache dataCache;
+    BrandSettings currentBrands;
+    std::set<std::string> settedBrandsFilters;  // brand ids in lower case; none: all brands
+
+    // --- Loading: a bounded number of records a frame; a short list is there when the call returns ---
+    // A new list replaces the old one; an answer that can't be read changes nothing.
+    engine::Routine DeserializeObjectsJson(std::string json);
+    engine::Routine DeserializeConstructiveObjectsJson(std::string json);
+    engine::Routine DeserializeConstructiveMaterialsJson(std::string json);
+    engine::Routine DeserializeMaterialsJson(std::string json);
+    engine::Routine DeserializeModel3dFilesFromJson(std::string json);  // only adds to the old ones
+    engine::Routine DeserializeHdrMaterialsJson(std::string json);
+    void DeserializeBrandSettingsJson(Text json);  // also fetches the brands' icons
+
+    // --- Look-ups by id; null when there is none ---
+    std::shared_ptr<ObjectJson> FindObjectJson(Text objectId) const;              // furniture
+    std::shared_ptr<ObjectJson> FindConstructiveObjectJson(Text objectId) const;  // construction elements
+    std::shared_ptr<MaterialJson> FindMaterialConstructiveJson(Text Id) const;
+    std::shared_ptr<MaterialJson> FindObjectMaterialJson(
+        Text materialJsonId) const;  // of rooms, else of objects
+    std::shared_ptr<Model3dJSon> FindModel3dJSon(Text modelId) const;
+    void AddObjectMaterialJson(const std::shared_ptr<MaterialJson>& materialJson);  // one that came later
+    std::string GetBrandCompleteName(Text brandID) const;
+    engine::Shared<engine::Sprite> GetBrandIcon(Text brandID) const;  // null until it has arrived
+
+    // --- Filters and searches: each fills the current list of a kind and tells so over NetworkEvents ---
+    // Furniture of these category words: of all, or with mixedSearch of any but "objeto". Props only come
+    // when "atrezo" is among the words. removeVariants leaves one record of each model.
+    void FilterObjects(const Words& filterSubType, ObjectType type, bool mixedSearch, bool removeVariants);
+    void FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants);
+    void FilterConstructiveElements(const Words& filterSubType, ObjectType type, bool removeVariants);
+    void FilterConstructiveElementsBySearch(Text filterSubType, ObjectType type, bool removeVariants);
+    // Materials whose second word is the filter's second word; all for a shorter filter.
+    void FilterFloor(const Words& filterSubType, ObjectType type);
+    void FilterWall(const Words& filterSubType, ObjectType type);
+    void FilterWallBaseboard(const Words& filterSubType, ObjectType type);
+    void FilterWallCeilingCornice(const Words& filterSubType, ObjectType type);
+    void FilterFloorBySearch(Text filterSubType, ObjectType type);
+    void FilterWallBySearch(Text filterSubType, ObjectType type);
+    void FilterWallBaseboardBySearch(Text filterSubType, ObjectType type);
+    void FilterWallCeilingCorniceBySearch(Text filterSubType, ObjectType type);
+    void FilterPaintMaterial(Text materialID, ObjectType type);
+    // These two tell nobody.
+    void FilterVexaObjectsElements(const Words& filterSubType, ObjectType type);
+    void FilterVexaObjectsBySearch(Text filterSubType, ObjectType type);
+    ObjectJsonList ApplyFilterByBrands(const ObjectJsonList& objects) const;
+
+    // --- Whether a category has anything to show ---
+    engine::Promise<bool> CheckDataAvailability(const Words& filterSearchText, ObjectType type);
+    engine::Promise<bool> IsThereAnyElements(const Words& filterSubType, ObjectType type);
+    engine::Promise<bool> IsThereStock(Text productId, Text brand) const;
+
+    // Furniture was asked for; the action asks again, after other brands have been chosen, say.
+    HUB_EVENT(StoreNewSearch, (const std::function<void()>& newSearch));
+
+private:
+    void ParseConstructiveMaterials();
+    void SetBrandIcons();
+    const std::shared_ptr<const ObjectJsonList>& NonProps();
+    void ShowFurniture(ObjectJsonList found, ObjectType type, bool isSearch, bool wantsProps);
+    engine::Routine ScanForElements(std::shared_ptr<const ObjectJsonList> collection, Words words,
+                                    bool asksForStock, engine::Promise<bool> isThereAny) const;
+
+    // The furniture that is no prop, despite its name. Made once a run.
+    std::shared_ptr<const ObjectJsonList> _atrezoObjectJsonsCollection;
+    MaterialsFromJSon _objectsMaterialsInfo;
+    std::unordered_map<std::string, std::shared_ptr<Model3dJSon>> _model3dJsonInfo;
+    std::shared_ptr<std::vector<engine::Shared<engine::Texture>>>
+        brandIconTextures;   // as currentBrands.brands
+    int furnitureQuery = 0;  // stock answers for an older one come too late
+};
+
+}  // namespace app

@@ -1,0 +1,33 @@
+// Cuts a list out of a JSON document element by element, so that a long one need not be read in one go.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace app {
+
+class JsonListCutter {
+public:
+    // The document is an object, the list its member of that name.
+    JsonListCutter(std::string json, std::string_view listName);
+
+    // The next element's text, or nothing after the last.
+    std::optional<std::string_view> Next();
+    // The document ended in the middle, or isn't one.
+    bool IsDamaged() const { return damaged; }
+
+private:
+    void FindList(std::string_view listName);
+    char SkipBlanks();  // answers what follows them, 0 at the end
+    std::string_view CutValue();
+    std::string_view CutString();
+    bool SkipMark(char mark);
+
+    std::string text;
+    size_t position = 0;
+    bool insideList = false;
+    bool damaged = false;
+};
+
+}  // namespace app

@@ -1,0 +1,31 @@
+// Names and descriptions of catalogue records in other languages than Spanish.
+#pragma once
+
+#include "app/core/configuration_installer.h"
+#include "engine/io/record.h"
+
+namespace app {
+
+struct LocalizationName {
+    engine::Text en, it;
+
+    ZELMORA_DESCRIBE(LocalizationName, "AssetsJson.LocalizationName") { ZELMORA_FIELDS(en, it) }
+};
+
+struct Localization {
+    engine::Text it, en;
+
+    ZELMORA_DESCRIBE(Localization, "AssetsJson.Localization") { ZELMORA_FIELDS(it, en) }
+};
+
+// The one for the user's language, which may be absent or empty; always absent where records have Spanish
+// only.
+template <class Names>
+engine::Text InUserLanguage(const Names& names) {
+    const SystemLanguage language = ConfigurationInstaller::Instance().GetLanguage();
+    if (language == SystemLanguage::English) return names.en;
+    if (language == SystemLanguage::Italian) return names.it;
+    return {};
+}
+
+}  // namespace app

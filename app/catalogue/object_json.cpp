@@ -1,0 +1,115 @@
+#include "app/catalogue/object_json.h"
+
+#include <algorithm>
+
+#include "app/catalogue/objects_from_json.h"
+
+namespace app {
+
+std::string ObjectJson::GetNameLanguage() const {
+    const engine::Text translated = InUserLanguage(nameLanguage);
+    return translated.empty() ? name : translated;
+}
+
+std::string ObjectJson::GetDescriptionLanguage() const {
+    const engine::Text translated = InUserLanguage(info.descriptionLanguage);
+    return translated.IsAbsent() ? info.description : translated;
+}
+
+float ObjectJson::Size(float Dimensions::*side) const {
+    return info.BBdimensions.*side != 0 ? info.BBdimensions.*side : info.dimensions.*side;
+}
+
+float ObjectJson::NewSize(float Dimensions::*side) const {
+    if (info.BBdimensions.*side != 0) return info.BBdimensions.*side;
+    const bool isScalable =
+        std::any_of(filters.subType.begin(), filters.subType.end(), [](const std::string& word) {
+            return word.find("Ventana escalable") != std::string::npos ||
+                   word.find("Puerta escalable") != std::string::npos;
+        });
+    return isScalable ? info.newDimensions.*side : info.dimensions.*side;
+}
+
+float ObjectJson::GetHeight() const {
+    return Size(&Dimensions::height);
+}
+float ObjectJson::GetLength() const {
+    return Size(&Dimensions::length);
+}
+float ObjectJson::GetWidth() const {
+    return Size(&Dimensions::width);
+}
+float ObjectJson::GetNewHeight() const {
+    return NewSize(&Dimensions::height);
+}
+float ObjectJson::GetNewLength() const {
+    return NewSize(&Dimensions::length);
+}
+float ObjectJson::GetNewWidth() const {
+    return NewSize(&Dimensions::width);
+}
+
+std::vector<engine::Vector3> ObjectJson::GetSnapPoints() const {
+    std::vector<engine::Vector3> points;
+    for (const SnapPoint& point : snapPoints) points.push_back({point.x, point.y, point.z});
+    return points;
+}
+
+int ObjectJson::GetNumberOfAssetVariants() const {
+    if (low.mainVariant || variants.empty()) return static_cast<int>(variants.size());
+    return static_cast<int>(variants.front()->variants.size());
+}
+
+ObjectJsonList ObjectJson::GetAssetVariants() const {
+    if (low.mainVariant || variants.empty()) return Share(variants);
+    ObjectJson* main = variants.front();
+    std::vector<ObjectJson*> others = main->variants;
+    std::erase(others, this);
+    others.push_back(main);
+    return Share(others);
+}
+
+ObjectJsonList ObjectJson::Share(const std::vector<ObjectJson*>& some) const {
+    ObjectJsonList shared;
+    for (ObjectJson* one : some) shared.emplace_back(model.lock(), one);
+    return shared;
+}
+
+void ObjectsFromJSon::GenerateObjectJsonVariants() {
+    std::unordered_map<std::string, std::vector<size_t>> models;
+    for (size_t i = 0; i < objects.size(); ++i) {
+        const std::string& model = objects[i]->low.model3D_id;
+        // Records without a model have nothing in common.
+        if (model.empty()) {
+            objects[i]->low.mainVariant = true;
+        } else {
+            models[model].push_back(i);
+        }
+    }
+    for (const auto& [model, places] : models) LinkVariants(places);
+}
+
+void ObjectsFromJSon::LinkVariants(const std::vector<size_t>& places) {
+    std::vector<ObjectJson*> mains, others;
+    for (const size_t place : places) {
+        ObjectJson* one = objects[place].get();
+        (one->low.mainVariant ? mains : others).push_back(one);
+    }
+    if (mains.empty()) {
+        mains.push_back(others.front());
+        others.erase(others.begin());
+        mains.front()->low.mainVariant = true;
+    }
+    if (others.empty()) return;
+
+    const auto model = std::make_shared<ObjectJsonList>();
+    for (const size_t place : places) model->push_back(objects[place]);
+    for (const size_t place : places) {
+        objects[place] = std::shared_ptr<ObjectJson>(model, objects[place].get());
+        objects[place]->model = model;
+        objects[place]->variants = mains;
+    }
+    if (mains.size() == 1) mains.front()->variants = others;
+}
+
+}  // namespace app

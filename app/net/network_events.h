@@ -1,0 +1,41 @@
+// The hub for what comes over the network: loading progress, refreshed catalogue lists and the sign-in. Works
+// like UIEvents.
+#pragma once
+
+#include <string>
+
+#include "app/catalogue/object_type.h"
+#include "app/core/hub_event.h"
+
+namespace app {
+
+class NetworkEvents {
+public:
+    enum class NetProcess {
+        LOGIN = 0,
+        REGISTER = 1,
+        GET_ASSETS = 2,
+        GET_MATERIALS = 3,
+        SAVE_PROJECT = 4,
+        LOAD_PROJECT = 5,
+        TEXTURE_LOAD = 6,
+    };
+
+    // --- The loading overlay counts tasks ---
+    HUB_EVENT(LoadAddTask, ());                 // one more to wait for
+    HUB_EVENT(LoadUpdateTasks, ());             // one of them has ended, well or not
+    HUB_EVENT(LoadProgress, (float progress));  // of the present task; above 1 it stands for several
+    HUB_EVENT(LoadComplete, ());                // nothing is left to wait for
+
+    // --- The catalogue ---
+    // The current list of furniture was emptied and will fill again.
+    HUB_EVENT_NAMED(OnPreparedObjectsToLoad, Trigger_BeginPreparingObjects, ());
+    // The current list of that kind has changed.
+    HUB_EVENT_NAMED(OnObjectsLoaded, Trigger_ObjectLoaded, (ObjectType type));
+
+    // --- The sign-in ---
+    HUB_EVENT(DropError, (const std::string& message));  // it failed; a text for the user
+    HUB_EVENT(NetProcessFinish, (NetProcess process));
+};
+
+}  // namespace app
