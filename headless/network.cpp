@@ -1,0 +1,161 @@
+#include "headless/network.h"
+
+#include <httplib.h>
+
+#include <atomic>
+#include <chrono>
+#include <future>
+#include <regex>
+
+#include "engine/time/log.h"
+
+namespace headless {
+
+using engine::HttpAnswer;
+using engine::HttpRequest;
+using Clock = std::chrono::steady_clock;
+
+class Network::Transfer {
+public:
+    Transfer(HttpRequest request, std::function<void(HttpAnswer)> answered,
+             std::function<void(float)> progressed)
+        : onAnswer(std::move(answered)),
+          onProgress(std::move(progressed)),
+          answer(std::async(std::launch::async, [this, sent = std::move(request)] { return Run(sent); })) {}
+    ~Transfer() { Cancel(); }
+
+    void Cancel() {
+        cancelled = true;
+        const std::scoped_lock lock(mutex);
+        if (client) client->stop();
+    }
+
+    bool HasEnded() { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+    void Wait() { answer.wait(); }
+    HttpAnswer Answer() { return answer.get(); }
+    // What has arrived since the last call; nothing when that is nothing.
+    std::optional<float> NewProgress() {
+        const float share = progress.exchange(-1);
+        return share < 0 ? std::nullopt : std::optional(share);
+    }
+
+    const std::function<void(HttpAnswer)> onAnswer;
+    const std::function<void(float)> onProgress;
+
+private:
+    HttpAnswer Run(const HttpRequest& request);
+
+    std::mutex mutex;
+    std::unique_ptr<httplib::Client> client;
+    std::atomic<bool> cancelled = false;
+    std::atomic<float> progress = -1;
+    std::future<HttpAnswer> answer;  // last: its thread uses all the others
+};
+
+static httplib::Request Translate(const HttpRequest& request, const std::string& path) {
+    httplib::Request translated;
+    translated.method = request.verb;
+    translated.path = path;
+    for (const auto& [name, value] : request.headers) translated.headers.emplace(name, value);
+    if (request.body.empty()) return translated;
+    // A plain body would get a Content-Type that nobody asked for.
+    translated.content_length_ = request.body.size();
+    translated.content_provider_ = [&body = request.body](size_t offset, size_t length,
+                                                          httplib::DataSink& sink) {
+        return sink.write(reinterpret_cast<const char*>(body.data()) + offset, length);
+    };
+    return translated;
+}
+
+HttpAnswer Network::Transfer::Run(const HttpRequest& request) {
+    static const std::regex ADDRESS("(https?://[^/?#]+)([^#]*).*", std::regex::icase);
+    std::smatch parts;
+    HttpAnswer answer;
+    answer.error = "not an address: " + request.url;
+    if (!std::regex_match(request.url, parts, ADDRESS)) return answer;
+    answer.error.clear();
+    const std::string path = parts[2].str().starts_with('/') ? parts[2].str() : "/" + parts[2].str();
+    {
+        const std::scoped_lock lock(mutex);
+        client = std::make_unique<httplib::Client>(parts[1].str());
+    }
+    const auto timeout = std::chrono::milliseconds(static_cast<int64_t>(request.timeout * 1000));
+    client->set_connection_timeout(timeout);
+    client->set_read_timeout(timeout);
+    client->set_write_timeout(timeout);
+    client->set_follow_location(true);
+
+    Clock::time_point lastMove = Clock::now();
+    httplib::Request sent = Translate(request, path);
+    sent.response_handler = [&](const httplib::Response& response) {
+        lastMove = Clock::now();
+        const bool fits = std::strtoull(response.get_header_value("Content-Length").c_str(), nullptr, 10) <=
+                          request.largestAnswer;
+        if (!fits) answer.error = "the answer is too long";
+        return fits && !cancelled;
+    };
+    sent.content_receiver = [&](const char* data, size_t length, uint64_t, uint64_t) {
+        lastMove = Clock::now();
+        answer.body.insert(answer.body.end(), data, data + length);
+        if (answer.body.size() > request.largestAnswer) answer.error = "the answer is too long";
+        return answer.error.empty() && !cancelled;
+    };
+    sent.progress = [&](uint64_t received, uint64_t total) {
+        if (total > 0) progress = static_cast<float>(received) / static_cast<float>(total);
+        return !cancelled;
+    };
+
+    httplib::Response response;
+    httplib::Error error = httplib::Error::Success;
+    if (client->send(sent, response, error) && !cancelled) {
+        answer.outcome = HttpAnswer::Outcome::Answered;
+        answer.status = response.status;
+        answer.headers.assign(response.headers.begin(), response.headers.end());
+        return answer;
+    }
+    answer.body.clear();
+    if (answer.error.empty()) answer.error = httplib::to_string(error);
+    if (cancelled) {
+        answer.outcome = HttpAnswer::Outcome::Cancelled;
+    } else if (Clock::now() - lastMove >= timeout) {
+        answer.outcome = HttpAnswer::Outcome::TimedOut;
+    }
+    return answer;
+}
+
+Network::Network() = default;
+Network::~Network() = default;
+
+uint64_t Network::Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
+                       std::function<void(float)> onProgress) {
+    running[++lastRequest] =
+        std::make_unique<Transfer>(std::move(request), std::move(onAnswer), std::move(onProgress));
+    return lastRequest;
+}
+
+void Network::Cancel(uint64_t request) {
+    const auto found = running.find(request);
+    if (found != running.end()) found->second->Cancel();
+}
+
+void Network::Deliver() {
+    // What a callback sends or asks for is delivered in a later frame.
+    std::vector<std::function<void()>> callbacks = std::exchange(owed, {});
+    for (auto next = running.begin(); next != running.end();) {
+        const auto transfer = next++;
+        if (frameWaits) transfer->second->Wait();
+        const bool ended = transfer->second->HasEnded();
+        const auto progress = transfer->second->NewProgress();
+        if (progress && transfer->second->onProgress) {
+            callbacks.push_back([tell = transfer->second->onProgress, share = *progress] { tell(share); });
+        }
+        if (!ended) continue;
+        callbacks.push_back([tell = transfer->second->onAnswer, answer = transfer->second->Answer()] {
+            if (tell) tell(answer);
+        });
+        running.erase(transfer);
+    }
+    for (const auto& callback : callbacks) engine::Guarded("Answer of the host", callback);
+}
+
+}  // namespace headless

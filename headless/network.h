@@ -1,0 +1,35 @@
+// Real requests to real servers, each on a thread of its own.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "engine/host.h"
+
+namespace headless {
+
+class Network final : public engine::Network {
+public:
+    Network();
+    ~Network() override;
+
+    // Whether a frame waits for all running requests, so that a test sees the same frames each time.
+    bool frameWaits = true;
+
+    uint64_t Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
+                  std::function<void(float)> onProgress) override;
+    void Cancel(uint64_t request) override;
+    void Deliver() override;
+
+    // Whatever else a callback is owed for comes with the answers.
+    void DeliverLater(std::function<void()> callback) { owed.push_back(std::move(callback)); }
+
+private:
+    class Transfer;
+    std::map<uint64_t, std::unique_ptr<Transfer>> running;
+    std::vector<std::function<void()>> owed;
+    uint64_t lastRequest = 0;
+};
+
+}  // namespace headless
