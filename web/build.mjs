@@ -37,6 +37,7 @@ async function compress() {
 }
 
 await import("./src/drawing/generate_commands.mjs");
+await import("./src/interface/generate.mjs");
 await rm(site, { recursive: true, force: true });
 await mkdir(site, { recursive: true });
 await build({

@@ -28,7 +28,7 @@ struct WheelEvent {
 struct KeyEvent {
     std::string code;  // the key's place on the keyboard, such as "KeyZ", "ControlLeft", "Enter"
     bool down = false;
-    bool typing = false;  // a text field uses it
+    bool typing = false;  // the text field or button with the focus uses it
 };
 
 // Something done to one element by other means than the pointer: keyboard, text input, assistive technology.

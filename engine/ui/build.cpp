@@ -199,7 +199,7 @@ Piece BarButton(SceneObject& parent, std::string icon, std::string_view text) {
     button.Get<Button>().SetEmphasis(true);
     Symbol(button, std::move(icon), 24);
     // The bold letters of the chosen one may be a little wider.
-    Text(button, text, type::Caption).Align(Align::Center).Get<Label>().SetOverflow(Label::Overflow::Show);
+    Text(button, text, type::Caption).Align(Align::Center).Get<Label>().SetOverflow(Overflow::Show);
     return button;
 }
 
@@ -221,7 +221,7 @@ Piece Switch(SceneObject& parent, std::string_view text) {
     const Color off = colors.mediumAlt;
     ControlLook{{12}, {off, off, off, colors.active, off.WithAlpha(0.4f)}, {}, {}}.ApplyTo(
         toggle, track.Add<Image>());
-    toggle.SetKnob(&knob.Rect()).SetKind(Toggle::Kind::Switch);
+    toggle.SetKnob(&knob.Rect()).SetKind(ToggleKind::Switch);
     return row;
 }
 
@@ -276,7 +276,7 @@ Piece Dial(SceneObject& parent, float size, float from, float sweep, std::string
     return dial;
 }
 
-Piece Field(SceneObject& parent, std::string placeholder, InputField::Kind kind) {
+Piece Field(SceneObject& parent, std::string placeholder, FieldKind kind) {
     const Theme& colors = Colors();
     Piece field = Element(parent, "Field").Height(CONTROL_HEIGHT).FillWidth();
     auto& input = field.Add<InputField>();
@@ -284,7 +284,7 @@ Piece Field(SceneObject& parent, std::string placeholder, InputField::Kind kind)
     input.SetKind(kind)
         .SetPlaceholder(std::move(placeholder))
         .SetStyle({14, 20, 600}, colors.ink, colors.medium);
-    if (kind == InputField::Kind::Search) {
+    if (kind == FieldKind::Search) {
         Symbol(field, "magnifying-glass", 20).Tint(colors.secondary).Pin(Align::Left, {12, 0});
         input.SetPadding({38, 12, 0, 0});
     }
@@ -302,7 +302,7 @@ Piece Choice(SceneObject& parent, std::string_view caption, std::vector<std::str
     auto& dropdown = choice.Add<Dropdown>();
     colors.Field().ApplyTo(dropdown, choice.Add<Image>());
     Piece text = Text(choice, caption, {14, 20, 600}).FillWidth();
-    text.Get<Label>().SetOverflow(Label::Overflow::Ellipsis);
+    text.Get<Label>().SetOverflow(Overflow::Ellipsis);
     Symbol(choice, "caret-down", 18).Tint(colors.secondary);
     dropdown.SetOptions(std::move(options)).SetCaption(&text.Get<Label>()).SetName(std::string(caption));
     return choice;

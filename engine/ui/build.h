@@ -103,7 +103,7 @@ Piece Switch(SceneObject& parent, std::string_view text);
 Piece Checkbox(SceneObject& parent, std::string_view text);
 Piece Track(SceneObject& parent, float min, float max, std::string name);  // a slider
 Piece Dial(SceneObject& parent, float size, float from, float sweep, std::string name);
-Piece Field(SceneObject& parent, std::string placeholder, InputField::Kind kind = InputField::Kind::Text);
+Piece Field(SceneObject& parent, std::string placeholder, FieldKind kind = FieldKind::Text);
 Piece Choice(SceneObject& parent, std::string_view caption, std::vector<std::string> options);
 
 // A window on a column that may be longer: give pieces to Inside(). For thousands of rows: Rows().

@@ -44,7 +44,7 @@ public:
     Color Present(const StateColors& states) const;  // the one of its present state
 
     // What assistive technology calls it: the text it shows, unless set here.
-    std::string Name() const;
+    virtual std::string Name() const;
     Control& SetName(std::string newName);
 
     // The one of several whose page or panel is open.

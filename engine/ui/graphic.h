@@ -35,8 +35,6 @@ private:
     bool catchesPointer;
 };
 
-enum class Shadow : uint32_t { None, Raised, Floating, Popup };
-
 struct BoxLook {
     float radius = 0;
     float outline = 0;  // width, drawn inward from the edge

@@ -9,7 +9,7 @@ void InputField::SetText(std::string newText) {
     onChange.Raise(text);
 }
 
-InputField& InputField::SetKind(Kind newKind) {
+InputField& InputField::SetKind(FieldKind newKind) {
     kind = newKind;
     Changed();
     return *this;
@@ -48,9 +48,14 @@ InputField& InputField::SetRefused(bool isRefused) {
     return *this;
 }
 
+std::string InputField::Name() const {
+    const std::string name = Control::Name();
+    return name.empty() ? placeholder : name;
+}
+
 void InputField::OnType(const std::string& typed) {
+    textOfHost = typed;
     const std::string allowed = validate ? validate(typed) : typed;
-    // The display shows what was typed, so it has to hear of any difference.
     if (allowed != typed) Changed();
     SetText(allowed);
 }
@@ -67,6 +72,9 @@ void InputField::TellKind(CommandBuffer& changes) {
     changes.Put(static_cast<uint32_t>(ControlKind::Field));
     changes.Put(static_cast<uint32_t>(kind));
     changes.Put(text);
+    // Else people lose what they have typed since.
+    changes.Put(text != textOfHost);
+    textOfHost = text;
     changes.Put(placeholder);
     changes.Put(refused);
     changes.Put(limit);

@@ -10,12 +10,10 @@ namespace engine {
 
 class InputField final : public Control {
 public:
-    enum class Kind : uint32_t { Text, Password, Email, Number, Search, Lines };
-
     const std::string& Text() const { return text; }
     void SetText(std::string newText);
-    Kind GetKind() const { return kind; }
-    InputField& SetKind(Kind newKind);  // Password is masked, Lines may have several
+    FieldKind Kind() const { return kind; }
+    InputField& SetKind(FieldKind newKind);  // Password is masked, Lines may have several
     const std::string& Placeholder() const { return placeholder; }
     InputField& SetPlaceholder(std::string newPlaceholder);
     InputField& SetStyle(TextStyle newStyle, Color newColor, Color newPlaceholderColor);
@@ -31,6 +29,7 @@ public:
     Event<const std::string&> onEnd;     // the focus has left
     Event<const std::string&> onSubmit;  // Enter
 
+    std::string Name() const override;
     bool IsChosen() const override { return refused; }
     // The host selects text with it.
     bool OnPointerClick(const Pointer&) override { return true; }
@@ -45,7 +44,8 @@ private:
     void OnFocusLost() override;
 
     std::string text, placeholder;
-    Kind kind = Kind::Text;
+    std::string textOfHost;  // what stands there now
+    FieldKind kind = FieldKind::Text;
     TextStyle style{14, 20, 600};
     Color color = Color::Black(), placeholderColor = Color::Black();
     Insets padding{12, 0};

@@ -45,13 +45,18 @@ enum class InterfaceCommand : uint32_t {
 };
 
 enum class ControlKind : uint32_t {
-    Button = 1,    // chosen
-    Toggle = 2,    // Toggle::Kind, on
-    Slider = 3,    // value, least, greatest, step
-    Field = 4,     // InputField::Kind, text, placeholder, refused, limit, size, line height, weight, colour,
-                   // placeholder's colour, padding: left, right, top, bottom
+    Button = 1,  // chosen
+    Toggle = 2,  // ToggleKind, on
+    Slider = 3,  // value, least, greatest, step
+    Field = 4,   // FieldKind, text, whether the host has to take it over, placeholder, refused, limit, size,
+                 // line height, weight, colour, placeholder's colour, padding: left, right, top, bottom
     Dropdown = 5,  // value, count, options
 };
+
+enum class ToggleKind : uint32_t { Switch, Checkbox, Option };
+enum class FieldKind : uint32_t { Text, Password, Email, Number, Search, Lines };
+enum class Shadow : uint32_t { None, Raised, Floating, Popup };
+enum class Overflow : uint32_t { Wrap, Ellipsis, Show };
 
 // Switches within a marked text. No text that people type contains them.
 namespace mark {

@@ -15,8 +15,6 @@ std::string Literal(std::string_view text);
 
 class Label final : public Graphic {
 public:
-    enum class Overflow { Wrap, Ellipsis, Show };
-
     Label() : Graphic(false) { color = Color::Black(); }
 
     // Shown exactly as it stands, so it may come from anywhere.

@@ -98,6 +98,7 @@ public:
     Canvas* GetCanvas() const;
     // The shown ones, in the order of drawing.
     const std::vector<RectTransform*>& Children() const;
+    uint32_t Number() const { return derived.number; }  // in ElementEvent; 0: the host doesn't show it
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -17,7 +17,9 @@ namespace engine {
 inline void PrintTo(const Rect& rect, std::ostream* out) {
     *out << rect.width << " x " << rect.height << " at " << rect.x << ", " << rect.y;
 }
-inline void PrintTo(Vector2 v, std::ostream* out) { *out << v.x << ", " << v.y; }
+inline void PrintTo(Vector2 v, std::ostream* out) {
+    *out << v.x << ", " << v.y;
+}
 
 class TestDisplay final : public Display {
 public:

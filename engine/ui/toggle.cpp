@@ -31,7 +31,7 @@ Toggle& Toggle::SetGroup(ToggleGroup* newGroup) {
     return *this;
 }
 
-Toggle& Toggle::SetKind(Kind newKind) {
+Toggle& Toggle::SetKind(ToggleKind newKind) {
     kind = newKind;
     Changed();
     return *this;
@@ -82,7 +82,7 @@ void Toggle::OnPress() {
 
 void Toggle::TellKind(CommandBuffer& changes) {
     changes.Put(static_cast<uint32_t>(ControlKind::Toggle));
-    changes.Put(static_cast<uint32_t>(group ? Kind::Option : kind));
+    changes.Put(static_cast<uint32_t>(group ? ToggleKind::Option : kind));
     changes.Put(on);
 }
 

@@ -21,14 +21,12 @@ private:
 
 class Toggle final : public Control {
 public:
-    // What assistive technology calls it; one of a group is always an option.
-    enum class Kind : uint32_t { Switch, Checkbox, Option };
-
     bool IsOn() const { return on; }
     void SetOn(bool isOn);
     Toggle& SetGroup(ToggleGroup* newGroup);
     ToggleGroup* Group() const { return group.Get(); }
-    Toggle& SetKind(Kind newKind);
+    // What assistive technology calls it; one of a group is always an option.
+    Toggle& SetKind(ToggleKind newKind);
     Toggle& SetMark(SceneObject* shownWhenOn);    // such as a check mark
     Toggle& SetKnob(RectTransform* movedWhenOn);  // to the right end of its parent
 
@@ -45,7 +43,7 @@ private:
     void ShowState();
 
     bool on = false;
-    Kind kind = Kind::Checkbox;
+    ToggleKind kind = ToggleKind::Checkbox;
     Ref<ToggleGroup> group;
     Ref<SceneObject> mark;
     Ref<RectTransform> knob;

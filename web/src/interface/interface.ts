@@ -1,11 +1,136 @@
-// Shows the interface as HTML elements and tells the program what people do.
-import type { Hands, Memory } from "../program.ts";
-
-export interface TextStyle { size: number; lineHeight: number; weight: number }
+// Shows the engine's interface as HTML elements, and tells the program what people do with it.
+import { type Hands, type Memory, ElementKind } from "../program.ts";
+import { InterfaceCommand } from "./commands.ts";
+import { ElementView } from "./element.ts";
+import { followHands } from "./hands.ts";
+import { Pictures } from "./pictures.ts";
+import { Reader } from "./reader.ts";
+import "./style.ts";
+import { TextMeasure, type TextStyle } from "./text.ts";
 
 export class Interface {
-  constructor(readonly root: HTMLElement, readonly memory: Memory, readonly hands: Hands) {}
-  show(_commands: Uint32Array): void {}
-  // Width and height.
-  measureText(_text: string, _style: TextStyle, _width: number): [number, number] { return [0, 0]; }
+  private readonly layer = document.createElement("div");
+  private readonly elements = new Map<number, ElementView>();
+  private readonly pictures = new Pictures();
+  private readonly texts: TextMeasure;
+  private readonly hands: Hands;
+  private isShowing = false;
+  private focused?: HTMLElement;
+  private hasModals = false;
+
+  constructor(root: HTMLElement, private readonly memory: Memory, hands: Hands) {
+    this.layer.className = "interface";
+    root.append(this.layer);
+    this.texts = new TextMeasure(this.layer);
+    // What changes the page may move the focus. That is no news for the engine, which has just asked for it, and no
+    // call may enter the program while its memory is being read.
+    this.hands = { ...bound(hands), element: (...what) => { if (!this.isShowing) hands.element(...what); } };
+    followHands(root, hands);
+    this.layer.addEventListener("focusin", (event) => this.tellFocus(ElementKind.Focus, event.target));
+    this.layer.addEventListener("focusout", (event) => this.tellFocus(ElementKind.Blur, event.target));
+  }
+
+  show(commands: Uint32Array): void {
+    this.isShowing = true;
+    this.focused = this.layer.contains(document.activeElement) ? document.activeElement as HTMLElement : undefined;
+    try {
+      const reader = new Reader(commands, this.memory);
+      while (!reader.isAtEnd) this.apply(reader.word(), reader.word(), reader);
+      this.lockBehindModals();
+      // Moving an element in the page takes its focus away.
+      if (this.focused?.isConnected && this.focused !== document.activeElement) {
+        this.focused.focus({ preventScroll: true });
+      }
+    } finally {
+      this.isShowing = false;
+    }
+  }
+
+  // Width and height when lines may be `width` long; 0: one line.
+  measureText(text: string, style: TextStyle, width: number): [number, number] {
+    return this.texts.measure(text, style, width);
+  }
+
+  private apply(command: InterfaceCommand, number: number, reader: Reader): void {
+    const element = this.elements.get(number);
+    switch (command) {
+      case InterfaceCommand.Remove:
+        element?.remove();
+        this.elements.delete(number);
+        break;
+      case InterfaceCommand.Place: this.place(number, reader); break;
+      case InterfaceCommand.Children: this.order(element, reader.wordList()); break;
+      case InterfaceCommand.Canvas: element!.canvas(reader, this.layer.clientHeight); break;
+      case InterfaceCommand.Group: element!.group(reader); break;
+      case InterfaceCommand.Box: element!.box(reader); break;
+      case InterfaceCommand.Icon: element!.icon(reader); break;
+      case InterfaceCommand.Text: element!.text(reader); break;
+      case InterfaceCommand.Control: element!.showControl(reader); break;
+      case InterfaceCommand.Clear: element!.clear(reader.word()); break;
+      case InterfaceCommand.Focus: this.focus(element); break;
+      case InterfaceCommand.Texture:
+        this.pictures.set(number, reader.flag(), reader.word(), reader.word(), reader.bytes());
+        break;
+      case InterfaceCommand.DropTexture: this.pictures.drop(number); break;
+      default: throw new Error(`The interface knows no command ${command}`);
+    }
+  }
+
+  private place(number: number, reader: Reader): void {
+    const parent = this.elements.get(reader.word())?.node ?? this.layer;
+    let element = this.elements.get(number);
+    if (!element) {
+      element = new ElementView(number, this.hands, this.pictures);
+      this.elements.set(number, element);
+    }
+    if (element.node.parentNode !== parent) parent.append(element.node);
+    element.place(reader);
+  }
+
+  // Moves as few as possible: an element that is moved in the page loses the focus.
+  private order(parent: ElementView | undefined, numbers: number[]): void {
+    const place = parent?.node ?? this.layer;
+    let next = place.children[parent?.ownNodes ?? 1] as Element | null;  // the page's first is for measuring
+    for (const number of numbers) {
+      const { node } = this.elements.get(number)!;
+      if (next !== node && next?.nextElementSibling === node) {
+        place.append(next);
+        next = node;
+      }
+      if (next === node) next = node.nextElementSibling;
+      else place.insertBefore(node, next);
+    }
+  }
+
+  private focus(element: ElementView | undefined): void {
+    if (this.focused && this.focused !== element?.control) this.focused.blur();
+    this.focused = element?.control;
+  }
+
+  private tellFocus(kind: ElementKind, control: EventTarget | null): void {
+    if (this.isShowing) return;
+    for (const [number, element] of this.elements) {
+      if (element.control === control) return this.hands.element(kind, number, "", 0);
+    }
+  }
+
+  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers.
+  private lockBehindModals(): void {
+    const modals = [...this.elements.values()].filter((element) => element.isModal).map((element) => element.node);
+    if (!modals.length && !this.hasModals) return;
+    this.hasModals = modals.length > 0;
+    this.layer.querySelectorAll("[inert]").forEach((node) => node.removeAttribute("inert"));
+    const top = modals.reduce<Element | undefined>((highest, node) =>
+      highest && highest.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_PRECEDING ? highest : node, undefined);
+    for (let node = top; node && node !== this.layer; node = node.parentElement ?? undefined) {
+      for (let behind = node.previousElementSibling; behind; behind = behind.previousElementSibling) {
+        behind.toggleAttribute("inert", true);
+      }
+    }
+  }
 }
+
+const bound = (hands: Hands): Hands => ({
+  pointer: hands.pointer.bind(hands), wheel: hands.wheel.bind(hands), key: hands.key.bind(hands),
+  element: hands.element.bind(hands),
+});

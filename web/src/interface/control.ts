@@ -1,0 +1,139 @@
+// The native element behind each control: it takes the keyboard's focus, gives people who can't see the interface its
+// name, role and state, and lets them type and choose.
+import { type Hands, ElementKind } from "../program.ts";
+import { ControlKind, FieldKind, ToggleKind } from "./commands.ts";
+import type { Reader } from "./reader.ts";
+import { setFont } from "./text.ts";
+
+export type NativeControl = HTMLButtonElement | HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+
+const ROLES = { [ToggleKind.Switch]: "switch", [ToggleKind.Checkbox]: "checkbox", [ToggleKind.Option]: "radio" };
+
+const FIELDS: Record<FieldKind, Partial<HTMLInputElement>> = {
+  [FieldKind.Text]: { type: "text" },
+  [FieldKind.Password]: { type: "password", autocomplete: "current-password" },
+  [FieldKind.Email]: { type: "text", inputMode: "email", autocomplete: "username", autocapitalize: "off" },
+  [FieldKind.Number]: { type: "text", inputMode: "decimal" },
+  [FieldKind.Search]: { type: "search", autocomplete: "off" },
+  [FieldKind.Lines]: {},
+};
+
+function make<Name extends "button" | "input" | "textarea" | "select">(name: Name): HTMLElementTagNameMap[Name] {
+  const made = document.createElement(name);
+  made.className = "control";
+  return made;
+}
+
+// Makes the control on first use and another one when it becomes another kind.
+export function showControl(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands,
+): NativeControl {
+  const name = reader.text();
+  const enabled = reader.flag();
+  const kind: ControlKind = reader.word();
+  const show = { [ControlKind.Button]: button, [ControlKind.Toggle]: toggle, [ControlKind.Slider]: slider,
+    [ControlKind.Field]: field, [ControlKind.Dropdown]: dropdown }[kind];
+  const control = show(element, present, reader, hands);
+  control.disabled = !enabled;
+  if (name) control.ariaLabel = name;
+  else control.removeAttribute("aria-label");
+  return control;
+}
+
+// Clicks by mouse and finger arrive as pointer events; those without a pointer come from the keyboard or from
+// assistive technology.
+function makeButton(element: number, hands: Hands): HTMLButtonElement {
+  const made = make("button");
+  made.type = "button";
+  made.addEventListener("click", (event) => {
+    if (event.detail === 0) hands.element(ElementKind.Press, element, "", 0);
+  });
+  return made;
+}
+
+function button(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
+  const shown = present instanceof HTMLButtonElement && !present.role ? present : makeButton(element, hands);
+  shown.ariaCurrent = reader.flag() ? "true" : null;
+  return shown;
+}
+
+function toggle(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
+  const shown = present instanceof HTMLButtonElement && present.role ? present : makeButton(element, hands);
+  shown.role = ROLES[reader.word() as ToggleKind];
+  shown.ariaChecked = String(reader.flag());
+  return shown;
+}
+
+function slider(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
+  let shown = present as HTMLInputElement;
+  if (present?.type !== "range") {
+    shown = make("input");
+    shown.type = "range";
+    shown.addEventListener("input", () => hands.element(ElementKind.Choose, element, "", shown.valueAsNumber));
+    // The engine moves the handle; the browser would put it a little elsewhere.
+    shown.addEventListener("mousedown", (event) => {
+      event.preventDefault();
+      shown.focus({ preventScroll: true });
+    });
+    shown.addEventListener("touchstart", (event) => event.preventDefault(), { passive: false });
+  }
+  const [value, min, max, step] = reader.floatList(4);
+  Object.assign(shown, { min: String(min), max: String(max), step: step ? String(step) : "any" });
+  shown.valueAsNumber = value;
+  return shown;
+}
+
+function makeField(element: number, kind: FieldKind, hands: Hands): HTMLInputElement | HTMLTextAreaElement {
+  const made = make(kind === FieldKind.Lines ? "textarea" : "input");
+  Object.assign(made, FIELDS[kind] as object);
+  const send = () => hands.element(ElementKind.Type, element, made.value, 0);
+  // While letters are being composed, the text isn't what the user means yet.
+  made.addEventListener("input", (event) => {
+    if (!(event as InputEvent).isComposing) send();
+  });
+  made.addEventListener("compositionend", send);
+  made.addEventListener("keydown", (event) => {
+    if ((event as KeyboardEvent).key !== "Enter" || (event as KeyboardEvent).isComposing) return;
+    if (kind !== FieldKind.Lines) hands.element(ElementKind.Commit, element, "", 0);
+  });
+  made.dataset.kind = String(kind);
+  return made;
+}
+
+function field(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
+  const kind: FieldKind = reader.word();
+  const text = reader.text(), isNewText = reader.flag();
+  let shown = present as HTMLInputElement | HTMLTextAreaElement;
+  if (present?.dataset.kind !== String(kind)) {
+    shown = makeField(element, kind, hands);
+    shown.value = text;
+  } else if (isNewText) {
+    shown.value = text;
+  }
+  shown.placeholder = reader.text();
+  shown.ariaInvalid = reader.flag() ? "true" : null;
+  const limit = reader.integer();
+  if (limit > 0) shown.maxLength = limit;
+  else shown.removeAttribute("maxlength");
+  const [size, lineHeight] = reader.floatList(2);
+  setFont(shown.style, { size, lineHeight, weight: reader.integer() });
+  shown.style.color = reader.color();
+  shown.style.setProperty("--placeholder", reader.color());
+  const [left, right, top, bottom] = reader.floatList(4);
+  shown.style.padding = `${top}px ${right}px ${bottom}px ${left}px`;
+  return shown;
+}
+
+function dropdown(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
+  let shown = present as HTMLSelectElement;
+  if (!(present instanceof HTMLSelectElement)) {
+    shown = make("select");
+    shown.addEventListener("change", () => hands.element(ElementKind.Choose, element, "", shown.selectedIndex));
+  }
+  const value = reader.integer();
+  const options = Array.from({ length: reader.word() }, () => reader.text());
+  if (options.length !== shown.length || options.some((text, i) => shown.options[i].text !== text)) {
+    shown.replaceChildren(...options.map((text) => new Option(text)));
+  }
+  shown.selectedIndex = value;
+  return shown;
+}

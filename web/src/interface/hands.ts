@@ -1,0 +1,85 @@
+// Tells the program of pointers, wheel and keys, wherever in the page they are used.
+import { type Hands, PointerKind, PointerTool } from "../program.ts";
+
+const KINDS: Record<string, PointerKind> = {
+  pointerdown: PointerKind.Down, pointermove: PointerKind.Move, pointerup: PointerKind.Up,
+  pointercancel: PointerKind.Cancel,
+};
+const PIXELS_OF_A_TURN = 100, PIXELS_OF_A_LINE = 16;
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+const isField = (target: EventTarget | null): target is Field =>
+  target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type !== "range");
+
+// Whether whoever has the focus uses the key itself, so that it is no shortcut.
+function isUsed(event: KeyboardEvent): boolean {
+  if (event.key === "Tab") return true;
+  if (isField(event.target)) return event.key !== "Escape";
+  if (event.target instanceof HTMLButtonElement) return event.key === "Enter" || event.key === " ";
+  return event.target instanceof HTMLInputElement || event.target instanceof HTMLSelectElement;
+}
+
+export function followHands(root: HTMLElement, hands: Hands): void {
+  const pressedButtons = new Set<number>();
+  const heldKeys = new Set<string>();
+
+  const tellPointer = (kind: PointerKind, event: PointerEvent, button: number) => {
+    const tool = event.pointerType === "mouse" ? PointerTool.Mouse : PointerTool.Touch;
+    hands.pointer(kind, tool, event.pointerId, button, event.clientX, innerHeight - event.clientY);
+  };
+  // Further buttons of a mouse arrive as moves, and a list that the browser has opened swallows the release: what is
+  // held now decides.
+  const followButtons = (event: PointerEvent) => {
+    for (const [button, bit] of [[0, 1], [1, 4], [2, 2]]) {
+      const isHeld = (event.buttons & bit) !== 0;
+      if (isHeld === pressedButtons.has(button)) continue;
+      // A press that began elsewhere in the page is no business of the program.
+      if (isHeld && !root.contains(event.target as Node)) continue;
+      if (isHeld) pressedButtons.add(button);
+      else pressedButtons.delete(button);
+      tellPointer(isHeld ? PointerKind.Down : PointerKind.Up, event, button);
+    }
+  };
+  const onPointer = (event: PointerEvent) => {
+    const kind = KINDS[event.type];
+    if (event.pointerType !== "mouse") {
+      if (kind !== PointerKind.Down || root.contains(event.target as Node)) tellPointer(kind, event, 0);
+      return;
+    }
+    tellPointer(PointerKind.Move, event, 0);
+    followButtons(event);
+  };
+  for (const type of Object.keys(KINDS)) addEventListener(type, onPointer as EventListener);
+
+  root.style.touchAction = "none";
+  root.addEventListener("contextmenu", (event) => {
+    if (!isField(event.target)) event.preventDefault();
+  });
+  root.addEventListener("wheel", (event) => {
+    event.preventDefault();
+    const unit = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 1 : PIXELS_OF_A_LINE;
+    const way = Math.abs(event.deltaY) >= Math.abs(event.deltaX) ? event.deltaY : event.deltaX;
+    // Browsers report a pinch on a touch pad as a wheel with the Control key.
+    hands.wheel(event.clientX, innerHeight - event.clientY, -way * unit / PIXELS_OF_A_TURN, event.ctrlKey);
+  }, { passive: false });
+
+  addEventListener("keydown", (event) => {
+    if (event.repeat) return;
+    const used = isUsed(event);
+    heldKeys.add(event.code);
+    hands.key(event.code, true, used);
+    // Else the browser would undo in a field that was left long ago, or save the page.
+    if (!used && (event.ctrlKey || event.metaKey) && ["KeyZ", "KeyY", "KeyS"].includes(event.code)) {
+      event.preventDefault();
+    }
+  });
+  addEventListener("keyup", (event) => {
+    heldKeys.delete(event.code);
+    hands.key(event.code, false, false);
+  });
+  // Nobody tells what is let go while another window has the keyboard.
+  addEventListener("blur", () => {
+    heldKeys.forEach((code) => hands.key(code, false, false));
+    heldKeys.clear();
+  });
+}

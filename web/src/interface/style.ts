@@ -1,0 +1,34 @@
+// What all elements of the interface have in common. Their own looks come from the engine.
+const sheet = new CSSStyleSheet();
+sheet.replaceSync(`
+.interface { position: absolute; inset: 0; overflow: clip; pointer-events: none; user-select: none;
+  -webkit-user-select: none; -webkit-tap-highlight-color: transparent; -webkit-font-smoothing: antialiased; }
+.interface * { box-sizing: border-box; margin: 0; }
+.interface :is(.element, .text, .icon, .picture, .control, .arc) { position: absolute; }
+.interface :is(.text, .icon, .picture, .control, .arc) { inset: 0; width: 100%; height: 100%; }
+.interface .text { display: flex; flex-direction: column; font-variant-numeric: tabular-nums; }
+.interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; }
+.interface .text b { font-weight: 700; }
+.interface .text a { color: #1463E6; font-weight: 700; text-decoration: none; cursor: pointer; pointer-events: auto; }
+.interface .text a:hover { text-decoration: underline; }
+.interface :is(.picture, .arc) { border-radius: inherit; overflow: hidden; }
+.interface .control { appearance: none; display: block; padding: 0; border: 0; background: none; font: inherit;
+  color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); touch-action: none; }
+.interface .control:disabled { cursor: default; }
+.interface .control:focus-visible { outline: 2px solid #1463E6; outline-offset: 2px; }
+.interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
+  -webkit-user-select: text; }
+.interface :is(input, textarea).control:not([type=range]):focus { outline: 2px solid #1463E6; outline-offset: -2px; }
+.interface [aria-invalid=true].control:not(:focus) { outline: 0; }
+.interface .control::placeholder { color: var(--placeholder); font-weight: 400; opacity: 1; }
+.interface .control::-webkit-search-cancel-button { display: none; }
+.interface input[type=range].control::-webkit-slider-thumb { appearance: none; }
+.interface input[type=range].control::-moz-range-thumb { opacity: 0; }
+.interface select.control { opacity: 0; }
+.interface select.control:focus-visible { opacity: 1; color: transparent; }
+.interface select.control option { color: #18222F; }
+.interface .untouchable, .interface .untouchable * { pointer-events: none !important; }
+.measure { position: absolute; visibility: hidden; width: max-content; }
+@media (prefers-reduced-motion: reduce) { .interface * { transition-duration: 0s !important; } }
+`);
+document.adoptedStyleSheets.push(sheet);

@@ -1,0 +1,73 @@
+// Texts with their markup, and the room they take.
+import { mark } from "./commands.ts";
+
+export interface TextStyle { size: number; lineHeight: number; weight: number }
+
+const TAGS: Record<string, "b" | "s" | "u"> = { [mark.BOLD]: "b", [mark.STRUCK]: "s", [mark.UNDERLINED]: "u" };
+const ENDS: string[] = [mark.BOLD_END, mark.STRUCK_END, mark.UNDERLINED_END, mark.LINK_END];
+const MARKS = /([\x01-\x06\x0E-\x10])/;
+
+// Whatever people or servers wrote becomes text nodes and nothing else.
+export function textNodes(marked: string, onLink?: (name: string) => void): DocumentFragment {
+  const all = document.createDocumentFragment();
+  let place: Node = all;
+  const pieces = marked.split(MARKS);
+  for (let i = 0; i < pieces.length; i++) {
+    const piece = pieces[i];
+    if (TAGS[piece]) {
+      place = place.appendChild(document.createElement(TAGS[piece]));
+    } else if (piece === mark.LINK) {
+      const name = pieces[i + 1];
+      const link = place.appendChild(document.createElement("a"));
+      link.href = "#";
+      link.addEventListener("click", (event) => {
+        event.preventDefault();
+        onLink?.(name);
+      });
+      place = link;
+      i += 2;  // the name and its end
+    } else if (ENDS.includes(piece)) {
+      place = place.parentNode ?? all;
+    } else if (piece) {
+      place.appendChild(document.createTextNode(piece));
+    }
+  }
+  return all;
+}
+
+export function setFont(style: CSSStyleDeclaration, { size, lineHeight, weight }: TextStyle): void {
+  style.font = `${weight} ${size}px/${lineHeight ? `${lineHeight}px` : "normal"} "Hanken Grotesk", system-ui, sans-serif`;
+  style.letterSpacing = weight >= 800 ? "-0.012em" : "";
+}
+
+const LARGEST_CACHE = 5000;
+
+export class TextMeasure {
+  private readonly box = document.createElement("div");
+  private readonly known = new Map<string, [number, number]>();
+
+  constructor(layer: HTMLElement) {
+    this.box.className = "text measure";
+    this.box.ariaHidden = "true";
+    this.box.append(document.createElement("span"));
+    layer.append(this.box);
+    // Until its font has arrived a text may have another size.
+    document.fonts.addEventListener("loadingdone", () => this.known.clear());
+  }
+
+  // Width and height when lines may be `width` long; 0: one line.
+  measure(text: string, style: TextStyle, width: number): [number, number] {
+    const key = `${style.size} ${style.lineHeight} ${style.weight} ${width} ${text}`;
+    let room = this.known.get(key);
+    if (room) return room;
+    if (this.known.size >= LARGEST_CACHE) this.known.clear();
+    setFont(this.box.style, style);
+    this.box.style.width = width ? `${width}px` : "max-content";
+    this.box.firstElementChild!.replaceChildren(textNodes(text));
+    const { width: wide, height } = this.box.firstElementChild!.getBoundingClientRect();
+    // Rounded up, or a text might break within its own width.
+    room = [Math.ceil(wide), height];
+    this.known.set(key, room);
+    return room;
+  }
+}
