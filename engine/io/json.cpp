@@ -72,6 +72,12 @@ Result<Json> ParseJson(std::string_view text) {
     return {std::move(builder.document), {}};
 }
 
+const Json& Member(const Json& document, std::string_view name) {
+    static const Json NONE;
+    const auto member = document.find(name);
+    return member == document.end() ? NONE : *member;
+}
+
 std::string ToText(const Json& document, int indent) {
     return document.dump(indent, ' ', false, Json::error_handler_t::replace);
 }

@@ -1,4 +1,5 @@
-// JSON documents without a class of their own. Classes are better read and written with record_json.h.
+// JSON documents without a class of their own. Json itself throws when a value is of another kind than asked
+// for: take what comes from outside through Member() and FromJson<T>() of record_json.h.
 #pragma once
 
 #include <nlohmann/json.hpp>
@@ -14,6 +15,8 @@ namespace engine {
 using Json = nlohmann::ordered_json;
 
 Result<Json> ParseJson(std::string_view text);
+// The member of that name; null when there is none, or when the document is no object at all.
+const Json& Member(const Json& document, std::string_view name);
 // Without white space, or indented by so many blanks.
 std::string ToText(const Json& document, int indent = -1);
 

@@ -33,6 +33,7 @@
 //     ZELMORA_DESCRIBE(Sofa, "Shop.Furniture.Sofa") {
 //         fields.Extends<Furniture>();
 //         ZELMORA_FIELDS(name, colours)
+//         fields.Add("Legs", &Sofa::legCount);
 //         fields.AddToGraph("_secret", &Sofa::secret);
 //         fields.AddProperty("Price", &Sofa::Price);
 //     }
@@ -115,7 +116,7 @@ template <class Value, class Owner>
 void Fields<T>::AddProperty(const char* name, Value (Owner::*compute)() const) {
     using Plain = std::remove_cv_t<std::remove_reference_t<Value>>;
     description.Add({name, &TypeOf<Plain>(), 0, FieldUse::Property,
-                     [compute](const void* record, const std::function<void(const void*)>& use) {
+                     [compute](const void* record, const RecordField::Use& use) {
                          const Plain& value = (static_cast<const T*>(record)->*compute)();
                          use(&value);
                      }});

@@ -25,6 +25,7 @@ class Fields;
 template <class T>
 struct Array;
 
+// Numbers come first.
 enum class ValueKind {
     Bool,
     Int,
@@ -51,8 +52,8 @@ struct ValueType {
     ValueKind kind;
     size_t size;                 // in bytes
     const char* name = nullptr;  // of an enumeration in object graphs
-    const RecordClass& (*record)() =
-        nullptr;  // the class of a record, or what a reference is declared to lead to
+    // The class of a record, or the one that a reference is declared to lead to.
+    const RecordClass& (*record)() = nullptr;
 
     // Lists, maps and optional values, which count as lists of at most one.
     const ValueType* element = nullptr;
@@ -77,9 +78,9 @@ struct RecordField {
     const ValueType* type;
     size_t offset;  // from the start of the record
     FieldUse use;
-    // Hands over a value that is computed rather than stored.
-    std::function<void(const void* record, const std::function<void(const void* value)>& use)> compute =
-        nullptr;
+    // Hands over a value that is computed rather than stored; otherwise empty.
+    using Use = std::function<void(const void* value)>;
+    std::function<void(const void* record, const Use& use)> compute = {};
 
     void* In(void* record) const { return static_cast<char*>(record) + offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }

@@ -39,8 +39,8 @@ Result<T> ReadFlatJson(std::string_view text);
 // --- How it's done ---
 
 std::string ReadJsonInto(const ValueType& type, void* value, std::string_view text, Nulls nulls);
-std::string ReadJsonInto(const ValueType& type, void* value, const nlohmann::ordered_json& document,
-                         Nulls nulls);
+std::string ReadElementInto(const ValueType& type, void* value, const nlohmann::ordered_json& element,
+                            Nulls nulls);
 std::string FillRecordFromJson(const ValueType& type, void* record, std::string_view text);
 std::string WriteJsonOf(const ValueType& type, const void* value, Nulls nulls);
 

@@ -83,7 +83,7 @@ private:
             case ValueKind::Long:
                 if (json.is_number_float() || json.is_boolean()) return ReadWhole<int64_t>(value, number);
                 if (json.is_number_unsigned() && json.get<uint64_t>() > INT64_MAX)
-                    return Wrong("a smaller number");
+                    return Wrong("a whole number");
                 *static_cast<int64_t*>(value) = json.get<int64_t>();
                 return true;
             default:
@@ -101,9 +101,8 @@ private:
     template <class Whole>
     bool ReadWhole(void* value, double number) {
         // The first number above the range is a power of two, which a double holds exactly.
-        const double limit = -static_cast<double>(std::numeric_limits<Whole>::min());
-        if (number != std::trunc(number) || number < -limit || number >= limit)
-            return Wrong("a whole number");
+        const double end = -static_cast<double>(std::numeric_limits<Whole>::min());
+        if (number != std::trunc(number) || number < -end || number >= end) return Wrong("a whole number");
         *static_cast<Whole*>(value) = static_cast<Whole>(number);
         return true;
     }
@@ -180,9 +179,8 @@ private:
         } else if (type.kind == ValueKind::Reference && !type.target(value).record) {
             const RecordClass& wanted = type.record();
             // A class that holds itself ends there.
-            if (std::count(completing.begin(), completing.end(), &wanted) || !Make(type, value, &wanted))
-                return;
-            CompleteRecord(wanted, type.target(value).record);
+            const bool ends = std::count(completing.begin(), completing.end(), &wanted) > 0;
+            if (!ends && Make(type, value, &wanted)) CompleteRecord(wanted, type.target(value).record);
         }
     }
 

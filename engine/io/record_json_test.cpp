@@ -50,7 +50,8 @@ struct Heights : Section {
 void Section::DescribeFields(Fields<Section>& fields) {
     ZELMORA_FIELDS(sectionName)
     fields.ReadAs([](const Json& section) -> const RecordClass* {
-        return section.value("sectionName", "") == "Heights" ? &RecordClass::Of<Heights>() : nullptr;
+        const Text name = FromJson<Text>(Member(section, "sectionName")).value;
+        return name == "Heights" ? &RecordClass::Of<Heights>() : nullptr;
     });
 }
 
@@ -153,12 +154,13 @@ TEST(RecordJsonTest, FlatJsonOverwritesAnExistingRecord) {
 
 TEST(RecordJsonTest, ARecordChoosesItsClassByWhatTheObjectSays) {
     const auto sections = ReadJson<std::vector<std::shared_ptr<Section>>>(
-        R"([{"sectionName":"Heights","wall":2.5},{"sectionName":"Unheard"}])");
+        R"([{"sectionName":"Heights","wall":2.5},{"sectionName":"Unheard"},{"sectionName":[]}])");
     ASSERT_TRUE(sections) << sections.error;
     const auto heights = std::dynamic_pointer_cast<Heights>(sections.value[0]);
     ASSERT_TRUE(heights);
     EXPECT_EQ(heights->wall, 2.5f);
     EXPECT_FALSE(sections.value[1]);
+    EXPECT_FALSE(sections.value[2]);
 }
 
 TEST(RecordJsonTest, FloatsAreShortAndExact) {

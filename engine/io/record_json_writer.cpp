@@ -84,8 +84,8 @@ private:
 
     template <class Number>
     void WriteNumber(Number number) {
-        if (!std::isfinite(number))
-            return WriteText(std::isnan(number) ? "NaN" : number > 0 ? "Infinity" : "-Infinity");
+        if (std::isnan(number)) return WriteText("NaN");
+        if (std::isinf(number)) return WriteText(number > 0 ? "Infinity" : "-Infinity");
         std::string digits = fmt::format("{}", number);
         const size_t exponent = digits.find('e');
         if (exponent != std::string::npos) {
@@ -96,10 +96,15 @@ private:
         text += digits;
     }
 
-    void WriteText(const std::string& value) {
-        const bool plain = std::all_of(value.begin(), value.end(),
-                                       [](char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; });
-        text += plain ? '"' + value + '"' : ToText(value);
+    void WriteText(std::string_view value) {
+        const auto isPlain = [](char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; };
+        if (!std::all_of(value.begin(), value.end(), isPlain)) {
+            text += ToText(value);
+            return;
+        }
+        text += '"';
+        text += value;
+        text += '"';
     }
 
     void WriteRecord(RecordPointer pointer) {
@@ -108,18 +113,14 @@ private:
         for (const RecordField& field : pointer.type->AllFields()) {
             if (field.use == FieldUse::Graph) continue;
             const void* const value = field.In(pointer.record);
-            if (field.compute) {
-                field.compute(value,
-                              [&](const void* computed) { WriteMember(field.name, *field.type, computed); });
-            } else {
-                WriteMember(field.name, *field.type, value);
-            }
+            const auto write = [&](const void* found) { WriteMember(field.name, *field.type, found); };
+            field.compute ? field.compute(value, write) : write(value);
         }
         text += '}';
         open.pop_back();
     }
 
-    void WriteMember(const std::string& name, const ValueType& type, const void* value) {
+    void WriteMember(std::string_view name, const ValueType& type, const void* value) {
         if (nulls == Nulls::Skip && IsAbsent(type, value)) return;
         if (LeadsBack(type, value)) return;
         Separate();
@@ -139,7 +140,7 @@ private:
         text += ']';
     }
 
-    // Only an opening bracket ends in one: a text ends in its quotation mark.
+    // Nothing but an opening bracket ends in one, since texts end in their quotation mark.
     void Separate() {
         if (text.back() != '{' && text.back() != '[') text += ',';
     }
