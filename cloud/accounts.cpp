@@ -90,11 +90,10 @@ void EnsureAccount(Service& service, const std::string& email, const std::string
         {email, RandomId(), HashPassword(password)});
 }
 
-void AddAccounts(Routes& routes, Service& service) {
-    routes.Post("/api/auth/signin", Access::Anyone, [&](Call& call) { OpenSession(call, service); });
-    routes.Post("/api/users/logout", Access::SignedIn, [&](Call& call) { CloseSession(call, service); });
-    routes.Get("/api/users/me/checkCloudCredits", Access::SignedIn,
-               [&](Call& call) { TellCredits(call, service); });
+void AddAccounts(Routes& routes) {
+    routes.Post("/api/auth/signin", Access::Anyone, OpenSession);
+    routes.Post("/api/users/logout", Access::SignedIn, CloseSession);
+    routes.Get("/gateway/users/me/checkCloudCredits", Access::SignedIn, TellCredits);
 }
 
 }  // namespace cloud

@@ -204,20 +204,16 @@ void OpenReadableCopy(Call& call, Service& service) {
 
 }  // namespace
 
-void AddAssets(Routes& routes, Service& service) {
-    const auto add = [&](auto method, const std::string& pattern, void (*endpoint)(Call&, Service&)) {
-        (routes.*method)(pattern, Access::SignedIn,
-                         [&service, endpoint](Call& call) { endpoint(call, service); });
-    };
-    add(&Routes::Get, "/api/assets", ListAssets);
-    add(&Routes::Post, "/api/assets", CreateAsset);
-    add(&Routes::Post, "/api/assets/search", SearchAssets);
-    add(&Routes::Get, "/api/assets/([^/]+)", ReadAsset);
-    add(&Routes::Patch, "/api/assets/([^/]+)", UpdateAsset);
-    add(&Routes::Delete, "/api/assets/([^/]+)", DeleteAsset);
-    add(&Routes::Get, "/api/assets/([^/]+)/file", ReadFile);
-    add(&Routes::Get, "/api/assets/([^/]+)/fileInfo", ReadFileInfo);
-    add(&Routes::Get, "/api/scenes/([^/]+)/uploadURL", OpenReadableCopy);
+void AddAssets(Routes& routes) {
+    routes.Get("/api/assets", Access::SignedIn, ListAssets);
+    routes.Post("/api/assets", Access::SignedIn, CreateAsset);
+    routes.Post("/api/assets/search", Access::SignedIn, SearchAssets);
+    routes.Get("/api/assets/([^/]+)", Access::SignedIn, ReadAsset);
+    routes.Patch("/api/assets/([^/]+)", Access::SignedIn, UpdateAsset);
+    routes.Delete("/api/assets/([^/]+)", Access::SignedIn, DeleteAsset);
+    routes.Get("/api/assets/([^/]+)/file", Access::SignedIn, ReadFile);
+    routes.Get("/api/assets/([^/]+)/fileInfo", Access::SignedIn, ReadFileInfo);
+    routes.Get("/api/scenes/([^/]+)/uploadURL", Access::SignedIn, OpenReadableCopy);
 }
 
 }  // namespace cloud

@@ -60,7 +60,8 @@ bool IsUtf8(const std::string& text) {
     }
 }
 
-// Deep nesting would exhaust the stack of whoever walks the document.
+}  // namespace
+
 std::optional<nlohmann::ordered_json> ParseJson(const std::string& text) {
     size_t depth = 0, deepest = 0;
     bool isInText = false;
@@ -82,8 +83,6 @@ std::optional<nlohmann::ordered_json> ParseJson(const std::string& text) {
     if (json.is_discarded()) return std::nullopt;
     return json;
 }
-
-}  // namespace
 
 std::string Form::Get(const std::string& name) const {
     for (const auto& [key, value] : fields) {
@@ -173,7 +172,7 @@ void Call::Reply(std::string text, const std::string& type) {
                                   });
 }
 
-void Call::ReplyFile(const std::string& path, const std::string& type) {
+void Call::ReplyFile(const std::filesystem::path& path, const std::string& type) {
     const int handle = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat about {};
     if (handle < 0 || fstat(handle, &about) != 0 || !S_ISREG(about.st_mode)) {
@@ -192,6 +191,7 @@ void Call::ReplyFile(const std::string& path, const std::string& type) {
 
 void Call::Refuse(int status, const std::string& reason) {
     response.status = status;
+    if (BodyLength(request).value_or(UINT64_MAX) > SMALL_BODY) SetHeader("Connection", "close");
     Reply(nlohmann::ordered_json{{"error", reason}});
 }
 

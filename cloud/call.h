@@ -5,6 +5,7 @@
 #include <httplib.h>
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <nlohmann/json.hpp>
 #include <optional>
@@ -32,6 +33,10 @@ private:
     Fields fields;
 };
 
+// Nothing when the text is no sound JSON, or nested so deep that it would exhaust the stack of whoever walks
+// it.
+std::optional<nlohmann::ordered_json> ParseJson(const std::string& text);
+
 class Call {
 public:
     Call(const httplib::Request& request, httplib::Response& response, const httplib::ContentReader* body)
@@ -50,7 +55,7 @@ public:
 
     void Reply(const nlohmann::ordered_json& json);
     void Reply(std::string text, const std::string& type);
-    void ReplyFile(const std::string& path, const std::string& type);
+    void ReplyFile(const std::filesystem::path& path, const std::string& type);
     void Refuse(int status, const std::string& reason);
     void SetStatus(int status) { response.status = status; }
     void SetHeader(const std::string& name, const std::string& value) { response.set_header(name, value); }

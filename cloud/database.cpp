@@ -26,6 +26,11 @@ const char* const VERSIONS[] = {
         account INTEGER NOT NULL REFERENCES accounts(id),
         expires INTEGER NOT NULL
     );
+    CREATE TABLE password_links (
+        token_hash TEXT PRIMARY KEY,
+        account INTEGER NOT NULL REFERENCES accounts(id),
+        expires INTEGER NOT NULL
+    );
     CREATE TABLE assets (
         number INTEGER PRIMARY KEY AUTOINCREMENT,
         id TEXT NOT NULL UNIQUE,

@@ -4,7 +4,6 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "cloud/picture.h"
 #include "cloud/secrets.h"
 
 namespace cloud {
@@ -58,6 +57,9 @@ DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
     for (const Json& recipe : read("surfaces.json")) AddMaterial(recipe, "constructiveMaterial");
     for (const Json& recipe : read("skies.json")) AddSky(recipe);
     for (const Json& recipe : read("objects.json")) AddProduct(recipe);
+    for (const Json& recipe : read("brands.json")) {
+        brands[recipe.at("id")] = {ParseColor(recipe.at("color")), recipe.at("bars")};
+    }
     fingerprint = Fingerprint(all);
 }
 
@@ -209,6 +211,12 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
     const Mesh mesh = product.shape->Build(product.size);
     if (collection == "models3d") return DrawnFile{WriteObj(mesh), "text/plain"};
     return DrawnFile{WritePng(DrawProduct(mesh, product.colors)), "image/png"};
+}
+
+std::optional<DrawnFile> DemoCatalogue::DrawBrand(const std::string& id) const {
+    const auto mark = brands.find(id);
+    if (mark == brands.end()) return std::nullopt;
+    return DrawnFile{WritePng(DrawMark(mark->second)), "image/png"};
 }
 
 }  // namespace cloud

@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "cloud/database.h"
+#include "cloud/picture.h"
 #include "cloud/shapes.h"
-#include "engine/math/color.h"
 
 namespace cloud {
 
@@ -30,6 +30,8 @@ public:
     // Nothing when it is no file of a demo record.
     std::optional<DrawnFile> Draw(const std::string& collection, const std::string& id,
                                   const std::string& file) const;
+
+    std::optional<DrawnFile> DrawBrand(const std::string& id) const;
 
 private:
     using Json = nlohmann::ordered_json;
@@ -50,9 +52,10 @@ private:
 
     std::string fingerprint;  // of all recipes
     std::map<std::string, Shape> shapes;
-    std::vector<Record> surfaces;                 // materials and skies: never repeated
-    std::vector<std::vector<Record>> products;    // each with its model and its versions
-    std::map<std::string, Product> drawings;      // by the ids of objects and models
+    std::vector<Record> surfaces;               // materials and skies: never repeated
+    std::vector<std::vector<Record>> products;  // each with its model and its versions
+    std::map<std::string, Product> drawings;    // by the ids of objects and models
+    std::map<std::string, BrandMark> brands;
     std::map<std::string, engine::Color> colors;  // by the ids of materials and skies
 };
 

@@ -31,6 +31,16 @@ public:
     bool WaitForRequest() const { return HasBuffered() || WaitFor(handle, POLLIN, IDLE_TIMEOUT); }
     uint64_t Consumed() const { return consumed; }
 
+    bool Skip(uint64_t count) {
+        std::array<char, 4096> ignored;
+        while (count > 0) {
+            const ssize_t skipped = read(ignored.data(), std::min<uint64_t>(count, ignored.size()));
+            if (skipped <= 0) return false;
+            count -= static_cast<uint64_t>(skipped);
+        }
+        return true;
+    }
+
     // The client is told that nothing more will be read, and gets the time to notice before the connection
     // goes.
     void SayFarewell() {
@@ -113,6 +123,29 @@ bool Listener::Enter(socket_t socket) {
     return !stopping;
 }
 
+// False when the connection can't serve another request.
+bool Listener::Answer(httplib::Stream& stream, bool isLast) {
+    auto& connection = static_cast<Connection&>(stream);
+    bool ends = false;
+    uint64_t bodyEnd = UINT64_MAX;  // unknown until the request's head was understood
+    const bool answered = process_request(connection, isLast, ends, [&](httplib::Request& request) {
+        request.ranges.clear();  // always the whole file
+        if (request.has_header("Transfer-Encoding")) {
+            request.set_header("Connection", "close");  // where such a body ends can't be told from here
+            return;
+        }
+        // Without a length httplib would wait for the end of the connection.
+        if (!request.has_header("Content-Length")) request.set_header("Content-Length", "0");
+        if (const auto length = BodyLength(request)) bodyEnd = connection.Consumed() + *length;
+    });
+    if (!answered) return false;
+    if (bodyEnd - connection.Consumed() > SMALL_BODY) {
+        connection.SayFarewell();
+        return false;
+    }
+    return connection.Skip(bodyEnd - connection.Consumed()) && !ends;
+}
+
 bool Listener::process_and_close_socket(socket_t socket) {
     if (!Enter(socket)) {
         close(socket);
@@ -122,23 +155,8 @@ bool Listener::process_and_close_socket(socket_t socket) {
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
 
     Connection connection(socket);
-    bool ends = false, isBodyLeft = false;
-    for (size_t left = REQUESTS_PER_CONNECTION; left > 0 && !ends && connection.WaitForRequest(); --left) {
-        uint64_t bodyEnd = 0;
-        const bool answered = process_request(connection, left == 1, ends, [&](httplib::Request& request) {
-            request.ranges.clear();  // always the whole file
-            // httplib would wait for the end of the connection.
-            const bool hasBody =
-                request.has_header("Content-Length") || request.has_header("Transfer-Encoding");
-            if (!hasBody) request.set_header("Content-Length", "0");
-            bodyEnd = connection.Consumed() + BodyLength(request).value_or(UINT64_MAX / 2);
-            if (request.has_header("Transfer-Encoding"))
-                bodyEnd = UINT64_MAX;  // its end can't be told from here
-        });
-        isBodyLeft = connection.Consumed() < bodyEnd;
-        ends = ends || !answered || isBodyLeft;
-    }
-    if (isBodyLeft) connection.SayFarewell();
+    size_t left = REQUESTS_PER_CONNECTION;
+    while (left > 0 && connection.WaitForRequest() && Answer(connection, left == 1)) --left;
 
     const std::lock_guard lock(mutex);
     connections.erase(socket);

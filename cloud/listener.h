@@ -19,11 +19,16 @@ public:
 private:
     bool process_and_close_socket(socket_t socket) override;
     bool Enter(socket_t socket);
+    bool Answer(httplib::Stream& connection, bool isLast);
 
     std::mutex mutex;
     std::set<socket_t> connections;
     bool stopping = false;
 };
+
+// A refused body up to this size is read and dropped, so that the connection lives on. After a larger one it
+// closes.
+constexpr uint64_t SMALL_BODY = 65536;
 
 // The announced length of a request's body; nothing when the header is no number.
 std::optional<uint64_t> BodyLength(const httplib::Request& request);

@@ -3,8 +3,8 @@
 
 namespace cloud {
 
-void AddMetrics(Routes& routes, Service& service) {
-    routes.Post("/api/loggings", Access::SignedIn, [&](Call& call) {
+void AddMetrics(Routes& routes) {
+    routes.Post("/api/loggings", Access::SignedIn, [](Call& call, Service& service) {
         const auto record = call.ReadJson();
         if (!record) return;
         if (!record->is_object() || !record->contains("dataProject") || !record->contains("dataAsset")) {

@@ -37,6 +37,24 @@ struct Corner {
     float light;
 };
 
+Picture Shrink(const Picture& picture, int samples) {
+    Picture small(picture.width / samples, picture.height / samples);
+    for (int y = 0; y < small.height; ++y) {
+        for (int x = 0; x < small.width; ++x) {
+            Color sum{0, 0, 0, 0};
+            for (int i = 0; i < samples * samples; ++i) {
+                const Color& sample = picture.At(x * samples + i % samples, y * samples + i / samples);
+                sum = {sum.r + sample.r * sample.a, sum.g + sample.g * sample.a, sum.b + sample.b * sample.a,
+                       sum.a + sample.a};
+            }
+            if (sum.a == 0) continue;
+            small.At(x, y) = {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a,
+                              sum.a / static_cast<float>(samples * samples)};
+        }
+    }
+    return small;
+}
+
 class Canvas {
 public:
     explicit Canvas(int size)
@@ -70,23 +88,7 @@ public:
         }
     }
 
-    Picture Shrink(int samples) const {
-        Picture small(picture.width / samples, picture.height / samples);
-        for (int y = 0; y < small.height; ++y) {
-            for (int x = 0; x < small.width; ++x) {
-                Color sum{0, 0, 0, 0};
-                for (int i = 0; i < samples * samples; ++i) {
-                    const Color& sample = picture.At(x * samples + i % samples, y * samples + i / samples);
-                    sum = {sum.r + sample.r * sample.a, sum.g + sample.g * sample.a,
-                           sum.b + sample.b * sample.a, sum.a + sample.a};
-                }
-                if (sum.a > 0)
-                    small.At(x, y) = {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a,
-                                      sum.a / static_cast<float>(samples * samples)};
-            }
-        }
-        return small;
-    }
+    const Picture& Result() const { return picture; }
 
 private:
     Picture picture;
@@ -121,13 +123,34 @@ Picture DrawProduct(const Mesh& mesh, const std::vector<Color>& finishes) {
             canvas.Fill(corners, finishes.at(finish));
         }
     }
-    return canvas.Shrink(SAMPLES);
+    return Shrink(canvas.Result(), SAMPLES);
 }
 
 Picture DrawSwatch(const Color& color) {
     Picture swatch(64, 64);
     std::fill(swatch.pixels.begin(), swatch.pixels.end(), color);
     return swatch;
+}
+
+Picture DrawMark(const BrandMark& mark) {
+    constexpr int WIDTH = 96, BAR = 7, GAP = 5;
+    Picture icon(WIDTH * SAMPLES, WIDTH * SAMPLES);
+    const float middle = WIDTH / 2.f;
+    const float left = middle - static_cast<float>(mark.bars * (BAR + GAP) - GAP) / 2;
+    for (int row = 0; row < icon.height; ++row) {
+        for (int column = 0; column < icon.width; ++column) {
+            const float x = (static_cast<float>(column) + 0.5f) / SAMPLES,
+                        y = (static_cast<float>(row) + 0.5f) / SAMPLES;
+            if (std::hypot(x - middle, y - middle) > middle) continue;
+            const float along = x - left;
+            const int bar = static_cast<int>(std::floor(along / (BAR + GAP)));
+            const bool isBar =
+                bar >= 0 && bar < mark.bars && along - static_cast<float>(bar * (BAR + GAP)) < BAR;
+            const float top = middle + 18 - 36 * static_cast<float>(bar + 1) / static_cast<float>(mark.bars);
+            icon.At(column, row) = isBar && y > top && y < middle + 18 ? Color::White() : mark.color;
+        }
+    }
+    return Shrink(icon, SAMPLES);
 }
 
 std::string WritePng(const Picture& picture) {

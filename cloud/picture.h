@@ -21,6 +21,12 @@ struct Picture {
 };
 
 Picture DrawProduct(const Mesh& mesh, const std::vector<engine::Color>& finishes);
+// A brand's icon: a disc with upright bars that grow to the right.
+struct BrandMark {
+    engine::Color color;
+    int bars = 1;
+};
+Picture DrawMark(const BrandMark& mark);
 Picture DrawSwatch(const engine::Color& color);
 std::string WritePng(const Picture& picture);
 

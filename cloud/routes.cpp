@@ -7,7 +7,7 @@ httplib::Server::HandlerWithContentReader Routes::WithBody(Access access, Handle
                                                         httplib::Response& response,
                                                         const httplib::ContentReader& body) {
         Call call(request, response, &body);
-        if (access == Access::Anyone || SignIn(call, service)) handler(call);
+        if (access == Access::Anyone || SignIn(call, service)) handler(call, service);
     };
 }
 
@@ -15,7 +15,7 @@ httplib::Server::Handler Routes::WithoutBody(Access access, Handler handler) {
     return [this, access, handler = std::move(handler)](const httplib::Request& request,
                                                         httplib::Response& response) {
         Call call(request, response, nullptr);
-        if (access == Access::Anyone || SignIn(call, service)) handler(call);
+        if (access == Access::Anyone || SignIn(call, service)) handler(call, service);
     };
 }
 

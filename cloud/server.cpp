@@ -34,8 +34,9 @@ int LockFolder(const std::filesystem::path& folder) {
 }
 
 void ClearLeftovers(Service& service) {
-    service.database.Change("DELETE FROM uploads WHERE expires < ?", {Now()});
-    service.database.Change("DELETE FROM sessions WHERE expires < ?", {Now()});
+    for (const std::string table : {"uploads", "sessions", "password_links"}) {
+        service.database.Change("DELETE FROM " + table + " WHERE expires < ?", {Now()});
+    }
     std::set<std::string> known;
     for (const Row& row : service.database.Rows("SELECT stored FROM files")) known.insert(row.Text(0));
     service.files.DeleteAllBut(known);
@@ -119,14 +120,14 @@ int Server::Start(int port) {
     listener->set_exception_handler(ReportFailure);
 
     routes = std::make_unique<Routes>(*listener, *service);
-    AddAccounts(*routes, *service);
-    AddAssets(*routes, *service);
-    AddCatalogue(*routes, *service);
-    AddMetrics(*routes, *service);
-    AddSettings(*routes, *service);
-    AddSite(*routes, *service);
-    AddUploads(*routes, *service);
-    AddWebFiles(*routes, *service);
+    AddAccounts(*routes);
+    AddAssets(*routes);
+    AddCatalogue(*routes);
+    AddMetrics(*routes);
+    AddSettings(*routes);
+    AddSite(*routes);
+    AddUploads(*routes);
+    AddWebFiles(*routes);
 
     const std::string& host = service->options.host;
     if (port == 0) {

@@ -17,6 +17,8 @@ struct Options {
     std::filesystem::path web;       // the built web application; none when empty
     std::string demoEmail = "demo@zelmora.local";
     std::string demoPassword = "zelmora-demo";
+    std::string registrationKey =
+        "zelmoralocalregistration01";  // sent by the application's registration form
     int catalogueSize = 0;             // repeats the demo records up to this number; 0: each once
     std::vector<std::string> origins;  // other addresses whose pages may call this service
 };

@@ -32,7 +32,7 @@ enum class Access { Anyone, SignedIn };
 // Patterns are regular expressions for the whole path; their groups are Call::Part(1), (2)…
 class Routes {
 public:
-    using Handler = std::function<void(Call&)>;
+    using Handler = std::function<void(Call&, Service&)>;
     Routes(httplib::Server& server, Service& service) : server(server), service(service) {}
 
     void Get(const std::string& pattern, Access access, Handler handler);
@@ -48,15 +48,14 @@ private:
     Service& service;
 };
 
-void AddAccounts(Routes& routes, Service& service);
-void AddAssets(Routes& routes, Service& service);
-void AddCatalogue(Routes& routes, Service& service);
-void AddMetrics(Routes& routes, Service& service);
-void AddSettings(Routes& routes, Service& service);
-void AddSite(Routes& routes, Service& service);
-void AddUploads(Routes& routes, Service& service);
-void AddWebFiles(Routes& routes,
-                 Service& service);  // last: it answers every address that no other group knows
+void AddAccounts(Routes& routes);
+void AddAssets(Routes& routes);
+void AddCatalogue(Routes& routes);
+void AddMetrics(Routes& routes);
+void AddSettings(Routes& routes);
+void AddSite(Routes& routes);
+void AddUploads(Routes& routes);
+void AddWebFiles(Routes& routes);  // last: it answers every address that no other group knows
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);

@@ -22,28 +22,31 @@ std::string WithVersion(const std::string& table) {
     return table.substr(0, headerEnd) + line + table.substr(headerEnd);
 }
 
-void ReplyTexts(Call& call, const std::string& folder) {
-    std::ifstream file(folder + call.Part(1) + ".csv");
+void ReplyTexts(Call& call, Service& service) {
+    std::ifstream file(service.options.content / "texts" / (call.Part(1) + ".csv"));
     if (!file) return call.Refuse(404, "There is no such table");
     std::ostringstream table;
     table << file.rdbuf();
     call.Reply(WithVersion(table.str()), "text/csv; charset=utf-8");
 }
 
+void ReplySettings(Call& call, Service& service) {
+    call.SetHeader("Cache-Control", "no-cache");
+    call.ReplyFile(service.options.content / "settings" / (call.Part(1) + ".json"), "application/json");
+}
+
+void ReplyBundle(Call& call, Service& service) {
+    call.SetHeader("Cache-Control", "no-cache");
+    call.ReplyFile(service.options.content / "settings/bundles" / (call.Part(1) + ".json"),
+                   "application/json");
+}
+
 }  // namespace
 
-void AddSettings(Routes& routes, Service& service) {
-    const std::string content = service.options.content.string();
-    const auto serve = [&](const std::string& pattern, const std::string& folder) {
-        routes.Get(pattern, Access::Anyone, [=](Call& call) {
-            call.SetHeader("Cache-Control", "no-cache");
-            call.ReplyFile(content + folder + call.Part(1) + ".json", "application/json");
-        });
-    };
-    serve("/api/appConfig/([A-Za-z]+)", "/settings/");
-    serve("/bundles/((?:Development|Production)/[A-Za-z]+)", "/settings/bundles/");
-    routes.Get("/texts/([a-z]+)\\.csv", Access::Anyone,
-               [=](Call& call) { ReplyTexts(call, content + "/texts/"); });
+void AddSettings(Routes& routes) {
+    routes.Get("/api/appConfig/([A-Za-z]+)", Access::Anyone, ReplySettings);
+    routes.Get("/bundles/((?:Development|Production)/[A-Za-z]+)", Access::Anyone, ReplyBundle);
+    routes.Get("/texts/([a-z]+)\\.csv", Access::Anyone, ReplyTexts);
 }
 
 }  // namespace cloud

@@ -11,40 +11,48 @@ namespace {
 constexpr int64_t UPLOAD_TIME = 3600;
 constexpr uint64_t LARGEST_FILE = 512 << 20;
 
+void RefuseAddress(Call& call) {
+    call.Refuse(404, "This upload address was used already or has expired");
+}
+
+// Records a received file where its upload address belongs. When that fails it has answered the call, and
+// nothing has changed.
+bool Place(Call& call, Service& service, const std::string& token, const StoredFile& file) {
+    Database::Transaction transaction(service.database);
+    const auto target = service.database.First(
+        "DELETE FROM uploads WHERE token_hash = ? RETURNING collection, owner, name", {token});
+    if (!target) {
+        RefuseAddress(call);
+        return false;
+    }
+    const FileSlot slot{target->Text(0), target->Text(1), target->Text(2)};
+    if (slot.name.ends_with(".json") && !TakeUploadedRecord(service, slot, service.files.PathOf(file.name))) {
+        call.Refuse(400, "This is no record of the catalogue");
+        return false;
+    }
+    const auto previous = service.database.First(
+        "DELETE FROM files WHERE collection = ? AND owner = ? AND name = ? RETURNING stored",
+        {slot.collection, slot.owner, slot.name});
+    service.database.Change("INSERT INTO files VALUES (?, ?, ?, ?, ?, ?, ?)",
+                            {slot.collection, slot.owner, slot.name, file.name, file.size, file.md5, Now()});
+    transaction.Commit();
+    if (previous) service.files.Delete(previous->Text(0));
+    return true;
+}
+
 // The address is good for one file. Whoever posts second, or after the record is gone, finds nothing here.
 void ReceiveFile(Call& call, Service& service) {
-    Database& database = service.database;
     const std::string token = Fingerprint(call.Part(1));
-    const auto unknown = [&] { call.Refuse(404, "This upload address was used already or has expired"); };
-    if (!database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?", {token, Now()}))
-        return unknown();
-
+    if (!service.database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?",
+                                {token, Now()})) {
+        return RefuseAddress(call);
+    }
     const auto incoming = service.files.Receive();
-    if (!call.ReadBytes(LARGEST_FILE,
-                        [&](const char* data, size_t size) { return incoming->Write(data, size); }))
-        return;
+    const auto write = [&](const char* data, size_t size) { return incoming->Write(data, size); };
+    if (!call.ReadBytes(LARGEST_FILE, write)) return;
     const auto stored = incoming->Keep();
     if (!stored) return call.Refuse(507, "There is no room to store this");
-
-    std::optional<Row> slot, previous;
-    {
-        Database::Transaction transaction(database);
-        slot = database.First("DELETE FROM uploads WHERE token_hash = ? RETURNING collection, owner, name",
-                              {token});
-        if (slot) {
-            const std::vector<Value> key{slot->Text(0), slot->Text(1), slot->Text(2)};
-            previous = database.First(
-                "DELETE FROM files WHERE collection = ? AND owner = ? AND name = ? RETURNING stored", key);
-            database.Change("INSERT INTO files VALUES (?, ?, ?, ?, ?, ?, ?)",
-                            {key[0], key[1], key[2], stored->name, stored->size, stored->md5, Now()});
-        }
-        transaction.Commit();
-    }
-    if (previous) service.files.Delete(previous->Text(0));
-    if (!slot) {
-        service.files.Delete(stored->name);
-        return unknown();
-    }
+    if (!Place(call, service, token, *stored)) return service.files.Delete(stored->name);
     call.Reply(nlohmann::ordered_json::object());
 }
 
@@ -62,6 +70,10 @@ std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot)
         "INSERT INTO uploads VALUES (?, ?, ?, ?, ?)",
         {Fingerprint(token), slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME});
     return call.Origin() + "/api/uploads/" + token;
+}
+
+bool HasStoredFile(Service& service, const FileSlot& slot) {
+    return Find(service, slot).has_value();
 }
 
 void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type) {
@@ -96,8 +108,8 @@ std::vector<std::string> ForgetFiles(Service& service, const std::string& collec
     return stored;
 }
 
-void AddUploads(Routes& routes, Service& service) {
-    routes.Post("/api/uploads/([^/]+)", Access::Anyone, [&](Call& call) { ReceiveFile(call, service); });
+void AddUploads(Routes& routes) {
+    routes.Post("/api/uploads/([^/]+)", Access::Anyone, ReceiveFile);
 }
 
 }  // namespace cloud

@@ -14,8 +14,12 @@ struct FileSlot {
 };
 
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot);  // the address
+bool HasStoredFile(Service& service, const FileSlot& slot);
 void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type);
 void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot);
+
+// An uploaded JSON file is a record of the catalogue; false when it isn't sound.
+bool TakeUploadedRecord(Service& service, const FileSlot& slot, const std::filesystem::path& file);
 
 // Within the caller's transaction; the stored names are to be deleted from the disk after it.
 std::vector<std::string> ForgetFiles(Service& service, const std::string& collection,

@@ -70,20 +70,25 @@ void ReplyWebFile(Call& call, const fs::path& file) {
     call.ReplyFile(sent.string(), TypeOf(file));
 }
 
+void RefuseAddress(Call& call, Service&) {
+    call.Refuse(404, "There is nothing at this address");
+}
+
+void ReadWebFile(Call& call, Service& service) {
+    std::error_code missing;
+    const fs::path web = fs::canonical(service.options.web, missing);
+    const fs::path file = missing ? fs::path() : Resolve(web, call.Part(0));
+    if (file.empty()) return RefuseAddress(call, service);
+    ReplyWebFile(call, file);
+}
+
 }  // namespace
 
-void AddWebFiles(Routes& routes, Service& service) {
-    const fs::path& folder = service.options.web;
-    const fs::path web = folder.empty() ? folder : fs::canonical(folder);
-    const auto unknown = [](Call& call) { call.Refuse(404, "There is nothing at this address"); };
-    routes.Get("/.*", Access::Anyone, [=](Call& call) {
-        const fs::path file = web.empty() ? fs::path() : Resolve(web, call.Part(0));
-        if (file.empty()) return unknown(call);
-        ReplyWebFile(call, file);
-    });
-    routes.Post("/.*", Access::Anyone, unknown);
-    routes.Patch("/.*", Access::Anyone, unknown);
-    routes.Delete("/.*", Access::Anyone, unknown);
+void AddWebFiles(Routes& routes) {
+    routes.Get("/.*", Access::Anyone, ReadWebFile);
+    routes.Post("/.*", Access::Anyone, RefuseAddress);
+    routes.Patch("/.*", Access::Anyone, RefuseAddress);
+    routes.Delete("/.*", Access::Anyone, RefuseAddress);
 }
 
 }  // namespace cloud

@@ -1,0 +1,139 @@
+// The program itself: how it starts, how it ends, and what is left when it is killed.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <httplib.h>
+#include <signal.h>
+#include <stdlib.h>
+#include <sys/wait.h>
+
+#include <atomic>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <thread>
+
+namespace {
+
+using Json = nlohmann::json;
+using testing::HasSubstr;
+
+class Program {
+public:
+    Program(const std::filesystem::path& data, int port) {
+        int pipe[2];
+        if (::pipe(pipe) != 0) throw std::runtime_error("no pipe");
+        process = fork();
+        if (process == 0) {
+            dup2(pipe[1], STDOUT_FILENO);
+            dup2(pipe[1], STDERR_FILENO);
+            close(pipe[0]);
+            execl(CLOUD_PROGRAM, "cloud", "--data", data.c_str(), "--port", std::to_string(port).c_str(),
+                  nullptr);
+            _exit(127);
+        }
+        close(pipe[1]);
+        for (char letter; read(pipe[0], &letter, 1) == 1 && letter != '\n';) firstLine += letter;
+        close(pipe[0]);
+    }
+    ~Program() { End(SIGKILL); }
+
+    // The exit code; nothing when the signal itself ended it.
+    std::optional<int> End(int signal) {
+        if (process == 0) return std::nullopt;
+        kill(process, signal);
+        return Wait();
+    }
+    std::optional<int> Wait() {
+        int status = 0;
+        waitpid(process, &status, 0);
+        process = 0;
+        return WIFEXITED(status) ? std::optional(WEXITSTATUS(status)) : std::nullopt;
+    }
+    int Port() const { return std::stoi(firstLine.substr(firstLine.rfind(':') + 1)); }
+
+    std::string firstLine;
+
+private:
+    pid_t process = 0;
+};
+
+class ProgramTest : public testing::Test {
+protected:
+    ProgramTest() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "cloud-test-XXXXXX").string();
+        folder = mkdtemp(pattern.data());
+    }
+    ~ProgramTest() override { std::filesystem::remove_all(folder); }
+
+    static httplib::Client Connect(const Program& program) {
+        httplib::Client client("127.0.0.1", program.Port());
+        const httplib::Params form{
+            {"email", "demo@zelmora.local"}, {"password", "zelmora-demo"}, {"sessionDuration", "600"}};
+        const std::string token =
+            Json::parse(client.Post("/api/auth/signin", form)->body).at("signinBody").at("token");
+        client.set_default_headers({{"token", token}});
+        return client;
+    }
+
+    std::filesystem::path folder;
+};
+
+TEST_F(ProgramTest, SaysWhereItIsAndEndsAtOnce) {
+    Program program(folder, 0);
+    EXPECT_EQ(program.firstLine, "Ready: http://localhost:" + std::to_string(program.Port()));
+
+    Program second(folder / "other", program.Port());
+    EXPECT_THAT(second.firstLine, HasSubstr("Port " + std::to_string(program.Port()) + " is taken"));
+    EXPECT_EQ(second.Wait(), 1);
+
+    httplib::Client idle("127.0.0.1", program.Port());
+    idle.set_keep_alive(true);
+    ASSERT_TRUE(idle.Get("/api/appConfig/appSetting"));
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(program.End(SIGINT), 0);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3))
+        << "waited for an idle connection";
+}
+
+// Whether the service answered that it has stored this version.
+bool Save(httplib::Client& client, const std::string& address, char version) {
+    const auto record = client.Patch(address, "shared=0", "application/x-www-form-urlencoded");
+    if (!record) return false;
+    const std::string upload = Json::parse(record->body).at("fileUrl");
+    const auto stored = client.Post(upload.substr(upload.find("/api/")), std::string(2'000'000, version), "");
+    return stored && stored->status == 200;
+}
+
+// Somebody saves one version after the other while the service is killed. Whatever was answered must be there
+// afterwards, as a whole, and nothing else on the disk.
+TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
+    std::string address;
+    char saved = 'a';
+    for (const int delay : {15, 60, 140}) {
+        Program program(folder, 0);
+        httplib::Client client = Connect(program);
+        if (address.empty()) {
+            const auto created =
+                client.Post("/api/assets", httplib::Params{{"name", "a"}, {"type", "scenelow"}});
+            address = "/api/assets/" + Json::parse(created->body).at("_id").get<std::string>();
+            ASSERT_TRUE(Save(client, address, saved));
+        }
+        std::thread killer([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(delay));
+            program.End(SIGKILL);
+        });
+        while (Save(client, address, static_cast<char>(saved + 1))) ++saved;
+        killer.join();
+
+        Program again(folder, 0);
+        const auto file = Connect(again).Get(address + "/file");
+        ASSERT_EQ(file->status, 200);
+        ASSERT_EQ(file->body.size(), 2'000'000u);
+        EXPECT_GE(file->body[0], saved);
+        EXPECT_EQ(file->body.find_first_not_of(file->body[0]), std::string::npos) << "two versions mixed";
+        const std::filesystem::directory_iterator files(folder / "files");
+        EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "leftovers";
+    }
+}
+
+}  // namespace

@@ -1,0 +1,370 @@
+// The service over real HTTP, as its clients meet it.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <httplib.h>
+#include <stdlib.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "cloud/server.h"
+
+namespace {
+
+using Json = nlohmann::json;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+class TemporaryFolder {
+public:
+    TemporaryFolder() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "cloud-test-XXXXXX").string();
+        path = mkdtemp(pattern.data());
+    }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+    std::filesystem::path path;
+};
+
+class CloudTest : public testing::Test {
+protected:
+    CloudTest() {
+        options.data = folder.path / "data";
+        options.web = folder.path / "web";
+        std::filesystem::create_directories(options.web);
+        Restart();
+        SignIn(options.demoEmail, options.demoPassword);
+    }
+
+    void Restart() {
+        server.reset();
+        server = std::make_unique<cloud::Server>(options);
+        port = server->Start();
+        client = std::make_unique<httplib::Client>("127.0.0.1", port);
+        client->set_keep_alive(true);
+    }
+
+    std::string TokenOf(const std::string& email, const std::string& password) {
+        const auto answer = client->Post(
+            "/api/auth/signin",
+            httplib::Params{{"email", email}, {"password", password}, {"sessionDuration", "60"}});
+        return Json::parse(answer->body).at("signinBody").at("token");
+    }
+    void SignIn(const std::string& email, const std::string& password) {
+        client->set_default_headers({{"token", TokenOf(email, password)}});
+    }
+    void Register(const std::string& email, const std::string& password) {
+        const httplib::Params form{{"email", email},
+                                   {"name", "Ana"},
+                                   {"lastname", "Ríos"},
+                                   {"password", password},
+                                   {"client", options.registrationKey}};
+        ASSERT_EQ(client->Post("/site/v_registerpre.php", form)->status, 200);
+    }
+
+    Json CreateAsset(const std::string& type, const std::string& shared = "0") {
+        const httplib::Params form{
+            {"name", "Salón"}, {"file", "scenefile"}, {"type", type}, {"shared", shared}};
+        return Json::parse(client->Post("/api/assets", form)->body);
+    }
+    int Upload(const Json& record, const std::string& bytes) {
+        return client->Post(PathOf(record.at("fileUrl")), bytes, "")->status;
+    }
+    static std::string PathOf(const std::string& address) { return address.substr(address.find("/api/")); }
+
+    Json Search(const std::string& collection, const std::string& clauses) {
+        const auto answer = client->Post("/api/" + collection + "/search", clauses, "application/json");
+        return answer->status == 200 ? Json::parse(answer->body) : Json(answer->status);
+    }
+    void WriteWebFile(const std::string& name, const std::string& content) {
+        std::ofstream(options.web / name) << content;
+    }
+
+    TemporaryFolder folder;
+    cloud::Options options;
+    std::unique_ptr<cloud::Server> server;
+    int port = 0;
+    std::unique_ptr<httplib::Client> client;
+};
+
+TEST_F(CloudTest, AFileMakesTheWholeRound) {
+    const Json created = CreateAsset("scenelow");
+    const std::string address = "/api/assets/" + created.at("_id").get<std::string>();
+    std::string bytes(300'000, '\0');
+    for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * 7 + i / 256);
+
+    EXPECT_EQ(client->Get(address + "/file")->status, 404);
+    EXPECT_EQ(Upload(created, bytes), 200);
+    EXPECT_EQ(Upload(created, "again"), 404) << "an upload address is good for one file";
+    EXPECT_EQ(client->Get(address + "/file")->body, bytes);
+    EXPECT_EQ(Json::parse(client->Get(address + "/fileInfo")->body).at("size"), "300000");
+
+    const auto patched =
+        client->Patch(address, "name=Cocina+%26+sal%C3%B3n&shared=1", "application/x-www-form-urlencoded");
+    const Json record = Json::parse(patched->body);
+    EXPECT_EQ(record.at("name"), "Cocina & salón");
+    EXPECT_EQ(record.at("type"), "scenelow");
+    EXPECT_EQ(record.at("shared"), 1);
+    EXPECT_EQ(client->Get(address + "/file")->body, bytes)
+        << "the old file stays until the new one is complete";
+    EXPECT_EQ(Upload(record, "second"), 200);
+    EXPECT_EQ(client->Get(address + "/file")->body, "second");
+
+    EXPECT_EQ(client->Delete(address)->status, 200);
+    EXPECT_EQ(client->Get(address)->status, 404);
+    EXPECT_TRUE(std::filesystem::is_empty(options.data / "files"));
+}
+
+TEST_F(CloudTest, OnlyAKnownTokenOpensTheDoor) {
+    const std::string asset = "/api/assets/" + CreateAsset("scenelow").at("_id").get<std::string>();
+    const auto statusWith = [&](const std::string& token) {
+        httplib::Client visitor("127.0.0.1", port);
+        return visitor.Get(asset, {{"token", token}})->status;
+    };
+    EXPECT_EQ(statusWith(""), 401);
+    EXPECT_EQ(statusWith("zzzz"), 401);
+    EXPECT_EQ(TokenOf(options.demoEmail, "wrong"), "");
+    EXPECT_EQ(TokenOf("nobody@zelmora.local", "zelmora-demo"), "");
+
+    const std::string token = TokenOf(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(statusWith(token), 200);
+    httplib::Client leaving("127.0.0.1", port);
+    leaving.Post("/api/users/logout", {{"token", token}}, httplib::Params{{"email", options.demoEmail}});
+    EXPECT_EQ(statusWith(token), 401);
+}
+
+TEST_F(CloudTest, PeopleSeeWhatIsTheirsSharedOrADemo) {
+    const auto addressOf = [](const Json& asset) {
+        return "/api/assets/" + asset.at("_id").get<std::string>();
+    };
+    const std::string own = addressOf(CreateAsset("scenelow")),
+                      shared = addressOf(CreateAsset("scenelow", "1")),
+                      demo = addressOf(CreateAsset("demoScene"));
+    // Saving again without sharing must not break the code that was given out.
+    client->Patch(shared, "shared=0", "application/x-www-form-urlencoded");
+
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    EXPECT_EQ(client->Get(own)->status, 404);
+    EXPECT_EQ(client->Get(shared)->status, 200);
+    EXPECT_EQ(client->Get(demo)->status, 200);
+    EXPECT_EQ(client->Delete(shared)->status, 403);
+    EXPECT_EQ(client->Patch(demo, "name=x", "application/x-www-form-urlencoded")->status, 403);
+    EXPECT_EQ(client->Get("/api/assets?shared=0&typeFilter=scenelow&limit=0&offset=0")->body, "[]");
+    EXPECT_EQ(Search("assets", R"([{"where": ["type","==","demoScene"]}])").size(), 1u);
+}
+
+TEST_F(CloudTest, SearchesFollowTheirClauses) {
+    const Json all =
+        Search("objects", R"([{"where": ["type","==","object"]},{"limit": [0]},{"offset": [0]}])");
+    ASSERT_GT(all.size(), 50u);
+    const Json page =
+        Search("objects", R"([{"where": ["type","==","object"]},{"limit": [2]},{"offset": [3]}])");
+    EXPECT_EQ(page, Json({all[3], all[4]}));
+
+    for (const Json& sofa :
+         Search("objects", R"([{"where": ["filters.subType","array-contains","sofas"]}])")) {
+        EXPECT_EQ(sofa.at("filters").at("subType").at(1), "sofas");
+    }
+    const std::string model = all[0].at("low").at("model3D_id");
+    EXPECT_EQ(Search("objects", R"([{"where": ["low.model3D_id","==",")" + model + "\"]}]").size(), 4u);
+    EXPECT_EQ(Search("materials", R"([{"where":["_id","in",["vidrio","espejo","nothing"]]}])").size(), 2u);
+
+    for (const char* wrong :
+         {"", "{}", "[1]", R"([{"where": ["type","=="]}])", R"([{"where": ["type","<>","object"]}])",
+          R"([{"where": ["type') OR ('1'='1","==","x"]}])", R"([{"limit": [-1]}])",
+          R"([{"limit": [1], "offset": [1]}])", R"([{"order": ["name"]}])"}) {
+        EXPECT_EQ(Search("objects", wrong), 400) << wrong;
+    }
+    EXPECT_EQ(Search("objects", std::string(100'000, '[')), 400);
+}
+
+// What the catalogue's readers rely on, for every demo record.
+TEST_F(CloudTest, TheDemoCatalogueHoldsTogether) {
+    const auto idsOf = [&](const std::string& collection) {
+        std::set<std::string> ids;
+        for (const Json& record : Search(collection, "[]")) ids.insert(record.at("_id").get<std::string>());
+        return ids;
+    };
+    const auto materials = idsOf("materials"), models = idsOf("models3d");
+    std::set<std::string> drawn;
+    for (const Json& object : Search("objects", "[]")) {
+        const std::string id = object.at("_id"), model = object.at("low").at("model3D_id");
+        const Json& finishes = object.at("low").at("materials_ids");
+        EXPECT_TRUE(models.contains(model)) << id;
+        for (const std::string finish : finishes)
+            EXPECT_TRUE(materials.contains(finish)) << id << ' ' << finish;
+        if (!drawn.insert(model).second) continue;
+
+        const std::string obj = client->Get("/api/models3d/" + model + "/file?file=model.obj")->body;
+        std::istringstream lines(obj);
+        size_t parts = 0;
+        float lowest = 1e9, highest = -1e9;
+        for (std::string word; lines >> word;) {
+            if (word == "usemtl") ++parts;
+            if (word != "v") continue;
+            float x, y;
+            lines >> x >> y;
+            lowest = std::min(lowest, y);
+            highest = std::max(highest, y);
+        }
+        EXPECT_EQ(parts, finishes.size()) << model;
+        EXPECT_NEAR(lowest, 0, 0.001) << model;
+        EXPECT_NEAR(highest * 1000 / object.at("info").at("dimensions").at("height").get<float>(), 1, 0.2)
+            << model;
+    }
+    const auto picture = client->Get("/api/objects/sofa-alba-azul/file?file=thumbnail.png");
+    EXPECT_THAT(picture->body, StartsWith("\x89PNG"));
+}
+
+TEST_F(CloudTest, ADesignersProductEntersTheCatalogue) {
+    const auto upload = [&](const std::string& path, const std::string& bytes) {
+        const auto answer = client->Post("/api/objects/upload/", httplib::Params{{"path", path}});
+        return answer->status == 200 ? Upload(Json::parse(answer->body), bytes) : answer->status;
+    };
+    EXPECT_EQ(upload("silla-nueva/record.json", "no JSON"), 400);
+    EXPECT_EQ(client->Get("/api/objects/silla-nueva")->status, 404);
+    EXPECT_EQ(upload("silla-nueva/record.json", R"({"name": "Silla", "type": "object"})"), 200);
+    EXPECT_EQ(upload("silla-nueva/../../photo.png", "picture"), 200)
+        << "a name is a key, never a place on the disk";
+    EXPECT_EQ(client->Get("/api/objects/silla-nueva/file?file=../../photo.png")->body, "picture");
+    EXPECT_EQ(upload("photo.png", "picture"), 400);
+
+    options.catalogueSize = 500;  // the demo records are made anew
+    Restart();
+    SignIn(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(Json::parse(client->Get("/api/objects/silla-nueva")->body).at("name"), "Silla");
+    const size_t size =
+        Search("objects", "[]").size() + Search("materials", "[]").size() + Search("models3d", "[]").size();
+    EXPECT_NEAR(static_cast<double>(size), 500, 5);
+}
+
+TEST_F(CloudTest, TheNextStartKeepsEverything) {
+    const Json asset = CreateAsset("scenelow");
+    Upload(asset, "kept");
+    std::ofstream(options.data / "files" / "half.part") << "left behind";
+    Restart();
+    SignIn(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(client->Get("/api/assets/" + asset.at("_id").get<std::string>() + "/file")->body, "kept");
+    EXPECT_FALSE(std::filesystem::exists(options.data / "files" / "half.part"));
+    EXPECT_THROW(cloud::Server{options}, std::runtime_error) << "two services on one folder";
+}
+
+TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
+    const std::string form = "application/x-www-form-urlencoded";
+    const auto post = [&](const std::string& body, httplib::Headers headers = {}) {
+        return client->Post("/api/assets", headers, body, form)->status;
+    };
+    EXPECT_EQ(post("name=x"), 400);
+    EXPECT_EQ(post("name=x&type=y&_id=chosen"), 400);
+    EXPECT_EQ(post("name=x&type=y&shared=maybe"), 400);
+    EXPECT_EQ(post("name=%zz&type=y"), 400);
+    EXPECT_EQ(post("name=%ff&type=y"), 400) << "not UTF-8";
+    EXPECT_EQ(post("name=" + std::string(9 << 20, 'x') + "&type=y"), 413);
+    EXPECT_EQ(client->Post("/api/loggings", R"({"dataProject": {}})", "application/json")->status, 400);
+    EXPECT_EQ(client->Get("/" + std::string(5000, 'a'))->status, 414);
+    EXPECT_EQ(client->Get("/api/assets?limit=-1")->status, 400);
+    EXPECT_EQ(client->Get("/api/assets")->body, "[]");
+}
+
+// A client that announces gigabytes is answered at once, without waiting for them.
+TEST_F(CloudTest, AHugeContentLengthIsRefusedAtOnce) {
+    for (const auto& [length, status] :
+         {std::pair{"2147483648", "413"}, {"-1", "400"}, {"99999999999999999999", "400"}}) {
+        const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<uint16_t>(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        ASSERT_EQ(connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        const std::string request =
+            std::string("POST /api/auth/signin HTTP/1.1\r\nHost: localhost\r\nContent-Length: ") + length +
+            "\r\n\r\nabc";
+        ASSERT_EQ(send(socket, request.data(), request.size(), 0), static_cast<ssize_t>(request.size()));
+        std::string answer(4096, '\0');
+        answer.resize(std::max<ssize_t>(0, recv(socket, answer.data(), answer.size(), 0)));
+        EXPECT_THAT(answer, StartsWith(std::string("HTTP/1.1 ") + status));
+        close(socket);
+    }
+}
+
+TEST_F(CloudTest, WebFilesStayInTheirFolder) {
+    WriteWebFile("index.html", "start");
+    WriteWebFile("showroom.html", "showroom");
+    WriteWebFile("app.wasm", "plain");
+    WriteWebFile("app.wasm.gz", "packed");
+    std::ofstream(folder.path / "secret.txt") << "secret";
+    std::filesystem::create_symlink(folder.path / "secret.txt", options.web / "link.txt");
+
+    EXPECT_EQ(client->Get("/")->body, "start");
+    EXPECT_EQ(client->Get("/showroom")->body, "showroom");
+    for (const char* outside :
+         {"/../secret.txt", "/%2e%2e/secret.txt", "/..%2fsecret.txt", "/link.txt", "//etc/passwd",
+          "/index.html%00.png", "/api/appConfig/..%2f..%2fsecret", "/texts/../secret.csv"}) {
+        EXPECT_EQ(client->Get(outside)->status, 404) << outside;
+    }
+
+    const auto program = client->Get("/app.wasm", {{"Accept-Encoding", "identity"}});
+    EXPECT_EQ(program->body, "plain");
+    EXPECT_EQ(program->get_header_value("Content-Type"), "application/wasm");
+    const std::string tag = program->get_header_value("ETag");
+    EXPECT_EQ(client->Get("/app.wasm", {{"Accept-Encoding", "identity"}, {"If-None-Match", tag}})->status,
+              304);
+
+    client->set_decompress(false);
+    const auto packed = client->Get("/app.wasm", {{"Accept-Encoding", "gzip, br"}, {"If-None-Match", tag}});
+    EXPECT_EQ(packed->body, "packed");
+    EXPECT_EQ(packed->get_header_value("Content-Encoding"), "gzip");
+    EXPECT_EQ(packed->get_header_value("Content-Type"), "application/wasm");
+}
+
+TEST_F(CloudTest, SettingsAndTextsNeedNoSignIn) {
+    httplib::Client visitor("127.0.0.1", port);
+    EXPECT_TRUE(Json::parse(visitor.Get("/api/appConfig/appSetting")->body).at("Sections").is_array());
+    EXPECT_EQ(visitor.Get("/api/appConfig/unknown")->status, 404);
+    const Json brands = Json::parse(visitor.Get("/api/appConfig/brandSettings")->body);
+    for (const Json& brand : brands.at("brands")) {
+        EXPECT_EQ(visitor.Get("/files/" + brand.at("iconURL").get<std::string>())->status, 200);
+    }
+    const std::string texts = visitor.Get("/texts/zelmora.csv")->body;
+    EXPECT_THAT(texts, StartsWith("id,spanish,english\n"));
+    EXPECT_THAT(texts, HasSubstr("\nPOP_00,Aceptar,OK\n"));
+}
+
+TEST_F(CloudTest, OtherOriginsCallOnlyWhenNamed) {
+    options.origins = {"http://localhost:5173"};
+    Restart();
+    const auto allowed = [&](const std::string& origin) {
+        return client->Options("/api/assets", {{"Origin", origin}})
+            ->get_header_value("Access-Control-Allow-Origin");
+    };
+    EXPECT_EQ(allowed("http://localhost:5173"), "http://localhost:5173");
+    EXPECT_EQ(allowed("http://localhost:5174"), "");
+}
+
+TEST_F(CloudTest, AForgottenPasswordIsReplacedOnce) {
+    Register("ana@zelmora.local", "correcthorse");
+    const auto ask = [&](const std::string& email) {
+        return client->Post("/site/requestpassw/", httplib::Params{{"email", email}})->body;
+    };
+    EXPECT_EQ(ask("ana@zelmora.local"), ask("nobody@zelmora.local"));
+
+    std::vector<std::filesystem::path> mails;
+    for (const auto& entry : std::filesystem::directory_iterator(options.data / "mail"))
+        mails.push_back(entry.path());
+    ASSERT_EQ(mails.size(), 1u);
+    std::ostringstream mail;
+    mail << std::ifstream(mails[0]).rdbuf();
+    const size_t start = mail.str().find("/site/requestpassw/");
+    const std::string link = mail.str().substr(start, mail.str().find('\n', start) - start);
+
+    const std::string old = TokenOf("ana@zelmora.local", "correcthorse");
+    EXPECT_EQ(client->Post(link, httplib::Params{{"password", "short"}})->status, 400);
+    EXPECT_EQ(client->Post(link, httplib::Params{{"password", "batterystaple"}})->status, 200);
+    EXPECT_EQ(client->Post(link, httplib::Params{{"password", "somethingelse"}})->status, 404);
+    EXPECT_NE(TokenOf("ana@zelmora.local", "batterystaple"), "");
+    httplib::Client elsewhere("127.0.0.1", port);
+    EXPECT_EQ(elsewhere.Get("/api/assets", {{"token", old}})->status, 401) << "other devices are signed out";
+}
+
+}  // namespace
