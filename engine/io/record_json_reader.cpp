@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -113,7 +115,7 @@ private:
         type.resize(list, json.size());
         for (size_t i = 0; i < json.size(); ++i) {
             if (!json[i].is_null() && !Read(*type.element, type.item(list, i), json[i])) {
-                return In("[" + std::to_string(i) + "]");
+                return In(fmt::format("[{}]", i));
             }
         }
         return true;

@@ -1,5 +1,6 @@
 #include "engine/io/record_json.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -185,7 +186,7 @@ TEST(RecordJsonTest, HostileTextsNeitherHangNorCrash) {
     const std::string deep(1000000, '[');
     EXPECT_THAT(ReadJson<Product>(deep).error, HasSubstr("too deeply"));
     std::string wide = "{";
-    for (int i = 0; i < 200000; ++i) wide += "\"" + std::to_string(i) + "\":0,";
+    for (int i = 0; i < 200000; ++i) wide += fmt::format("\"{}\":0,", i);
     EXPECT_TRUE(ReadJson<Product>(wide + "\"shared\":1}"));
 
     const std::string sound = WriteJson(MakeHome());
