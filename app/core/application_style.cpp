@@ -1,7 +1,7 @@
 #include "app/core/application_style.h"
 
-#include "app/core/base64.h"
 #include "embedded/STYLE.h"
+#include "engine/io/base64.h"
 #include "engine/io/record_json.h"
 #include "engine/ui/theme.h"
 
@@ -10,7 +10,7 @@ namespace app {
 using engine::Color;
 
 engine::Shared<engine::Sprite> StylePicture::ToSprite() const {
-    const auto file = FromBase64(*this);
+    const auto file = engine::FromBase64(*this);
     if (!file || file->empty()) return nullptr;
     const auto texture = engine::Texture::FromPicture(*file);
     return texture ? engine::Shared<engine::Sprite>::Make(texture) : nullptr;

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/core/base64.h"
 #include "engine/ui/theme.h"
 
 namespace app {
@@ -40,19 +39,6 @@ TEST(ApplicationStyleTest, AnEditionPaintsTheInterface) {
     EXPECT_NE(theme.primaryHover, original.primaryHover);
     EXPECT_EQ(theme.line, Color::FromHex("#102030")->WithAlpha(original.line.a));
     theme = original;
-}
-
-TEST(Base64Test, GivesBackWhatItTook) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"", ""}, {"M", "TQ=="}, {"Ma", "TWE="}, {"Man", "TWFu"}, {"\xFF\xFE\xFD\xFC", "//79/A=="}};
-    for (const auto& [plain, text] : cases) {
-        const std::string_view bytes = plain;
-        const engine::Bytes data(bytes.begin(), bytes.end());
-        EXPECT_EQ(ToBase64(data), text);
-        EXPECT_EQ(FromBase64(text), data);
-    }
-    for (const char* damaged : {"TQ=", "T===", "TQ==TQ==", "T Q=", "Ñaña"})
-        EXPECT_FALSE(FromBase64(damaged)) << damaged;
 }
 
 }  // namespace

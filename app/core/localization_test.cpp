@@ -4,36 +4,19 @@
 #include "app/core/localization_helper.h"
 #include "app/core/location_controller.h"
 #include "app/core/text_restriction.h"
+#include "engine/io/files.h"
 #include "engine/time/log.h"
+#include "headless/application.h"
 
 namespace app {
 namespace {
 
 using engine::Bytes;
+using engine::Files;
+using engine::Folder;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
-
-class DeviceStorage : public engine::Storage {
-public:
-    std::optional<std::string> table;
-    bool isFull = false;
-
-    std::optional<Bytes> Read(engine::Folder, const std::string& name) override {
-        if (name != "sheet/loc.zm" || !table) return std::nullopt;
-        return Bytes(table->begin(), table->end());
-    }
-    bool Write(engine::Folder, const std::string&, const Bytes& content) override {
-        if (!isFull) table = std::string(content.begin(), content.end());
-        return !isFull;
-    }
-    bool Delete(engine::Folder, const std::string&) override { return false; }
-    std::vector<std::string> List(engine::Folder, const std::string&) override { return {}; }
-    std::optional<std::string> Preference(const std::string&) override { return {}; }
-    bool SetPreference(const std::string&, std::optional<std::string>) override { return false; }
-    std::optional<std::string> Secret(const std::string&) override { return {}; }
-    bool SetSecret(const std::string&, std::optional<std::string>) override { return false; }
-};
 
 class LocalizationTest : public testing::Test {
 protected:
@@ -49,12 +32,12 @@ protected:
 
     std::function<void(engine::LogLevel, std::string_view)> previousSink = engine::Log::sink;
     std::vector<std::string> log;
-    DeviceStorage storage;
+    headless::Application device;
     std::optional<std::string> answer;  // of the server
-    LocationController texts{storage, [this](auto onAnswer) {
-                                 const Bytes bytes = answer ? Bytes(answer->begin(), answer->end()) : Bytes();
-                                 onAnswer(answer ? &bytes : nullptr);
-                             }};
+    LocationController texts{[this](auto onAnswer) {
+        const Bytes bytes = answer ? Bytes(answer->begin(), answer->end()) : Bytes();
+        onAnswer(answer ? &bytes : nullptr);
+    }};
 };
 
 TEST_F(LocalizationTest, TablesAreReadAsSpreadsheetsWriteThem) {
@@ -113,20 +96,26 @@ TEST_F(LocalizationTest, TheDeviceKeepsTheLatestTable) {
         {old, "<html>\n<p>Sign in to this network", old},
     };
     for (const auto& [stored, sent, expected] : cases) {
-        storage.table = stored;
+        if (stored) {
+            Files::WriteText(Folder::Persistent, "sheet/loc.zm", *stored);
+        } else {
+            Files::Delete(Folder::Persistent, "sheet/loc.zm");
+        }
         answer = sent;
         std::string completed = "never", failed = "never";
         texts.DownloadLocalizationDB([&](const std::string& table) { completed = table; },
                                      [&](const std::string& nothing) { failed = nothing; });
-        EXPECT_EQ(storage.table, expected) << sent.value_or("no answer");
+        EXPECT_EQ(Files::ReadText(Folder::Persistent, "sheet/loc.zm"), expected)
+            << sent.value_or("no answer");
         EXPECT_EQ(completed, sent.value_or("never"));
         EXPECT_EQ(failed, sent ? "never" : "");
         EXPECT_EQ(texts.GetCSV(), expected.value_or(""));
     }
     EXPECT_THAT(log, ElementsAre("New version saved!"));
 
-    storage.isFull = true;
-    storage.table.reset();
+    // What can't be stored is shown all the same.
+    Files::Delete(Folder::Persistent, "sheet");
+    Files::WriteText(Folder::Persistent, "sheet", "in the way of the folder");
     answer = fresh;
     bool isCompleted = false;
     texts.DownloadLocalizationDB([&](const std::string&) { isCompleted = true; }, nullptr);

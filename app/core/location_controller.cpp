@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "app/core/csv_reader.h"
+#include "engine/io/files.h"
 #include "engine/time/log.h"
 
 namespace app {
 
+using engine::Files;
 using engine::Folder;
 using engine::Log;
 
@@ -39,8 +41,7 @@ std::string_view VersionOf(std::string_view table) {
 
 }  // namespace
 
-LocationController::LocationController(engine::Storage& storage, Download download)
-    : storage(storage), download(std::move(download)) {
+LocationController::LocationController(Download download) : download(std::move(download)) {
     current = this;
 }
 
@@ -59,8 +60,7 @@ bool LocationController::IsLocationLoaded(std::string_view id) const {
 
 void LocationController::DownloadLocalizationDB(std::function<void(const std::string&)> onComplete,
                                                 std::function<void(const std::string&)> onError) {
-    download([this, onComplete = std::move(onComplete),
-              onError = std::move(onError)](const engine::Bytes* answer) {
+    download([onComplete = std::move(onComplete), onError = std::move(onError)](const engine::Bytes* answer) {
         if (!answer) return onError("");
         const std::string table(answer->begin(), answer->end());
         Store(table);
@@ -68,26 +68,24 @@ void LocationController::DownloadLocalizationDB(std::function<void(const std::st
     });
 }
 
-void LocationController::Store(const std::string& table) const {
+void LocationController::Store(const std::string& table) {
     // Whatever else a server may answer must not take the place of the texts.
     const auto rows = CSVReader::Read(table, CSVReader::CSVFieldSeparator::comma);
     if (rows.empty() || !rows[0].count(ID)) return;
 
-    if (const auto cached = storage.Read(Folder::Persistent, CACHE_FILE)) {
-        const std::string_view old =
-            VersionOf({reinterpret_cast<const char*>(cached->data()), cached->size()});
+    if (const auto cached = Files::ReadText(Folder::Persistent, CACHE_FILE)) {
+        const std::string_view old = VersionOf(*cached);
         const std::string_view fresh = VersionOf(table);
         if (old.empty() || fresh.empty() || old == fresh) return;
         Log::Info("New version saved!");
     }
-    if (!storage.Write(Folder::Persistent, CACHE_FILE, engine::Bytes(table.begin(), table.end()))) {
+    if (!Files::WriteText(Folder::Persistent, CACHE_FILE, table)) {
         Log::Warning("The localisation table could not be stored");
     }
 }
 
 std::string LocationController::GetCSV() const {
-    const auto cached = storage.Read(Folder::Persistent, CACHE_FILE);
-    return cached ? std::string(cached->begin(), cached->end()) : std::string();
+    return Files::ReadText(Folder::Persistent, CACHE_FILE).value_or("");
 }
 
 void LocationController::ProcessCurrentLocations(const std::string& csvData) {

@@ -18,7 +18,7 @@ public:
     // Fetches the table's text and calls back with it, or with null when that has failed.
     using Download = std::function<void(std::function<void(const engine::Bytes*)> onAnswer)>;
 
-    LocationController(engine::Storage& storage, Download download);
+    explicit LocationController(Download download);
     ~LocationController();
     LocationController(const LocationController&) = delete;
     LocationController& operator=(const LocationController&) = delete;
@@ -40,10 +40,9 @@ public:
     void ProcessCurrentLocations(const std::string& csvData);
 
 private:
-    void Store(const std::string& table) const;
+    static void Store(const std::string& table);
 
     static inline LocationController* current = nullptr;
-    engine::Storage& storage;
     Download download;
     std::map<std::string, std::string, std::less<>> m_currentLocations;
 };

@@ -4,8 +4,11 @@
 
 #include <set>
 
+#include "engine/graphics/camera.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/sprite.h"
+#include "engine/object/scene.h"
+#include "headless/application.h"
 
 namespace app {
 namespace {
@@ -105,6 +108,21 @@ TEST(UtilsTest, PicturesSurviveBeingFiles) {
 
     EXPECT_EQ(Utils::ConvertTextureToSprite(texture)->area, (engine::Rect{0, 0, 2, 1}));
     EXPECT_EQ(Utils::ConvertTextureToSprite(texture, 1, 5)->area, (engine::Rect{0, 0, 1, 1}));
+}
+
+TEST(UtilsTest, ScreenshotsShowWhatTheMainCameraSees) {
+    headless::Application application;
+    EXPECT_TRUE(Utils::TakeScreenShot(6, 4, false).empty());
+    engine::Camera& camera = engine::Scene::Make<engine::Camera>();
+    for (const bool isJpg : {true, false}) {
+        const auto picture = engine::Texture::FromPicture(Utils::TakeScreenShot(6, 4, isJpg));
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(picture->Width(), 6);
+        EXPECT_EQ(picture->Height(), 4);
+        // Only a PNG keeps what is see-through.
+        EXPECT_EQ(picture->Pixel(0, 0).a < 1, !isJpg);
+    }
+    EXPECT_FALSE(camera.Target());
 }
 
 TEST(UtilsTest, MaterialsAreKnownByName) {
