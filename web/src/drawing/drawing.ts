@@ -13,18 +13,19 @@ export type Quality = "high" | "low" | "plain";
 interface Tier {
   shadows: { sunMap: number; lampMap: number; most: number; windows: boolean };
   occlusion: boolean;
-  walls: boolean;       // light that walls send back, caught at many points
+  wallLight: number;    // metres between the points where the light that walls send back is caught; 0: nowhere
   stillOf: number;      // pictures that a still is averaged from
 }
 const TIERS: Record<Quality, Tier> = {
-  high: { shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true }, occlusion: true, walls: true, stillOf: 20 },
-  low: { shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false }, occlusion: false, walls: false, stillOf: 8 },
+  high: { shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true }, occlusion: true, wallLight: 0.85, stillOf: 20 },
+  low: { shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false }, occlusion: false, wallLight: 1.1, stillOf: 8 },
   // Where the processor draws: a machine without a GPU, or a test.
-  plain: { shadows: { sunMap: 1024, lampMap: 512, most: 3, windows: false }, occlusion: false, walls: false, stillOf: 1 },
+  plain: { shadows: { sunMap: 1024, lampMap: 512, most: 3, windows: false }, occlusion: false, wallLight: 0, stillOf: 1 },
 };
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds between two moving pictures before the quality is lowered
 const PLAN_LIGHT = 0.86;
+const OPEN_TOP = 1.1;
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -40,6 +41,7 @@ export class Drawing {
   private readonly copy: SceneCopy;
   private readonly outlines: Outlines;
   private readonly planLight = new THREE.DirectionalLight("#fffaf2", 1.5);
+  private readonly openTop = new THREE.HemisphereLight("#f2f6ff", "#d8c8b4", 0);  // some sky, where ceilings are cut away
   private tier: Tier;
   private occlusion: Occlusion | undefined;
   private still: Still | undefined;
@@ -63,7 +65,7 @@ export class Drawing {
     this.reflector = new THREE.PMREMGenerator(this.renderer);
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
     this.outlines = new Outlines(this.renderer);
-    this.preparePlanLight();
+    this.prepareLights();
 
     new ResizeObserver(() => this.resize()).observe(canvas);
     this.resize();
@@ -153,6 +155,7 @@ export class Drawing {
   private prepare(view: View): void {
     const { rooms, lights, casters } = this.copy, eye = view.thing.position();
     const room = rooms.at(eye);
+    if (room && !room.reflections && this.copy.film === Film.Room) this.catchReflections(room);
     if (this.litFor === room && !this.copy.shadowsChanged) return;
     this.litFor = room;
     lights.choose(this.focusOf(view), casters);
@@ -174,6 +177,8 @@ export class Drawing {
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
+    const isOutside = copy.rooms.areThere && !copy.rooms.at(view.thing.position());
+    this.openTop.intensity = isOutside && !isPlan ? OPEN_TOP / copy.exposure : 0;
 
     surroundings.occluded.value = 0;
     if (tier.occlusion && width === 1 && height === 1) this.drawOcclusion(view, sample ?? 0);
@@ -229,14 +234,15 @@ export class Drawing {
     }
   }
 
-  private preparePlanLight(): void {
+  private prepareLights(): void {
     const { planLight, copy: { scene }, tier: { shadows } } = this;
     planLight.castShadow = true;
     planLight.shadow.mapSize.set(shadows.sunMap, shadows.sunMap);
     Object.assign(planLight.shadow, { bias: -0.0002, normalBias: 0.012, radius: 3 });
     planLight.layers.enableAll();
     planLight.visible = false;
-    scene.add(planLight, planLight.target);
+    this.openTop.layers.enableAll();
+    scene.add(planLight, planLight.target, this.openTop);
   }
 
   // Steep and from the upper left, so that short shadows fall to the lower right.
@@ -265,26 +271,34 @@ export class Drawing {
 
   // Lets one room catch its own light anew, or a part of it. False when all have.
   private catchLight(): boolean {
-    const { copy, renderer, reflector, tier } = this, view = this.mainView, focus = this.focusOf(view);
-    if (copy.film === Film.Plan) return false;  // a plan doesn't show it
-    const stale = copy.rooms.nextStale(focus), dark = !stale && tier.walls ? copy.rooms.nextDark(focus) : undefined;
-    const room = stale ?? dark;
+    const { copy: { rooms, film }, tier } = this, focus = this.focusOf(this.mainView);
+    if (film === Film.Plan) return false;  // a plan doesn't show it
+    const stale = rooms.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
     if (!room) return false;
-
-    copy.lights.choose(room.box.eye, copy.casters);
-    renderer.shadowMap.needsUpdate = true;
-    surroundings.occluded.value = 0;
-    // Windows are lights of their own to the walls: they mustn't see the sky as well.
-    copy.sky.dome.visible = room === stale;
-    copy.fromWithin(view, () => {
-      if (stale) stale.catch(reflector, copy.scene);
-      else room.catchWalls(renderer, copy.scene);
-    });
-    this.litFor = null;
-    if (stale) copy.reflectionsCaught();
-    if (stale || !room.areWallsStale) this.show();
+    if (stale) this.catchReflections(stale);
+    else this.catchFrom(room, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight));
+    if (!rooms.nextStale(focus)) this.show();
     this.dropStill();
     return true;
+  }
+
+  private catchReflections(room: Room): void {
+    this.catchFrom(room, true, (scene) => room.catch(this.reflector, scene, () => this.copy.reflectionsCaught()));
+  }
+
+  // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the
+  // walls, which then mustn't see the sky as well.
+  private catchFrom(room: Room, withSky: boolean, draw: (scene: THREE.Scene) => void): void {
+    const { copy, renderer } = this;
+    copy.lights.choose(room.box.eye, copy.casters);
+    copy.lights.show(true);
+    this.planLight.visible = false;
+    this.openTop.intensity = 0;
+    surroundings.occluded.value = surroundings.evenLight.value = 0;
+    copy.sky.dome.visible = withSky;
+    renderer.shadowMap.needsUpdate = true;
+    copy.fromWithin(this.mainView, () => draw(copy.scene));
+    this.litFor = null;
   }
 
   // Adds one picture to the still: light from another point of each lamp, seen a part of a pixel aside.

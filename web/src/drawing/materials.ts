@@ -30,7 +30,8 @@ export class Materials {
   private lastRoom = 0;
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
 
-  constructor(private readonly textures: Textures) {}
+  // `darkness` is what rooms reflect before they have caught any light.
+  constructor(private readonly textures: Textures, private readonly darkness: THREE.Texture) {}
 
   told(number: number): Told | undefined { return this.entries.get(number)?.told; }
   order(number: number): number {
@@ -119,7 +120,7 @@ export class Materials {
   }
 
   private reflect({ material, room }: { material: Variant; room: Surroundings }): void {
-    if (material instanceof THREE.MeshStandardMaterial) material.envMap = room.reflections;
+    if (material instanceof THREE.MeshStandardMaterial) material.envMap = room.reflections ?? this.darkness;
   }
 
   private apply(entry: Entry, material: Variant): void {

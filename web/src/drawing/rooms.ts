@@ -5,10 +5,9 @@ import type { Probe } from "./commands.ts";
 import { type Surroundings } from "./materials.ts";
 import type { Thing } from "./things.ts";
 
-const CELL = 0.85;       // metres between the points where walls' light is caught
+const BOUNCES = 3;       // how often light is followed from surface to surface
 const MOST_GRIDS = 3;    // each takes one of a material's textures
 const POINTS_A_STEP = 6;
-const PASSES = 3;
 
 export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3() };
@@ -30,37 +29,45 @@ export class Room implements Surroundings {
     lowest.copy(eye).sub(half);
     highest.copy(eye).add(half);
     this.dropGrid();
-    this.isStale = true;
+    this.lightChanged();
   }
+
+  lightChanged(): void { this.isStale = this.areWallsStale = true; }
 
   distanceTo(point: THREE.Vector3): number {
     return new THREE.Box3(this.box.lowest, this.box.highest).distanceToPoint(point);
   }
 
-  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene): void {
-    const before = this.target;
-    this.target = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
-    this.reflections = this.target.texture;
-    before?.dispose();
+  // `onBounce` lets surfaces reflect what was caught, so that the next time they show it.
+  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, onBounce: () => void): void {
+    // Lit by its walls already, a room shows all bounces at once.
+    const times = this.grid && !this.areWallsStale ? 1 : BOUNCES;
+    for (let i = 0; i < times; i++) {
+      const before = this.target;
+      this.target = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
+      this.reflections = this.target.texture;
+      onBounce();
+      before?.dispose();
+    }
     this.isStale = false;
-    this.areWallsStale = true;
   }
 
   // Catches the light of the walls at the next few points: first what falls on them directly, then twice what they
   // send back.
-  catchWalls(renderer: THREE.WebGLRenderer, scene: THREE.Scene): void {
-    this.coming ??= this.makeGrid(scene);
+  catchWalls(renderer: THREE.WebGLRenderer, scene: THREE.Scene, distance: number): void {
+    this.coming ??= this.makeGrid(scene, distance);
     const { x, y, z } = this.coming.resolution, points = x * y * z;
     const pass = Math.floor(this.caught / points), start = this.caught % points;
     const count = Math.min(POINTS_A_STEP, points - start);
     this.coming.bake(renderer, scene, { cubemapSize: 8, near: 0.03, far: 30, pass, start, count });
     this.caught += count;
-    if (this.caught < PASSES * points) return;
+    if (this.caught < BOUNCES * points) return;
     this.drop(this.grid);
     this.grid = this.coming;
     this.grid.visible = true;
     this.coming = undefined;
     this.areWallsStale = false;
+    this.isStale = true;  // its reflections don't show the walls in their new light yet
   }
 
   dropGrid(): void {
@@ -73,11 +80,11 @@ export class Room implements Surroundings {
     grid?.removeFromParent();
     grid?.dispose();
   }
-  private makeGrid(scene: THREE.Scene): LightProbeGridWebGL {
+  private makeGrid(scene: THREE.Scene, distance: number): LightProbeGridWebGL {
     // To the middle of the walls, where the next room's grid begins.
     const box = new THREE.Box3(this.box.lowest, this.box.highest).expandByScalar(0.05);
     const size = box.getSize(new THREE.Vector3());
-    const cells = size.clone().divideScalar(CELL).round().max(new THREE.Vector3(2, 3, 2));
+    const cells = size.clone().divideScalar(distance).round().max(new THREE.Vector3(2, 3, 2));
     const grid = new LightProbeGridWebGL(size.x, size.y, size.z, cells.x, cells.y, cells.z);
     grid.layers.enableAll();
     grid.visible = false;
@@ -117,11 +124,11 @@ export class Rooms {
 
   staleAround(changed: THREE.Box3): void {
     for (const room of this.rooms.values()) {
-      if (changed.intersectsBox(new THREE.Box3(room.box.lowest, room.box.highest))) room.isStale = true;
+      if (changed.intersectsBox(new THREE.Box3(room.box.lowest, room.box.highest))) room.lightChanged();
     }
   }
   dropGrids(): void { for (const room of this.rooms.values()) room.dropGrid(); }
-  allStale(): void { for (const room of this.rooms.values()) room.isStale = true; }
+  allStale(): void { for (const room of this.rooms.values()) room.lightChanged(); }
 
   nextStale(focus: THREE.Vector3): Room | undefined { return this.nearest(focus).find((room) => room.isStale); }
 
@@ -132,6 +139,7 @@ export class Rooms {
     return nearest.slice(0, MOST_GRIDS).find((room) => room.areWallsStale);
   }
 
+  get areThere(): boolean { return this.rooms.size > 0; }
   private shown(): Room[] { return [...this.rooms.values()].filter((room) => room.thing.shown); }
   private nearest(focus: THREE.Vector3): Room[] {
     return this.shown().sort((a, b) => a.distanceTo(focus) - b.distanceTo(focus));

@@ -89,7 +89,7 @@ export class SceneCopy implements Receiver {
       this.rooms.allStale();
       onArrived();
     }, (number) => this.materials.textureChanged(number));
-    this.materials = new Materials(this.textures);
+    this.materials = new Materials(this.textures, reflector.fromScene(new THREE.Scene().add(new THREE.Group())).texture);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, shadows);
     this.scene.add(this.sky.dome);

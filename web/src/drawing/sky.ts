@@ -9,8 +9,8 @@ const DIRECTION = /* glsl */`
     float height = way.y / length( way );
     if ( hasPicture > 0.5 ) {
       float turn = atan( way.x, - way.z ) + rotation;
-      return textureGrad( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
-        vec2( 0.0 ), vec2( 0.0 ) ).rgb * brightness;
+      return textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
+        0.0 ).rgb * brightness;
     }
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
     return mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.06, height ) ) * brightness;
@@ -30,14 +30,13 @@ export class Sky {
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly reflector: THREE.PMREMGenerator) {
     const material = new THREE.ShaderMaterial({
-      uniforms: this.uniforms, side: THREE.DoubleSide, depthWrite: false, depthTest: false,
+      uniforms: this.uniforms, side: THREE.DoubleSide, depthWrite: false,
       vertexShader: /* glsl */`
         varying vec3 way;
         void main() {
-          way = position;
-          // Around every camera, as far as can be.
-          gl_Position = projectionMatrix * vec4( mat3( viewMatrix ) * position, 1.0 );
-          gl_Position.z = gl_Position.w * 0.99999;
+          gl_Position = vec4( position.xy, 1.0, 1.0 );
+          vec4 seen = inverse( projectionMatrix ) * gl_Position;
+          way = ( vec4( seen.xyz / seen.w, 0.0 ) * viewMatrix ).xyz;
         }`,
       fragmentShader: /* glsl */`
         varying vec3 way;
@@ -51,9 +50,9 @@ export class Sky {
           #include <colorspace_fragment>
         }`,
     });
-    this.dome = new THREE.Mesh(new THREE.BoxGeometry(2, 2, 2), material);
+    this.dome = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);
     this.dome.frustumCulled = false;
-    this.dome.renderOrder = -1e9;
+    this.dome.renderOrder = 1e9;  // behind all solid things, where none of them is
     this.dome.layers.enableAll();
   }
 
