@@ -25,9 +25,10 @@ public:
     // Fills a section from the first installed one of exactly its class; leaves it as it is when there is none.
     template <class Section>
     bool InstallSettings(Section& section) const {
-        for (const auto& installed : sections) {
-            if (typeid(*installed) != typeid(Section)) continue;
-            section = static_cast<const Section&>(*installed);
+        for (const auto& pointer : sections) {
+            const ConfigurationSection& installed = *pointer;
+            if (typeid(installed) != typeid(Section)) continue;
+            section = static_cast<const Section&>(installed);
             return true;
         }
         return false;
