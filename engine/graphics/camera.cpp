@@ -100,6 +100,7 @@ void Camera::ResetProjection() {
 }
 
 float Camera::Aspect() const {
+    if (capturedAspect > 0) return capturedAspect;
     const Vector2 size = PixelSize();
     return size.x > 0 && size.y > 0 ? size.x / size.y : 1;
 }
@@ -173,7 +174,12 @@ bool Camera::Sees(const Bounds& box) const {
 
 Picture Camera::Capture(int width, int height) {
     Appear();
-    return Graphics::Capture(Number(), width, height);
+    capturedAspect = static_cast<float>(width) / height;
+    Change(CONTENT);
+    Picture picture = Graphics::Capture(Number(), width, height);
+    capturedAspect = 0;
+    Change(CONTENT);
+    return picture;
 }
 
 // A camera doesn't grow with its object.

@@ -86,6 +86,7 @@ private:
     Rect viewport{0, 0, 1, 1};
     Shared<Texture> target;
     int order = 0;
+    float capturedAspect = 0;  // of the picture that is being captured
 };
 
 // The planes that enclose what a projection times a view sees, in the order of Camera::FrustumPlanes().

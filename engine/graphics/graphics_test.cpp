@@ -363,6 +363,17 @@ TEST_F(GraphicsTest, ACameraFollowsTheScreensShape) {
     EXPECT_EQ(Draw().All<draw::Camera>().size(), 0u);
 }
 
+TEST_F(GraphicsTest, ACapturedPictureIsNotSqueezed) {
+    auto& camera = Scene::Make<Camera>();
+    const Matrix4 onScreen = camera.Projection();
+    Draw();
+    display.told.clear();
+    EXPECT_EQ(camera.Capture(300, 100).width, 300);
+    const Matrix4 captured = display.All<draw::Camera>().at(0).projection;
+    EXPECT_FLOAT_EQ(captured.m[5] / captured.m[0], 3);
+    EXPECT_EQ(Draw().All<draw::Camera>().at(0).projection, onScreen);
+}
+
 TEST_F(GraphicsTest, AnOutlineNamesAllThatIsDrawnBelowIt) {
     SceneObject& sofa = Scene::Create("Sofa");
     MeshRenderer& seat = MakeBox(&sofa);

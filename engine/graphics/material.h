@@ -24,7 +24,8 @@ enum class BlendMode { Opaque, Cutout, Fade, Transparent };
 //     "_EmissionColor"  "_EmissionMap"                light of its own, while the keyword "_EMISSION" is on
 //     "_Cutoff"                                       opacity below which a cut-out surface has a hole
 //     "_SrcBlend"  "_DstBlend"  "_ZWrite"             what SetBlendMode() sets
-// Of a sky: "_MainTex", "_Rotation" in degrees, "_Exposure".
+// Of a sky: "_MainTex" with the way forward in its middle, "_Rotation" in degrees, counter-clockwise seen
+// from above, and its brightness, "_Color" times "_Exposure".
 class Material final : public Asset {
 public:
     static constexpr std::string_view COLOR = "_Color", TEXTURE = "_MainTex";

@@ -1,11 +1,9 @@
 #include "engine/graphics/texture.h"
 
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <random>
 
-#include "engine/graphics/block_texture.h"
 #include "engine/time/log.h"
 
 namespace engine {
@@ -68,43 +66,50 @@ TEST(TextureTest, ResizingMixesNeighboursAsLight) {
     EXPECT_NEAR(texture->Pixel(0, 0).r, 188 / 255.0f, 0.01f) << "half the light of white is no half of 255";
 }
 
-// Blocks made by hand, one for each way to read one.
+// A block made by hand for each way to read one, and the first and last pixel that follow from it.
 TEST(TextureTest, EtcBlocksUnpack) {
+    using Pixel = std::array<uint8_t, 4>;
     struct Case {
         const char* what;
         BlockFormat format;
-        Bytes blocks;
-        std::array<std::array<uint8_t, 4>, 2> corners;  // the first pixel and the last
+        Bytes block;
+        Pixel first, last;
     };
+    // Grey 0x88 to the left and white to the right, both a little lighter than that.
+    const Bytes halves = {0x8F, 0x8F, 0x8F, 0b00000100, 0, 0, 0, 0};
+    Bytes halvesWithOpacity = {100, 0x20, 0, 0,
+                               0,   0,    0, 7};  // 100 less twice 3, and in the last pixel plus 2 × 14
+    halvesWithOpacity.insert(halvesWithOpacity.end(), halves.begin(), halves.end());
     for (const Case& one : {
-             // Left half 0x80 ± table 0, right half 0xFF ± table 1; all choose the small step up.
-             Case{"two halves",
-                  BlockFormat::ETC1,
-                  {0x8F, 0x8F, 0x8F, 0b00000100, 0, 0, 0, 0},
-                  {{{138, 138, 138, 255}, {255, 255, 255, 255}}}},
-             // Red 31 + 1 is no colour: the palette is 0x11 and 0xEE, the latter with a distance of 3.
+             Case{"halves", BlockFormat::ETC1, halves, {138, 138, 138, 255}, {255, 255, 255, 255}},
+             // Red overflows, so there are two colours, and the second one also lighter and darker.
              Case{"palette",
                   BlockFormat::ETC2_RGB,
-                  {0b11111001, 0x11, 0xEE, 0b11100010, 0x80, 0, 0x80, 0},
-                  {{{221, 17, 17, 255}, {235, 235, 235, 255}}}},
-             // All three colours of a plane are black except that green grows downward.
+                  {0xF9, 0x11, 0xEE, 0xE2, 0x80, 0, 0x80, 0},
+                  {221, 17, 17, 255},
+                  {235, 235, 235, 255}},
+             // Blue overflows, so colours change evenly: black, and greener downward.
+             Case{"plane",
+                  BlockFormat::ETC2_RGB,
+                  {0, 0, 0x04, 0x02, 0, 0, 0x1F, 0xC0},
+                  {0, 0, 0, 255},
+                  {0, 191, 0, 255}},
              Case{"hole",
                   BlockFormat::ETC2_RGB_A1,
-                  {0x80, 0x80, 0x80, 0b00000000, 0xFF, 0xFF, 0, 0},
-                  {{{0, 0, 0, 0}, {0, 0, 0, 0}}}},
+                  {0x80, 0x80, 0x80, 0, 0x80, 0, 0, 0},
+                  {132, 132, 132, 255},
+                  {0, 0, 0, 0}},
              Case{"opacity",
                   BlockFormat::ETC2_RGBA,
-                  {100, 0x20, 0, 0, 0, 0, 0, 7, 0x8F, 0x8F, 0x8F, 0b00000100, 0, 0, 0, 0},
-                  {{{138, 138, 138, 94}, {255, 255, 255, 128}}}},
+                  halvesWithOpacity,
+                  {138, 138, 138, 94},
+                  {255, 255, 255, 128}},
          }) {
-        const auto texture = Texture::FromBlocks(4, 4, one.format, one.blocks);
+        const auto texture = Texture::FromBlocks(4, 4, one.format, one.block);
         ASSERT_TRUE(texture) << one.what;
         const Bytes& pixels = texture->Pixels();
-        EXPECT_THAT(std::vector(pixels.begin(), pixels.begin() + 4),
-                    testing::ElementsAreArray(one.corners[0]))
-            << one.what;
-        EXPECT_THAT(std::vector(pixels.end() - 4, pixels.end()), testing::ElementsAreArray(one.corners[1]))
-            << one.what;
+        EXPECT_TRUE(std::equal(one.first.begin(), one.first.end(), pixels.begin())) << one.what;
+        EXPECT_TRUE(std::equal(one.last.begin(), one.last.end(), pixels.end() - 4)) << one.what;
     }
 }
 
