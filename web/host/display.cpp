@@ -10,6 +10,7 @@ EM_JS(void, PageShowInterface, (const uint32_t* words, size_t count),
       { Module.page.showInterface(words, count); })
 EM_JS(void, PageCapture, (uint32_t camera, int width, int height, uint8_t* pixels),
       { Module.page.capture(camera, width, height, pixels); })
+EM_JS(uint32_t, PageBlockFormats, (), { return Module.page.blockFormats(); })
 EM_JS(void, PageMeasureText,
       (const char* text, size_t length, float size, float lineHeight, int weight, float width, float* result),
       { Module.page.measureText(text, length, size, lineHeight, weight, width, result); })
@@ -36,6 +37,8 @@ engine::Picture Display::Capture(uint32_t camera, int width, int height) {
     PageCapture(camera, width, height, picture.pixels.data());
     return picture;
 }
+
+uint32_t Display::BlockFormats() { return PageBlockFormats(); }
 
 engine::Vector2 Display::MeasureText(std::string_view text, const engine::TextStyle& style, float width) {
     float size[2];

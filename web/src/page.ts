@@ -38,6 +38,7 @@ export class Page {
   capture(camera: number, width: number, height: number, pixels: number): void {
     this.program.bytes.set(this.drawing.capture(camera, width, height), pixels);
   }
+  blockFormats(): number { return this.drawing.blockFormats; }
   measureText(text: number, length: number, size: number, lineHeight: number, weight: number, width: number,
     target: number): void {
     const room = this.interface.measureText(this.program.text(text, length), { size, lineHeight, weight }, width);
