@@ -5,7 +5,8 @@ target_include_directories(zelmora_settings INTERFACE ${PROJECT_SOURCE_DIR})
 target_compile_definitions(zelmora_settings INTERFACE
     FMT_HEADER_ONLY GLM_FORCE_XYZW_ONLY BOOST_ALLOW_DEPRECATED_HEADERS)
 target_compile_options(zelmora_settings INTERFACE -Wall -Wextra -Wpedantic -Werror
-    $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local>)
+    # GCC 12 sees overlaps in "text" + std::to_string(…) that aren't there.
+    $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>)
 
 if(EMSCRIPTEN)
     # The system's own include folder must not reach the web compiler, so only these libraries are linked in.
