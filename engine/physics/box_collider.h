@@ -7,7 +7,7 @@ namespace engine {
 
 class BoxCollider final : public Collider {
 public:
-    // Fits the mesh of its object, if there is one; else a cube of one metre.
+    // Fits the mesh that its object draws, if there is one; else a cube of one metre.
     BoxCollider() = default;
     BoxCollider(Vector3 center, Vector3 size) : center(center), size(size), fits(false) {}
 
@@ -18,10 +18,20 @@ public:
 
     void OnCreated() override;
 
+    std::optional<Impact> Cast(const Ray& ray, float length) const override;
+    Sweep Meet(const Box& moving, Vector3 direction, float length, Impact& impact) const override;
+    bool Overlaps(const Box& other) const override;
+    bool Overlaps(const Capsule& capsule) const override;
+    bool Overlaps(const Collider& other) const override;
+
 private:
+    Bounds Place() override;
+    Vector3 Closest(Vector3 point) const override;
+
     Vector3 center;
     Vector3 size = Vector3::One();
     bool fits = true;
+    Box box;  // in the world
 };
 
 }  // namespace engine

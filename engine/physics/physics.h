@@ -55,7 +55,8 @@ public:
                                                std::span<Collider*> buffer, LayerMask layers = ALL_LAYERS,
                                                Triggers triggers = Triggers::Skip);
 
-    // Off: triggers tell nobody anything. Queries and physics-step hooks go on.
+    // Off: triggers keep silent, unless something inside them is destroyed. Queries and physics-step hooks go
+    // on.
     static void SetSimulating(bool simulate);
     static bool IsSimulating();
 
