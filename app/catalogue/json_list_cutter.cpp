@@ -1,5 +1,7 @@
 #include "app/catalogue/json_list_cutter.h"
 
+#include <algorithm>
+
 namespace app {
 
 JsonListCutter::JsonListCutter(std::string json, std::string_view listName) : text(std::move(json)) {
@@ -61,23 +63,35 @@ std::string_view JsonListCutter::CutString() {
 
 // Only finds where the value ends: whoever reads it finds out whether it is a good one.
 std::string_view JsonListCutter::CutValue() {
-    SkipBlanks();
+    const char first = SkipBlanks();
     const size_t start = position;
+    if (first == '"') {
+        CutString();
+    } else if (first == '{' || first == '[') {
+        SkipNested();
+    } else {
+        position = std::min(text.find_first_of(",]} \t\r\n", position), text.size());
+    }
+    damaged = damaged || position == start;
+    return std::string_view(text).substr(start, position - start);
+}
+
+void JsonListCutter::SkipNested() {
     int depth = 0;
-    while (!damaged) {
-        const char c = position < text.size() ? text[position] : '\0';
+    do {
+        if (position >= text.size()) {
+            damaged = true;
+            return;
+        }
+        const char c = text[position];
         if (c == '"') {
             CutString();
             continue;
         }
-        if (depth == 0 && (c == ',' || c == ']' || c == '}')) break;
-        if (c == '\0') damaged = true;
         if (c == '{' || c == '[') ++depth;
         if (c == '}' || c == ']') --depth;
         ++position;
-    }
-    if (position == start) damaged = true;
-    return std::string_view(text).substr(start, position - start);
+    } while (depth > 0 && !damaged);
 }
 
 }  // namespace app

@@ -21,6 +21,7 @@ private:
     void FindList(std::string_view listName);
     char SkipBlanks();  // answers what follows them, 0 at the end
     std::string_view CutValue();
+    void SkipNested();
     std::string_view CutString();
     bool SkipMark(char mark);
 

@@ -1,0 +1,195 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/catalogue/test_catalogue.h"
+#include "app/core/ui_events.h"
+#include "app/net/network_events.h"
+#include "headless/application.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+
+class CatalogueFiltersTest : public testing::Test {
+protected:
+    // What the browser sees, in order: the list each time it has changed, and the back button.
+    struct Browser : engine::Object {
+        std::vector<std::string> log;
+        void Emptied() { log.push_back("emptied"); }
+        void Show(ObjectType) { log.push_back(Ids(DataProvider::Instance().currentObjectData->objects)); }
+        void Back(bool isOn) { log.push_back(isOn ? "back on" : "back off"); }
+    };
+
+    CatalogueFiltersTest() {
+        NetworkEvents::OnPreparedObjectsToLoad.Add(&browser, &Browser::Emptied);
+        NetworkEvents::OnObjectsLoaded.Add(&browser, &Browser::Show);
+        UIEvents::OnCategoriesBackButtonHasChangedState.Add(&browser, &Browser::Back);
+        const std::string sofa = R"("name":"Sofá ÁGORA","brand":"ORV","low":{"model3D_id":"m"})";
+        engine::Routines::Start(
+            store.DeserializeObjectsJson(TestList("objects")
+                                             .Add("sofa1", {"Objeto", "Sofás"}, sofa)
+                                             .Add("sofa2", {"objeto", "sofás"}, R"("low":{"model3D_id":"m"})")
+                                             .Add("lamp", {"techo"}, R"("brand":"tolm")")
+                                             .Add("vase", {"objeto", "atrezo", "sofás"})
+                                             .Json()));
+    }
+
+    std::string Filter(const std::vector<std::string>& words, bool mixedSearch = false,
+                       bool removeVariants = false) {
+        store.FilterObjects(words, ObjectType::FURNITURE, mixedSearch, removeVariants);
+        return Ids(store.currentObjectData->objects);
+    }
+    std::string Search(const std::string& text, bool removeVariants = false) {
+        store.FilterObjectsBySearch(text, ObjectType::FURNITURE, removeVariants);
+        return Ids(store.currentObjectData->objects);
+    }
+
+    headless::Application application;
+    Browser browser;
+    DataProvider& store = DataProvider::Instance();
+};
+
+TEST_F(CatalogueFiltersTest, FiltersFurnitureByWords) {
+    EXPECT_EQ(Filter({"objeto"}), "sofa1 sofa2");
+    EXPECT_EQ(Filter({"OBJETO", "SOFÁS"}), "sofa1 sofa2");
+    EXPECT_EQ(Filter({"sofas"}), "") << "accents count";
+    EXPECT_EQ(Filter({"sofá"}), "") << "so do whole words";
+    EXPECT_EQ(Filter({"objeto", "atrezo"}), "vase");
+    EXPECT_EQ(Filter({}), "sofa1 sofa2 lamp");
+    EXPECT_EQ(Filter({"objeto", "techo", "sofás"}, true), "sofa1 sofa2 lamp");
+    EXPECT_EQ(Filter({"objeto"}, true), "");
+    EXPECT_EQ(Filter({"objeto"}, false, true), "sofa1");
+    store.settedBrandsFilters = {"orv"};
+    EXPECT_EQ(Filter({}), "sofa1");
+    EXPECT_EQ(Ids(store.allObjectsData->objects), "sofa1 sofa2 lamp vase");
+}
+
+TEST_F(CatalogueFiltersTest, SearchesFurnitureByText) {
+    EXPECT_EQ(Search("ágora"), "sofa1");
+    EXPECT_EQ(Search("AGORA"), "");
+    EXPECT_EQ(Search("SOFÁS"), "sofa1 sofa2 vase");
+    EXPECT_EQ(Search("sofa2", true), "sofa2") << "a single find isn't folded away";
+    EXPECT_EQ(Search("sofás", true), "sofa1 vase");
+}
+
+TEST_F(CatalogueFiltersTest, FurnitureGrowsWithTheRetailersAnswers) {
+    TestRetailer retailer;
+    Filter({});
+    EXPECT_THAT(retailer.asked, ElementsAre("sofa1", "sofa2", "lamp"));
+    retailer.Answer("sofa1", true);
+    retailer.Answer("sofa2", false);
+    retailer.Answer("sofa1", true);  // some answer twice
+    retailer.Answer("lamp", true);
+    EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "sofa1", "sofa1 sofa2 lamp", "back on"));
+
+    browser.log.clear();
+    Filter({"objeto", "sofás"});
+    retailer.Answer("sofa2", false);
+    retailer.Answer("sofa1", false);
+    EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "", "back on"));
+
+    browser.log.clear();
+    Filter({"techo"});
+    Search("ágora");
+    retailer.Answer("lamp", true);  // too late
+    retailer.Answer("sofa1", false);
+    EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "emptied", "back off", "sofa1"));
+}
+
+TEST_F(CatalogueFiltersTest, TheLastQueryCanBeRepeated) {
+    struct : engine::Object {
+        std::function<void()> repeat;
+        void Keep(const std::function<void()>& newSearch) { repeat = newSearch; }
+    } listener;
+    using Listener = decltype(listener);
+    DataProvider::OnStoreNewSearch.Add(&listener, &Listener::Keep);
+    Filter({"techo"});
+    store.settedBrandsFilters = {"orv"};
+    const auto repeat = listener.repeat;
+    repeat();
+    EXPECT_EQ(Ids(store.currentObjectData->objects), "");
+}
+
+TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
+    engine::Routines::Start(store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
+                                                                           .Add("oak", {"suelo", "Madera"})
+                                                                           .Add("tile", {"suelo", "piedra"})
+                                                                           .Add("plain", {"suelo"})
+                                                                           .Add("red", {"pintura", "pared"})
+                                                                           .Json()));
+    store.FilterFloor({"suelo", "madera"}, ObjectType::FLOOR);
+    EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "oak");
+    store.FilterFloor({"suelo"}, ObjectType::FLOOR);
+    EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "oak tile plain");
+    store.FilterFloorBySearch("PIEDRA", ObjectType::FLOOR);
+    EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "tile");
+    EXPECT_EQ(Ids(store.allFloorData->materialsInfo), "oak tile plain");
+    store.FilterPaintMaterial("red", ObjectType::MATERIAL_PAINT);
+    EXPECT_EQ(store.currentPaintMaterial->_id, "red");
+    store.FilterPaintMaterial("oak", ObjectType::MATERIAL_PAINT);
+    EXPECT_FALSE(store.currentPaintMaterial);
+}
+
+TEST_F(CatalogueFiltersTest, FiltersConstructionElementsAndBoxes) {
+    const std::string model = R"("low":{"model3D_id":"m"})";
+    engine::Routines::Start(store.DeserializeConstructiveObjectsJson(
+        TestList("objects").Add("door1", {"puerta"}, model).Add("door2", {"puerta"}, model).Json()));
+    store.FilterConstructiveElements({"PUERTA"}, ObjectType::CONSTRUCTIVE_ELEMENT, true);
+    EXPECT_EQ(Ids(store.currentConstructiveElementsData->objects), "door1");
+    store.FilterConstructiveElementsBySearch("door", ObjectType::CONSTRUCTIVE_ELEMENT, false);
+    EXPECT_EQ(Ids(store.currentConstructiveElementsData->objects), "door1 door2");
+
+    const auto shelf = std::make_shared<ObjectVexa>();
+    shelf->_id = "shelf";
+    shelf->filter.subType = {"cubo", "Pared"};
+    store.allVexaObjectsList->objectVexa = {shelf};
+    store.FilterVexaObjectsElements({"pared"}, ObjectType::VEXA_OBJECT);
+    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "shelf");
+    store.FilterVexaObjectsBySearch("suelo", ObjectType::VEXA_OBJECT);
+    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "");
+}
+
+// --- Whether a category has anything to show ---
+
+TEST_F(CatalogueFiltersTest, ScansThirtyRecordsAFrameAndThenAsksTheRetailer) {
+    TestList list("objects");
+    for (int i = 0; i < 63; ++i) list.Add(std::to_string(i), {"objeto"});
+    list.Add("first", {"objeto", "mesas"}).Add("last", {"Mesas"});
+    engine::Routines::Start(store.DeserializeObjectsJson(list.Json()));
+
+    TestRetailer retailer;
+    const auto isThereAny = store.CheckDataAvailability({"mesas"}, ObjectType::FURNITURE);
+    application.Frames(2);
+    EXPECT_TRUE(retailer.asked.empty());
+    application.Frames();
+    EXPECT_THAT(retailer.asked, ElementsAre("first"));
+    retailer.Answer("first", false);
+    application.Frames();
+    EXPECT_THAT(retailer.asked, ElementsAre("first", "last"));
+    retailer.Answer("last", true);
+    application.Frames();
+    ASSERT_FALSE(isThereAny.IsPending());
+    EXPECT_TRUE(isThereAny.Get());
+}
+
+TEST_F(CatalogueFiltersTest, KnowsWhichCategoriesHaveSomething) {
+    const auto check = [&](const std::vector<std::string>& words, ObjectType type = ObjectType::FURNITURE) {
+        const auto answer = store.CheckDataAvailability(words, type);
+        application.Frames(2);
+        return !answer.IsPending() && answer.Get();
+    };
+    EXPECT_TRUE(check({"objeto", "sofás"})) << "no retailer, so everything is in stock";
+    EXPECT_FALSE(check({"objeto", "techo"}));
+    EXPECT_TRUE(check({"atrezo"}));
+    EXPECT_FALSE(check({"puerta"}, ObjectType::CONSTRUCTIVE_ELEMENT));
+    EXPECT_FALSE(check({}, ObjectType::WALL_CEILING_CORNICE));
+    EXPECT_THROW(check({}, ObjectType::DOOR), std::out_of_range);
+
+    TestRetailer retailer;
+    EXPECT_TRUE(check({"atrezo"})) << "props need no stock";
+    EXPECT_TRUE(retailer.asked.empty());
+}
+
+}  // namespace
+}  // namespace app

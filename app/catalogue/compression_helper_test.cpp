@@ -1,0 +1,91 @@
+#include "app/catalogue/compression_helper.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "headless/application.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::string Header(const std::string& name, const std::string& size) {
+    std::string header(512, '\0');
+    header.replace(0, name.size(), name);
+    header.replace(124, size.size(), size);
+    return header;
+}
+
+std::string Entry(const std::string& name, size_t size) {
+    std::string entry = Header(name, fmt::format("{:011o}", size)) + std::string(size, 'x');
+    entry.resize((entry.size() + 511) / 512 * 512);
+    return entry;
+}
+
+const std::string END(1024, '\0');
+
+class CompressionHelperTest : public testing::Test {
+protected:
+    // What came out, or the error as the last line.
+    std::vector<std::string> Read(const std::string& archive) {
+        std::vector<std::string> log;
+        std::istringstream stream(archive);
+        try {
+            CompressionHelper::ReadTarData(
+                stream, [](const std::string&) {},
+                [&](const std::string& name, const engine::Bytes& data) {
+                    log.push_back(fmt::format("{} {}", name, data.size()));
+                },
+                [&] { log.push_back("complete"); });
+        } catch (const ArchiveError&) {
+            log.push_back("error");
+        }
+        return log;
+    }
+};
+
+TEST_F(CompressionHelperTest, ReadsArchives) {
+    EXPECT_THAT(
+        Read(Entry("a.png", 1000) + Entry("b.png", 512) + Header("./", "0") + Entry("frames/", 0) + END),
+        ElementsAre("a.png 1000", "b.png 512", "frames/ 0", "complete"));
+    EXPECT_THAT(Read(END), ElementsAre("complete"));
+    EXPECT_THAT(Read(Entry("a", 1)), ElementsAre("a 1", "complete")) << "without the empty blocks at the end";
+}
+
+TEST_F(CompressionHelperTest, RefusesDamagedArchives) {
+    const std::string good = Entry("good", 10);
+    EXPECT_THAT(Read(good + Header("a", "77777777777") + "little data"), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + Header("a", "12x") + END), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + Header("a", "") + END), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + Header("a", "1").substr(0, 200)), ElementsAre("good 10", "error"));
+}
+
+TEST_F(CompressionHelperTest, PacksAndUnpacks) {
+    const headless::Application application;
+    const std::string archive = Entry("frames/10.png", 70000) + END;
+    engine::Bytes packed;
+    CompressionHelper::CompressGz({archive.begin(), archive.end()},
+                                  [&](engine::Bytes bytes) { packed = bytes; });
+    EXPECT_LT(packed.size(), 2000u);
+
+    std::vector<std::string> names;
+    const auto read = [&] {
+        CompressionHelper::ReadTarGz(
+            packed, [&](const std::string& name, const engine::Bytes&) { names.push_back(name); },
+            [&] { names.push_back("complete"); });
+    };
+    read();
+    EXPECT_THAT(names, ElementsAre("frames/10.png", "complete"));
+    packed[packed.size() / 2] ^= 0x55;
+    names.clear();
+    EXPECT_THROW(read(), ArchiveError);
+    EXPECT_THAT(names, IsEmpty());
+}
+
+}  // namespace
+}  // namespace app

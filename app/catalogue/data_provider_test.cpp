@@ -1,0 +1,139 @@
+#include "app/catalogue/data_provider.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/catalogue/test_catalogue.h"
+#include "headless/application.h"
+
+namespace app {
+namespace {
+
+using engine::Routines;
+using testing::ElementsAre;
+
+class DataProviderTest : public testing::Test {
+protected:
+    headless::Application application;
+    TestServer server;
+    DataProvider& store = DataProvider::Instance();
+};
+
+TEST_F(DataProviderTest, ShowsWhatIsForHomeAndFindsItById) {
+    const std::string model = R"("low":{"model3D_id":"m"})";
+    std::string list = TestList("objects")
+                           .Add("a", {"objeto"}, model)
+                           .Add("b", {"objeto"}, model)
+                           .Add("b", {"decoracion"})
+                           .Json();
+    list.replace(list.find("home"), 4, "pro");
+    Routines::Start(store.DeserializeObjectsJson(list));
+    EXPECT_EQ(Ids(store.allObjectsData->objects), "b b");
+    EXPECT_EQ(store.currentObjectData, store.allObjectsData);
+    EXPECT_EQ(store.FindObjectJson("b")->filters.subType.front(), "objeto") << "the first of an id";
+    EXPECT_EQ(Ids(store.FindObjectJson("b")->GetAssetVariants()), "a") << "a variant that isn't for home";
+    EXPECT_FALSE(store.FindObjectJson("a") || store.FindConstructiveObjectJson("b"));
+}
+
+TEST_F(DataProviderTest, SortsMaterialsOfRoomsByTheirWords) {
+    Routines::Start(store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
+                                                                   .Add("floor", {"Suelo", "madera"})
+                                                                   .Add("paint", {"Pintura", "pared"})
+                                                                   .Add("neither", {"pared", "pintura"})
+                                                                   .Add("both", {"suelo y pared"})
+                                                                   .Add("baseboard", {"rodapie"})
+                                                                   .Add("none", {})
+                                                                   .Json()));
+    EXPECT_EQ(Ids(store.allFloorData->materialsInfo), "floor both");
+    EXPECT_EQ(Ids(store.allWallData->materialsInfo), "both");
+    EXPECT_EQ(Ids(store.allWallBaseboardData->materialsInfo), "baseboard");
+    EXPECT_EQ(Ids(store.allPaintMaterialsData->materialsInfo), "paint");
+
+    Routines::Start(
+        store.DeserializeMaterialsJson(TestList("materialsInfo").Add("floor", {}).Add("oak", {}).Json()));
+    EXPECT_EQ(store.FindObjectMaterialJson("floor"), store.FindMaterialConstructiveJson("floor"));
+    EXPECT_TRUE(store.FindObjectMaterialJson("oak"));
+    const auto late = std::make_shared<MaterialJson>();
+    late->_id = "late";
+    store.AddObjectMaterialJson(late);
+    EXPECT_EQ(store.FindObjectMaterialJson("late"), late);
+}
+
+TEST_F(DataProviderTest, ReadsLongListsOverSeveralFrames) {
+    TestList list("objects");
+    for (int i = 0; i < 1000; ++i) list.Add(std::to_string(i), {"objeto"});
+    Routines::Start(store.DeserializeObjectsJson(list.Json()));
+    EXPECT_TRUE(store.allObjectsData->objects.empty());
+    application.Frames(4);
+    EXPECT_EQ(store.allObjectsData->objects.size(), 1000u);
+    EXPECT_EQ(store.FindObjectJson("999"), store.allObjectsData->objects.back());
+}
+
+TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
+    const std::string good = TestList("objects").Add("good", {}).Json();
+    Routines::Start(store.DeserializeObjectsJson(good));
+    for (const std::string bad :
+         {"", "Bad gateway", "[]", R"({"objects": })", R"({"objects": [{"_id":"a"}, {"_id":})",
+          R"({"objects": [{"_id":"a"} {"_id":"b"}]})", R"({"objects": [{"_id":"a]})", R"({"objects": ["\)"}) {
+        Routines::Start(store.DeserializeObjectsJson(bad));
+        EXPECT_EQ(Ids(store.allObjectsData->objects), "good") << bad;
+    }
+    const std::pair<std::string, std::string> readable[] = {
+        {R"({"count": {"a": [1, "]}"]}, "objects" : [ {"_id":"\"]}","platform":["home"]} , null, 7 ] , "x": 1})",
+         "\"]}"},
+        {R"({"other": []})", ""},
+    };
+    for (const auto& [text, ids] : readable) {
+        Routines::Start(store.DeserializeObjectsJson(text));
+        EXPECT_EQ(Ids(store.allObjectsData->objects), ids) << text;
+    }
+}
+
+TEST_F(DataProviderTest, TheFirstModelOfAnIdStays) {
+    const auto load = [&](const std::string& file) {
+        const std::string models = R"({"model3dsInfo": [{"_id": "m", "low": ")" + file + "\"}]}";
+        Routines::Start(store.DeserializeModel3dFilesFromJson(models));
+        return store.FindModel3dJSon("m")->low;
+    };
+    EXPECT_EQ(load("first.obj"), "first.obj");
+    EXPECT_EQ(load("second.obj"), "first.obj");
+    EXPECT_FALSE(store.FindModel3dJSon("n"));
+}
+
+TEST_F(DataProviderTest, KnowsBrandsWhateverTheirCase) {
+    const std::string storage = ConfigurationInstaller::Instance().GetInstallSettings().FILE_STORAGE_URL;
+    const auto icon = engine::Texture::FromColor(engine::Color::White());
+    server.pictures[storage + "/orv.png"] = icon;
+    store.DeserializeBrandSettingsJson(
+        R"({"brands": [{"brandID": "Orv", "brandName": "Orvalia", "iconURL": "/orv.png"},
+                                                      {"brandID": "tolm", "iconURL": "/missing.png"}]})");
+    EXPECT_EQ(store.GetBrandCompleteName("ORV"), "Orvalia");
+    EXPECT_EQ(store.GetBrandCompleteName(""), "Atrezo (Zelmora)");
+    EXPECT_EQ(store.GetBrandCompleteName("ATREZO"), "Atrezo (Zelmora)");
+    EXPECT_EQ(store.GetBrandCompleteName("atrezo"), "atrezo");
+    EXPECT_EQ(store.GetBrandIcon("orV")->texture, icon);
+    EXPECT_EQ(store.GetBrandIcon("orV")->pivot, engine::Vector2());
+    EXPECT_FALSE(store.GetBrandIcon("tolm") || store.GetBrandIcon(""));
+    store.DeserializeBrandSettingsJson("");
+    EXPECT_EQ(store.GetBrandCompleteName("ORV"), "Orvalia");
+}
+
+TEST_F(DataProviderTest, ThumbnailsAreFetchedOnceARun) {
+    server.pictures["picture"] = engine::Texture::FromColor(engine::Color::Black());
+    MaterialJson oak;
+    oak._id = "oak";
+    oak.thumbnail = "picture";
+    std::vector<std::string> arrived;
+    for (const std::string tile : {"first", "second"}) {
+        oak.GetThumbnailFilterButtonTest(
+            [&](const engine::Shared<engine::Sprite>& thumbnail, const std::string& uid) {
+                arrived.push_back(thumbnail ? uid : "none");
+            },
+            tile);
+    }
+    EXPECT_THAT(arrived, ElementsAre("first", "second"));
+    EXPECT_THAT(server.asked, ElementsAre("materials/oak/picture"));
+}
+
+}  // namespace
+}  // namespace app
