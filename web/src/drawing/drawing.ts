@@ -22,6 +22,11 @@ const TIERS: Record<Quality, Tier> = {
   // Where the processor draws: a machine without a GPU, or a test.
   plain: { shadows: { sunMap: 1024, lampMap: 512, most: 3, windows: false }, occlusion: false, wallLight: 0, stillOf: 1 },
 };
+// three.js gives reflections at least 256 pixels a side, which takes a processor seconds.
+class SmallReflector extends THREE.PMREMGenerator {
+  _setSize(): void { Object.assign(this, { _cubeSize: 128 }); }
+}
+
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds between two moving pictures before the quality is lowered
 const PLAN_LIGHT = 0.86;
@@ -62,7 +67,7 @@ export class Drawing {
     this.renderer.shadowMap.autoUpdate = false;
     this.renderer.autoClear = false;
     this.renderer.info.autoReset = false;
-    this.reflector = new THREE.PMREMGenerator(this.renderer);
+    this.reflector = new (this.stats.quality === "plain" ? SmallReflector : THREE.PMREMGenerator)(this.renderer);
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
     this.outlines = new Outlines(this.renderer);
     this.prepareLights();
@@ -90,6 +95,7 @@ export class Drawing {
   capture(camera: number, width: number, height: number): Uint8Array {
     const pixels = new Uint8Array(width * height * 4), view = this.copy.views.get(camera);
     if (!view) return pixels;
+    this.copy.settle();
     this.renderer.setPixelRatio(1);
     this.renderer.setSize(width, height, false);
     this.prepare(view);
@@ -311,6 +317,7 @@ export class Drawing {
     }
     const index = this.still.count;
     if (index >= tier.stillOf) return false;
+    this.prepare(view);
     copy.lights.place({ u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) });
     renderer.shadowMap.needsUpdate = true;
     view.aim([(halton(2, index + 1) * 2 - 1) / size.x, (halton(3, index + 1) * 2 - 1) / size.y]);

@@ -32,11 +32,11 @@ function readCommands(header) {
       if (!FIELDS[type]) throw new Error(`draw_commands.h, ${name}: no field can be "${line}"`);
       const [size, becomes, read] = FIELDS[type];
       for (const field of names.split(/,\s*/)) {
-        fields.push({ name: field, becomes, read: read.replaceAll("@", words ? `at + ${words}` : "at") });
+        fields.push({ name: field, type, becomes, read: read.replaceAll("@", words ? `at + ${words}` : "at") });
         words += size;
       }
     }
-    return { name, code, fields, words, method: name[0].toLowerCase() + name.slice(1) };
+    return { name, code: Number(code), fields, words, method: name[0].toLowerCase() + name.slice(1) };
   });
 }
 
@@ -49,7 +49,7 @@ const lines = (list, write) => list.map(write).join("\n");
 
 const names = (await readdir(ENGINE)).filter((name) => name.endsWith(".h")).sort();
 const headers = await Promise.all(names.map((name) => readFile(new URL(name, ENGINE), "utf8")));
-const commands = readCommands(headers[names.indexOf("draw_commands.h")]);
+export const commands = readCommands(headers[names.indexOf("draw_commands.h")]);
 
 await writeFile(new URL("commands.ts", import.meta.url), `\
 // Made by generate_commands.mjs from the headers in engine/graphics/, which have the comments.

@@ -1,0 +1,1 @@
+export const commands: { name: string; code: number; fields: { name: string; type: string }[] }[];
