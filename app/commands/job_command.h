@@ -1,0 +1,25 @@
+// Edits that can be undone.
+#pragma once
+
+#include <memory>
+
+namespace app {
+
+class ICommand {
+public:
+    virtual ~ICommand() = default;
+    virtual void Execute() = 0;
+};
+
+// Called as Execute, then any alternation of Undo and Redo, and at most one Destroy at the very end: it releases
+// what only the command still holds. By then its entities may be gone already. Failure is told by throwing.
+class IJobCommand : public ICommand {
+public:
+    virtual void Undo() = 0;
+    virtual void Redo() = 0;
+    virtual void Destroy() = 0;
+};
+
+using JobCommand = std::shared_ptr<IJobCommand>;
+
+}  // namespace app

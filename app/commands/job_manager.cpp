@@ -1,0 +1,73 @@
+#include "app/commands/job_manager.h"
+
+#include <algorithm>
+
+#include "engine/time/log.h"
+
+namespace app {
+
+void JobManager::AddJob(JobCommand command) {
+    undoCommands.push_back(command);
+    Queue([command] { command->Execute(); }, [this, command] { std::erase(undoCommands, command); });
+    if (undoCommands.size() > MAX_JOBS) Remove(undoCommands, undoCommands.front());
+    Empty(redoCommands);
+}
+
+void JobManager::UndoJob() {
+    if (undoCommands.empty() || isExecutingJobs) return;
+    const JobCommand command = undoCommands.back();
+    undoCommands.pop_back();
+    redoCommands.push_back(command);
+    Queue([command] { command->Undo(); }, [this, command] { std::erase(redoCommands, command); });
+}
+
+void JobManager::RedoJob() {
+    if (redoCommands.empty() || isExecutingJobs) return;
+    const JobCommand command = redoCommands.back();
+    redoCommands.pop_back();
+    undoCommands.push_back(command);
+    Queue([command] { command->Redo(); }, [this, command] { std::erase(undoCommands, command); });
+}
+
+void JobManager::ResetStacks() {
+    Empty(undoCommands);
+    Empty(redoCommands);
+}
+
+void JobManager::Queue(std::function<void()> run, std::function<void()> onFailure) {
+    executionCommands.push({std::move(run), std::move(onFailure)});
+    if (!isExecutingJobs) StartRoutine(RunSteps());
+}
+
+void JobManager::QueueDestroy(const JobCommand& command) {
+    Queue([command] { command->Destroy(); }, [] {});
+}
+
+void JobManager::Remove(List& list, const JobCommand& command) {
+    const auto found = std::find(list.begin(), list.end(), command);
+    if (found == list.end()) return;
+    const JobCommand removed = *found;  // the argument may be the very entry
+    list.erase(found);
+    QueueDestroy(removed);
+}
+
+void JobManager::Empty(List& list) {
+    while (!list.empty()) {
+        const JobCommand command = list.back();
+        list.pop_back();
+        QueueDestroy(command);
+    }
+}
+
+engine::Routine JobManager::RunSteps() {
+    isExecutingJobs = true;
+    while (!executionCommands.empty()) {
+        const Step step = std::move(executionCommands.front());
+        executionCommands.pop();
+        if (!engine::Guarded("Edit", step.run)) step.onFailure();
+        co_await engine::NextFrame();
+    }
+    isExecutingJobs = false;
+}
+
+}  // namespace app

@@ -1,0 +1,47 @@
+// The history of edits: what can be undone and redone, and the queue that runs one step a frame.
+#pragma once
+
+#include <functional>
+#include <queue>
+#include <vector>
+
+#include "app/commands/job_command.h"
+#include "engine/object/singleton.h"
+
+namespace app {
+
+class JobManager : public engine::Singleton<JobManager> {
+public:
+    static constexpr size_t MAX_JOBS = 10;  // that can be undone
+
+    // Records a new edit and executes it: at once when nothing else runs, else after what is queued.
+    void AddJob(JobCommand jobCommand);
+    // Both do nothing while a step runs or waits.
+    void UndoJob();
+    void RedoJob();
+    void ResetStacks();
+
+    // The lists themselves, oldest first.
+    const std::vector<JobCommand>& GetUndoActions() const { return undoCommands; }
+    const std::vector<JobCommand>& GetRedoActions() const { return redoCommands; }
+    void RemoveUndoJob(const JobCommand& command) { Remove(undoCommands, command); }
+    void RemoveRedoJob(const JobCommand& command) { Remove(redoCommands, command); }
+
+private:
+    using List = std::vector<JobCommand>;
+    struct Step {
+        std::function<void()> run, onFailure;
+    };
+
+    void Queue(std::function<void()> run, std::function<void()> onFailure);
+    void QueueDestroy(const JobCommand& command);
+    void Remove(List& list, const JobCommand& command);
+    void Empty(List& list);
+    engine::Routine RunSteps();
+
+    List undoCommands, redoCommands;
+    std::queue<Step> executionCommands;
+    bool isExecutingJobs = false;
+};
+
+}  // namespace app

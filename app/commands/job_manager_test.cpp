@@ -1,0 +1,113 @@
+#include "app/commands/job_manager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/commands/multiple_job_commands.h"
+#include "engine/time/clock.h"
+#include "engine/time/log.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> diary;
+
+class Edit : public IJobCommand {
+public:
+    explicit Edit(std::string sign, std::string failing = {}) : name(std::move(sign)), fails(std::move(failing)) {}
+    void Execute() override { Do("do"); }
+    void Undo() override { Do("undo"); }
+    void Redo() override { Do("redo"); }
+    void Destroy() override { Do("destroy"); }
+
+private:
+    void Do(const std::string& what) {
+        diary.push_back(what + " " + name);
+        if (what == fails) throw std::runtime_error("broken");
+    }
+    std::string name, fails;
+};
+
+class JobManagerTest : public testing::Test {
+protected:
+    JobManagerTest() { diary.clear(); }
+    ~JobManagerTest() override { engine::Scene::End(); }
+
+    static void Frames(int count) {
+        static double now = 0;
+        for (int i = 0; i < count; ++i) {
+            engine::Frame::Advance(now += 0.02);
+            engine::Routines::Resume();
+        }
+    }
+    static JobCommand Make(const std::string& name, const std::string& fails = {}) {
+        return std::make_shared<Edit>(name, fails);
+    }
+    engine::Ref<JobManager> jobs = JobManager::Instance();
+};
+
+TEST_F(JobManagerTest, RunsOneStepAFrameAndRefusesUndoMeanwhile) {
+    jobs->AddJob(Make("a"));
+    jobs->AddJob(Make("b"));
+    EXPECT_THAT(diary, ElementsAre("do a"));
+    jobs->UndoJob();
+    Frames(2);
+    jobs->UndoJob();
+    jobs->UndoJob();
+    EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b"));
+    Frames(2);
+    jobs->RedoJob();
+    EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b", "redo b"));
+    EXPECT_EQ(jobs->GetUndoActions().size(), 2u);
+}
+
+TEST_F(JobManagerTest, KeepsTenAndDestroysWhatLeavesForGood) {
+    for (int i = 0; i < 11; ++i) jobs->AddJob(Make(std::to_string(i)));
+    Frames(20);
+    EXPECT_EQ(jobs->GetUndoActions().size(), 10u);
+    EXPECT_THAT(std::vector(diary.end() - 2, diary.end()), ElementsAre("do 10", "destroy 0"));
+
+    for (int i = 0; i < 2; ++i) {
+        jobs->UndoJob();
+        Frames(2);
+    }
+    diary.clear();
+    jobs->AddJob(Make("new"));
+    Frames(5);
+    EXPECT_THAT(diary, ElementsAre("do new", "destroy 9", "destroy 10"));
+    EXPECT_TRUE(jobs->GetRedoActions().empty());
+
+    diary.clear();
+    jobs->ResetStacks();
+    Frames(20);
+    EXPECT_EQ(diary.front(), "destroy new");
+    EXPECT_EQ(diary.size(), 9u);
+}
+
+TEST_F(JobManagerTest, AFailedStepTakesItsCommandOutOfTheHistory) {
+    const auto sink = std::exchange(engine::Log::sink, [](engine::LogLevel, std::string_view) {});
+    jobs->AddJob(Make("a", "do"));
+    jobs->AddJob(Make("b", "undo"));
+    Frames(3);
+    EXPECT_EQ(jobs->GetUndoActions().size(), 1u);
+    jobs->UndoJob();
+    Frames(3);
+    engine::Log::sink = sink;
+    EXPECT_TRUE(jobs->GetUndoActions().empty() && jobs->GetRedoActions().empty());
+    EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b"));
+}
+
+TEST_F(JobManagerTest, CompositesUndoBackwardsOrInSequence) {
+    for (const JobCommand& both :
+         {JobCommand(std::make_shared<MultipleJobCommandsInOneJobCommand>(std::vector{Make("a"), Make("b")})),
+          JobCommand(std::make_shared<MultipleJobCommandsInOneJobSecuentialCommand>(std::vector{Make("a"), Make("b")}))}) {
+        both->Execute();
+        both->Undo();
+    }
+    EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b", "undo a", "do a", "do b", "undo a", "undo b"));
+}
+
+}  // namespace
+}  // namespace app
