@@ -38,7 +38,7 @@ void OpenSession(Call& call, Service& service) {
     const auto account = service.database.First("SELECT id, team, password FROM accounts WHERE email = ?",
                                                 {form->Get("email")});
     // An unknown address takes as long as a wrong password, so that nobody learns who has an account.
-    static const std::string NOBODY = HashPassword(RandomId());
+    static const std::string NOBODY = HashPassword(RandomId(), service.options.passwordPasses);
     if (!IsPassword(form->Get("password"), account ? account->Text(2) : NOBODY) || !account) {
         return call.Reply(SignInAnswer("", 0, ""));
     }
@@ -87,7 +87,7 @@ void EnsureAccount(Service& service, const std::string& email, const std::string
     service.database.Change(
         "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, 'Demo', '', ?, ?)"
         " ON CONFLICT (email) DO UPDATE SET password = excluded.password",
-        {email, RandomId(), HashPassword(password)});
+        {email, RandomId(), HashPassword(password, service.options.passwordPasses)});
 }
 
 void AddAccounts(Routes& routes) {

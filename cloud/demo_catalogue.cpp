@@ -1,10 +1,10 @@
 #include "cloud/demo_catalogue.h"
 
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 #include "cloud/secrets.h"
+#include "cloud/texture_file.h"
 
 namespace cloud {
 
@@ -17,14 +17,14 @@ using engine::Vector3;
 const std::string THUMBNAIL = "thumbnail.png";
 const std::string MODEL = "model.obj";
 const std::string REPEATED = "~";  // "sofa-alba~7": the seventh round of the recipes
-const std::string FORMAT = "1";    // to be raised when the same recipes give other records
 
-std::string ReadText(const std::filesystem::path& path) {
-    std::ifstream file(path);
-    if (!file) throw std::runtime_error("Cannot read " + path.string());
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
+const std::map<std::string, int> TEXTURE_SIZES{{"low.pvr", 128}, {"medium.pvr", 256}, {"high.pvr", 512}};
+constexpr int THUMBNAIL_SIZE = 256;
+
+// Clients choose by device family and compression; one set serves all.
+Json TextureSets() {
+    const Json set{{"etc2", {{"low", "low.pvr"}, {"medium", "medium.pvr"}, {"high", "high.pvr"}}}};
+    return {{"android", set}, {"desktop", set}};
 }
 
 Color ParseColor(const std::string& text) {
@@ -44,15 +44,19 @@ std::string FirstVersion(const Json& recipe) {
 
 }  // namespace
 
+Picture DemoCatalogue::Surface::Paint(int size) const {
+    if (sky) return DrawSky(*sky, 2 * size);
+    return pattern.empty() ? DrawSwatch(color, size) : DrawPattern(pattern, color, size);
+}
+
 DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
-    std::string all = FORMAT;
     const auto read = [&](const std::string& name) {
-        const std::string text = ReadText(recipes / name);
-        all += text;
-        return Json::parse(text);
+        std::ifstream file(recipes / name);
+        if (!file) throw std::runtime_error("Cannot read " + (recipes / name).string());
+        return Json::parse(file);
     };
-    const Json drawn = read("shapes.json");
-    for (const auto& [name, recipe] : drawn.items()) shapes.emplace(name, Shape(recipe));
+    const Json parts = read("shapes.json");
+    for (const auto& [name, recipe] : parts.items()) shapes.emplace(name, Shape(recipe));
     for (const Json& recipe : read("finishes.json")) AddMaterial(recipe, "material");
     for (const Json& recipe : read("surfaces.json")) AddMaterial(recipe, "constructiveMaterial");
     for (const Json& recipe : read("skies.json")) AddSky(recipe);
@@ -60,7 +64,6 @@ DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
     for (const Json& recipe : read("brands.json")) {
         brands[recipe.at("id")] = {ParseColor(recipe.at("color")), recipe.at("bars")};
     }
-    fingerprint = Fingerprint(all);
 }
 
 void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
@@ -70,43 +73,49 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
     for (const std::string shade : recipe.value("palette", Json::array())) {
         palette.push_back({{"color", shade}, {"reference_id", id + "-" + ParseColor(shade).ToHex()}});
     }
-    colors[id] = ParseColor(color);
-    surfaces.push_back({"materials",
-                        {{"_id", id},
-                         {"name", name},
-                         {"nameLanguage", Names(name, recipe)},
-                         {"type", type},
-                         {"thumbnail", THUMBNAIL},
-                         {"platform", {"home"}},
-                         {"low",
-                          {{"renderingMode", recipe.value("mode", "opaque")},
-                           {"albedoColor", color},
-                           {"metallic_value", number("metallic", 0)},
-                           {"roughness_value", number("roughness", 0.8f)},
-                           {"normal_value", ""},
-                           {"tiling_value", "1"},
-                           {"offset_value", Json::array()},
-                           {"alpha_cutout", ""},
-                           {"colors", palette}}},
-                         {"filters", {{"subType", recipe.at("words")}}},
-                         {"baseboard_id", recipe.value("baseboard", "")}}});
+    const std::string pattern = recipe.value("pattern", "");
+    if (!pattern.empty() && !IsPattern(pattern)) throw std::runtime_error("There is no pattern " + pattern);
+    surfaces[id] = {ParseColor(color), pattern, {}};
+    materialRecords.push_back(
+        {"materials",
+         {{"_id", id},
+          {"name", name},
+          {"nameLanguage", Names(name, recipe)},
+          {"type", type},
+          {"thumbnail", THUMBNAIL},
+          {"platform", {"home"}},
+          {"low",
+           {{"renderingMode", recipe.value("mode", "opaque")},
+            {"albedoColor", pattern.empty() ? color : "#FFFFFF"},  // a texture brings it along
+            {"metallic_value", number("metallic", 0)},
+            {"roughness_value", number("roughness", 0.8f)},
+            {"normal_value", ""},
+            {"tiling_value", pattern.empty() ? "1" : Json(1 / PATTERN_SIZE).dump()},
+            {"offset_value", Json::array()},
+            {"alpha_cutout", ""},
+            {"colors", palette}}},
+          {"filters", {{"subType", recipe.at("words")}}},
+          {"baseboard_id", recipe.value("baseboard", "")}}});
+    if (!pattern.empty()) materialRecords.back().content["low"]["albedo"] = TextureSets();
 }
 
 void DemoCatalogue::AddSky(const Json& recipe) {
     const std::string id = recipe.at("id"), name = recipe.at("name");
-    colors[id] = ParseColor(recipe.at("top"));
-    surfaces.push_back({"materials",
-                        {{"_id", id},
-                         {"name", name},
-                         {"nameLanguage", Names(name, recipe)},
-                         {"type", "hdr"},
-                         {"thumbnail", THUMBNAIL},
-                         {"platform", {"home"}},
-                         {"low",
-                          {{"sunColor", recipe.at("sun")},
-                           {"sun_inclination", recipe.at("height").dump()},
-                           {"sun_rotation", recipe.at("turn").dump()}}},
-                         {"filters", {{"subType", recipe.at("words")}}}}});
+    surfaces[id].sky = Sky{ParseColor(recipe.at("top")), ParseColor(recipe.at("horizon")),
+                           ParseColor(recipe.at("sun")), recipe.at("height"), recipe.at("turn")};
+    materialRecords.push_back({"materials",
+                               {{"_id", id},
+                                {"name", name},
+                                {"nameLanguage", Names(name, recipe)},
+                                {"type", "hdr"},
+                                {"thumbnail", THUMBNAIL},
+                                {"platform", {"home"}},
+                                {"low",
+                                 {{"sunColor", recipe.at("sun")},
+                                  {"sun_inclination", recipe.at("height").dump()},
+                                  {"sun_rotation", recipe.at("turn").dump()}}},
+                                {"filters", {{"subType", recipe.at("words")}}}}});
+    materialRecords.back().content["low"].update(TextureSets());
 }
 
 Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version) const {
@@ -155,42 +164,44 @@ void DemoCatalogue::AddProduct(const Json& recipe) {
             throw std::runtime_error(id + " " + version + " needs one material for each finish of its shape");
         }
         product.colors.clear();
-        for (const std::string finish : finishes) product.colors.push_back(colors.at(finish));
-        drawings[id + "-" + version] = product;
+        for (const std::string finish : finishes) product.colors.push_back(surfaces.at(finish).color);
+        products[id + "-" + version] = product;
         records.push_back({"objects", ObjectRecord(recipe, version)});
     }
-    drawings[id] = product;
-    products.push_back(std::move(records));
+    products[id] = product;
+    productRecords.push_back(std::move(records));
 }
 
 void DemoCatalogue::Fill(Database& database, int size) const {
-    const std::string wanted = fingerprint + " " + std::to_string(size);
+    std::vector<Record> records = materialRecords;
+    for (int round = 1; round == 1 || std::ssize(records) < size; ++round) {
+        const std::string suffix = round == 1 ? "" : REPEATED + std::to_string(round);
+        for (const auto& product : productRecords) {
+            if (round > 1 && std::ssize(records) >= size) break;
+            for (Record record : product) {
+                Json& id = record.content["_id"];
+                id = id.get<std::string>() + suffix;
+                if (record.collection == "objects") {
+                    Json& model = record.content["low"]["model3D_id"];
+                    model = model.get<std::string>() + suffix;
+                }
+                records.push_back(std::move(record));
+            }
+        }
+    }
+
+    std::string all;
+    for (const Record& record : records) all += record.content.dump();
+    const std::string wanted = Fingerprint(all);
     const auto present = database.First("SELECT value FROM notes WHERE name = 'demo catalogue'");
     if (present && present->Text(0) == wanted) return;
 
     Database::Transaction transaction(database);
     database.Change("DELETE FROM catalogue WHERE is_demo");
-    int count = 0;
-    const auto add = [&](const Record& record) {
-        ++count;
+    for (const auto& [collection, content] : records) {
         database.Change(
             "INSERT OR IGNORE INTO catalogue (collection, id, is_demo, record) VALUES (?, ?, 1, ?)",
-            {record.collection, record.content.at("_id").get<std::string>(), record.content.dump()});
-    };
-    for (const Record& record : surfaces) add(record);
-    for (int round = 1; round == 1 || count < size; ++round) {
-        const std::string suffix = round == 1 ? "" : REPEATED + std::to_string(round);
-        for (const auto& product : products) {
-            if (round > 1 && count >= size) break;
-            for (Record record : product) {
-                record.content["_id"] = record.content["_id"].get<std::string>() + suffix;
-                if (record.collection == "objects") {
-                    Json& model = record.content["low"]["model3D_id"];
-                    model = model.get<std::string>() + suffix;
-                }
-                add(record);
-            }
-        }
+            {collection, content.at("_id").get<std::string>(), content.dump()});
     }
     database.Change("INSERT OR REPLACE INTO notes VALUES ('demo catalogue', ?)", {wanted});
     transaction.Commit();
@@ -200,14 +211,16 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
                                              const std::string& file) const {
     const std::string recipe = id.substr(0, id.find(REPEATED));
     if (collection == "materials") {
-        const auto color = colors.find(recipe);
-        if (color == colors.end() || file != THUMBNAIL) return std::nullopt;
-        return DrawnFile{WritePng(DrawSwatch(color->second)), "image/png"};
+        const auto surface = surfaces.find(recipe);
+        if (surface == surfaces.end()) return std::nullopt;
+        if (file == THUMBNAIL) return DrawnFile{WritePng(surface->second.Paint(THUMBNAIL_SIZE)), "image/png"};
+        const auto quality = TEXTURE_SIZES.find(file);
+        if (quality == TEXTURE_SIZES.end()) return std::nullopt;
+        return DrawnFile{WriteTexture(surface->second.Paint(quality->second)), "application/octet-stream"};
     }
-    const auto drawing = drawings.find(recipe);
-    if (drawing == drawings.end() || file != (collection == "objects" ? THUMBNAIL : MODEL))
-        return std::nullopt;
-    const Product& product = drawing->second;
+    const auto found = products.find(recipe);
+    if (found == products.end() || file != (collection == "objects" ? THUMBNAIL : MODEL)) return std::nullopt;
+    const Product& product = found->second;
     const Mesh mesh = product.shape->Build(product.size);
     if (collection == "models3d") return DrawnFile{WriteObj(mesh), "text/plain"};
     return DrawnFile{WritePng(DrawProduct(mesh, product.colors)), "image/png"};

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "cloud/database.h"
+#include "cloud/patterns.h"
 #include "cloud/picture.h"
 #include "cloud/shapes.h"
 
@@ -30,7 +31,6 @@ public:
     // Nothing when it is no file of a demo record.
     std::optional<DrawnFile> Draw(const std::string& collection, const std::string& id,
                                   const std::string& file) const;
-
     std::optional<DrawnFile> DrawBrand(const std::string& id) const;
 
 private:
@@ -38,6 +38,12 @@ private:
     struct Record {
         std::string collection;
         Json content;
+    };
+    struct Surface {
+        engine::Color color;
+        std::string pattern;  // none when empty
+        std::optional<Sky> sky;
+        Picture Paint(int size) const;
     };
     struct Product {
         const Shape* shape = nullptr;
@@ -50,13 +56,12 @@ private:
     void AddProduct(const Json& recipe);
     Json ObjectRecord(const Json& recipe, const std::string& version) const;
 
-    std::string fingerprint;  // of all recipes
+    std::vector<Record> materialRecords;
+    std::vector<std::vector<Record>> productRecords;  // each model with its versions
     std::map<std::string, Shape> shapes;
-    std::vector<Record> surfaces;               // materials and skies: never repeated
-    std::vector<std::vector<Record>> products;  // each with its model and its versions
-    std::map<std::string, Product> drawings;    // by the ids of objects and models
+    std::map<std::string, Surface> surfaces;  // by the ids of materials
+    std::map<std::string, Product> products;  // by the ids of objects and of models
     std::map<std::string, BrandMark> brands;
-    std::map<std::string, engine::Color> colors;  // by the ids of materials and skies
 };
 
 }  // namespace cloud

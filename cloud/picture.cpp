@@ -37,24 +37,6 @@ struct Corner {
     float light;
 };
 
-Picture Shrink(const Picture& picture, int samples) {
-    Picture small(picture.width / samples, picture.height / samples);
-    for (int y = 0; y < small.height; ++y) {
-        for (int x = 0; x < small.width; ++x) {
-            Color sum{0, 0, 0, 0};
-            for (int i = 0; i < samples * samples; ++i) {
-                const Color& sample = picture.At(x * samples + i % samples, y * samples + i / samples);
-                sum = {sum.r + sample.r * sample.a, sum.g + sample.g * sample.a, sum.b + sample.b * sample.a,
-                       sum.a + sample.a};
-            }
-            if (sum.a == 0) continue;
-            small.At(x, y) = {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a,
-                              sum.a / static_cast<float>(samples * samples)};
-        }
-    }
-    return small;
-}
-
 class Canvas {
 public:
     explicit Canvas(int size)
@@ -97,6 +79,25 @@ private:
 
 }  // namespace
 
+Picture Shrink(const Picture& picture, int samples) {
+    Picture small(std::max(1, picture.width / samples), std::max(1, picture.height / samples));
+    for (int y = 0; y < small.height; ++y) {
+        for (int x = 0; x < small.width; ++x) {
+            Color sum{0, 0, 0, 0};
+            for (int i = 0; i < samples * samples; ++i) {
+                const Color& sample = picture.At(std::min(x * samples + i % samples, picture.width - 1),
+                                                 std::min(y * samples + i / samples, picture.height - 1));
+                sum = {sum.r + sample.r * sample.a, sum.g + sample.g * sample.a, sum.b + sample.b * sample.a,
+                       sum.a + sample.a};
+            }
+            if (sum.a == 0) continue;
+            small.At(x, y) = {sum.r / sum.a, sum.g / sum.a, sum.b / sum.a,
+                              sum.a / static_cast<float>(samples * samples)};
+        }
+    }
+    return small;
+}
+
 Picture DrawProduct(const Mesh& mesh, const std::vector<Color>& finishes) {
     Vector3 low = Vector3::One() * 1e9f, high = Vector3::One() * -1e9f;
     for (const auto& faces : mesh.finishes) {
@@ -126,8 +127,8 @@ Picture DrawProduct(const Mesh& mesh, const std::vector<Color>& finishes) {
     return Shrink(canvas.Result(), SAMPLES);
 }
 
-Picture DrawSwatch(const Color& color) {
-    Picture swatch(64, 64);
+Picture DrawSwatch(const Color& color, int size) {
+    Picture swatch(size, size);
     std::fill(swatch.pixels.begin(), swatch.pixels.end(), color);
     return swatch;
 }

@@ -21,13 +21,16 @@ struct Picture {
 };
 
 Picture DrawProduct(const Mesh& mesh, const std::vector<engine::Color>& finishes);
+// Each pixel becomes the mean of samples × samples old ones.
+Picture Shrink(const Picture& picture, int samples);
+
 // A brand's icon: a disc with upright bars that grow to the right.
 struct BrandMark {
     engine::Color color;
     int bars = 1;
 };
 Picture DrawMark(const BrandMark& mark);
-Picture DrawSwatch(const engine::Color& color);
+Picture DrawSwatch(const engine::Color& color, int size);
 std::string WritePng(const Picture& picture);
 
 }  // namespace cloud

@@ -29,19 +29,14 @@ std::string Hexadecimal(const std::string& bytes) {
     return text;
 }
 
-struct Cost {
-    unsigned long long memory;  // 128 * 8 bytes each
-    unsigned long long passes;
-};
+constexpr uint64_t MEMORY = 16384, BLOCK = 8;  // scrypt's N and r: 16 MB
 
-// 16 MB and about a sixth of a second: slow to guess, harmless when several people sign in at once.
-constexpr Cost CURRENT_COST{16384, 5};
-
-std::string Scrypt(const std::string& password, const std::string& salt, Cost cost) {
+std::string Scrypt(const std::string& password, const std::string& salt, int passes) {
     std::string key(HASH_SIZE, '\0');
-    const int done = EVP_PBE_scrypt(
-        password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
-        cost.memory, 8, cost.passes, 0, reinterpret_cast<unsigned char*>(key.data()), key.size());
+    const int done =
+        EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+                       salt.size(), MEMORY, BLOCK, static_cast<uint64_t>(passes), 0,
+                       reinterpret_cast<unsigned char*>(key.data()), key.size());
     if (done != 1) throw std::runtime_error("Hashing a password failed");
     return Hexadecimal(key);
 }
@@ -72,19 +67,16 @@ std::string Base64(const std::string& bytes) {
     return text;
 }
 
-std::string HashPassword(const std::string& password) {
+std::string HashPassword(const std::string& password, int passes) {
     const std::string salt = Hexadecimal(RandomBytes(16));
-    return fmt::format("scrypt {} {} {} {}", CURRENT_COST.memory, CURRENT_COST.passes, salt,
-                       Scrypt(password, salt, CURRENT_COST));
+    return fmt::format("scrypt {} {} {}", passes, salt, Scrypt(password, salt, passes));
 }
 
 bool IsPassword(const std::string& password, const std::string& hash) {
-    Cost cost{};
+    int passes = 0;
     char salt[33] = "", key[65] = "";
-    if (std::sscanf(hash.c_str(), "scrypt %llu %llu %32s %64s", &cost.memory, &cost.passes, salt, key) != 4) {
-        return false;
-    }
-    const std::string given = Scrypt(password, salt, cost);
+    if (std::sscanf(hash.c_str(), "scrypt %d %32s %64s", &passes, salt, key) != 3) return false;
+    const std::string given = Scrypt(password, salt, passes);
     return given.size() == std::string(key).size() && CRYPTO_memcmp(given.data(), key, given.size()) == 0;
 }
 

@@ -9,7 +9,8 @@ std::string RandomId();                       // 24 letters and digits, impossib
 std::string Fingerprint(const std::string&);  // what is stored of a token
 std::string Base64(const std::string& bytes);
 
-std::string HashPassword(const std::string& password);  // with its own salt and cost in it
+// With its own salt and cost in it. One pass takes 16 MB and about 50 ms.
+std::string HashPassword(const std::string& password, int passes);
 bool IsPassword(const std::string& password, const std::string& hash);
 
 }  // namespace cloud

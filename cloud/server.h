@@ -17,6 +17,7 @@ struct Options {
     std::filesystem::path web;       // the built web application; none when empty
     std::string demoEmail = "demo@zelmora.local";
     std::string demoPassword = "zelmora-demo";
+    int passwordPasses = 5;  // how slow guessing is; tests that don't care take 1
     std::string registrationKey =
         "zelmoralocalregistration01";  // sent by the application's registration form
     int catalogueSize = 0;             // repeats the demo records up to this number; 0: each once

@@ -31,6 +31,7 @@ protected:
     CloudTest() {
         options.data = folder.path / "data";
         options.web = folder.path / "web";
+        options.passwordPasses = 1;
         std::filesystem::create_directories(options.web);
         Restart();
         SignIn(options.demoEmail, options.demoPassword);

@@ -83,7 +83,8 @@ void Register(Call& call, Service& service) {
     }
     const auto added = service.database.Change(
         "INSERT OR IGNORE INTO accounts (email, name, last_name, team, password) VALUES (?, ?, ?, ?, ?)",
-        {email, name, lastName, RandomId(), HashPassword(form->Get("password"))});
+        {email, name, lastName, RandomId(),
+         HashPassword(form->Get("password"), service.options.passwordPasses)});
     if (added == 0) return call.Refuse(409, "This e-mail has an account already");
     call.Reply({{"registered", email}});
 }
@@ -125,7 +126,7 @@ void ChangePassword(Call& call, Service& service) {
     if (!IsGoodPassword(form->Get("password"))) {
         return RefusePage(call, 400, "Contraseña no válida", "Debe tener al menos 8 caracteres.");
     }
-    const std::string hash = HashPassword(form->Get("password"));
+    const std::string hash = HashPassword(form->Get("password"), service.options.passwordPasses);
     Database::Transaction transaction(service.database);
     const auto link = service.database.First(
         "DELETE FROM password_links WHERE token_hash = ? AND expires > ? RETURNING account",

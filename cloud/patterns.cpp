@@ -1,0 +1,153 @@
+#include "cloud/patterns.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <numbers>
+
+namespace cloud {
+
+namespace {
+
+using engine::Color;
+
+constexpr float JOINT = 0.004f;  // metres
+
+Color Scaled(const Color& color, float light) {
+    return {std::clamp(color.r * light, 0.f, 1.f), std::clamp(color.g * light, 0.f, 1.f),
+            std::clamp(color.b * light, 0.f, 1.f), color.a};
+}
+
+int Wrap(int value, int count) {
+    return (value % count + count) % count;
+}
+
+// From 0 to 1, always the same for the same place.
+float Chance(int x, int y) {
+    uint32_t seed = static_cast<uint32_t>(x) * 374761393u + static_cast<uint32_t>(y) * 668265263u;
+    seed = (seed ^ (seed >> 13)) * 1274126177u;
+    return static_cast<float>((seed ^ (seed >> 16)) & 0xffff) / 65535.f;
+}
+
+// Smooth chance with the given number of waves across the picture, which it repeats after.
+float Cloudy(float x, float y, int across, int down) {
+    const float column = x * static_cast<float>(across), row = y * static_cast<float>(down);
+    const int left = static_cast<int>(std::floor(column)), top = static_cast<int>(std::floor(row));
+    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
+    const float right = ease(column - static_cast<float>(left)), below = ease(row - static_cast<float>(top));
+    const auto at = [&](int i, int j) { return Chance(Wrap(left + i, across), Wrap(top + j, down)); };
+    return std::lerp(std::lerp(at(0, 0), at(1, 0), right), std::lerp(at(0, 1), at(1, 1), right), below);
+}
+
+float Grain(float along, float across) {
+    return 0.94f + 0.06f * Cloudy(along, across, 6, 160) + 0.06f * Cloudy(along, across, 3, 48);
+}
+
+// All take a place in metres and answer how light the surface is there.
+using Pattern = float (*)(float x, float y);
+
+float Planks(float x, float y) {
+    constexpr float WIDTH = 0.125f, LENGTH = 1;
+    const int row = static_cast<int>(y / WIDTH);
+    const float along = x + Chance(row, 7) * LENGTH;
+    const int plank = Wrap(static_cast<int>(along / LENGTH), 2);
+    const float fromEnd = std::fmod(along, LENGTH), fromSide = std::fmod(y, WIDTH);
+    const float joint = fromEnd < JOINT || fromSide < JOINT ? 0.72f : 1;
+    return joint * (0.9f + 0.16f * Chance(row, plank)) * Grain(x / PATTERN_SIZE, y / PATTERN_SIZE);
+}
+
+float Herringbone(float x, float y) {
+    constexpr float WIDTH = 0.1f;
+    constexpr int LENGTH = 5;  // widths
+    const int column = static_cast<int>(x / WIDTH), row = static_cast<int>(y / WIDTH);
+    const int step = Wrap(column - row, 2 * LENGTH);
+    const bool isLying = step < LENGTH;
+    const int firstColumn = isLying ? column - step : column,
+              firstRow = isLying ? row : row - (2 * LENGTH - 1 - step);
+    const float alongX = x - static_cast<float>(firstColumn) * WIDTH,
+                alongY = y - static_cast<float>(firstRow) * WIDTH;
+    const float joint = alongX < JOINT || alongY < JOINT ? 0.74f : 1;
+    constexpr int COUNT = 20;  // widths in the whole picture
+    const float shade =
+        0.88f + 0.2f * Chance(Wrap(firstColumn, COUNT), Wrap(firstRow, COUNT) + (isLying ? 100 : 0));
+    return joint * shade *
+           (isLying ? Grain(x / PATTERN_SIZE, y / PATTERN_SIZE) : Grain(y / PATTERN_SIZE, x / PATTERN_SIZE));
+}
+
+float Plaster(float x, float y) {
+    x /= PATTERN_SIZE;
+    y /= PATTERN_SIZE;
+    return 0.93f + 0.07f * Cloudy(x, y, 5, 5) + 0.04f * Cloudy(x, y, 17, 17) + 0.02f * Cloudy(x, y, 90, 90);
+}
+
+float Tiles(float x, float y) {
+    constexpr float SIDE = 0.5f;
+    if (std::fmod(x, SIDE) < JOINT || std::fmod(y, SIDE) < JOINT) return 0.84f;
+    return (0.97f + 0.05f * Chance(static_cast<int>(x / SIDE), static_cast<int>(y / SIDE))) * Plaster(x, y);
+}
+
+float Bricks(float x, float y) {
+    constexpr float LENGTH = 0.25f, HEIGHT = PATTERN_SIZE / 24;
+    const int row = static_cast<int>(y / HEIGHT);
+    const float along = x + (row % 2 == 0 ? 0 : LENGTH / 2);
+    if (std::fmod(along, LENGTH) < 2 * JOINT || std::fmod(y, HEIGHT) < 2 * JOINT) return 1.18f;
+    return (0.86f + 0.2f * Chance(Wrap(static_cast<int>(along / LENGTH), 8), row)) * Plaster(x, y);
+}
+
+float Stripes(float x, float) {
+    return std::fmod(x, 0.2f) < 0.1f ? 1.06f : 0.97f;
+}
+
+const std::map<std::string, Pattern> PATTERNS{{"planks", Planks},   {"herringbone", Herringbone},
+                                              {"tiles", Tiles},     {"bricks", Bricks},
+                                              {"stripes", Stripes}, {"plaster", Plaster}};
+
+}  // namespace
+
+bool IsPattern(const std::string& name) {
+    return PATTERNS.contains(name);
+}
+
+Picture DrawPattern(const std::string& name, const Color& color, int size) {
+    constexpr int SAMPLES = 2;
+    const Pattern pattern = PATTERNS.at(name);
+    Picture large(size * SAMPLES, size * SAMPLES);
+    for (int y = 0; y < large.height; ++y) {
+        for (int x = 0; x < large.width; ++x) {
+            const float metres = PATTERN_SIZE / static_cast<float>(large.width);
+            large.At(x, y) = Scaled(color, pattern((static_cast<float>(x) + 0.5f) * metres,
+                                                   (static_cast<float>(y) + 0.5f) * metres));
+        }
+    }
+    return Shrink(large, SAMPLES);
+}
+
+Picture DrawSky(const Sky& sky, int width) {
+    constexpr auto PI = static_cast<float>(std::numbers::pi);
+    const auto direction = [](float height, float turn) {
+        return engine::Vector3{std::cos(height) * std::sin(turn), std::sin(height),
+                               std::cos(height) * std::cos(turn)};
+    };
+    const engine::Vector3 sun = direction(sky.sunHeight * PI / 180, sky.sunTurn * PI / 180);
+    Picture picture(width, width / 2);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const float across = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);
+            const float down = (static_cast<float>(y) + 0.5f) / static_cast<float>(picture.height);
+            const float height = (0.5f - down) * PI;
+            const engine::Vector3 view = direction(height, (across - 0.5f) * 2 * PI);
+            if (height < 0) {  // ground, a little darker than the haze above it
+                picture.At(x, y) = Scaled(sky.horizon, std::max(0.55f, 0.9f + height));
+                continue;
+            }
+            Color color = Color::Lerp(sky.horizon, sky.top, std::pow(std::sin(height), 0.55f));
+            const float cloud = 0.6f * Cloudy(across, down, 8, 10) + 0.4f * Cloudy(across, down, 21, 26);
+            color = Color::Lerp(color, sky.horizon, std::clamp((cloud - 0.52f) * 2.4f, 0.f, 0.7f));
+            const float glow = std::pow(std::max(0.f, engine::Vector3::Dot(view, sun)), 60.f);
+            picture.At(x, y) = Color::Lerp(color, sky.sun, std::min(1.f, glow * 1.3f));
+        }
+    }
+    return picture;
+}
+
+}  // namespace cloud

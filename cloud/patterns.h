@@ -1,0 +1,21 @@
+// Surfaces that repeat without a seam, and skies, painted from a colour or two.
+#pragma once
+
+#include <string>
+
+#include "cloud/picture.h"
+
+namespace cloud {
+
+constexpr float PATTERN_SIZE = 2;  // metres that one picture covers in each direction
+
+bool IsPattern(const std::string& name);
+Picture DrawPattern(const std::string& name, const engine::Color& color, int size);
+
+struct Sky {
+    engine::Color top, horizon, sun;
+    float sunHeight = 0, sunTurn = 0;  // degrees above the horizon, and clockwise from the picture's middle
+};
+Picture DrawSky(const Sky& sky, int width);  // a whole turn wide, from straight up to straight down
+
+}  // namespace cloud
