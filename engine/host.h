@@ -1,5 +1,6 @@
 // The one door to the outside: everything the engine asks of the machine it runs on.
-// A host implements these four services, makes an Engine with them, calls its Frame() and passes it what people do.
+// A host implements these four services, makes an Engine with them, calls its Frame() and passes it what
+// people do.
 #pragma once
 
 #include <cstdint>
@@ -41,8 +42,8 @@ class Display {
 public:
     virtual ~Display() = default;
     virtual ScreenShape Shape() = 0;
-    // What changed in the scene since the last call, in the words of graphics/draw_commands.h; then a picture of it.
-    // Nothing has changed when the buffer is empty: the last picture stands.
+    // What changed in the scene since the last call, in the words of graphics/draw_commands.h; then a picture
+    // of it. Nothing has changed when the buffer is empty: the last picture stands.
     virtual void Draw(const CommandBuffer& changes) = 0;
     // What changed in the interface, in the words of ui/interface_commands.h.
     virtual void ShowInterface(const CommandBuffer& changes) = 0;
@@ -58,8 +59,8 @@ public:
 
 struct HttpRequest {
     std::string verb = "GET";
-    std::string url;
-    std::vector<std::pair<std::string, std::string>> headers;  // sent in this order
+    std::string url;  // one that begins with a slash belongs to the server that the application came from
+    std::vector<std::pair<std::string, std::string>> headers;
     Bytes body;
     double timeout = 10;                // seconds in which nothing moves: a slow transfer may take its time
     size_t largestAnswer = 512u << 20;  // a longer one counts as no connection
@@ -82,6 +83,7 @@ public:
     virtual uint64_t Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
                           std::function<void(float)> onProgress) = 0;
     virtual void Cancel(uint64_t request) = 0;
+    // Everything else that calls back later, such as a picked file, does so here too.
     virtual void Deliver() = 0;
 };
 
@@ -97,10 +99,12 @@ public:
     // Whole or not at all; false when there is no room.
     virtual bool Write(Folder folder, const std::string& name, const Bytes& content) = 0;
     virtual bool Delete(Folder folder, const std::string& name) = 0;  // a file, or a folder with all in it
+    // All files below a folder, by their whole names and in alphabetic order; everything when it is empty.
     virtual std::vector<std::string> List(Folder folder, const std::string& below) = 0;
 
     virtual std::optional<std::string> Preference(const std::string& key) = 0;
-    virtual bool SetPreference(const std::string& key, std::optional<std::string> value) = 0;  // none deletes it
+    // No value deletes it.
+    virtual bool SetPreference(const std::string& key, std::optional<std::string> value) = 0;
     // Secrets are stored encrypted, and neither logged nor found among the preferences.
     virtual std::optional<std::string> Secret(const std::string& key) = 0;
     virtual bool SetSecret(const std::string& key, std::optional<std::string> value) = 0;
@@ -138,17 +142,19 @@ public:
     virtual bool IsHandheld() = 0;  // a phone or a tablet
 
     // Answers nothing when the user changes their mind. `kinds` as in "image/png,image/jpeg" or ".pdf".
-    virtual void PickFile(const std::string& kinds, std::function<void(std::optional<PickedFile>)> onPicked) = 0;
+    virtual void PickFile(const std::string& kinds,
+                          std::function<void(std::optional<PickedFile>)> onPicked) = 0;
     virtual void SaveFile(const PickedFile& file) = 0;  // offers it as a download
     virtual void Share(const ShareContent& content, std::function<void(bool)> onShared) = 0;
     virtual void CopyText(const std::string& text) = 0;
-    virtual void OpenAddress(const std::string& httpAddress) = 0;
+    virtual void OpenAddress(const std::string& httpAddress) = 0;  // does nothing for other kinds of address
     virtual void Vibrate(int milliseconds) = 0;
 
     virtual Bytes Gzip(const Bytes& plain) = 0;
     // Nothing for damaged data, or when more than `limit` bytes would come out.
     virtual std::optional<Bytes> Gunzip(const Bytes& packed, size_t limit) = 0;
-    // Makes a PDF from a document definition in JSON; empty when that has failed.
+    // Makes a PDF from a pdfmake document definition in JSON; empty when that has failed. In its header and
+    // footer {page} and {pages} stand for numbers.
     virtual void MakePdf(const std::string& definition, std::function<void(Bytes)> onMade) = 0;
 };
 

@@ -6,6 +6,7 @@
 
 #include <stdexcept>
 
+#include "engine/io/http.h"
 #include "headless/network.h"
 #include "headless/pdf.h"
 
@@ -32,6 +33,10 @@ void Device::PickFile(const std::string&, std::function<void(std::optional<engin
 void Device::Share(const engine::ShareContent& content, std::function<void(bool)> onShared) {
     shared.push_back(content);
     network.DeliverLater([onShared] { onShared(true); });
+}
+
+void Device::OpenAddress(const std::string& httpAddress) {
+    if (engine::Http::IsAddress(httpAddress)) opened.push_back(httpAddress);
 }
 
 static constexpr int GZIP_FORMAT = MAX_WBITS + 16;

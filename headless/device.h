@@ -33,7 +33,7 @@ public:
     void SaveFile(const engine::PickedFile& file) override { saved.push_back(file); }
     void Share(const engine::ShareContent& content, std::function<void(bool)> onShared) override;
     void CopyText(const std::string& text) override { copied.push_back(text); }
-    void OpenAddress(const std::string& httpAddress) override { opened.push_back(httpAddress); }
+    void OpenAddress(const std::string& httpAddress) override;
     void Vibrate(int milliseconds) override { vibrations.push_back(milliseconds); }
 
     engine::Bytes Gzip(const engine::Bytes& plain) override;

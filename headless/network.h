@@ -16,6 +16,7 @@ public:
 
     // Whether a frame waits for all running requests, so that a test sees the same frames each time.
     bool frameWaits = true;
+    std::string home;  // the server that the application came from, such as "http://localhost:8080"
 
     uint64_t Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
                   std::function<void(float)> onProgress) override;

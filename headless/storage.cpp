@@ -19,7 +19,9 @@ using engine::Folder;
 static std::optional<Bytes> ReadAll(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream || !fs::is_regular_file(file)) return {};
-    return Bytes(std::istreambuf_iterator<char>(stream), {});
+    Bytes content(fs::file_size(file));
+    stream.read(reinterpret_cast<char*>(content.data()), static_cast<std::streamsize>(content.size()));
+    return content;
 }
 
 // A binary form of JSON, which takes any text, UTF-8 or not.

@@ -23,7 +23,8 @@ static bool HasControlCharacter(std::string_view text) {
                        [](char c) { return static_cast<unsigned char>(c) < ' ' || c == '\x7F'; });
 }
 
-static bool IsWebAddress(std::string_view url) {
+bool Http::IsAddress(std::string_view url) {
+    if (url.starts_with('/')) return !url.starts_with("//");  // on the application's own server
     const size_t host = url.find("://");
     if (host == std::string_view::npos) return false;
     std::string scheme(url.substr(0, host));
@@ -95,7 +96,7 @@ std::string Http::Escape(std::string_view text) {
 
 std::string Http::Fault(const HttpRequest& request) {
     if (!IsToken(request.verb)) return "No HTTP verb: " + request.verb;
-    if (!IsWebAddress(request.url)) return "No web address: " + request.url;
+    if (!IsAddress(request.url)) return "No web address: " + request.url;
     if (HasControlCharacter(request.url) || request.url.find(' ') != std::string::npos) {
         return "An address with blanks or control characters";
     }

@@ -27,6 +27,8 @@ public:
 
     // For one value within an address or a form.
     static std::string Escape(std::string_view text);
+    // An http or https address, or one on the application's own server, which begins with a slash.
+    static bool IsAddress(std::string_view text);
     // Why it must not be sent; empty when it may.
     static std::string Fault(const HttpRequest& request);
 };

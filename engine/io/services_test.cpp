@@ -130,7 +130,8 @@ TEST(HttpTest, FindsRequestsThatMustNotBeSent) {
         return !Http::Fault(request).empty();
     };
     EXPECT_FALSE(fault("HTTPS://zelmora.local:8080/a?b=c#d", "PATCH", "token", "abc def"));
-    for (const char* url : {"", "/a", "ftp://a", "file:///etc/passwd", "javascript:alert(1)", "http://",
+    EXPECT_FALSE(fault("/api/assets", "GET", "token", ""));
+    for (const char* url : {"", "a", "//a", "ftp://a", "file:///etc/passwd", "javascript:alert(1)", "http://",
                             "http:///a", "http://a/b c", "http://a/\r\nx: y", "http://:80"}) {
         EXPECT_TRUE(fault(url, "GET", "token", "")) << url;
     }
