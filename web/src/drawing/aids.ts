@@ -58,7 +58,7 @@ const LINE_PIXELS = 64, LINE_HEIGHT = 1.25;
 
 export function makeLabel(told: Label): THREE.Mesh {
   const canvas = document.createElement("canvas"), pen = canvas.getContext("2d")!;
-  const lines = told.text.split("\n"), font = `${told.weight} ${LINE_PIXELS}px "Hanken Grotesk Variable", system-ui, sans-serif`;
+  const lines = told.text.split("\n"), font = `${told.weight} ${LINE_PIXELS}px "Hanken Grotesk", system-ui, sans-serif`;
   pen.font = font;
   canvas.width = Math.ceil(Math.max(...lines.map((line) => pen.measureText(line).width), 1)) + 8;
   canvas.height = Math.ceil(lines.length * LINE_PIXELS * LINE_HEIGHT);

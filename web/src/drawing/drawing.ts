@@ -61,7 +61,7 @@ export class Drawing {
     const usual = isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
     this.stats.quality = quality ?? usual;
     this.tier = TIERS[this.stats.quality];
-    this.renderer = new THREE.WebGLRenderer({ canvas, antialias: this.tier.stillOf > 1, powerPreference: "high-performance" });
+    this.renderer = new THREE.WebGLRenderer({ canvas, antialias: true, powerPreference: "high-performance" });
     this.renderer.shadowMap.enabled = true;
     this.renderer.shadowMap.type = THREE.PCFShadowMap;
     this.renderer.shadowMap.autoUpdate = false;
@@ -283,7 +283,8 @@ export class Drawing {
     if (!room) return false;
     if (stale) this.catchReflections(stale);
     else this.catchFrom(room, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight));
-    if (!rooms.nextStale(focus)) this.show();
+    if (room.areWallsStale && room !== stale || rooms.nextStale(focus)) return true;  // nothing new to see yet
+    this.show();
     this.dropStill();
     return true;
   }

@@ -78,6 +78,7 @@ export class SceneCopy implements Receiver {
   private readonly things = new Map<number, Thing>();
   private readonly shapes = new Shapes();
   private readonly materials: Materials;
+  private readonly labels = new Map<number, Label>();
   private readonly unsettled = new Set<Surface>();
   private skyMaterial = 0;
   private skyChanged = true;
@@ -93,6 +94,11 @@ export class SceneCopy implements Receiver {
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, shadows);
     this.scene.add(this.sky.dome);
+    // Letters of a font that hadn't arrived yet stood in another one.
+    document.fonts.addEventListener("loadingdone", () => {
+      for (const told of this.labels.values()) this.drawAid(told.number, makeLabel(told));
+      if (this.labels.size) onArrived();
+    });
   }
 
   // --- What the engine tells ---
@@ -157,7 +163,10 @@ export class SceneCopy implements Receiver {
   }
 
   line(told: Line): void { this.drawAid(told.number, makeLine(told)); }
-  label(told: Label): void { this.drawAid(told.number, makeLabel(told)); }
+  label(told: Label): void {
+    this.labels.set(told.number, { ...told, color: told.color.slice() });
+    this.drawAid(told.number, makeLabel(told));
+  }
 
   outline(told: Outline): void {
     this.outlines.set(told.number, {
@@ -197,7 +206,7 @@ export class SceneCopy implements Receiver {
       this.unsettleUsersOf(() => true);
     }
     if (surface) this.unsettled.delete(surface);
-    for (const kind of [this.things, this.surfaces, this.views, this.outlines]) kind.delete(number);
+    for (const kind of [this.things, this.surfaces, this.views, this.outlines, this.labels]) kind.delete(number);
   }
 
   // --- For the picture ---
