@@ -150,9 +150,10 @@ bool RoutineHandle::IsRunning() const {
 }
 
 void RoutineHandle::Stop() const {
+    const uint64_t wanted = number;  // what ends may take this handle with it
     ++passes;
     for (size_t i = 0; i < tasks.size(); ++i) {
-        if (tasks[i] && tasks[i]->number == number) End(tasks[i]);
+        if (tasks[i] && tasks[i]->number == wanted) End(tasks[i]);
     }
     --passes;
     ForgetEnded();
