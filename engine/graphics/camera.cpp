@@ -91,8 +91,7 @@ Matrix4 Camera::Projection() const {
 }
 
 void Camera::SetProjection(const Matrix4& explicitOne) {
-    explicitProjection = explicitOne;
-    Change(CONTENT);
+    Set(explicitProjection, explicitOne, CONTENT);
 }
 
 void Camera::ResetProjection() {
@@ -106,28 +105,23 @@ float Camera::Aspect() const {
 }
 
 void Camera::SetLayers(LayerMask mask) {
-    layers = mask;
-    Change(CONTENT);
+    Set(layers, mask, CONTENT);
 }
 
 void Camera::SetBackground(std::optional<Color> color) {
-    background = color;
-    Change(CONTENT);
+    Set(background, color, CONTENT);
 }
 
 void Camera::SetViewport(Rect shares) {
-    viewport = shares;
-    Change(CONTENT);
+    Set(viewport, shares, CONTENT);
 }
 
 void Camera::SetTarget(Shared<Texture> texture) {
-    target = std::move(texture);
-    Change(CONTENT);
+    Set(target, std::move(texture), CONTENT);
 }
 
 void Camera::SetOrder(int newOrder) {
-    order = newOrder;
-    Change(CONTENT);
+    Set(order, newOrder, CONTENT);
 }
 
 Rect Camera::PixelArea() const {
@@ -177,8 +171,7 @@ Picture Camera::Capture(int width, int height) {
     capturedAspect = static_cast<float>(width) / height;
     Change(CONTENT);
     Picture picture = Graphics::Capture(Number(), width, height);
-    capturedAspect = 0;
-    Change(CONTENT);
+    Set(capturedAspect, 0, CONTENT);
     return picture;
 }
 

@@ -4,6 +4,9 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstring>
+#include <type_traits>
+#include <utility>
 
 #include "engine/command_buffer.h"
 
@@ -28,6 +31,13 @@ protected:
     // Which of its parts have changed, in bits of its own choice. What the display doesn't know needs no
     // change.
     void Change(uint32_t parts);
+    // Takes over a value; the display hears of it if it is another one.
+    template <class T>
+    void Set(T& member, std::type_identity_t<T> value, uint32_t parts) {
+        if (IsSame(member, value)) return;
+        member = std::move(value);
+        Change(parts);
+    }
     void Withdraw(bool inUse);  // the display forgets it
 
     // Makes sure that the display knows another thing before a command names it. Gives its number, 0 for
@@ -42,6 +52,16 @@ private:
     friend class Graphics;
     static constexpr size_t NOT_WAITING = SIZE_MAX;
 
+    // To the bit: vectors and colours that nearly match count as equal elsewhere, but many small steps add
+    // up.
+    template <class T>
+    static bool IsSame(const T& a, const T& b) {
+        if constexpr (std::is_trivially_copyable_v<T>) {
+            return std::memcmp(&a, &b, sizeof(T)) == 0;
+        } else {
+            return a == b;
+        }
+    }
     uint32_t Introduce(CommandBuffer& changes);
     void Wait();
     void StopWaiting();

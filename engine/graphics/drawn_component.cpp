@@ -13,8 +13,7 @@ void DrawnComponent::OnEnabled() {
 }
 
 void DrawnComponent::OnDisabled() {
-    shown = false;
-    Change(SHOWN);
+    Set(shown, false, SHOWN);
     Outline::SurfacesChanged();
 }
 

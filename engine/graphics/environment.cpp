@@ -12,13 +12,11 @@ public:
     AmbientGradient gradient;
     Film film = Film::Room;
 
+    using Drawn::Appear;
     template <class T>
-    void Set(T& what, T value) {
-        if (what == value) return;
-        what = std::move(value);
-        Change(EVERYTHING);
+    void Replace(T Surroundings::*what, T value) {
+        Set(this->*what, std::move(value), EVERYTHING);
     }
-    void Announce() { Appear(); }
 
 private:
     void Tell(CommandBuffer& changes, uint32_t) override {
@@ -39,37 +37,37 @@ Shared<Material> Environment::Sky() {
     return Now().sky ? Now().sky : nullptr;
 }
 void Environment::SetSky(Shared<Material> sky) {
-    Now().Set(Now().sky, std::move(sky));
+    Now().Replace(&Surroundings::sky, std::move(sky));
 }
 float Environment::AmbientIntensity() {
     return Now().ambient;
 }
 void Environment::SetAmbientIntensity(float intensity) {
-    Now().Set(Now().ambient, intensity);
+    Now().Replace(&Surroundings::ambient, intensity);
 }
 AmbientGradient Environment::Gradient() {
     return Now().gradient;
 }
 void Environment::SetGradient(AmbientGradient gradient) {
-    Now().Set(Now().gradient, gradient);
+    Now().Replace(&Surroundings::gradient, gradient);
 }
 float Environment::ReflectionIntensity() {
     return Now().reflections;
 }
 void Environment::SetReflectionIntensity(float intensity) {
-    Now().Set(Now().reflections, intensity);
+    Now().Replace(&Surroundings::reflections, intensity);
 }
 float Environment::Exposure() {
     return Now().exposure;
 }
 void Environment::SetExposure(float exposure) {
-    Now().Set(Now().exposure, exposure);
+    Now().Replace(&Surroundings::exposure, exposure);
 }
 Film Environment::GetFilm() {
     return Now().film;
 }
 void Environment::SetFilm(Film film) {
-    Now().Set(Now().film, film);
+    Now().Replace(&Surroundings::film, film);
 }
 
 void Environment::Reset() {
@@ -79,7 +77,7 @@ void Environment::Reset() {
     SetReflectionIntensity(1);
     SetExposure(1);
     SetFilm(Film::Room);
-    Now().Announce();
+    Now().Appear();
 }
 
 }  // namespace engine

@@ -176,6 +176,7 @@ TEST_F(GraphicsTest, OneMovedAmongHundredsCostsOneMatrixAndNoneCostsNothing) {
     EXPECT_EQ(display.All<draw::Place>().at(0).number, boxes[7]->Number());
     EXPECT_EQ(display.All<draw::Place>().at(0).pose.Position(), Vector3(1, 2, 3));
 
+    boxes[7]->SetCastsShadows(boxes[7]->CastsShadows());
     const int draws = display.draws;
     const size_t before = allocations;
     Graphics::Draw();

@@ -25,43 +25,35 @@ Color White(float kelvin) {
 }  // namespace
 
 void Light::SetKind(LightKind newKind) {
-    kind = newKind;
-    Change(CONTENT);
+    Set(kind, newKind, CONTENT);
 }
 
 void Light::SetColor(Color newColor) {
-    color = newColor;
-    Change(CONTENT);
+    Set(color, newColor, CONTENT);
 }
 
 void Light::SetIntensity(float newIntensity) {
-    intensity = newIntensity;
-    Change(CONTENT);
+    Set(intensity, newIntensity, CONTENT);
 }
 
 void Light::SetKelvin(float temperature) {
-    kelvin = temperature;
-    Change(CONTENT);
+    Set(kelvin, temperature, CONTENT);
 }
 
 void Light::SetRange(float metres) {
-    range = metres;
-    Change(CONTENT);
+    Set(range, metres, CONTENT);
 }
 
 void Light::SetSpotAngle(float degrees) {
-    spotAngle = degrees;
-    Change(CONTENT);
+    Set(spotAngle, degrees, CONTENT);
 }
 
 void Light::SetCastsShadows(bool soft) {
-    shadows = soft;
-    Change(CONTENT);
+    Set(shadows, soft, CONTENT);
 }
 
 void Light::SetSize(Vector2 metres) {
-    size = metres;
-    Change(CONTENT);
+    Set(size, metres, CONTENT);
 }
 
 void Light::Tell(CommandBuffer& changes, uint32_t parts) {

@@ -15,23 +15,19 @@ void LineRenderer::SetPoint(int index, Vector3 point) {
 }
 
 void LineRenderer::SetInWorld(bool world) {
-    inWorld = world;
-    Change(PLACE);
+    Set(inWorld, world, PLACE);
 }
 
 void LineRenderer::SetClosed(bool loop) {
-    closed = loop;
-    Change(CONTENT);
+    Set(closed, loop, CONTENT);
 }
 
 void LineRenderer::SetWidth(float metres) {
-    width = metres;
-    Change(CONTENT);
+    Set(width, metres, CONTENT);
 }
 
 void LineRenderer::SetColor(Color newColor) {
-    color = newColor;
-    Change(CONTENT);
+    Set(color, newColor, CONTENT);
 }
 
 Bounds LineRenderer::WorldBounds() const {

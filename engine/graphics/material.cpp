@@ -53,8 +53,7 @@ Material::Material(std::string shader) : shader(std::move(shader)) {
 }
 
 void Material::SetShader(std::string newShader) {
-    shader = std::move(newShader);
-    Change(EVERYTHING);
+    Set(shader, std::move(newShader), EVERYTHING);
 }
 
 Color Material::GetColor(std::string_view property) const {
@@ -64,8 +63,7 @@ Color Material::GetColor(std::string_view property) const {
 }
 
 void Material::SetColor(Color color, std::string_view property) {
-    colors.insert_or_assign(std::string(property), color);
-    Change(EVERYTHING);
+    Set(colors.try_emplace(std::string(property), GetColor(property)).first->second, color, EVERYTHING);
 }
 
 float Material::GetNumber(std::string_view property) const {
@@ -78,8 +76,7 @@ float Material::GetNumber(std::string_view property) const {
 }
 
 void Material::SetNumber(float number, std::string_view property) {
-    numbers.insert_or_assign(std::string(property), number);
-    Change(EVERYTHING);
+    Set(numbers.try_emplace(std::string(property), GetNumber(property)).first->second, number, EVERYTHING);
 }
 
 Shared<Texture> Material::GetTexture(std::string_view property) const {
@@ -88,18 +85,15 @@ Shared<Texture> Material::GetTexture(std::string_view property) const {
 }
 
 void Material::SetTexture(Shared<Texture> texture, std::string_view property) {
-    textures.insert_or_assign(std::string(property), std::move(texture));
-    Change(EVERYTHING);
+    Set(textures[std::string(property)], std::move(texture), EVERYTHING);
 }
 
 void Material::SetTiling(Vector2 times) {
-    tiling = times;
-    Change(EVERYTHING);
+    Set(tiling, times, EVERYTHING);
 }
 
 void Material::SetOffset(Vector2 start) {
-    offset = start;
-    Change(EVERYTHING);
+    Set(offset, start, EVERYTHING);
 }
 
 bool Material::HasKeyword(std::string_view keyword) const {
@@ -107,10 +101,11 @@ bool Material::HasKeyword(std::string_view keyword) const {
 }
 
 void Material::SetKeyword(std::string_view keyword, bool on) {
+    if (HasKeyword(keyword) == on) return;
     if (on) {
         keywords.emplace(keyword);
-    } else if (const auto found = keywords.find(keyword); found != keywords.end()) {
-        keywords.erase(found);
+    } else {
+        keywords.erase(keywords.find(keyword));
     }
     Change(EVERYTHING);
 }
@@ -128,13 +123,11 @@ void Material::SetBlendMode(BlendMode mode) {
 }
 
 void Material::SetDrawOrder(int order) {
-    drawOrder = order;
-    Change(EVERYTHING);
+    Set(drawOrder, order, EVERYTHING);
 }
 
 void Material::SetDoubleSided(bool both) {
-    doubleSided = both;
-    Change(EVERYTHING);
+    Set(doubleSided, both, EVERYTHING);
 }
 
 Shared<Material> Material::Copy() const {

@@ -22,8 +22,7 @@ MeshRenderer::MeshRenderer(const MeshRenderer& original)
       receiving(original.receiving) {}
 
 void MeshRenderer::SetMesh(Shared<Mesh> newMesh) {
-    mesh = std::move(newMesh);
-    Change(CONTENT);
+    Set(mesh, std::move(newMesh), CONTENT);
 }
 
 Shared<Material> MeshRenderer::SharedMaterial(int part) const {
@@ -56,13 +55,11 @@ Shared<Material> MeshRenderer::OwnMaterial(int part) {
 }
 
 void MeshRenderer::SetCastsShadows(ShadowCasting how) {
-    casting = how;
-    Change(CONTENT);
+    Set(casting, how, CONTENT);
 }
 
 void MeshRenderer::SetReceivesShadows(bool receive) {
-    receiving = receive;
-    Change(CONTENT);
+    Set(receiving, receive, CONTENT);
 }
 
 Bounds MeshRenderer::WorldBounds() const {

@@ -16,13 +16,11 @@ std::vector<Outline*>& Active() {
 }  // namespace
 
 void Outline::SetWidth(float newWidth) {
-    width = newWidth;
-    Change(CONTENT);
+    Set(width, newWidth, CONTENT);
 }
 
 void Outline::SetColor(Color newColor) {
-    color = newColor;
-    Change(CONTENT);
+    Set(color, newColor, CONTENT);
 }
 
 void Outline::OnEnabled() {

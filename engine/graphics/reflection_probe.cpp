@@ -5,8 +5,7 @@
 namespace engine {
 
 void ReflectionProbe::SetSize(Vector3 metres) {
-    size = metres;
-    Change(CONTENT);
+    Set(size, metres, CONTENT);
 }
 
 void ReflectionProbe::Render() {

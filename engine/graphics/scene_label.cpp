@@ -6,28 +6,23 @@ namespace engine {
 
 void SceneLabel::SetText(std::string newText) {
     if (text == newText) return;
-    text = std::move(newText);
-    Change(CONTENT);
+    Set(text, std::move(newText), CONTENT);
 }
 
 void SceneLabel::SetSize(float metres) {
-    size = metres;
-    Change(CONTENT);
+    Set(size, metres, CONTENT);
 }
 
 void SceneLabel::SetColor(Color newColor) {
-    color = newColor;
-    Change(CONTENT);
+    Set(color, newColor, CONTENT);
 }
 
 void SceneLabel::SetWeight(int newWeight) {
-    weight = newWeight;
-    Change(CONTENT);
+    Set(weight, newWeight, CONTENT);
 }
 
 void SceneLabel::SetOnTop(bool top) {
-    onTop = top;
-    Change(CONTENT);
+    Set(onTop, top, CONTENT);
 }
 
 void SceneLabel::Tell(CommandBuffer& changes, uint32_t parts) {

@@ -15,13 +15,11 @@ SpriteRenderer::SpriteRenderer(const SpriteRenderer& original)
       order(original.order) {}
 
 void SpriteRenderer::SetSprite(Shared<Sprite> newSprite) {
-    sprite = std::move(newSprite);
-    Change(CONTENT);
+    Set(sprite, std::move(newSprite), CONTENT);
 }
 
 void SpriteRenderer::SetColor(Color tint) {
-    color = tint;
-    Change(CONTENT);
+    Set(color, tint, CONTENT);
 }
 
 Vector2 SpriteRenderer::Size() const {
@@ -30,13 +28,11 @@ Vector2 SpriteRenderer::Size() const {
 }
 
 void SpriteRenderer::SetSize(std::optional<Vector2> drawnSize) {
-    size = drawnSize;
-    Change(CONTENT);
+    Set(size, drawnSize, CONTENT);
 }
 
 void SpriteRenderer::SetOrder(int newOrder) {
-    order = newOrder;
-    Change(CONTENT);
+    Set(order, newOrder, CONTENT);
 }
 
 Bounds SpriteRenderer::WorldBounds() const {

@@ -56,11 +56,13 @@ Shared<Texture> Texture::ForCamera(int width, int height) {
 }
 
 void Texture::SetLinear(bool numbers) {
+    if (linear == numbers) return;
     linear = numbers;
     Touch();
 }
 
 void Texture::SetRepeats(bool repeat) {
+    if (repeats == repeat) return;
     repeats = repeat;
     Touch();
 }
