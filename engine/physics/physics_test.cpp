@@ -3,11 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <random>
 
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/object/scene.h"
 #include "engine/physics/box_collider.h"
+#include "engine/physics/convex_hull.h"
 #include "engine/physics/mesh_collider.h"
 #include "engine/physics/plain_search.h"
 #include "engine/physics/sphere_collider.h"
@@ -253,6 +255,239 @@ TEST_F(PhysicsTest, RandomQueriesFindWhatAPlainSearchFinds) {
     EXPECT_GT(raysHit, 250u);
     EXPECT_GT(sweepsHit, 250u);
     EXPECT_GT(overlaps, 1000u);
+}
+
+SceneObject& Place(std::string name, Vector3 position) {
+    SceneObject& object = Scene::Create(std::move(name));
+    object.pose.SetPosition(position);
+    return object;
+}
+
+TEST_F(PhysicsTest, HitsTellWhatWasMetAndWhere) {
+    SceneObject& wall = Place("wall", {0, 0, 5});
+    auto& box = wall.Add<BoxCollider>(Vector3{}, Vector3{4, 4, 2});
+    const auto ray = Physics::Raycast({{1, 1, 0}, {0, 0, 1}});
+    ASSERT_TRUE(ray);
+    EXPECT_EQ(ray->object, &wall);
+    EXPECT_EQ(ray->collider, &box);
+    EXPECT_EQ(ray->point, (Vector3{1, 1, 4}));
+    EXPECT_EQ(ray->normal, Vector3::Back());
+    EXPECT_FLOAT_EQ(ray->distance, 4);
+
+    // The corner of a turned box arrives first, at the edge of the wall.
+    const auto sweep =
+        Physics::BoxCast({{2.5f, 0, 0}, {0.5f, 1, 0.5f}, Quaternion::Euler(0, 45, 0)}, {0, 0, 1});
+    ASSERT_TRUE(sweep);
+    EXPECT_NEAR(sweep->distance, 4 - (std::sqrt(0.5f) - 0.5f), 1e-4f);
+    EXPECT_NEAR(sweep->point.x, 2, 1e-4f);
+    EXPECT_NEAR(sweep->point.z, 4, 1e-4f);
+}
+
+TEST_F(PhysicsTest, RaysSeeFrontsOnlyAndPassThroughHolesAlsoWhenMirrored) {
+    auto floor = Shared<Mesh>::Make();
+    floor->SetVertices(
+        {{-2, 0, -2}, {-2, 0, 2}, {0, 0, 2}, {0, 0, -2}, {1, 0, 2}, {1, 0, -2}, {2, 0, 2}, {2, 0, -2}});
+    floor->SetTriangles({0, 1, 2, 0, 2, 3, 5, 4, 6, 5, 6, 7});  // nothing between x = 0 and x = 1
+    SceneObject& object = Place("floor", {});
+    object.Add<MeshCollider>(floor);
+    for (const float side : {1.0f, -1.0f}) {
+        object.pose.SetLocalScale({side, 1, 1});
+        // Along the diagonal that two triangles share, no ray slips between them.
+        for (float x = -1.9f; x < -0.1f; x += 0.013f) {
+            const auto hit = Physics::Raycast({{x * side, 1, 2 * x + 2}, Vector3::Down()});
+            ASSERT_TRUE(hit) << x;
+            EXPECT_EQ(hit->normal, Vector3::Up());
+        }
+        EXPECT_FALSE(Physics::Raycast({{0.5f * side, 1, 0}, Vector3::Down()}));
+        EXPECT_FALSE(Physics::Raycast({{-1 * side, -1, 0}, Vector3::Up()}));
+        EXPECT_TRUE(Physics::Raycast({{1.5f * side, 1, 0}, Vector3::Down()}));
+    }
+}
+
+TEST_F(PhysicsTest, WhatAQueryStartsInIsIgnoredAndWhatItTouchesIsAhead) {
+    Place("near", {}).Add<BoxCollider>(Vector3{}, Vector3{2, 2, 2});
+    SceneObject& far = Place("far", {0, 0, 5});
+    far.Add<SphereCollider>(1.0f);
+    EXPECT_EQ(Physics::Raycast({{}, Vector3::Forward()})->object, &far);
+    EXPECT_EQ(Physics::BoxCast({{0, 0, 1}, {0.5f, 0.5f, 0.5f}, {}}, Vector3::Forward())->object, &far);
+
+    EXPECT_EQ(Physics::Raycast({{0, 1, 0}, Vector3::Down()})->distance, 0);
+    EXPECT_FALSE(Physics::Raycast({{0, 1, 0}, Vector3::Up()}));
+    const OrientedBox onTop{{0, 1.5f, 0}, {0.5f, 0.5f, 0.5f}, {}};
+    std::array<Collider*, 4> found;
+    EXPECT_THAT(Physics::OverlapBox(onTop, found), IsEmpty());
+    EXPECT_NEAR(Physics::BoxCast(onTop, Vector3::Down())->distance, 0, 1e-4f);
+    EXPECT_FALSE(Physics::BoxCast(onTop, Vector3::Up()));
+    EXPECT_FALSE(Physics::BoxCast(onTop, Vector3::Right()));
+}
+
+TEST_F(PhysicsTest, ChangesCountAtOnce) {
+    SceneObject& parent = Place("parent", {});
+    SceneObject& object = Scene::Create("object", &parent);
+    auto& collider = object.Add<MeshCollider>(Mesh::Box({0.1f, 0.1f, 0.1f}));
+    std::array<Collider*, 4> found;
+    const auto isAt = [&](float x, LayerMask layers = ALL_LAYERS) {
+        return !Physics::OverlapSphere({x, 0, 0}, 0.1f, found, layers).empty();
+    };
+    const int layer = Layers::Index("Physics test");
+    EXPECT_TRUE(isAt(0));
+    parent.pose.SetPosition({5, 0, 0});
+    EXPECT_TRUE(isAt(5) && !isAt(0));
+    object.SetParent(nullptr, Keep::LocalPose);
+    EXPECT_TRUE(isAt(0) && !isAt(5));
+    object.SetLayer(layer);
+    EXPECT_TRUE(isAt(0, 1u << layer) && !isAt(0, ~(1u << layer)));
+    collider.SetEnabled(false);
+    EXPECT_FALSE(isAt(0));
+    EXPECT_EQ(collider.WorldBounds().Size(), (Vector3{0.1f, 0.1f, 0.1f}));
+    collider.SetEnabled(true);
+    object.SetParent(&parent, Keep::WorldPose);
+    parent.SetActive(false);
+    EXPECT_FALSE(isAt(0));
+    parent.SetActive(true);
+    EXPECT_TRUE(isAt(0));
+
+    collider.GetMesh()->SetVertices({{9, -1, -1}, {9, 1, -1}, {9, 0, 1}});
+    collider.GetMesh()->SetTriangles({0, 1, 2});
+    EXPECT_TRUE(isAt(9) && !isAt(0));
+    collider.SetMesh(nullptr);
+    EXPECT_FALSE(isAt(9));
+    EXPECT_TRUE(collider.WorldBounds().IsEmpty());
+    auto later = Shared<Mesh>::Make();
+    collider.SetMesh(later);
+    EXPECT_FALSE(isAt(0));
+    later->SetVertices({{0, -1, -1}, {0, 1, -1}, {0, 0, 1}});
+    later->SetTriangles({0, 1, 2});
+    EXPECT_TRUE(isAt(0));
+    later.Destroy();
+    EXPECT_FALSE(isAt(0));
+
+    collider.SetMesh(Mesh::Box());
+    object.pose.SetEulerAngles({0, 45, 0});
+    EXPECT_NEAR(collider.WorldBounds().Size().x, std::sqrt(2.0f), 1e-4f);
+    Scene::DestroyNow(&collider);
+    EXPECT_FALSE(isAt(0));
+}
+
+// Its hooks run before its child's collider has had any.
+class Prober : public Component {
+public:
+    std::vector<size_t> seen;
+    void OnCreated() override { Probe(); }
+    void OnEnabled() override { Probe(); }
+    void OnDisabled() override { Probe(); }
+    void Probe() {
+        std::array<Collider*, 4> found;
+        seen.push_back(Physics::OverlapSphere({}, 0.1f, found).size());
+    }
+};
+
+TEST_F(PhysicsTest, HooksAlreadySeeWhoIsActive) {
+    SceneObject& object = Scene::Create("object");
+    object.SetActive(false);
+    auto& prober = object.Add<Prober>();
+    Scene::Create("child", &object).Add<SphereCollider>();
+    object.SetActive(true);
+    object.SetActive(false);
+    EXPECT_THAT(prober.seen, ElementsAre(1, 1, 0));
+}
+
+TEST_F(PhysicsTest, ABufferThatIsTooSmallHoldsTheNearestOrTheOldest) {
+    std::vector<Collider*> made;
+    for (const float z : {7.0f, 1.0f, 5.0f, 3.0f}) {
+        made.push_back(&Place("one", {0, 0, z}).Add<BoxCollider>(Vector3{}, Vector3{1, 1, 1}));
+    }
+    made[1]->SetTrigger(true);
+    std::array<Hit, 2> hits;
+    const auto nearest = Physics::RaycastAll({{}, Vector3::Forward()}, hits);
+    EXPECT_THAT((std::vector{nearest[0].collider, nearest[1].collider}), ElementsAre(made[3], made[2]));
+    const auto all =
+        Physics::RaycastAll({{}, Vector3::Forward()}, hits, INFINITE, ALL_LAYERS, Triggers::Include);
+    EXPECT_EQ(all[0].collider, made[1]);
+    std::array<Collider*, 2> found;
+    EXPECT_THAT(Physics::OverlapCapsule({}, {0, 0, 9}, 0.1f, found), ElementsAre(made[0], made[2]));
+    EXPECT_THAT(Physics::OverlapSphere({}, 100, std::span(found).first(0)), IsEmpty());
+}
+
+TEST_F(PhysicsTest, OddNumbersFindNothingAndHarmNothing) {
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    Place("box", {}).Add<BoxCollider>(Vector3{}, Vector3{2, 2, 2});
+    SceneObject& lost = Place("lost", {none, 0, 0});
+    lost.Add<BoxCollider>();
+    lost.Add<MeshCollider>(Mesh::Box());
+    SceneObject& flat = Place("flat", {});
+    flat.pose.SetLocalScale({1, 0, 1});
+    flat.Add<MeshCollider>(Mesh::Box());
+    std::array<Collider*, 4> found;
+    std::array<Hit, 4> hits;
+    for (const Vector3 way : {Vector3{}, Vector3{none, 0, 1}, Vector3{0, 0, INFINITE}}) {
+        EXPECT_FALSE(Physics::Raycast({{0, 0, -5}, way}));
+        EXPECT_FALSE(Physics::BoxCast({{0, 0, -5}, {1, 1, 1}, {}}, way));
+    }
+    EXPECT_FALSE(Physics::Raycast({{0, 0, none}, Vector3::Forward()}));
+    EXPECT_FALSE(Physics::Raycast({{0, 0, -5}, Vector3::Forward()}, none));
+    EXPECT_FALSE(Physics::Raycast({{0, 0, -5}, Vector3::Forward()}, -1));
+    EXPECT_THAT(Physics::OverlapSphere({}, none, found), IsEmpty());
+    EXPECT_THAT(Physics::OverlapSphere({}, -1, found), IsEmpty());
+    EXPECT_THAT(Physics::OverlapBox({{}, {none, 1, 1}, {}}, found), IsEmpty());
+    EXPECT_THAT(Physics::OverlapBox({{}, {1, 1, 1}, {none, 0, 0, 1}}, found), IsEmpty());
+    EXPECT_EQ(Physics::OverlapBox({{}, {-1, 1, 1}, {0, 0, 0, 0}}, found).size(), 1u);
+    EXPECT_EQ(Physics::BoxCastAll({{0, 0, -5}, {1, 1, 1}, {}}, {0, 0, 9}, hits).size(), 1u);
+}
+
+TEST_F(PhysicsTest, ClosestPointsLieOnTheCollider) {
+    SceneObject& object = Place("object", {1, 0, 0});
+    object.pose.SetLocalScale({-2, 1, 1});
+    const struct {
+        Collider& collider;
+        Vector3 point, closest;
+    } cases[] = {
+        {object.Add<BoxCollider>(Vector3{}, Vector3{1, -1, 1}), {5, 5, 0}, {2, 0.5f, 0}},
+        {object.Add<BoxCollider>(Vector3{}, Vector3{1, 1, 1}), {0.5f, 0.2f, 0}, {0.5f, 0.2f, 0}},
+        {object.Add<SphereCollider>(0.5f), {1, 5, 0}, {1, 1, 0}},
+        {object.Add<MeshCollider>(Mesh::Box()), {5, 0.2f, 0}, {2, 0.2f, 0}},
+        {object.Add<MeshCollider>(Mesh::Box()), {1, 0.4f, 0}, {1, 0.5f, 0}},
+        {object.Add<MeshCollider>(Mesh::Box(), true), {1, 0.4f, 0}, {1, 0.4f, 0}},
+        {object.Add<MeshCollider>(Shared<Mesh>()), {5, 0, 0}, {5, 0, 0}},
+    };
+    for (const auto& one : cases) EXPECT_EQ(one.collider.ClosestPoint(one.point), one.closest);
+}
+
+TEST_F(PhysicsTest, NewCollidersFitWhatTheirObjectDraws) {
+    SceneObject& object = Place("object", {});
+    const auto mesh = Mesh::Box({1, 2, 3});
+    object.Add<MeshRenderer>(mesh);
+    EXPECT_EQ(object.Add<BoxCollider>().Size(), (Vector3{1, 2, 3}));
+    EXPECT_EQ(object.Add<MeshCollider>().GetMesh(), mesh);
+    EXPECT_EQ(object.Add<BoxCollider>(Vector3{}, Vector3::One()).Size(), Vector3::One());
+}
+
+TEST_F(PhysicsTest, AHullIsClosedAndHoldsAllPoints) {
+    std::mt19937 random(3);
+    std::uniform_real_distribution<float> number(-1, 1);
+    for (int round = 0; round < 200; ++round) {
+        // Clouds, grids with many points in one plane, and flat sheets.
+        std::vector<Vector3> points;
+        for (int i = 0; i < 4 + round; ++i) {
+            Vector3 point{number(random), number(random), round % 3 == 2 ? 0 : number(random)};
+            if (round % 3 == 1)
+                point = {std::round(point.x * 2), std::round(point.y * 2), std::round(point.z * 2)};
+            points.push_back(point);
+        }
+        const auto hull = ConvexHull(points);
+        ASSERT_GE(hull.size(), 4u);
+        std::map<std::array<float, 6>, int> edges;
+        for (const Triangle& one : hull) {
+            for (const Vector3 point : points) {
+                EXPECT_LT(Vector3::Dot(Unit(one.Facing()), point - one.a), 1e-4f) << round;
+            }
+            for (const auto& [p, q] : {std::pair(one.a, one.b), {one.b, one.c}, {one.c, one.a}}) {
+                ++edges[{p.x, p.y, p.z, q.x, q.y, q.z}];
+                --edges[{q.x, q.y, q.z, p.x, p.y, p.z}];
+            }
+        }
+        for (const auto& [edge, balance] : edges) EXPECT_EQ(balance, 0) << round;
+    }
 }
 
 }  // namespace
