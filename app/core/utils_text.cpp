@@ -1,4 +1,3 @@
-#include <random>
 
 #include "app/core/utils.h"
 
@@ -76,10 +75,10 @@ void Utils::ValidateFileNameChars(std::string& renderName) {
 
 std::string Utils::RandomString(int length) {
     static constexpr std::string_view CHARACTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
-    static std::mt19937 random{std::random_device()()};
-    std::uniform_int_distribution<size_t> any(0, CHARACTERS.size() - 1);
     std::string text;
-    for (int i = 0; i < length; ++i) text += CHARACTERS[any(random)];
+    for (int i = 0; i < length; ++i) {
+        text += CHARACTERS[static_cast<size_t>(engine::Random::Below(static_cast<int>(CHARACTERS.size())))];
+    }
     return text;
 }
 
