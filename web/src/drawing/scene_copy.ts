@@ -119,8 +119,7 @@ export class SceneCopy implements Receiver {
   meshPart(told: MeshPart): void { this.shapes.meshPart(told); }
 
   place(told: Place): void {
-    const thing = this.thing(told.number);
-    thing.place(told);
+    if (!this.thing(told.number).place(told)) return;
     this.views.get(told.number)?.aim();
     const surface = this.surfaces.get(told.number);
     if (surface) this.unsettled.add(surface);

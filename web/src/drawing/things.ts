@@ -14,9 +14,12 @@ export class Thing {
 
   constructor(readonly number: number) {}
 
-  place(told: Place): void {
+  // Whether it is elsewhere now.
+  place(told: Place): boolean {
+    const before = this.matrix.clone();
     this.matrix.fromArray(told.pose);
     for (const i of [2, 6, 10, 14]) this.matrix.elements[i] *= -1;
+    return !this.matrix.equals(before);
   }
 
   show(told: Show): void {
