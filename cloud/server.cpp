@@ -18,21 +18,6 @@ namespace {
 constexpr size_t LONGEST_ADDRESS = 2000;  // also keeps the matching of patterns within the stack
 constexpr uint64_t LARGEST_BODY = 1 << 30;
 
-// Two services on one folder would delete each other's half-written uploads.
-int LockFolder(const std::filesystem::path& folder) {
-    if (std::filesystem::create_directories(folder)) {
-        std::filesystem::permissions(folder,
-                                     std::filesystem::perms::owner_all);  // people's projects and addresses
-    }
-    const int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (lock < 0) throw std::runtime_error("Cannot write to the data folder " + folder.string());
-    if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
-        close(lock);
-        throw std::runtime_error("Another service uses the data folder " + folder.string());
-    }
-    return lock;
-}
-
 void ClearLeftovers(Service& service) {
     for (const std::string table : {"uploads", "sessions", "password_links"}) {
         service.database.Change("DELETE FROM " + table + " WHERE expires < ?", {Now()});
@@ -91,16 +76,29 @@ Options WithContent(Options options) {
 
 }  // namespace
 
+FolderLock::FolderLock(const std::filesystem::path& folder) {
+    if (std::filesystem::create_directories(folder)) {
+        // People's projects and addresses.
+        std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+    }
+    handle = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (handle < 0) throw std::runtime_error("Cannot write to the data folder " + folder.string());
+    if (flock(handle, LOCK_EX | LOCK_NB) != 0) {
+        close(handle);
+        throw std::runtime_error("Another service uses the data folder " + folder.string());
+    }
+}
+
+FolderLock::~FolderLock() {
+    close(handle);
+}
+
 Service::Service(Options given)
     : options(WithContent(std::move(given))),
-      folderLock(LockFolder(options.data)),
+      lock(options.data),
       database(options.data / "cloud.db"),
       files(options.data / "files"),
       demo(options.content / "catalogue") {}
-
-Service::~Service() {
-    close(folderLock);
-}
 
 Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
     ClearLeftovers(*service);

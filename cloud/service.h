@@ -14,14 +14,23 @@
 
 namespace cloud {
 
+// Two services on one folder would delete each other's half-written uploads.
+class FolderLock {
+public:
+    explicit FolderLock(const std::filesystem::path& folder);  // throws when another service has it
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    int handle;  // the system lets go of it when the process ends, however it ends
+};
+
 struct Service {
     explicit Service(Options options);
-    ~Service();
-    Service(const Service&) = delete;
-    Service& operator=(const Service&) = delete;
 
     Options options;
-    int folderLock;  // the system lets go of it when the process ends, however it ends
+    FolderLock lock;
     Database database;
     FileStore files;
     DemoCatalogue demo;

@@ -323,6 +323,10 @@ TEST_F(CloudTest, SettingsAndTextsNeedNoSignIn) {
     httplib::Client visitor("127.0.0.1", port);
     EXPECT_TRUE(Json::parse(visitor.Get("/api/appConfig/appSetting")->body).at("Sections").is_array());
     EXPECT_EQ(visitor.Get("/api/appConfig/unknown")->status, 404);
+    const Json style = Json::parse(visitor.Get("/bundles/Development/UIStyleOrv")->body);
+    EXPECT_EQ(style.at("orvBudgetPDFText"), true) << "the edition's own";
+    EXPECT_TRUE(style.contains("baseColor")) << "everybody's";
+    EXPECT_EQ(visitor.Get("/bundles/Production/UIStyleNone")->status, 404);
     const Json brands = Json::parse(visitor.Get("/api/appConfig/brandSettings")->body);
     for (const Json& brand : brands.at("brands")) {
         EXPECT_EQ(visitor.Get("/files/" + brand.at("iconURL").get<std::string>())->status, 200);

@@ -27,7 +27,9 @@ void ReplyTexts(Call& call, Service& service) {
     if (!file) return call.Refuse(404, "There is no such table");
     std::ostringstream table;
     table << file.rdbuf();
-    call.Reply(WithVersion(table.str()), "text/csv; charset=utf-8");
+    std::string text = table.str();
+    while (text.ends_with('\n')) text.pop_back();  // clients would take the rest for a text without a key
+    call.Reply(WithVersion(text), "text/csv; charset=utf-8");
 }
 
 void ReplySettings(Call& call, Service& service) {
@@ -41,11 +43,23 @@ void ReplyBundle(Call& call, Service& service) {
                    "application/json");
 }
 
+// An edition's style says only what differs from the product's own.
+void ReplyStyleBundle(Call& call, Service& service) {
+    std::ifstream base(service.options.content / "style/zelmora.json");
+    std::ifstream changes(service.options.content / "settings/bundles" / (call.Part(1) + ".json"));
+    if (!base || !changes) return call.Refuse(404, "This edition has no style of its own");
+    auto style = nlohmann::ordered_json::parse(base);
+    style.merge_patch(nlohmann::ordered_json::parse(changes));
+    call.Reply(style);
+}
+
 }  // namespace
 
 void AddSettings(Routes& routes) {
     routes.Get("/api/appConfig/([A-Za-z]+)", Access::Anyone, ReplySettings);
-    routes.Get("/bundles/((?:Development|Production)/[A-Za-z]+)", Access::Anyone, ReplyBundle);
+    const std::string bundles = "/bundles/(?:Development|Production)/";  // the same on this computer
+    routes.Get(bundles + "(UIStyle[A-Za-z]+)", Access::Anyone, ReplyStyleBundle);
+    routes.Get(bundles + "(SystemData[A-Za-z]+)", Access::Anyone, ReplyBundle);
     routes.Get("/texts/([a-z]+)\\.csv", Access::Anyone, ReplyTexts);
 }
 
