@@ -1,5 +1,5 @@
-
 #include "app/core/utils.h"
+#include "engine/math/random.h"
 
 namespace app {
 
