@@ -59,6 +59,20 @@ Piece& Piece::Stretch(Insets insets) {
     return *this;
 }
 
+Piece& Piece::Dock(engine::Align side, float thickness, Insets insets) {
+    Stretch(insets);
+    const Vector2 point = PointOf(side);
+    const bool upright = point.x != 0.5f;
+    Rect().SetAnchors({upright ? point.x : 0, upright ? 0 : point.y},
+                      {upright ? point.x : 1, upright ? 1 : point.y});
+    if (side == engine::Align::Left) insets.right = -insets.left - thickness;
+    if (side == engine::Align::Right) insets.left = -insets.right - thickness;
+    if (side == engine::Align::Top) insets.bottom = -insets.top - thickness;
+    if (side == engine::Align::Bottom) insets.top = -insets.bottom - thickness;
+    Rect().SetInsets(insets);
+    return *this;
+}
+
 Piece& Piece::OutsideGroup() {
     Rect().SetOutsideGroup(true);
     return *this;
@@ -96,6 +110,11 @@ Piece& Piece::Align(engine::Align place) {
 
 Piece& Piece::Box(Color color, BoxLook look) {
     object->GetOrAdd<Image>().SetLook(look).SetColor(color);
+    return *this;
+}
+
+Piece& Piece::Edge(engine::Align side) {
+    Element(*object, "Edge").Dock(side, 1).OutsideGroup().Box(Colors().line);
     return *this;
 }
 
@@ -153,17 +172,23 @@ Piece Divider(SceneObject& parent) {
 
 Piece Text(SceneObject& parent, std::string_view text, TextStyle style) {
     Piece piece = Element(parent, "Text");
-    piece.Add<Label>().SetStyle(style).SetText(text).SetColor(Colors().ink);
+    piece.Add<Label>().SetStyle(style).SetText(text);
+    return piece;
+}
+
+Piece MarkedText(SceneObject& parent, std::string_view markup, TextStyle style) {
+    Piece piece = Text(parent, "", style);
+    piece.Get<Label>().SetMarkup(markup);
     return piece;
 }
 
 Piece Symbol(SceneObject& parent, std::string icon, float size) {
     Piece piece = Element(parent, "Icon").Size(size, size);
-    piece.Add<Icon>().SetName(std::move(icon)).SetColor(Colors().ink);
+    piece.Add<Icon>().SetName(std::move(icon));
     return piece;
 }
 
-Piece Picture(SceneObject& parent, Shared<Sprite> sprite, float width, float height) {
+Piece PictureOf(SceneObject& parent, Shared<Sprite> sprite, float width, float height) {
     Piece piece = Element(parent, "Picture").Size(width, height);
     piece.Add<Image>().SetSprite(std::move(sprite)).SetKeepsAspect(true);
     return piece;
@@ -187,9 +212,8 @@ Piece TextButton(SceneObject& parent, std::string_view text, const ControlLook& 
     return button;
 }
 
-Piece IconButton(SceneObject& parent, std::string icon, std::string name) {
-    Piece button =
-        EmptyButton(parent, Colors().Quiet()).Size(CONTROL_HEIGHT, CONTROL_HEIGHT).Called(std::move(name));
+Piece IconButton(SceneObject& parent, std::string icon, std::string name, const ControlLook& look) {
+    Piece button = EmptyButton(parent, look).Size(CONTROL_HEIGHT, CONTROL_HEIGHT).Called(std::move(name));
     Symbol(button, std::move(icon));
     return button;
 }

@@ -53,8 +53,10 @@ public:
     Piece& MaxWidth(float width);
 
     // Where no group arranges it.
-    Piece& Pin(Align corner, Vector2 offset = {});
+    Piece& Pin(engine::Align corner, Vector2 offset = {});
     Piece& Stretch(Insets insets = {});
+    // Along a whole side of the parent, which is Left, Right, Top or Bottom.
+    Piece& Dock(engine::Align side, float thickness, Insets insets = {});
     Piece& OutsideGroup();
 
     // Its children in a row or a column, and how; a text's lines are aligned too.
@@ -66,7 +68,8 @@ public:
     Piece& Align(engine::Align place);
 
     Piece& Box(Color color, BoxLook look = {});
-    Piece& Tint(Color color);  // of its text, icon or picture
+    Piece& Edge(engine::Align side);  // a thin line there
+    Piece& Tint(Color color);         // of its text, icon or picture
     Piece& Mask();
     Piece& Hidden();
     Piece& Called(std::string name);  // by assistive technology
@@ -88,15 +91,17 @@ Piece Space(SceneObject& parent);    // takes what a group has left
 Piece Divider(SceneObject& parent);  // a line across a column
 
 Piece Text(SceneObject& parent, std::string_view text, TextStyle style = type::Body);
+Piece MarkedText(SceneObject& parent, std::string_view markup, TextStyle style = type::Body);
 Piece Symbol(SceneObject& parent, std::string icon, float size = 22);
-Piece Picture(SceneObject& parent, Shared<Sprite> sprite, float width, float height);
+Piece PictureOf(SceneObject& parent, Shared<Sprite> sprite, float width, float height);
 
 // To be filled with other pieces.
 Piece EmptyButton(SceneObject& parent, const ControlLook& look, std::string name = "Button");
 Piece EmptyToggle(SceneObject& parent, const ControlLook& look, std::string name = "Toggle");
 
 Piece TextButton(SceneObject& parent, std::string_view text, const ControlLook& look, std::string icon = {});
-Piece IconButton(SceneObject& parent, std::string icon, std::string name);
+Piece IconButton(SceneObject& parent, std::string icon, std::string name,
+                 const ControlLook& look = Theme::Current().Quiet());
 Piece BarButton(SceneObject& parent, std::string icon, std::string_view text);
 Piece Option(SceneObject& parent, std::string_view text, std::string icon = {});
 Piece Switch(SceneObject& parent, std::string_view text);

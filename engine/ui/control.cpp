@@ -8,9 +8,9 @@ namespace engine {
 
 bool Control::IsInteractable() const {
     if (!interactable) return false;
-    for (const SceneObject* above = &Owner(); above; above = above->Parent()) {
-        const auto* group = above->Get<ElementGroup>();
-        if (group && group->IsEnabled() && !group->IsInteractable()) return false;
+    for (const RectTransform* element = &Element(); element; element = element->Parent()) {
+        const ElementGroup* group = element->GetParts().group;
+        if (group && !group->IsInteractable()) return false;
     }
     return true;
 }

@@ -2,14 +2,26 @@
 
 #include "engine/ui/control.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/theme.h"
 
 namespace engine {
 
 // --- Colour ---
 
+Color Graphic::GetColor() const {
+    return color.value_or(Theme::Current().ink);
+}
+
 Graphic& Graphic::SetColor(Color newColor) {
-    if (color.ToRgba8() == newColor.ToRgba8()) return *this;
+    if (color && color->ToRgba8() == newColor.ToRgba8()) return *this;
     color = newColor;
+    Changed();
+    return *this;
+}
+
+Graphic& Graphic::SetOpacity(float newOpacity) {
+    if (opacity == newOpacity) return *this;
+    opacity = newOpacity;
     Changed();
     return *this;
 }
@@ -21,14 +33,13 @@ Graphic& Graphic::SetCatchesPointer(bool catches) {
 }
 
 Color Graphic::ShownColor(const Control* control) const {
-    const StateColors* colors = control ? control->ContentColors() : nullptr;
-    if (!colors) return color;
-    const Color state = control->Present(*colors);
-    return state.WithAlpha(state.a * color.a);
+    const StateColors* colors = control && !color ? control->ContentColors() : nullptr;
+    return colors ? control->Present(*colors) : GetColor();
 }
 
 void Graphic::PutColor(CommandBuffer& changes, const Control* control) const {
-    changes.Put(ShownColor(control).ToRgba8());
+    const Color shown = ShownColor(control);
+    changes.Put(shown.WithAlpha(shown.a * opacity).ToRgba8());
     changes.Put(control ? control->Colors().fade : 0.0f);
 }
 
@@ -74,6 +85,7 @@ void Image::OnDisabled() {
 }
 
 Color Image::ShownColor(const Control* control) const {
+    const Color color = GetColor();
     if (!control || control->Target() != this) return color;
     const Color state = control->Present(control->Colors());
     const float multiplier = control->Colors().multiplier;

@@ -11,10 +11,11 @@ namespace engine {
 
 class Graphic : public ElementPart {
 public:
-    Color GetColor() const { return color; }
+    // Unless it is given one, texts and icons take that of the control around them, or else the theme's ink.
+    Color GetColor() const;
     Graphic& SetColor(Color newColor);
-    float Opacity() const { return color.a; }
-    Graphic& SetOpacity(float opacity) { return SetColor(color.WithAlpha(opacity)); }
+    float Opacity() const { return opacity; }
+    Graphic& SetOpacity(float newOpacity);
     // Whether it keeps the pointer from what lies behind.
     bool CatchesPointer() const { return catchesPointer; }
     Graphic& SetCatchesPointer(bool catches);
@@ -22,16 +23,17 @@ public:
     void Repaint() { Changed(); }  // a control around it is in another state
 
 protected:
-    explicit Graphic(bool catchesPointer) : catchesPointer(catchesPointer) {}
-    // Its colour as a control around it wants it in its present state, and how fast it gets there.
+    explicit Graphic(bool catchesPointer, std::optional<Color> color = {})
+        : color(color), catchesPointer(catchesPointer) {}
+    // As a control around it wants it in its present state.
     virtual Color ShownColor(const Control* control) const;
     void PutColor(CommandBuffer& changes, const Control* control) const;
-
-    Color color;
 
 private:
     bool TakesPointer() const override { return catchesPointer; }
 
+    std::optional<Color> color;
+    float opacity = 1;
     bool catchesPointer;
 };
 
@@ -47,7 +49,7 @@ struct BoxLook {
 // A box in one colour, or a picture tinted with it.
 class Image final : public Graphic {
 public:
-    Image() : Graphic(true) {}
+    Image() : Graphic(true, Color::White()) {}
 
     const BoxLook& Look() const { return look; }
     Image& SetLook(BoxLook newLook);

@@ -34,6 +34,10 @@ struct Screen {
     std::vector<std::pair<uint32_t, InterfaceCommand>> forgottenAspects;
     std::unordered_map<uint32_t, ShownTexture> textures;
 
+    // The last answer of ElementAt() for the canvases of the screen: many ask for the same point in a frame.
+    std::optional<Vector2> hitAt;
+    RectTransform* hit = nullptr;
+
     Ref<Control> selected, toldSelected;
     CommandBuffer changes;
     PointerTracker pointers;
@@ -69,12 +73,14 @@ void Interface::Enter(Canvas& canvas) {
 }
 
 void Interface::Leave(Canvas& canvas) {
+    ForgetHit();
     std::erase(Current().canvases, &canvas);
     Current().canvasesChanged = true;
 }
 
 // Those in the scene lie below those of the screen.
 void Interface::SortCanvases() {
+    ForgetHit();
     auto& canvases = Current().canvases;
     std::stable_sort(canvases.begin(), canvases.end(), [](const Canvas* a, const Canvas* b) {
         return a->IsInScene() != b->IsInScene() ? a->IsInScene() : a->Order() < b->Order();
@@ -85,13 +91,26 @@ void Interface::SortCanvases() {
 // --- Who is where ---
 
 RectTransform* Interface::ElementAt(Vector2 position) {
-    const auto& canvases = Current().canvases;
-    for (size_t i = canvases.size(); i-- > 0;) {
-        const auto point = canvases[i]->FromScreen(position);
-        if (!point) continue;
-        if (RectTransform* found = Hit(canvases[i]->Element(), *point)) return found;
+    Screen& screen = Current();
+    const auto hitTopmost = [&](bool inScene) -> RectTransform* {
+        for (size_t i = screen.canvases.size(); i-- > 0;) {
+            const Canvas& canvas = *screen.canvases[i];
+            const auto point = canvas.IsInScene() == inScene ? canvas.FromScreen(position) : std::nullopt;
+            RectTransform* found = point ? Hit(canvas.Element(), *point) : nullptr;
+            if (found) return found;
+        }
+        return nullptr;
+    };
+    if (!screen.hitAt || !(*screen.hitAt == position) ||
+        !(screen.size == Host::Current().display.Shape().size)) {
+        screen.hit = hitTopmost(false);
+        screen.hitAt = position;
     }
-    return nullptr;
+    return screen.hit ? screen.hit : hitTopmost(true);
+}
+
+void Interface::ForgetHit() {
+    Current().hitAt.reset();
 }
 
 bool Interface::IsPointerOver() {
@@ -229,6 +248,7 @@ void Interface::ShowTextures() {
 // --- Telling the display ---
 
 void Interface::Forget(uint32_t element) {
+    ForgetHit();
     Current().elements.erase(element);
     Current().forgotten.push_back(element);
 }

@@ -50,6 +50,7 @@ private:
     static void Handle(RectTransform& element, const ElementEvent& event);
     static void TellTexture(uint32_t number);
     static void ShowTextures();
+    static void ForgetHit();  // something has moved
     static RectTransform* Hit(RectTransform& element, Vector2 point);
     static void ShowElement(RectTransform& element, uint32_t parent, const Control* control,
                             bool isNewAround);

@@ -15,7 +15,7 @@ std::string Literal(std::string_view text);
 
 class Label final : public Graphic {
 public:
-    Label() : Graphic(false) { color = Color::Black(); }
+    Label() : Graphic(false) {}
 
     // Shown exactly as it stands, so it may come from anywhere.
     Label& SetText(std::string_view text);

@@ -73,6 +73,9 @@ void PointerTracker::Begin(Touch& touch) {
     Interface::Select(control && control->IsInteractable() ? control : nullptr);
     if (!hit) return;
 
+    for (const SceneObject* above = &hit->Owner(); above; above = above->Parent()) {
+        if (auto* scroll = above->Get<ScrollView>()) scroll->Stop();
+    }
     Press press{touch.id, hit, nullptr};
     press.held =
         Offer(hit, &PointerHandler::OnPointerDown, {touch.id, touch.position, {}, touch.beganAt, hit});

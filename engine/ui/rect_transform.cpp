@@ -230,6 +230,7 @@ void RectTransform::OnRearranged() {
 // --- What changes mean for others ---
 
 void RectTransform::MarkForShow() {
+    Interface::ForgetHit();
     for (RectTransform* element = this; element; element = element->Parent()) {
         if (element != this && element->derived.changedBelow) return;
         element->derived.changedBelow = true;

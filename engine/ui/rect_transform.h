@@ -105,6 +105,7 @@ public:
     void OnRearranged() override;
 
 private:
+    friend class Control;
     friend class ElementPart;
     friend class Interface;
     friend class LayoutGroup;

@@ -10,6 +10,7 @@ namespace {
 
 constexpr float WHEEL_TURN = 100;    // units
 constexpr float SPEED_LEFT = 0.05f;  // of a fling, after a second
+constexpr float REVEALED = 4;        // units around what is revealed, for the mark of the focus
 constexpr float SLOWEST = 20;        // units a second; a slower fling has ended
 
 Vector2 Clamp(Vector2 offset, Vector2 room) {
@@ -64,6 +65,8 @@ void ScrollView::Reveal(const RectTransform& element) {
     if (!content) return;
     const Rect window = Element().OnScreen(), wanted = element.OnScreen();
     const auto way = [](float low, float high, float from, float to) {
+        low -= REVEALED;
+        high += REVEALED;
         if (low < from || high - low > to - from) return low - from;
         return high > to ? high - to : 0;
     };

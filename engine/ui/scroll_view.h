@@ -26,6 +26,8 @@ public:
 
     Event<Vector2> onScroll;  // the new Position()
 
+    void Stop() { speed = {}; }  // what a fling has left
+
     void OnFrame() override;
     bool OnDragStart(const Pointer&) override;
     bool OnDrag(const Pointer& pointer) override;

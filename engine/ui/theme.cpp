@@ -44,6 +44,11 @@ ControlLook Theme::Quiet() const {
         {RADIUS}, {none, light, mediumLight, activeLight, none}, {{ink, ink, ink, active, mediumAlt}}, {}};
 }
 
+ControlLook Theme::OnDark() const {
+    const Color none = white.WithAlpha(0), some = white.WithAlpha(0.12f), more = white.WithAlpha(0.24f);
+    return {{RADIUS}, {none, some, more, more, none}, {{white, white, white, white, mediumAlt}}, {}};
+}
+
 ControlLook Theme::Option() const {
     return {{RADIUS, 1},
             {white, light, mediumLight, activeLight, light},

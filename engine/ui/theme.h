@@ -47,6 +47,7 @@ struct Theme {
     ControlLook Secondary() const;
     ControlLook Scene() const;   // as the first, in blue
     ControlLook Quiet() const;   // of bars and menus: a square under the pointer, no more
+    ControlLook OnDark() const;  // the same on dark ground
     ControlLook Option() const;  // in a pale frame; a blue one when chosen
     ControlLook Tile() const;    // the same, but only the frame changes
     ControlLook Field() const;

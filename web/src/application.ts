@@ -14,7 +14,7 @@ type Loader = (settings: object) => Promise<unknown>;
 const HIDDEN_FRAME_DELAY = 1000;  // milliseconds; browsers allow a hidden page no more
 
 export async function run(module: WebAssembly.Module, load: Loader, events: Events): Promise<void> {
-  const storage = await Storage.open();
+  const [storage] = await Promise.all([Storage.open(), document.fonts.ready]);  // texts are measured from the start
   const program = new Program();
   const page = new Page(program, storage, document.getElementById("application")!);
   let running = true;

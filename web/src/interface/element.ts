@@ -113,14 +113,17 @@ export class ElementView {
     const texture = reader.word();
 
     const isPlain = !texture && !thickness;
-    style.transition = fade ? `background-color ${fade}s, outline-color ${fade}s` : "";
+    style.transition = fade ? `background-color ${fade}s` : "";
     style.backgroundColor = isPlain && fill === 1 ? color : "";
     style.backgroundImage = isPlain && fill < 1 ? `linear-gradient(90deg, ${color} ${fill * 100}%, transparent 0)` : "";
     style.pointerEvents = catches ? "auto" : "";
     style.borderRadius = radius ? `${radius}px` : "";
     style.setProperty("--radius", radius ? `${radius}px` : "");
-    style.outline = outline ? `${outline}px solid ${outlineColor}` : "";
-    style.outlineOffset = outline ? `${gap > 0 ? gap : -outline}px` : "";
+    const isRing = outline > 0 && gap > 0;
+    style.outline = isRing ? `${outline}px solid ${outlineColor}` : "";
+    style.outlineOffset = isRing ? `${gap}px` : "";
+    this.node.classList.toggle("lined", outline > 0 && !isRing);
+    style.setProperty("--line", `${outline}px ${outlineColor}`);
     style.boxShadow = SHADOWS[shadow];
     this.drawArc = thickness ? () => this.setPart("arc", this.arc(color, thickness, from, sweep * fill)) : undefined;
     if (this.drawArc) this.drawArc();
@@ -246,6 +249,7 @@ export class ElementView {
       this.setPart("picture");
       this.setPart("arc");
       this.drawArc = undefined;
+      this.node.classList.remove("lined");
       for (const property of ["background-color", "background-image", "pointer-events", "outline", "box-shadow"]) {
         style.removeProperty(property);
       }

@@ -3,8 +3,11 @@ const sheet = new CSSStyleSheet();
 sheet.replaceSync(`
 .interface { position: absolute; inset: 0; overflow: clip; pointer-events: none; user-select: none;
   -webkit-user-select: none; -webkit-tap-highlight-color: transparent; -webkit-font-smoothing: antialiased; }
-.interface * { box-sizing: border-box; margin: 0; }
+.interface * { box-sizing: border-box; margin: 0; pointer-events: none; }
 .interface :is(.element, .text, .icon, .picture, .control, .arc) { position: absolute; }
+.interface .element { isolation: isolate; }
+.interface .lined::after { content: ""; position: absolute; inset: 0; border-radius: inherit; pointer-events: none;
+  box-shadow: inset 0 0 0 var(--line); }
 .interface :is(.text, .icon, .picture, .control, .arc) { inset: 0; width: 100%; height: 100%; }
 .interface .text { display: flex; flex-direction: column; font-variant-numeric: tabular-nums; }
 .interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; }
@@ -15,11 +18,12 @@ sheet.replaceSync(`
 .interface .control { appearance: none; display: block; padding: 0; border: 0; background: none; font: inherit;
   color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); touch-action: none; }
 .interface .control:disabled { cursor: default; }
-.interface .control:focus-visible { outline: 2px solid #1463E6; outline-offset: 2px; }
+.interface .control:focus-visible { outline: 0; }
+.interface .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
+  border-radius: var(--radius, 10px); }
 .interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
   -webkit-user-select: text; }
-.interface :is(input, textarea).control:not([type=range]):focus { outline: 2px solid #1463E6; outline-offset: -2px; }
-.interface [aria-invalid=true].control:not(:focus) { outline: 0; }
+.interface .element:has(> :is(input, textarea).control:not([type=range]):focus) { outline: 0; --line: 2px #1463E6 !important; }
 .interface .control::placeholder { color: var(--placeholder); font-weight: 400; opacity: 1; }
 .interface .control::-webkit-search-cancel-button { display: none; }
 .interface input[type=range].control::-webkit-slider-thumb { appearance: none; }
