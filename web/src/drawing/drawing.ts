@@ -20,7 +20,7 @@ const TIERS: Record<Quality, Tier> = {
   high: { shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true }, occlusion: true, wallLight: 0.85, stillOf: 20 },
   low: { shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false }, occlusion: false, wallLight: 1.1, stillOf: 8 },
   // Where the processor draws: a machine without a GPU, or a test.
-  plain: { shadows: { sunMap: 1024, lampMap: 512, most: 3, windows: false }, occlusion: false, wallLight: 0, stillOf: 1 },
+  plain: { shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false }, occlusion: false, wallLight: 0, stillOf: 1 },
 };
 // three.js gives reflections at least 256 pixels a side, which takes a processor seconds.
 class SmallReflector extends THREE.PMREMGenerator {

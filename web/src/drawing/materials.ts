@@ -39,7 +39,9 @@ export class Materials {
     return !told ? 0 : told.order >= 0 ? told.order : USUAL_ORDER[told.blend as BlendMode];
   }
 
-  // Whether its surfaces may need another variant than before.
+  glows(number: number): boolean { return !!this.told(number)?.emission.some((value, channel) => channel < 3 && value > 0); }
+
+  // Whether its surfaces must be looked at again.
   set(told: Told): boolean {
     const own = { ...told, color: told.color.slice(), emission: told.emission.slice(), tiling: told.tiling.slice(), offset: told.offset.slice() };
     const entry = this.entries.get(told.number);
@@ -47,11 +49,11 @@ export class Materials {
       this.entries.set(told.number, new Entry(own));
       return true;
     }
-    const sameKind = entry.told.look === told.look && entry.told.blend === told.blend && entry.told.order === told.order;
+    const glowed = this.glows(told.number), sameKind = entry.told.look === told.look && entry.told.blend === told.blend && entry.told.order === told.order;
     entry.told = own;
     if (!sameKind) this.dropVariants(entry);
     for (const { material } of entry.variants.values()) this.apply(entry, material);
-    return !sameKind;
+    return !sameKind || glowed !== this.glows(told.number);
   }
 
   get(number: number, wish: Wish): THREE.Material {

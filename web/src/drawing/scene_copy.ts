@@ -18,6 +18,12 @@ import { Thing } from "./things.ts";
 const NO_SHAPE = new THREE.BufferGeometry();
 // Casts its shadow and isn't seen.
 const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
+// Lampshades and bulbs let half of the light through: every other point of their shadow stays open.
+const HALF_OPEN = new THREE.MeshDistanceMaterial({ side: THREE.DoubleSide });
+HALF_OPEN.onBeforeCompile = (shader) => {
+  shader.fragmentShader = shader.fragmentShader.replace(/void main ?\(\) \{/, (main) =>
+    `${main}\n  if ( mod( floor( gl_FragCoord.x ) + floor( gl_FragCoord.y ), 2.0 ) < 1.0 ) discard;`);
+};
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 
 export class Surface {
@@ -302,6 +308,7 @@ export class SceneCopy implements Receiver {
       const materials = surface.materials.map((number) => this.materials.get(number, wish));
       mesh.material = shape.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
     }
+    mesh.customDistanceMaterial = surface.materials.some((number) => this.materials.glows(number)) ? HALF_OPEN : undefined;
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
     mesh.castShadow = casts !== ShadowCasting.Off && !isGround;
