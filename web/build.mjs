@@ -9,13 +9,37 @@ import { gzip } from "node:zlib";
 const source = dirname(fileURLToPath(import.meta.url));
 const [site, ...pages] = process.argv.slice(2);
 
-async function addProgram(page, loader) {
+async function bundleScripts() {
+  const { metafile } = await build({
+    entryPoints: [join(source, "src/main.ts")],
+    outdir: site,
+    bundle: true,
+    splitting: true,
+    format: "esm",
+    target: "es2022",
+    minify: true,
+    chunkNames: "[name]-[hash]",
+    loader: { ".svg": "text" },
+    logLevel: "warning",
+    metafile: true,
+  });
+  return metafile.outputs;
+}
+
+// Everything that the program cannot start without is asked for at once, not when its turn comes.
+function preloads(scripts) {
+  const [file, { imports }] = Object.entries(scripts).find(([, { entryPoint }]) => entryPoint?.endsWith("application.ts"));
+  const needed = imports.filter(({ kind }) => kind === "import-statement").map(({ path }) => path);
+  return [file, ...needed].map((path) => `<link rel="modulepreload" href="/${basename(path)}">`).join("\n");
+}
+
+async function addProgram(scripts, page, loader) {
   const program = basename(loader, ".js");
   const binary = loader.replace(/\.js$/, ".wasm");
   await copyFile(loader, join(site, `${program}.js`));
   await copyFile(binary, join(site, `${program}.wasm`));
   const template = await readFile(join(source, "page.html"), "utf8");
-  const values = { program, size: String((await stat(binary)).size) };
+  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts) };
   await writeFile(join(site, `${page}.html`), template.replace(/{{(\w+)}}/g, (_, name) => values[name]));
 }
 
@@ -40,17 +64,6 @@ await import("./src/drawing/generate_commands.mjs");
 await import("./src/interface/generate.mjs");
 await rm(site, { recursive: true, force: true });
 await mkdir(site, { recursive: true });
-await build({
-  entryPoints: [join(source, "src/main.ts")],
-  outdir: site,
-  bundle: true,
-  splitting: true,
-  format: "esm",
-  target: "es2022",
-  minify: true,
-  chunkNames: "[name]-[hash]",
-  loader: { ".svg": "text" },
-  logLevel: "warning",
-});
-await Promise.all([addFonts(), ...pages.map((page) => addProgram(...page.split("=")))]);
+const scripts = await bundleScripts();
+await Promise.all([addFonts(), ...pages.map((page) => addProgram(scripts, ...page.split("=")))]);
 await compress();

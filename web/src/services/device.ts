@@ -86,5 +86,5 @@ export async function copyText(text: string): Promise<boolean> {
 }
 
 export function openAddress(address: string): void {
-  if (/^https?:\/\//i.test(address)) window.open(address, "_blank", "noopener");
+  if (/^(https?:\/)?\/[^/]/i.test(address)) window.open(address, "_blank", "noopener");
 }

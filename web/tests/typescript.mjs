@@ -1,0 +1,3 @@
+// Lets Node.js run TypeScript: node --import ./tests/typescript.mjs …
+import { register } from "node:module";
+register("./typescript_loader.mjs", import.meta.url);
