@@ -38,10 +38,21 @@ static void WriteToConsole(engine::LogLevel level, std::string_view text) {
     }
 }
 
+// The page only learns that the program has stopped, not why.
+template <class Call>
+static void Explained(Call call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string("The program stops: ") + error.what());
+        throw;
+    }
+}
+
 void Run(void (*start)()) {
     engine::Log::sink = WriteToConsole;
     page = std::make_unique<Page>();
-    start();
+    Explained(start);
 }
 
 }  // namespace web
@@ -61,7 +72,7 @@ EMSCRIPTEN_KEEPALIVE uint8_t* BytesStart(Bytes* bytes) {
 
 // Returns how many frames a second are wanted; 0: as many as the screen shows.
 EMSCRIPTEN_KEEPALIVE int ShowFrame() {
-    page->engine.Frame();
+    web::Explained([] { page->engine.Frame(); });
     return engine::Frame::TargetRate();
 }
 
