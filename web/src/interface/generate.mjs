@@ -6,7 +6,7 @@ import { fileURLToPath } from "node:url";
 
 const REPOSITORY = fileURLToPath(new URL("../../../", import.meta.url));
 const ICONS = fileURLToPath(new URL("../../node_modules/@phosphor-icons/core/assets/", import.meta.url));
-const SOURCES = ["engine/ui", "app", "content", "web/showroom"];
+const SOURCES = ["engine/ui", "app", "content", "web/showroom", "web/tests"];
 
 async function makeCommands() {
   const header = await readFile(join(REPOSITORY, "engine/ui/interface_commands.h"), "utf8");

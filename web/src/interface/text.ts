@@ -63,8 +63,10 @@ export class TextMeasure {
     if (this.known.size >= LARGEST_CACHE) this.known.clear();
     setFont(this.box.style, style);
     this.box.style.width = width ? `${width}px` : "max-content";
-    this.box.firstElementChild!.replaceChildren(textNodes(text));
-    const { width: wide, height } = this.box.firstElementChild!.getBoundingClientRect();
+    const lines = this.box.firstElementChild!;
+    lines.replaceChildren(textNodes(text));
+    const { width: wide, height } = lines.getBoundingClientRect();
+    lines.replaceChildren();
     // Rounded up, or a text might break within its own width.
     room = [Math.ceil(wide), height];
     this.known.set(key, room);

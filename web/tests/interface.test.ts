@@ -1,0 +1,90 @@
+// The interface in a real browser: found, read and used as people and assistive technology do.
+import assert from "node:assert/strict";
+import { after, before, test } from "node:test";
+import type { Page } from "playwright-core";
+import { Site } from "./site.ts";
+
+let site: Site;
+before(async () => { site = await Site.open(); });
+after(() => site?.close());
+
+async function open(): Promise<Page> {
+  const page = await site.visitor({ viewport: { width: 1000, height: 700 } });
+  await page.goto("/interface-test");
+  await page.locator("#loading").waitFor({ state: "detached" });
+  return page;
+}
+const sees = (page: Page, text: string | RegExp) => page.getByText(text).waitFor({ timeout: 5000 });
+
+test("a button is found by its role and pressed by mouse and by keyboard", async () => {
+  const page = await open();
+  await page.getByRole("button", { name: "Guardar" }).click();
+  await sees(page, /pulsado 1,/);
+  await page.keyboard.press("Enter");
+  await sees(page, /pulsado 2,/);
+  assert.ok(await page.getByRole("button", { name: "Apagado" }).isDisabled());
+
+  const all = page.getByRole("switch", { name: "Todas" });
+  assert.ok(await all.isChecked());
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Space");
+  await page.getByRole("switch", { name: "Todas", checked: false }).waitFor();
+});
+
+test("a field keeps its keys and shows what people write as text", async () => {
+  const page = await open();
+  const field = page.getByRole("textbox", { name: "Nombre" });
+  await field.click();
+  await page.keyboard.type("<b>Ana</b>");
+  await sees(page, "Hola, <b>Ana</b>");
+  await page.keyboard.press("Control+z");
+  await page.getByText("Hola, <b>Ana</b>").waitFor({ state: "detached" });
+  await sees(page, /deshecho 0/);
+  await field.fill("prohibido");
+  await page.waitForFunction((input) => !(input as HTMLInputElement).value, await field.elementHandle());
+  await page.mouse.click(900, 650);
+  await page.keyboard.press("Control+z");
+  await sees(page, /escena 1, deshecho 1/);
+});
+
+test("a button standing in the scene is pressed where it is seen, and the scene feels nothing", async () => {
+  const page = await open();
+  const button = page.getByRole("button", { name: "Borrar" });
+  const seen = (await button.boundingBox())!;
+  assert.ok(seen.x > 500 && seen.y + seen.height < 350, "right of the middle and above it");
+  await button.click();
+  await sees(page, /pulsado 1, escena 0/);
+});
+
+test("the focus scrolls to what it reaches, a drag scrolls without pressing", async () => {
+  const page = await open();
+  const last = page.getByRole("button", { name: "Fila 29" });
+  const first = page.getByRole("button", { name: "Fila 0" });
+  const top = (await first.boundingBox())!.y;
+  await last.focus();
+  await page.waitForFunction(([button, y]) => button!.getBoundingClientRect().y < y + 100,
+    [await last.elementHandle(), top] as const);
+  const { x, y } = (await last.boundingBox())!;
+  await page.mouse.move(x + 20, y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x + 20, y + 60, { steps: 5 });
+  await page.mouse.up();
+  await page.waitForFunction(([button, before]) => button!.getBoundingClientRect().y > before + 20,
+    [await last.elementHandle(), y] as const);
+});
+
+test("behind a question nothing can be reached", async () => {
+  const page = await open();
+  await page.getByRole("button", { name: "Preguntar" }).click();
+  await page.getByRole("button", { name: "Sí" }).waitFor();
+  const reached = new Set<string | null>();
+  for (let i = 0; i < 6; i++) {
+    await page.keyboard.press("Tab");
+    reached.add(await page.evaluate(() => document.activeElement!.ariaLabel));
+  }
+  reached.delete(null);  // the page itself, before the round begins again
+  assert.deepEqual([...reached].sort(), ["No", "Sí"]);
+  await page.getByRole("button", { name: "No" }).click();
+  await page.getByRole("button", { name: "Guardar" }).click();
+  await sees(page, /pulsado 1, escena 0/);
+});

@@ -1,0 +1,68 @@
+// An interface to be used by interface.test.ts. What has happened stands in its texts.
+#include "engine/input/input.h"
+#include "engine/ui/build.h"
+#include "web/host/run.h"
+
+using namespace engine;
+using namespace engine::build;
+
+class TestPage final : public Component {
+public:
+    void OnCreated() override {
+        const Theme& theme = Theme::Current();
+        Piece page = Column(Owner()).Pin(Align::TopLeft, {20, -20}).Width(300).Gap(10);
+        presses = Text(page, "");
+        TextButton(page, "Guardar", theme.Primary()).Get<Button>().onClick.Add(this, &TestPage::CountPress);
+        TextButton(page, "Apagado", theme.Primary()).Get<Button>().SetInteractable(false);
+        Switch(page, "Todas").Get<Toggle>().SetOn(true);
+        name = Field(page, "Nombre");
+        name->SetLimit(20).validate = [](const std::string& text) { return text == "prohibido" ? "" : text; };
+        name->onChange.Add(this, &TestPage::ShowName);
+        shown = MarkedText(page, "");
+        Piece list = Scroll(page).Height(120);
+        for (int i = 0; i < 30; ++i) TextButton(Inside(list), "Fila " + std::to_string(i), theme.Quiet());
+        TextButton(page, "Preguntar", theme.Secondary()).Get<Button>().onClick.Add(this, &TestPage::Ask);
+
+        Scene::Create("Camera").Add<Camera>();
+        SceneObject& standing = Canvas::MakeInScene("Actions", {120, 60}, 0.01f);
+        standing.pose.SetPosition({0.8f, 0.4f, 3});
+        standing.pose.SetEulerAngles({0, 50, 0});
+        Piece remove = TextButton(standing, "Borrar", theme.Primary()).Pin(Align::Left);
+        remove.Get<Button>().onClick.Add(this, &TestPage::CountPress);
+
+        Piece scrim = Element(Canvas::Make("Popups", 1)).Stretch().Box(theme.scrim).Hidden();
+        scrim.Add<ElementGroup>().SetModal(true);
+        Piece card = Row(scrim).Padding(20).Gap(10).Pin(Align::Center).Box(theme.white, theme.Popup());
+        TextButton(card, "No", theme.Secondary()).Get<Button>().onClick.Add(this, &TestPage::Answer);
+        TextButton(card, "Sí", theme.Primary()).Get<Button>().onClick.Add(this, &TestPage::Answer);
+        popup = scrim;
+        Show();
+    }
+
+    void OnFrame() override {
+        for (const Touch& touch : Input::Touches()) {
+            if (touch.phase == Touch::Phase::Began && !touch.onInterface) ++touchesOfScene;
+        }
+        undone += Input::IsControlHeld() && Input::WasPressed("KeyZ");
+        Show();
+    }
+
+private:
+    void CountPress() { ++pressed; }
+    void Ask() { popup->SetActive(true); }
+    void Answer() { popup->SetActive(false); }
+    void ShowName(const std::string& text) { shown->SetMarkup("<b>Hola</b>, " + Literal(text)); }
+    void Show() {
+        presses->SetText("pulsado " + std::to_string(pressed) + ", escena " + std::to_string(touchesOfScene) +
+                         ", deshecho " + std::to_string(undone));
+    }
+
+    int pressed = 0, touchesOfScene = 0, undone = 0;
+    Ref<Label> presses, shown;
+    Ref<InputField> name;
+    Ref<SceneObject> popup;
+};
+
+int main() {
+    web::Run([] { Canvas::Make("Page").Add<TestPage>(); });
+}
