@@ -16,7 +16,6 @@ namespace cloud {
 namespace {
 
 constexpr size_t LONGEST_ADDRESS = 2000;  // also keeps the matching of patterns within the stack
-constexpr uint64_t LARGEST_BODY = 1 << 30;
 
 void ClearLeftovers(Service& service) {
     for (const std::string table : {"uploads", "sessions", "password_links"}) {
@@ -48,8 +47,6 @@ httplib::Server::HandlerResponse CheckRequest(const Options& options, const http
         call.Refuse(414, "The address is too long");
     } else if (!length) {
         call.Refuse(400, "Content-Length is no number");
-    } else if (*length > LARGEST_BODY) {
-        call.Refuse(413, "The body is too large");
     } else if (hasBody && !mayHaveBody) {
         call.Refuse(400, "A " + request.method + " request has no body");
     } else if (request.method == "OPTIONS") {
@@ -134,6 +131,7 @@ int Server::Start(int port) {
         port = 0;
     }
     if (port == 0) return 0;
+    service->address = "http://localhost:" + std::to_string(port);
     thread = std::thread([this] { listener->listen_after_bind(); });
     while (!listener->is_running()) std::this_thread::yield();
     return port;

@@ -30,6 +30,7 @@ struct Service {
     explicit Service(Options options);
 
     Options options;
+    std::string address;  // for links in mails: the address that a request names could lead anywhere
     FolderLock lock;
     Database database;
     FileStore files;

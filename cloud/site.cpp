@@ -105,7 +105,7 @@ void SendLink(Call& call, Service& service) {
                                 {Fingerprint(token), Now() + LINK_TIME, form->Get("email")});
     if (sent > 0) {
         Mail(service, form->Get("email"), "Cambia tu contraseña",
-             call.Origin() + "/site/requestpassw/" + token);
+             service.address + "/site/requestpassw/" + token);
     }
     ReplyPage(
         call, "Revisa tu correo",
