@@ -55,8 +55,7 @@ public:
                                                std::span<Collider*> buffer, LayerMask layers = ALL_LAYERS,
                                                Triggers triggers = Triggers::Skip);
 
-    // Off: triggers keep silent, unless something inside them is destroyed. Queries and physics-step hooks go
-    // on.
+    // Off: triggers keep silent, unless something inside them is destroyed. All else goes on.
     static void SetSimulating(bool simulate);
     static bool IsSimulating();
 

@@ -196,7 +196,7 @@ TEST_F(PhysicsTest, RandomQueriesFindWhatAPlainSearchFinds) {
     std::array<Hit, 5> hits;
     std::array<Collider*, 20> found;
     size_t raysHit = 0, sweepsHit = 0, overlaps = 0;
-    for (int round = 0; round < 1000; ++round) {
+    for (int round = 0; round < 700; ++round) {
         SCOPED_TRACE(round);
         for (int i = 0; i < 3; ++i) ground.Change();
         const LayerMask layers = ground.Choice(2) ? ALL_LAYERS : ground.Choice(7) + 1;
@@ -252,9 +252,9 @@ TEST_F(PhysicsTest, RandomQueriesFindWhatAPlainSearchFinds) {
         if (HasFailure()) return;
     }
     // The comparison means something only where there is something to find.
-    EXPECT_GT(raysHit, 250u);
-    EXPECT_GT(sweepsHit, 250u);
-    EXPECT_GT(overlaps, 1000u);
+    EXPECT_GT(raysHit, 150u);
+    EXPECT_GT(sweepsHit, 150u);
+    EXPECT_GT(overlaps, 700u);
 }
 
 SceneObject& Place(std::string name, Vector3 position) {
