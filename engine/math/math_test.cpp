@@ -47,6 +47,7 @@ TEST(Math, InverseUndoesAPoseAndNormalsStayOutwardWhenMirrored) {
     // The face x = 1 of a box keeps pointing away from the box's middle.
     const Vector3 outward = pose.Point({1, 0, 0}) - pose.Point({0, 0, 0});
     EXPECT_GT(Vector3::Dot(pose.Normal({1, 0, 0}), outward), 0.0f);
+    EXPECT_EQ(Matrix4::Pose({}, {}, {1e-3f, 1e-3f, 1e-3f}).Normal(Vector3::Up()), Vector3::Up());
 }
 
 TEST(Math, RoundingAndToleranceFollowTheRules) {

@@ -65,7 +65,9 @@ Vector3 Matrix4::Normal(Vector3 n) const {
     const Vector3 r{m[0], m[1], m[2]}, u{m[4], m[5], m[6]}, f{m[8], m[9], m[10]};
     const Vector3 normal =
         Vector3::Cross(u, f) * n.x + Vector3::Cross(f, r) * n.y + Vector3::Cross(r, u) * n.z;
-    return (Determinant() < 0.0f ? -normal : normal).Normalized();
+    const float length = normal.Length();  // tiny for small objects, yet a direction
+    if (length == 0.0f) return normal;
+    return normal / (Determinant() < 0.0f ? -length : length);
 }
 
 }  // namespace engine

@@ -29,7 +29,7 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
 
     if (keep == Keep::WorldPose) {
         const Matrix4 local = parent ? parent->pose.World().Inverse() * world : world;
-        const Quaternion turn = parent ? parent->pose.Rotation().Inverse() * rotation : rotation;
+        const Quaternion turn = parent ? parent->pose.ToLocal(rotation) : rotation;
         const Quaternion back = turn.Inverse();
         pose.SetLocalPose(local.Position(), turn,
                           {(back * local.Direction(Vector3::Right())).x,

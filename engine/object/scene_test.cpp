@@ -175,6 +175,24 @@ TEST_F(SceneTest, PosesFollowTheTree) {
     EXPECT_THROW(parent.SetParent(&parent), std::logic_error);
 }
 
+TEST_F(SceneTest, TurnsBelowAMirrorAreTheOnesSeen) {
+    SceneObject& mirror = Scene::Create("mirror");
+    mirror.pose.SetLocalPose({1, 0, 2}, Quaternion::Euler(0, 30, 0), {-1, 1, 1});
+    SceneObject& child = Scene::Create("child", &mirror);
+    child.pose.SetLocalPose({0.5f, 0, 0}, Quaternion::Euler(0, 50, 0), {1, 2, 1});
+    const auto forward = [&child] { return (child.pose.ToWorld({0, 0, 1}) - child.pose.Position()).Normalized(); };
+    EXPECT_EQ(child.pose.Forward(), forward());
+    const Vector3 before = forward(), place = child.pose.Position();
+
+    child.SetParent(nullptr, Keep::WorldPose);
+    EXPECT_EQ(forward(), before);
+    EXPECT_EQ(child.pose.Position(), place);
+    child.SetParent(&mirror, Keep::WorldPose);
+    EXPECT_EQ(child.pose.LocalRotation(), Quaternion::Euler(0, 50, 0));
+    child.pose.SetEulerAngles({0, 90, 0});
+    EXPECT_EQ(forward(), Vector3::Right());
+}
+
 class Follower : public Component {
 public:
     int moves = 0;

@@ -3,6 +3,15 @@
 #include "engine/object/scene_object.h"
 
 namespace engine {
+namespace {
+
+// A turn as it appears in a mirror: within a space whose axes have the signs of `scale`.
+Quaternion Mirrored(Quaternion turn, Vector3 scale) {
+    const float x = std::copysign(1.0f, scale.x), y = std::copysign(1.0f, scale.y), z = std::copysign(1.0f, scale.z);
+    return {turn.x * y * z, turn.y * x * z, turn.z * x * y, turn.w};
+}
+
+}  // namespace
 
 void Transform::SetLocalPosition(Vector3 position) {
     localPosition = position;
@@ -29,9 +38,14 @@ void Transform::SetLocalPose(Vector3 position, Quaternion rotation, Vector3 scal
 Quaternion Transform::Rotation() const {
     Quaternion rotation = localRotation;
     for (const SceneObject* above = owner.Parent(); above; above = above->Parent()) {
-        rotation = above->pose.localRotation * rotation;
+        rotation = above->pose.localRotation * Mirrored(rotation, above->pose.localScale);
     }
     return rotation;
+}
+
+Quaternion Transform::ToLocal(Quaternion rotation) const {
+    if (const SceneObject* parent = owner.Parent()) rotation = parent->pose.ToLocal(rotation);
+    return Mirrored(localRotation.Inverse() * rotation, localScale);
 }
 
 Vector3 Transform::Scale() const {
@@ -48,7 +62,7 @@ void Transform::SetPosition(Vector3 position) {
 
 void Transform::SetRotation(Quaternion rotation) {
     const SceneObject* parent = owner.Parent();
-    SetLocalRotation(parent ? parent->pose.Rotation().Inverse() * rotation : rotation);
+    SetLocalRotation(parent ? parent->pose.ToLocal(rotation) : rotation);
 }
 
 const Matrix4& Transform::World() const {

@@ -35,6 +35,8 @@ public:
     const Matrix4& World() const;
     Vector3 ToWorld(Vector3 point) const { return World().Point(point); }
     Vector3 ToLocal(Vector3 point) const { return World().Inverse().Point(point); }
+    // The rotation that a child must have to be turned like this in the world.
+    Quaternion ToLocal(Quaternion rotation) const;
 
     void Translate(Vector3 way) { SetPosition(Position() + way); }
     void Rotate(Vector3 axis, float degrees) { SetRotation(Quaternion::AngleAxis(degrees, axis) * Rotation()); }

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/math/shapes.h"
+
+namespace showroom {
+
+void MakeRoom();
+void MakeControls();
+// What the panel of controls leaves of the screen, in shares of it.
+engine::Rect RoomBesideControls();
+
+}  // namespace showroom
