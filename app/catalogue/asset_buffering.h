@@ -27,7 +27,7 @@ public:
     void MarkAsUnused() { _isUsed = false; }
     bool IsUsed() const { return _isUsed; }
     bool IsGone() const { return !asset; }
-    void Clear() { asset.Destroy(); }
+    void Clear() { asset = nullptr; }  // whoever shows it keeps it alive
 
 protected:
     engine::Shared<T> Take() {
@@ -52,7 +52,7 @@ public:
         for (const auto& [key, slot] : slots) slot->MarkAsUnused();
     }
 
-    // Destroys what is not in use: all of it in this call, or else one asset every other frame and at most
+    // Lets go of what is not in use: all of it in this call, or else one asset every other frame and at most
     // OBJ_REMOVAL_THRESHOLD of them. Resolves when it stops.
     engine::Promise<> ClearUnusedBufferSlots(bool releaseAll) {
         engine::Promise<> released;

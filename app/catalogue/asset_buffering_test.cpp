@@ -76,15 +76,18 @@ TEST_F(AssetBufferingTest, WhatIsTakenIntoUseDuringAReleaseStays) {
     EXPECT_EQ(CountPooled(20), 1);
 }
 
-TEST_F(AssetBufferingTest, OnlySpritesAreFreedWhileInUse) {
+TEST_F(AssetBufferingTest, OnlySpritesLeaveThePoolWhileInUse) {
+    auto& textures = TextureBuffering::Instance();
+    auto& sprites = SpriteBuffering::Instance();
     const auto texture = engine::Texture::FromColor(engine::Color::White());
     const auto sprite = Shared<engine::Sprite>::Make(texture);
-    TextureBuffering::Instance().AddTexture("tile", texture, EntitySize::Small);
-    SpriteBuffering::Instance().AddSprite("tile", sprite, EntitySize::Small);
-    EXPECT_FALSE(TextureBuffering::Instance().ClearUnusedBufferSlots(true).IsPending());
-    EXPECT_FALSE(SpriteBuffering::Instance().ClearUnusedBufferSlots(true).IsPending());
-    EXPECT_TRUE(texture);
-    EXPECT_FALSE(sprite);
+    textures.AddTexture("tile", texture, EntitySize::Small);
+    sprites.AddSprite("tile", sprite, EntitySize::Small);
+    EXPECT_FALSE(textures.ClearUnusedBufferSlots(true).IsPending());
+    EXPECT_FALSE(sprites.ClearUnusedBufferSlots(true).IsPending());
+    EXPECT_TRUE(textures.ExistTextureInBuffer("tile", EntitySize::Small));
+    EXPECT_FALSE(sprites.GetSpriteFromBuffer("tile", EntitySize::Small));
+    EXPECT_TRUE(sprite) << "still on its tile";
 }
 
 TEST_F(AssetBufferingTest, TheFirstUserOfAModelGetsItAndLaterOnesCopies) {

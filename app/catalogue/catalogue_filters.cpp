@@ -57,13 +57,16 @@ std::shared_ptr<MaterialsFromJSon> WithText(const std::shared_ptr<MaterialsFromJ
     });
 }
 
-// Furniture that a filter or a search has found, while the retailer is asked about each.
-struct StockAnswers {
-    ObjectJsonList inOrderOfArrival;
+}  // namespace
+
+struct DataProvider::FurnitureQuery {
+    std::shared_ptr<ObjectsFromJSon> shown;
+    ObjectType type;
+    bool isSearch, wantsProps;
+    size_t asked;
+    ObjectJsonList answered;  // in the order of arrival
     std::unordered_set<const ObjectJson*> known;
 };
-
-}  // namespace
 
 void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bool mixedSearch,
                                  bool removeVariants) {
@@ -82,7 +85,7 @@ void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bo
     }
     found = ApplyFilterByBrands(found);
     if (removeVariants) KeepMainVariants(found);
-    ShowFurniture(std::move(found), type, false, wantsProps);
+    ShowFurniture(found, type, false, wantsProps);
 }
 
 void DataProvider::FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants) {
@@ -96,44 +99,48 @@ void DataProvider::FilterObjectsBySearch(Text filterSubType, ObjectType type, bo
     }
     found = ApplyFilterByBrands(found);
     if (removeVariants && found.size() > 1) KeepMainVariants(found);
-    ShowFurniture(std::move(found), type, true, false);
+    ShowFurniture(found, type, true, false);
 }
 
-// The list grows as the retailer answers. A filter only shows it again when something available has come,
-// which then brings along the unavailable ones before it; a search shows every answer.
-void DataProvider::ShowFurniture(ObjectJsonList found, ObjectType type, bool isSearch, bool wantsProps) {
-    const int query = ++furnitureQuery;
+void DataProvider::ShowFurniture(const ObjectJsonList& found, ObjectType type, bool isSearch,
+                                 bool wantsProps) {
     const auto shown = std::make_shared<ObjectsFromJSon>();
     currentObjectData = shown;
     NetworkEvents::Trigger_BeginPreparingObjects();
     UIEvents::Trigger_ChangeCategoriesBackButtonState(false);
-    if (query != furnitureQuery) return;
 
     CatalogueStock* retailer = CatalogueStock::Current();
     if (found.empty() || !retailer) {
-        shown->objects = std::move(found);
+        shown->objects = found;
         NetworkEvents::Trigger_ObjectLoaded(type);
         UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
         return;
     }
-    const auto answers = std::make_shared<StockAnswers>();
-    const auto onAnswer = [=, this, count = found.size()](const std::shared_ptr<ObjectJson>& one) {
-        if (query != furnitureQuery || !answers->known.insert(one.get()).second) return;
-        const ObjectJsonList& arrived = answers->inOrderOfArrival;
-        answers->inOrderOfArrival.push_back(one);
-        if (isSearch || one->isAvailable) {
-            const auto first = arrived.begin() + static_cast<std::ptrdiff_t>(shown->objects.size());
-            shown->objects.insert(shown->objects.end(), first, arrived.end());
-            NetworkEvents::Trigger_ObjectLoaded(type);
-        }
-        if (isSearch || arrived.size() < count) return;
-        if (shown->objects.empty() || wantsProps) NetworkEvents::Trigger_ObjectLoaded(type);
-        UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
-    };
+    const auto query = std::make_shared<FurnitureQuery>(
+        FurnitureQuery{shown, type, isSearch, wantsProps, found.size(), {}, {}});
     for (const auto& one : found) {
-        if (query != furnitureQuery) return;
-        retailer->ValidateObjectStatus(one, onAnswer);
+        retailer->ValidateObjectStatus(one, [this, query](const std::shared_ptr<ObjectJson>& answered) {
+            TakeStockAnswer(*query, answered);
+        });
     }
+}
+
+// The list grows as the retailer answers. A filter only shows it again when something available has come,
+// which then brings along the unavailable ones before it; a search shows every answer.
+void DataProvider::TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<ObjectJson>& one) {
+    const bool isTooLate = query.shown != currentObjectData;
+    if (isTooLate || !query.known.insert(one.get()).second) return;
+    query.answered.push_back(one);
+
+    ObjectJsonList& shown = query.shown->objects;
+    if (query.isSearch || one->isAvailable) {
+        const auto next = query.answered.begin() + static_cast<std::ptrdiff_t>(shown.size());
+        shown.insert(shown.end(), next, query.answered.end());
+        NetworkEvents::Trigger_ObjectLoaded(query.type);
+    }
+    if (query.isSearch || query.answered.size() < query.asked) return;
+    if (shown.empty() || query.wantsProps) NetworkEvents::Trigger_ObjectLoaded(query.type);
+    UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
 }
 
 void DataProvider::FilterConstructiveElements(const Words& filterSubType, ObjectType type,

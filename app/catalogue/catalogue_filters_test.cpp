@@ -95,6 +95,11 @@ TEST_F(CatalogueFiltersTest, FurnitureGrowsWithTheRetailersAnswers) {
     retailer.Answer("lamp", true);  // too late
     retailer.Answer("sofa1", false);
     EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "emptied", "back off", "sofa1"));
+
+    Filter({"techo"});
+    store.currentObjectData = store.allObjectsData;  // the browser shows everything
+    retailer.Answer("lamp", true);
+    EXPECT_EQ(Ids(store.allObjectsData->objects), "sofa1 sofa2 lamp vase");
 }
 
 TEST_F(CatalogueFiltersTest, TheLastQueryCanBeRepeated) {

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "engine/graphics/texture.h"
@@ -20,7 +21,10 @@ public:
     }
     CatalogueServer(const CatalogueServer&) = delete;
     CatalogueServer& operator=(const CatalogueServer&) = delete;
-    static CatalogueServer& Current() { return *current; }
+    static CatalogueServer& Current() {
+        if (!current) throw std::logic_error("The catalogue has no server to ask");
+        return *current;
+    }
 
     // A picture among a record's files; no answer when it can't be had.
     virtual void GetImageById(const std::string& bucket, const std::string& collectionId,

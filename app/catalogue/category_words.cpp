@@ -13,8 +13,7 @@ wint_t LowerCaseLetter(wint_t letter) {
     return everyLetter ? towlower_l(letter, everyLetter) : std::towlower(letter);
 }
 
-// Latin, Greek and Cyrillic letters take two bytes, in both cases; scripts beyond have no capitals to speak
-// of.
+// Accented Latin letters take two bytes in both cases, as Greek and Cyrillic ones do.
 void AppendTwoByteLetter(std::string& result, unsigned char first, unsigned char second) {
     const wint_t letter = LowerCaseLetter((first & 0x1Fu) << 6 | (second & 0x3Fu));
     const bool fits = letter >= 0x80 && letter < 0x800;

@@ -10,6 +10,7 @@
 #include "app/catalogue/data_cache.h"
 #include "app/catalogue/model3d_json.h"
 #include "app/catalogue/object_type.h"
+#include "app/catalogue/record_reader.h"
 #include "app/core/hub_event.h"
 #include "app/core/service.h"
 #include "engine/time/promise.h"
@@ -40,8 +41,8 @@ public:
     std::shared_ptr<ObjectJson> FindObjectJson(Text objectId) const;              // furniture
     std::shared_ptr<ObjectJson> FindConstructiveObjectJson(Text objectId) const;  // construction elements
     std::shared_ptr<MaterialJson> FindMaterialConstructiveJson(Text Id) const;
-    std::shared_ptr<MaterialJson> FindObjectMaterialJson(
-        Text materialJsonId) const;  // of rooms, else of objects
+    // Among the materials of rooms, else among those of objects.
+    std::shared_ptr<MaterialJson> FindObjectMaterialJson(Text materialJsonId) const;
     std::shared_ptr<Model3dJSon> FindModel3dJSon(Text modelId) const;
     void AddObjectMaterialJson(const std::shared_ptr<MaterialJson>& materialJson);  // one that came later
     std::string GetBrandCompleteName(Text brandID) const;
@@ -81,17 +82,19 @@ private:
     void ParseConstructiveMaterials();
     void SetBrandIcons();
     const std::shared_ptr<const ObjectJsonList>& NonProps();
-    void ShowFurniture(ObjectJsonList found, ObjectType type, bool isSearch, bool wantsProps);
+    void ShowFurniture(const ObjectJsonList& found, ObjectType type, bool isSearch, bool wantsProps);
+    struct FurnitureQuery;
+    void TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<ObjectJson>& one);
     engine::Routine ScanForElements(std::shared_ptr<const ObjectJsonList> collection, Words words,
                                     bool asksForStock, engine::Promise<bool> isThereAny) const;
 
+    ReadingAllowance allowance;
     // The furniture that is no prop, despite its name. Made once a run.
     std::shared_ptr<const ObjectJsonList> _atrezoObjectJsonsCollection;
     MaterialsFromJSon _objectsMaterialsInfo;
     std::unordered_map<std::string, std::shared_ptr<Model3dJSon>> _model3dJsonInfo;
-    std::shared_ptr<std::vector<engine::Shared<engine::Texture>>>
-        brandIconTextures;   // as currentBrands.brands
-    int furnitureQuery = 0;  // stock answers for an older one come too late
+    // In the order of currentBrands.brands.
+    std::shared_ptr<std::vector<engine::Shared<engine::Texture>>> brandIconTextures;
 };
 
 }  // namespace app

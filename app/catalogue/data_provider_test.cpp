@@ -63,9 +63,15 @@ TEST_F(DataProviderTest, ReadsLongListsOverSeveralFrames) {
     TestList list("objects");
     for (int i = 0; i < 1000; ++i) list.Add(std::to_string(i), {"objeto"});
     Routines::Start(store.DeserializeObjectsJson(list.Json()));
+    Routines::Start(store.DeserializeConstructiveObjectsJson(list.Json()));
+    application.Frames();
     EXPECT_TRUE(store.allObjectsData->objects.empty());
-    application.Frames(4);
+    application.Frames(2);
     EXPECT_EQ(store.allObjectsData->objects.size(), 1000u);
+    EXPECT_TRUE(store.allConstructiveElementsData->objects.empty())
+        << "the lists share what a frame may take";
+    application.Frames(3);
+    EXPECT_EQ(store.allConstructiveElementsData->objects.size(), 1000u);
     EXPECT_EQ(store.FindObjectJson("999"), store.allObjectsData->objects.back());
 }
 

@@ -19,11 +19,9 @@ constexpr const char* SCENE_LOADING_MESSAGE =
     "dispositivo con más espacio en memoria.";
 constexpr const char* SCENE_MESSAGE =
     "No añadas más objetos. Te recomendamos guardar tu proyecto cuanto antes y liberar espacio cerrando "
-    "otras apps "
-    "o eliminado objetos de tu escena. \n \n "
+    "otras apps o eliminado objetos de tu escena. \n \n "
     "Si tu construcción es muy grande siempre puedes dividirla en diferentes proyectos o utilizar un "
-    "dispositivo con "
-    "más memoria disponible.";
+    "dispositivo con más memoria disponible.";
 
 }  // namespace
 
@@ -37,12 +35,13 @@ bool MemoryUsage::IsThereAvailableMemory() {
 }
 
 void MemoryUsage::ShowMemoryUsagePopup(std::function<void()> onClosedPopup, bool isSceneLoading) {
-    UIEvents::OnPopupOK.Add(this, std::function<void()>([this, onClosedPopup = std::move(onClosedPopup)] {
-                                UIEvents::OnPopupOK.RemoveAll(this);
-                                UIEvents::Trigger_PopupKill(PopupType::MEMORY_ALERT);
-                                _isMemoryAvailable = true;
-                                if (onClosedPopup) onClosedPopup();
-                            }));
+    const std::function<void()> close = [this, onClosedPopup = std::move(onClosedPopup)] {
+        UIEvents::OnPopupOK.RemoveAll(this);
+        UIEvents::Trigger_PopupKill(PopupType::MEMORY_ALERT);
+        _isMemoryAvailable = true;
+        if (onClosedPopup) onClosedPopup();
+    };
+    UIEvents::OnPopupOK.Add(this, close);
     const std::string title = LocalizationHelper::TextOr("POP_41", ALERT_TITLE);
     if (isSceneLoading) {
         UIEvents::Trigger_PopupOpen(PopupType::MEMORY_ALERT, title,

@@ -7,24 +7,39 @@
 
 #include "app/catalogue/json_list_cutter.h"
 #include "engine/io/record_json.h"
+#include "engine/time/clock.h"
 #include "engine/time/log.h"
 
 namespace app {
 
+// How many records may be read in a frame, whatever lists they belong to.
+class ReadingAllowance {
+public:
+    static constexpr int RECORDS_A_FRAME = 400;
+
+    bool Take() {
+        if (frame != engine::Frame::Count()) taken = 0;
+        frame = engine::Frame::Count();
+        return taken++ < RECORDS_A_FRAME;
+    }
+
+private:
+    uint64_t frame = 0;
+    int taken = 0;
+};
+
 //     RecordReader<ObjectJson> reader(answer, "objects");
-//     while (reader.ReadSome()) co_await engine::NextFrame();
+//     while (reader.ReadSome(allowance)) co_await engine::NextFrame();
 template <class Record>
 class RecordReader {
 public:
-    static constexpr int RECORDS_A_FRAME = 250;
-
     std::vector<std::shared_ptr<Record>> records;
 
     RecordReader(std::string json, std::string_view listName) : list(std::move(json), listName) {}
 
     // Answers whether there is more to read.
-    bool ReadSome() {
-        for (int i = 0; i < RECORDS_A_FRAME; ++i) {
+    bool ReadSome(ReadingAllowance& allowance) {
+        while (allowance.Take()) {
             const auto element = list.Next();
             if (!element) return false;
             auto record = std::make_shared<Record>();
