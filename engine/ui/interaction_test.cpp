@@ -36,7 +36,7 @@ protected:
     void Note(std::string what) { notes.push_back(std::move(what)); }
     std::vector<std::string> TakeNotes() { return std::exchange(notes, {}); }
     void NoteClicks(const Piece& button, const std::string& what) {
-        button.Get<Button>().onClick.Add(this, std::function<void()>([this, what] { Note(what); }));
+        button.Get<Button>().onClick.Add(this, [this, what] { Note(what); });
     }
 
     SceneObject& canvas = Canvas::Make("Canvas");
@@ -171,9 +171,8 @@ TEST_F(InteractionTest, TheOthersOffArrivesBeforeTheNewOn) {
     std::vector<Toggle*> toggles;
     for (const char* name : {"a", "b", "c"}) {
         auto& toggle = Option(canvas, name).Get<Toggle>().SetGroup(&group);
-        toggle.onChange.Add(this, std::function<void(bool)>([this, name = std::string(name)](bool on) {
-                                Note(name + (on ? " on" : " off"));
-                            }));
+        toggle.onChange.Add(
+            this, [this, name = std::string(name)](bool on) { Note(name + (on ? " on" : " off")); });
         toggles.push_back(&toggle);
     }
     toggles[0]->SetOn(true);
@@ -189,9 +188,8 @@ TEST_F(InteractionTest, TheOthersOffArrivesBeforeTheNewOn) {
 
 TEST_F(InteractionTest, ASliderFollowsTheHandAndRaisesOnlyChanges) {
     Piece slider = Track(canvas, 0, 10, "Intensity").Width(200);
-    slider.Get<Slider>().SetStep(1).onChange.Add(this, std::function<void(float)>([this](float value) {
-                                                     Note(std::to_string(static_cast<int>(value)));
-                                                 }));
+    slider.Get<Slider>().SetStep(1).onChange.Add(
+        this, [this](float value) { Note(std::to_string(static_cast<int>(value))); });
     NextFrame();
     Press({440, 300});
     MoveTo({441, 300});
@@ -235,8 +233,7 @@ TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     Piece list = Rows(canvas, row, 20).Width(100).Height(100);
     auto& rows = list.Get<RowList>();
     std::vector<int> filled;
-    rows.onFill.Add(this, std::function<void(int, SceneObject&)>(
-                              [&](int index, SceneObject&) { filled.push_back(index); }));
+    rows.onFill.Add(this, [&](int index, SceneObject&) { filled.push_back(index); });
 
     rows.Show(10000);
     EXPECT_THAT(std::exchange(filled, {}), ElementsAre(0, 1, 2, 3, 4, 5, 6));

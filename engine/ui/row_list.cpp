@@ -6,6 +6,7 @@ namespace engine {
 
 RowList& RowList::SetTemplate(SceneObject* row) {
     rowTemplate = row;
+    row->SetActive(false);
     return *this;
 }
 

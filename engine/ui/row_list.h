@@ -9,7 +9,7 @@ namespace engine {
 //     list.onFill.Add(this, &Catalogue::FillRow);   list.SetTemplate(row);   list.Show(records.size());
 class RowList final : public Component {
 public:
-    RowList& SetTemplate(SceneObject* row);
+    RowList& SetTemplate(SceneObject* row);  // hides it
     RowList& SetRowHeight(float height);
     RowList& SetRowHeight(std::function<float(int)> heightOf);
     RowList& SetSpacing(float gap);

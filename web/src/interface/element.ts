@@ -100,6 +100,8 @@ export class ElementView {
     this.node.style.opacity = opacity === 1 ? "" : String(opacity);
     this.node.classList.toggle("untouchable", !reader.flag());
     this.isModal = reader.flag();
+    this.node.role = this.isModal ? "dialog" : null;
+    this.node.ariaModal = this.isModal ? "true" : null;
   }
 
   box(reader: Reader): void {
