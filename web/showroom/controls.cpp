@@ -136,7 +136,7 @@ engine::Rect RoomBesideControls() {
 
 void MakeControls() {
     SceneObject& canvas = engine::Canvas::Make("Controls");
-    Piece panel = Column(canvas, "Panel").Box(Theme::Current().white, Theme::Floating());
+    Piece panel = Column(canvas, "Panel").Stretch().Box(Theme::Current().white, Theme::Floating());
     panel.Add<PanelPlace>();
     Piece page(Inside(Scroll(panel).Fill()));
     page.Padding(24).Gap(10);

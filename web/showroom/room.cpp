@@ -51,7 +51,7 @@ MeshRenderer& AddBox(const char* name, Vector3 size, const char* color, Vector3 
 // Turns the view around the room by dragging beside everything, and comes nearer with wheel and pinch.
 class OrbitView : public engine::Component {
 public:
-    float yaw = 28, pitch = 24, distance = 8.2f;
+    float yaw = 28, pitch = 24, distance = 11.5f;
 
     void OnCreated() override { Place(); }
     void OnFrame() override {
@@ -186,7 +186,8 @@ void MakeRoom() {
     camera.SetFieldOfView(40);
     camera.Owner().Add<OrbitView>();
     auto& sun = Scene::Create("Sun").Add<engine::Light>(engine::LightKind::Sun);
-    sun.SetIntensity(3);
+    sun.SetIntensity(8);
+    engine::Environment::SetExposure(0.55f);
     sun.Pose().SetEulerAngles({38, 160, 0});
     auto& probe = Scene::Make<engine::ReflectionProbe>("Probe");
     probe.Pose().SetPosition({0, HEIGHT / 2, 0});

@@ -236,7 +236,7 @@ export class Drawing {
     for (const { thing, surfaces, width, color, opacity } of this.copy.outlines.values()) {
       if (!thing.shown) continue;
       const meshes = surfaces.flatMap((number) => this.copy.surfaces.get(number)?.mesh ?? []);
-      this.outlines.draw(meshes, color, opacity, width * this.renderer.getPixelRatio(), main.camera);
+      this.outlines.draw(meshes, color, opacity, width * this.renderer.getPixelRatio(), main.camera, main.told.viewport);
     }
   }
 

@@ -156,7 +156,9 @@ export class Outlines {
 
   constructor(private readonly renderer: THREE.WebGLRenderer) { this.silhouette.matrixWorldAutoUpdate = false; }
 
-  draw(things: THREE.Object3D[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera): void {
+  // `viewport` is the part of the canvas that the camera draws to, in shares.
+  draw(things: THREE.Object3D[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera,
+    viewport: ArrayLike<number>): void {
     const meshes = things.filter((thing): thing is THREE.Mesh => (thing as THREE.Mesh).isMesh && thing.visible);
     if (!meshes.length) return;
     this.silhouette.clear();
@@ -168,6 +170,7 @@ export class Outlines {
     }
     const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
     this.mask.setSize(size.x, size.y);
+    this.mask.viewport.set(viewport[0] * size.x, viewport[1] * size.y, viewport[2] * size.x, viewport[3] * size.y);
     const clearColor = this.renderer.getClearColor(new THREE.Color()), clearAlpha = this.renderer.getClearAlpha();
     this.renderer.setClearColor(0, 1);
     this.renderer.setRenderTarget(this.mask);
