@@ -1,0 +1,48 @@
+// One way of looking at the home: from above, around, walking through.
+#pragma once
+
+#include "engine/math/quaternion.h"
+#include "engine/object/object.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace app {
+
+struct CameraPositionAndRotation {
+    engine::Vector3 position;
+    engine::Quaternion rotation;
+};
+
+// SceneCameraManager owns the modes and calls the one that is current.
+class CameraBaseState : public engine::Object {
+public:
+    // Of the lens, in millimetres.
+    static constexpr float MAIN_FOCAL_LENGTH = 20, FOCAL_LENGTH_MIN = 14, FOCAL_LENGTH_MEDIUM = 22,
+                           FOCAL_LENGTH_MAX = 40;
+
+    virtual void AwakeCamera() = 0;          // once, when the manager is created
+    virtual void StartCamera() = 0;          // becomes current
+    virtual void UpdateCamera() = 0;         // every frame: reads what hands do
+    virtual void FixedUpdateCamera() = 0;    // every physics step
+    virtual void LateUpdateCamera() = 0;     // after all others in the frame: moves the camera
+    virtual void EndCamera() = 0;            // is current no more
+    virtual void CancelInputCamera() = 0;    // forgets a gesture under way
+    virtual void EndSmoothTransition() = 0;  // the camera has arrived in this mode
+    virtual void Restart() = 0;              // puts the home in the middle again
+    // The pose that the mode begins with.
+    virtual CameraPositionAndRotation GetTransform() const = 0;
+    virtual void SetTransform(CameraPositionAndRotation newTransform) = 0;
+    virtual void SetCameraFocalLength(float focalLength);
+
+    // Lens and sensor decide what is seen; on begins with the medium lens.
+    void ActiveCameraPhysicalProperties(bool state);
+    void SetFarClipPlane();
+    float GetFarClipPlane() const;
+
+protected:
+    static engine::Camera& MainCamera();
+};
+
+}  // namespace app

@@ -1,0 +1,36 @@
+// Widens the view until the whole home can be seen.
+#pragma once
+
+#include "engine/object/scene_object.h"
+
+namespace app {
+
+class FovCameraController final : public engine::Component {
+public:
+    static constexpr float cameraHeightStep = 2;  // metres a frame
+
+    // --- Whether everything can be seen, at least in part: by the main camera, or through a projection times
+    //     a view ---
+    bool CheckWallOutsideCameraFov() const;
+    bool CheckWallOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
+    bool CheckVertexOutsideCameraFov() const;
+    bool CheckVertexOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
+
+    // --- Frame by frame ---
+    void CalculateCameraZoom(engine::SceneObject& camera);               // from above
+    void CalculateOrbitCameraZoom(engine::SceneObject& camera);          // rising
+    void CalculateOrbitCameraZoomOutRooms(engine::SceneObject& camera);  // stepping back
+
+    // --- At once: the pose that a camera must step back to ---
+    engine::Matrix4 CalculateOrbitZoomOutRoom(engine::Matrix4 worldMatrix,
+                                              const engine::Matrix4& cameraProjectionMatrix) const;
+    static engine::Matrix4 GetWorldToCameraMatrix(const engine::Matrix4& worldMatrix);
+    static engine::Vector3 GetVectorForwardFromWorldMatrix(const engine::Matrix4& worldMatrix);
+    static engine::Matrix4 SetPositionInWorldMatrix(engine::Matrix4 worldMatrix, engine::Vector3 position);
+
+private:
+    engine::Routine FitPlan(engine::Ref<engine::SceneObject> camera);
+    engine::Routine FitOrbit(engine::Ref<engine::SceneObject> camera, engine::Vector3 direction);
+};
+
+}  // namespace app

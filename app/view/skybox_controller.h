@@ -1,0 +1,34 @@
+// What is behind the scene: a plain daylight sky, or a picture all around.
+#pragma once
+
+#include "engine/graphics/material.h"
+#include "engine/object/component.h"
+
+namespace app {
+
+class SkyboxController final : public engine::Component {
+public:
+    engine::Shared<engine::Material> m_defaultSkybox, m_otherSkybox;  // plain, picture
+
+    void SetDefaultSkybox();
+    void SetSkybox();  // the picture
+    void SetDefaultSkyboxTexture();
+    void SetSkyboxTexture(engine::Shared<engine::Texture> texture);  // none: the default one
+
+    // Of the picture: degrees, and brightness.
+    void SetSkyboxRotation(float rotation);
+    float GetSkyboxRotation() const;
+    void SetSkyboxExposure(float exposure);
+    float GetSkyboxExposure() const;
+    void ResetSkyboxProperties();
+
+    void OnCreated() override;
+    void OnStart() override;
+    void OnQuitting() override;
+
+private:
+    engine::Shared<engine::Texture> m_defaultSkyTexture;
+    float defaultExposure = 1, defaultRotation = 0;
+};
+
+}  // namespace app
