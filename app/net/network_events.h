@@ -9,18 +9,19 @@
 
 namespace app {
 
+// The processes that report their end over the hub.
+enum class NetProcess {
+    LOGIN = 0,
+    REGISTER = 1,
+    GET_ASSETS = 2,
+    GET_MATERIALS = 3,
+    SAVE_PROJECT = 4,
+    LOAD_PROJECT = 5,
+    TEXTURE_LOAD = 6,
+};
+
 class NetworkEvents {
 public:
-    enum class NetProcess {
-        LOGIN = 0,
-        REGISTER = 1,
-        GET_ASSETS = 2,
-        GET_MATERIALS = 3,
-        SAVE_PROJECT = 4,
-        LOAD_PROJECT = 5,
-        TEXTURE_LOAD = 6,
-    };
-
     // --- The loading overlay counts tasks ---
     HUB_EVENT(LoadAddTask, ());                 // one more to wait for
     HUB_EVENT(LoadUpdateTasks, ());             // one of them has ended, well or not
