@@ -43,7 +43,7 @@ TEST_F(DataCacheTest, KeepsFilesByNameForOneRun) {
 TEST_F(DataCacheTest, NamesNeverLeadOut) {
     const std::pair<std::string, std::string> places[] = {
         {"..", "x"},        {"../x", "x"}, {"a/../../x", "x"},
-        {"/tmp", "x"},      {"a//b", "x"}, {"a", ".."},
+        {"/etc", "x"},      {"a//b", "x"}, {"a", ".."},
         {"a\\..\\..", "x"}, {"a/.", "x"},  {"a", std::string(1, '\0')}};
     for (const auto& [folderId, name] : places) {
         SCOPED_TRACE(folderId + " " + name);
