@@ -11,5 +11,8 @@ enum class MoldingsId {
     ceilingCorniceClassic,
     none,
 };
+constexpr const char* RecordName(MoldingsId) {
+    return "MoldingsId";
+}
 
 }  // namespace app

@@ -1,0 +1,37 @@
+// The baseboards and ceiling cornices of a wall.
+#pragma once
+
+#include "app/core/settings_sections.h"
+#include "app/projects/material_data.h"
+#include "app/rooms/moldings_id.h"
+
+namespace app {
+
+struct MoldingData : Data {
+    MoldingsId moldingId = MoldingsId::baseboardBisel;
+    engine::Text idMaterial;  // of older files, which have no record of the material
+    std::shared_ptr<MaterialData> material;
+    bool automaticMaterial = false;  // a baseboard follows the floor, a cornice the ceiling
+    std::shared_ptr<DefaultMaterials> _defaultMaterials;
+
+    static std::shared_ptr<MoldingData> Make();  // no profile, automatic material
+    static std::shared_ptr<MoldingData> Make(MoldingsId moldingId, bool automaticMaterial);
+
+    void InitializeMaterial();  // unless it has one
+    const engine::Text& GetMaterialId();
+    void CopyMoldingData(const MoldingData* other);  // none changes nothing
+    std::shared_ptr<MoldingData> DeepClone() const;
+
+    ZELMORA_DERIVED_RECORD(MoldingData, Data, moldingId, idMaterial, material, automaticMaterial,
+                           _defaultMaterials)
+};
+
+struct MoldingEntityData {
+    std::shared_ptr<MoldingData> frontFaceBaseboard, frontCeilingCornice, backCeilingCornice,
+        backFaceBaseboard;
+
+    ZELMORA_RECORD(MoldingEntityData, frontFaceBaseboard, frontCeilingCornice, backCeilingCornice,
+                   backFaceBaseboard)
+};
+
+}  // namespace app

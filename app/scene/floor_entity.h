@@ -1,0 +1,61 @@
+// A room's floor: what objects stand on, and how the room below a point is found. Its room builds the shape.
+#pragma once
+
+#include "app/scene/entity.h"
+#include "engine/graphics/material.h"
+
+namespace engine {
+class Mesh;
+class MeshCollider;
+class MeshRenderer;
+}  // namespace engine
+
+namespace app {
+
+class RenderGeometryNode;
+
+class FloorEntity : public Entity {
+public:
+    FloorEntity();
+    ~FloorEntity() override;
+
+    void CreateMesh();
+    void CleanMeshes();
+    void HideFloorCollider(bool status);  // true switches it on
+
+    void SetNewFloorMaterial(const engine::Shared<engine::Material>& floorMaterial);
+    void SetDefaultMaterial();
+    void ReallocateMaterial();  // after the shape or the memory of materials has changed
+    engine::Shared<engine::Material> GetMaterial() const;
+
+    void AddObject3dNode(const std::shared_ptr<SceneNode>& object);  // to its room
+    std::shared_ptr<RenderGeometryNode> GetRenderData(IRenderNodeFactory& renderNodeFactory);
+
+    std::shared_ptr<Data> GetData(bool regenerate) override;
+    void SetData(const std::shared_ptr<Data>& data) override;
+    engine::Bounds GetBounds() override;  // empty before the first mesh
+    void HideMe() override;               // it still answers rays
+    void ShowMe() override;
+    void OnDestroyNodeEntity() override;
+    void OnStart() override { SetupEntity(); }
+
+protected:
+    void SetupEntity() override;
+
+private:
+    friend class FloorEntityBuilder;
+    void RequestMaterial(const std::string& materialId);
+
+    engine::Ref<engine::MeshRenderer> FloorMeshRenderer;
+    engine::Ref<engine::MeshCollider> floorCollider;
+    engine::Shared<engine::Material> currentFloorMaterial;
+    std::unique_ptr<AssetResourceHandler> _assetResourceHandler;
+    std::shared_ptr<FloorData> _floorData;
+};
+
+class FloorEntityBuilder {
+public:
+    FloorEntity& InstantiateFloorEntity();
+};
+
+}  // namespace app

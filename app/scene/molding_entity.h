@@ -1,0 +1,77 @@
+// A baseboard or a ceiling cornice along one face of a wall: pieces between the doors and wardrobes in its
+// way.
+#pragma once
+
+#include "app/scene/entity.h"
+#include "engine/graphics/material.h"
+
+namespace app {
+
+class MoldingSection;
+class VertexEntity;
+class WallEntity;
+class WallObject3dEntity;
+enum class WallAssetTypes;
+
+class MoldingEntity : public Entity {
+public:
+    // How it runs along its wall.
+    struct Layout {
+        engine::Vector3 startPositionOffset, endPositionOffset;  // of its ends, in metres
+        engine::Quaternion rotationOffset;                       // of every piece
+        bool startVertex =
+            true;  // from the wall's start, along the front face; else from its end, along the back
+        bool inverseScale = false;   // pieces are mirrored along their length
+        bool createSections = true;  // leave out what stands in the way
+    };
+
+    static constexpr float MATERIAL_CORRECT_TILING_SCALE = 39.37f;
+
+    MoldingEntity();
+    MoldingEntity(const MoldingEntity& original);
+    ~MoldingEntity() override;
+
+    // Below the wall's object; without pieces yet.
+    static MoldingEntity& InstantiateMoldingEntity(WallEntity& containingWall, const Layout& layout);
+    static MoldingEntity& InstantiateMoldingEntity(WallEntity& containingWall, bool startVertex);
+
+    // Lays the pieces. To regenerate makes them anew, as a change of the profile needs.
+    void CreateMoldingEntity(WallEntity& containingWall, const Layout& layout, bool regenerate);
+    void CreateMoldingEntity(bool createSections, bool regenerate);
+    void SetName(const std::string& text);
+    void RemoveMoldingEntity();  // hides the pieces
+    void ShowMoldingEntity();
+    const std::vector<std::unique_ptr<MoldingSection>>& GetSections() const { return m_sections; }
+
+    static bool IsInWallAssetObstacle(WallAssetTypes wallAssetType);  // in either face: doors
+    static bool IsWallAssetObstacle(WallAssetTypes wallAssetType);    // on the moulding's face: wardrobes
+
+    void SetMaterial(const engine::Shared<engine::Material>& material);  // none changes nothing
+    engine::Shared<engine::Material> GetMaterial() const;
+    std::vector<engine::Shared<engine::Material>> GetMaterials() const;  // of each piece
+
+    std::shared_ptr<Data> GetData(bool regenerate) override;  // regenerate: only the profile is kept
+    void SetData(const std::shared_ptr<Data>& data) override;
+    engine::Bounds GetBounds() override { return {}; }
+    void HideMe() override { DestroyMe(); }
+    void ShowMe() override {}
+    void OnDestroyNodeEntity() override;
+    void OnCreated() override { SetupEntity(); }
+
+protected:
+    void SetupEntity() override;
+
+private:
+    std::vector<WallObject3dEntity*> Obstacles() const;
+    void LaySection(size_t index, engine::Vector3 start, engine::Vector3 end);
+    void DestroyMoldingSections();
+    void TileMaterial(MoldingSection& section, const engine::Shared<engine::Material>& material);
+
+    engine::Ref<WallEntity> m_wallAttached;
+    engine::Ref<VertexEntity> m_startVertex;
+    Layout layout;
+    engine::Shared<engine::Material> m_moldingMaterial;
+    std::vector<std::unique_ptr<MoldingSection>> m_sections;
+};
+
+}  // namespace app

@@ -1,0 +1,38 @@
+// A node with others below it, in the order in which they came.
+#pragma once
+
+#include <vector>
+
+#include "app/scene/scene_node.h"
+
+namespace app {
+
+class SceneGroupNode : public SceneNode {
+public:
+    using SceneNode::SceneNode;
+
+    const std::vector<std::shared_ptr<SceneNode>>& Children() const { return _children; }
+    // Adopts the node: it leaves the group it is in and becomes the last one here. Its scene object comes
+    // along and stays where it is in the world.
+    void AddSceneNode(const std::shared_ptr<SceneNode>& node);
+    void CleanNode() override;
+
+private:
+    friend class SceneNode;
+    std::vector<std::shared_ptr<SceneNode>> _children;
+};
+
+// What a room's groups are told apart by.
+#define ZELMORA_GROUP_NODE(Class)             \
+    class Class : public SceneGroupNode {     \
+    public:                                   \
+        using SceneGroupNode::SceneGroupNode; \
+    }
+ZELMORA_GROUP_NODE(SceneWallGroupNode);
+ZELMORA_GROUP_NODE(SceneVertexGroupNode);
+ZELMORA_GROUP_NODE(SceneFloorObject3dGroupNode);
+ZELMORA_GROUP_NODE(SceneWallObject3dGroupNode);
+ZELMORA_GROUP_NODE(SceneLocationGroupNode);  // rooms: those of the scene, or those inside another
+#undef ZELMORA_GROUP_NODE
+
+}  // namespace app
