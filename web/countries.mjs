@@ -1,7 +1,10 @@
 // Writes the countries that the application serves, with dial codes and regions, as JSON: node countries.mjs <file>
 import { writeFileSync } from "node:fs";
+import { createRequire } from "node:module";
 import { countries } from "countries-list";
-import { allCountries } from "country-region-data";
+
+// Node.js 18 cannot import this package's names.
+const { allCountries } = createRequire(import.meta.url)("country-region-data");
 
 const SERVED = [
     // Europe
