@@ -1,0 +1,44 @@
+// The scene's hub: where entities live, how to ask for them, and who steers the view.
+#pragma once
+
+#include <memory>
+
+#include "app/rooms/wall_asset_types.h"
+#include "app/scene/scene_hierarchy_iterator.h"
+#include "engine/math/shapes.h"
+#include "engine/object/singleton.h"
+
+namespace app {
+
+class DirectionalLightController;
+class FovCameraController;
+class SkyboxController;
+class WallTransparencyController;
+struct ObjectJson;
+
+class WorldManager : public engine::Singleton<WorldManager> {
+public:
+    std::unique_ptr<SceneHierarchyIterator> hierarchyIterator;  // null before CreateSceneHierarchy()
+    void CreateSceneHierarchy();                                // once, before the first frame
+    void CleanInventory();                                      // destroys everything, for the next project
+
+    engine::SceneObject& GetRoot() const {
+        return *m_root;
+    }                                       // all entities stand below it, and it never moves
+    engine::Vector3 GetRoomCenter() const;  // the middle of all visible walls' corners
+    static engine::Rect GetScreenRect();
+    static WallAssetTypes ParseWallAssetType(const ObjectJson& object);
+
+    // Whoever adds these controllers names them here.
+    engine::Ref<WallTransparencyController> m_wallTransparencyController;
+    engine::Ref<SkyboxController> m_skyboxController;
+    engine::Ref<FovCameraController> m_fovCameraController;
+    engine::Ref<DirectionalLightController> m_dirLightController;
+
+    void OnCreated() override;
+
+private:
+    engine::Ref<engine::SceneObject> m_root;
+};
+
+}  // namespace app

@@ -1,0 +1,18 @@
+// The kinds of objects on walls.
+#pragma once
+
+namespace app {
+
+enum class WallAssetTypes {
+    ventana = 0,  // a window
+    puerta,       // a door
+    pared,        // whatever is none of the others
+    armario,      // a wardrobe built into the wall
+    cortina,
+    estor,  // a roller blind
+    otros,  // pictures, shelves, clocks
+    mesaPared,
+    espejo,
+};
+
+}  // namespace app
