@@ -15,10 +15,6 @@ bool Has(const List& list, std::string_view key) {
 
 }  // namespace
 
-const Touch* Input::FindTouch(int id) {
-    return Find(id);
-}
-
 Touch* Input::Find(int id) {
     const auto found =
         std::find_if(touches.begin(), touches.end(), [id](const Touch& one) { return one.id == id; });

@@ -30,7 +30,6 @@ class Input {
 public:
     // In the order in which they began. An ended touch stays for its last frame.
     static std::span<const Touch> Touches() { return touches; }
-    static const Touch* FindTouch(int id);
     // Of the first touch, or else of the mouse.
     static Vector2 PointerPosition();
     // Turns of the wheel over the scene, away from the user positive.

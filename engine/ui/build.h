@@ -107,6 +107,7 @@ Piece Option(SceneObject& parent, std::string_view text, std::string icon = {});
 Piece Switch(SceneObject& parent, std::string_view text);
 Piece Checkbox(SceneObject& parent, std::string_view text);
 Piece Track(SceneObject& parent, float min, float max, std::string name);  // a slider
+// A circular one, whose value is in degrees: clockwise from `from`, which counts from the top, up to `sweep`.
 Piece Dial(SceneObject& parent, float size, float from, float sweep, std::string name);
 Piece Field(SceneObject& parent, std::string placeholder, FieldKind kind = FieldKind::Text);
 Piece Choice(SceneObject& parent, std::string_view caption, std::vector<std::string> options);

@@ -78,8 +78,7 @@ std::optional<Vector2> Canvas::FromScreen(Vector2 point) const {
     if (!inScene) return point;
     auto plane = Projection();
     if (!plane) return {};
-    // Without depth it is a matrix between two planes, which has an inverse unless the canvas is seen from
-    // its edge.
+    // Without depth it leads from plane to plane, and back unless the canvas is seen from its edge.
     for (const int depth : {2, 6, 8, 9, 11, 14}) plane->m[depth] = 0;
     plane->m[10] = 1;
     const Matrix4 back = plane->Inverse();

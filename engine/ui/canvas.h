@@ -10,8 +10,7 @@ class Canvas final : public ElementPart {
 public:
     // A new canvas over the screen, ready for elements. Higher orders lie over lower ones.
     static SceneObject& Make(std::string name, int order = 0);
-    // One in the scene, of this size in units, at its object's pose; `unit` is the length of a unit in
-    // metres.
+    // One in the scene, at its object's pose. Its size is in units of so many metres.
     static SceneObject& MakeInScene(std::string name, Vector2 size, float unit);
 
     int Order() const { return order; }

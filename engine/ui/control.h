@@ -30,8 +30,7 @@ public:
     Control& SetColors(StateColors newColors);
     Image* Target() const;
     Control& SetTarget(Image* image);
-    // These replace the colours of the icons and texts in it, and of the target's outline; null: they keep
-    // their own.
+    // These are for the icons and texts in it that have no colour of their own, and for the target's outline.
     const StateColors* ContentColors() const { return contentColors ? &*contentColors : nullptr; }
     Control& SetContentColors(std::optional<StateColors> newColors);
     const StateColors* OutlineColors() const { return outlineColors ? &*outlineColors : nullptr; }

@@ -54,8 +54,8 @@ public:
     const BoxLook& Look() const { return look; }
     Image& SetLook(BoxLook newLook);
     Shared<Sprite> GetSprite() const { return sprite; }
-    Image& SetSprite(
-        Shared<Sprite> newSprite);  // none: a plain box. A sprite with borders keeps them unstretched
+    // None: a plain box. A sprite's borders aren't stretched.
+    Image& SetSprite(Shared<Sprite> newSprite);
     Image& SetKeepsAspect(bool keeps);
     // The share that is shown, from the left or along the arc.
     float Fill() const { return fill; }

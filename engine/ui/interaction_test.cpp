@@ -186,6 +186,18 @@ TEST_F(InteractionTest, TheOthersOffArrivesBeforeTheNewOn) {
     EXPECT_THAT(notes, IsEmpty()) << "one of them stays on";
 }
 
+TEST_F(InteractionTest, ACopiedGroupExcludesAmongItsOwn) {
+    SceneObject& row = Row(canvas).Hidden();
+    auto& group = row.Add<ToggleGroup>();
+    for (const char* name : {"a", "b"}) Option(row, name).Get<Toggle>().SetGroup(&group);
+    group.Toggles()[0]->SetOn(true);
+    SceneObject& copy = Scene::Copy(row, &canvas);
+    const auto toggles = copy.GetAllBelow<Toggle>(Inactive::Include);
+    toggles[1]->SetOn(true);
+    EXPECT_FALSE(toggles[0]->IsOn());
+    EXPECT_TRUE(group.Toggles()[0]->IsOn());
+}
+
 TEST_F(InteractionTest, ASliderFollowsTheHandAndRaisesOnlyChanges) {
     Piece slider = Track(canvas, 0, 10, "Intensity").Width(200);
     slider.Get<Slider>().SetStep(1).onChange.Add(

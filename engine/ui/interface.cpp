@@ -59,10 +59,12 @@ void Interface::Reset() {
     Screen& screen = Current();
     for (const auto& [number, element] : screen.elements) element->derived.number = 0;
     for (Canvas* canvas : screen.canvases) canvas->Element().MarkForShow();
-    const auto canvases = std::move(screen.canvases);
-    screen = {};
-    screen.canvases = canvases;
-    screen.canvasesChanged = true;
+    Screen next;
+    next.canvases = std::move(screen.canvases);
+    next.canvasesChanged = true;
+    next.textures = std::move(screen.textures);
+    for (auto& [number, texture] : next.textures) texture.told = false;
+    screen = std::move(next);
 }
 
 // --- Canvases ---

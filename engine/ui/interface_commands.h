@@ -1,15 +1,14 @@
-// What Display::ShowInterface() is told. web/src/interface/commands.ts has the same words; its build compares
-// them.
+// What Display::ShowInterface() is told. Hosts in other languages take their words from this file.
 #pragma once
 
 #include <cstdint>
 
 namespace engine {
 
-// Each command is one of these words, the element's number and what stands beside it, a word each unless it
-// is text. Positions are in interface units from the lower left corner of the parent, colours 0xRRGGBBAA,
-// times in seconds, angles in degrees. An element exists from its first Place to its Remove; what isn't
-// mentioned stays as it was.
+// Each command is one of these words, the element's number and what stands above the word: numbers and flags
+// of one word each, texts and arrays as in CommandBuffer. Positions are interface units from the parent's
+// lower left corner, colours 0xRRGGBBAA, times seconds, angles degrees. An element exists from its first
+// Place to its Remove; what isn't mentioned stays as it was.
 enum class InterfaceCommand : uint32_t {
     // It alone: those below it are named by themselves.
     Remove = 1,
@@ -17,16 +16,14 @@ enum class InterfaceCommand : uint32_t {
     Place = 2,
     // count, numbers of its children in the order of drawing
     Children = 3,
-    // in the scene; then: in sight; then: 16 numbers, the matrix from its plane to the screen, column by
-    // column
+    // whether it stands in the scene; if so: whether it is in sight; if so: 16 numbers, the matrix from its
+    // plane to the screen, column by column
     Canvas = 4,
     // opacity, catches the pointer, keeps what lies behind out of reach
     Group = 5,
-    // colour, fade, catches the pointer, radius, outline's width, colour and gap, shadow, fill, arc's
-    // thickness, start
-    // and sweep, texture (0: none); then: keeps its aspect, area in pixels of the texture: x, y, width,
-    // height, borders:
-    // left, bottom, right, top
+    // colour, fade, catches the pointer, radius, outline: width, colour, gap, shadow, fill, arc: thickness,
+    // start, sweep, texture (0: none); if there is one: keeps its aspect, area in the texture's pixels: x, y,
+    // width, height, borders: left, bottom, right, top
     Box = 6,
     // name, solid, colour, fade
     Icon = 7,
@@ -38,8 +35,7 @@ enum class InterfaceCommand : uint32_t {
     Clear = 10,
     // The keyboard's focus is to be there; element 0: nowhere.
     Focus = 11,
-    // In place of the element the texture's number; is a file (PNG, JPEG; else pixels), width, height, array
-    // of bytes
+    // Here the number is the texture's: is a file (PNG or JPEG, else pixels), width, height, array of bytes
     Texture = 12,
     DropTexture = 13,
 };
@@ -63,8 +59,8 @@ namespace mark {
 inline constexpr char BOLD = '\x01', BOLD_END = '\x02';
 inline constexpr char STRUCK = '\x03', STRUCK_END = '\x04';
 inline constexpr char UNDERLINED = '\x05', UNDERLINED_END = '\x06';
-inline constexpr char LINK = '\x0E', LINK_TEXT = '\x0F',
-                      LINK_END = '\x10';  // LINK name LINK_TEXT text LINK_END
+// LINK name LINK_TEXT text LINK_END
+inline constexpr char LINK = '\x0E', LINK_TEXT = '\x0F', LINK_END = '\x10';
 }  // namespace mark
 
 }  // namespace engine

@@ -37,8 +37,7 @@ RectTransform* Offer(RectTransform* element, Moment moment, const Pointer& point
         if (TakesInput(*here)) {
             TellHandlers(here, [&](PointerHandler& handler) { used |= (handler.*moment)(pointer); });
         } else {
-            // Nothing happens on a control that is switched off, except that what is around it can be
-            // scrolled.
+            // A control that is switched off swallows all but the drags that scroll what is around it.
             used = !isDrag;
         }
         if (used || !here) return here.Get();

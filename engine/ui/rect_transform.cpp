@@ -160,12 +160,6 @@ RectTransform* RectTransform::Parent() const {
     return derived.parent;
 }
 
-Canvas* RectTransform::GetCanvas() const {
-    const RectTransform* root = this;
-    while (const RectTransform* above = root->Parent()) root = above;
-    return root->GetParts().canvas;
-}
-
 const std::vector<RectTransform*>& RectTransform::Children() const {
     if (derived.childrenKnown) return derived.children;
     derived.children.clear();

@@ -1,6 +1,6 @@
 // The rectangle of an interface element within that of its parent, y up. Whatever it answers is valid at
-// once, also right after copying a template. The pose of an element's object means nothing, except that of a
-// canvas in the scene.
+// once, also right after copying a template. The object's pose means nothing, except to a canvas in the
+// scene.
 #pragma once
 
 #include <cstdint>
@@ -38,20 +38,15 @@ struct Insets {
 
 class RectTransform final : public Component {
 public:
-    // --- Placed by anchors: points of the parent, (0, 0) its lower left corner and (1, 1) its upper right
-    // one ---
+    // --- Placed by anchors: points of the parent, from (0, 0) at its lower left to (1, 1) ---
     Vector2 AnchorMin() const { return anchorMin; }
     Vector2 AnchorMax() const { return anchorMax; }
-    Vector2 Pivot() const {
-        return pivot;
-    }  // the point of the element that its position, scale and rotation mean
+    Vector2 Pivot() const { return pivot; }  // the point that its position, scale and rotation mean
     RectTransform& SetAnchors(Vector2 min, Vector2 max);
     RectTransform& SetPivot(Vector2 point);
     Vector2 AnchoredPosition() const;  // from the anchors to the pivot
     RectTransform& SetAnchoredPosition(Vector2 position);
-    Vector2 SizeDelta() const {
-        return sizeDelta;
-    }  // how much larger it is than the room between its anchors
+    Vector2 SizeDelta() const { return sizeDelta; }  // beyond the room between its anchors
     RectTransform& SetSizeDelta(Vector2 size);
     // The distances from the anchors inward.
     Insets GetInsets() const;
@@ -60,8 +55,7 @@ public:
     RectTransform& SetRight(float inset);
     RectTransform& SetTop(float inset);
     RectTransform& SetBottom(float inset);
-    // Both anchors and the pivot at one point of the parent: Pin({1, 1}, {-20, -20}) hangs it in the upper
-    // right.
+    // Both anchors and the pivot at one point: Pin({1, 1}, {-20, -20}) hangs it in the upper right.
     RectTransform& Pin(Vector2 point, Vector2 offset = {});
     RectTransform& Stretch(Insets insets = {});  // over the whole parent
 
@@ -73,9 +67,8 @@ public:
     Sizing WidthFrom() const { return width; }
     Sizing HeightFrom() const { return height; }
     RectTransform& SetSizing(Sizing newWidth, Sizing newHeight);
-    RectTransform& SetMaxWidth(float width);  // of its content; 0: none
-    RectTransform& SetOutsideGroup(
-        bool outside);  // its anchors count, also where a group arranges its siblings
+    RectTransform& SetMaxWidth(float width);       // of its content; 0: none
+    RectTransform& SetOutsideGroup(bool outside);  // its anchors count, whatever arranges its siblings
 
     Vector2 Scale() const { return scale; }  // negative ones mirror
     RectTransform& SetScale(Vector2 factors);
@@ -95,7 +88,6 @@ public:
     RectTransform& SetScreenPosition(Vector2 pivotOnScreen);
 
     RectTransform* Parent() const;
-    Canvas* GetCanvas() const;
     // The shown ones, in the order of drawing.
     const std::vector<RectTransform*>& Children() const;
     uint32_t Number() const { return derived.number; }  // in ElementEvent; 0: the host doesn't show it

@@ -66,15 +66,14 @@ bool Slider::OnDrag(const Pointer& pointer) {
 }
 
 void Slider::Follow(const Pointer& pointer) {
-    if (const auto point = Element().FromScreen(pointer.position))
-        SetValue(min + (max - min) * ShareAt(*point));
+    SetValue(min + (max - min) * ShareAt(pointer.position));
 }
 
-// On its track, which is where the handle moves; the element itself may be larger to be easily hit.
-float Slider::ShareAt(Vector2 point) const {
-    const RectTransform* track = handle ? handle->Parent() : nullptr;
-    const Rect rect = track && track != &Element() ? track->InParent() : Rect{0, 0, Element().Size().x, 0};
-    return rect.width > 0 ? Clamp01((point.x - rect.x) / rect.width) : 0;
+// Along the track, within which the handle moves; the element itself may be larger, to be easily hit.
+float Slider::ShareAt(Vector2 screenPoint) const {
+    const RectTransform& track = handle ? *handle->Parent() : Element();
+    const auto point = track.FromScreen(screenPoint);
+    return point ? Clamp01(point->x / track.Size().x) : 0;
 }
 
 Vector2 Slider::HandleAt(float share) const {
@@ -93,8 +92,8 @@ CircularSlider& CircularSlider::SetArc(float newFrom, float newSweep) {
     return *this;
 }
 
-float CircularSlider::ShareAt(Vector2 point) const {
-    const Vector2 way = point - Element().Size() / 2;
+float CircularSlider::ShareAt(Vector2 screenPoint) const {
+    const Vector2 way = Element().FromScreen(screenPoint).value_or(Vector2{}) - Element().Size() / 2;
     const float angle = Repeat(std::atan2(way.x, way.y) * DEGREES - from, 360);
     if (angle <= sweep) return angle / sweep;
     // Beyond the arc the nearer end counts.

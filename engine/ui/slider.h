@@ -27,8 +27,8 @@ public:
     bool DragsAtOnce() const override { return true; }
 
 protected:
-    virtual float ShareAt(Vector2 point) const;   // of the range, for a point of the element
-    virtual Vector2 HandleAt(float share) const;  // as a point of the handle's parent, (0, 0) to (1, 1)
+    virtual float ShareAt(Vector2 screenPoint) const;  // of the range
+    virtual Vector2 HandleAt(float share) const;       // as a point of the handle's parent, (0, 0) to (1, 1)
     void ShowValue();
 
 private:
@@ -47,7 +47,7 @@ public:
     CircularSlider& SetArc(float newFrom, float newSweep);
 
 private:
-    float ShareAt(Vector2 point) const override;
+    float ShareAt(Vector2 screenPoint) const override;
     Vector2 HandleAt(float share) const override;
 
     float from = 0, sweep = 360;

@@ -26,9 +26,16 @@ void Toggle::SetOn(bool isOn) {
 Toggle& Toggle::SetGroup(ToggleGroup* newGroup) {
     if (group) std::erase(group->toggles, Ref<Toggle>(this));
     group = newGroup;
-    if (group && IsActive()) group->toggles.emplace_back(this);
+    Join();
     Changed();
     return *this;
+}
+
+void Toggle::Join() {
+    if (!group) return;
+    auto& toggles = group->toggles;
+    std::erase_if(toggles, [](const Ref<Toggle>& one) { return !one; });
+    if (std::find(toggles.begin(), toggles.end(), this) == toggles.end()) toggles.emplace_back(this);
 }
 
 Toggle& Toggle::SetKind(ToggleKind newKind) {
@@ -61,14 +68,7 @@ void Toggle::ShowState() {
 
 void Toggle::OnEnabled() {
     Control::OnEnabled();
-    if (group && std::find(group->toggles.begin(), group->toggles.end(), this) == group->toggles.end()) {
-        group->toggles.emplace_back(this);
-    }
-}
-
-void Toggle::OnDisabled() {
-    if (group) std::erase(group->toggles, Ref<Toggle>(this));
-    Control::OnDisabled();
+    Join();  // a copy's group doesn't know it yet
 }
 
 bool Toggle::OnPointerClick(const Pointer&) {

@@ -12,6 +12,7 @@ class ToggleGroup final : public Component {
 public:
     bool allowsNone = false;  // the one that is on can be switched off by hand
 
+    const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
     Toggle* On() const;  // null: none
 
 private:
@@ -34,12 +35,12 @@ public:
 
     bool IsChosen() const override { return on || Control::IsChosen(); }
     void OnEnabled() override;
-    void OnDisabled() override;
     bool OnPointerClick(const Pointer&) override;
 
 private:
     void TellKind(CommandBuffer& changes) override;
     void OnPress() override;
+    void Join();
     void ShowState();
 
     bool on = false;
