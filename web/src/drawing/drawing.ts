@@ -186,10 +186,12 @@ export class Drawing {
     const isOutside = copy.rooms.areThere && !copy.rooms.at(view.thing.position());
     this.openTop.intensity = isOutside && !isPlan ? OPEN_TOP / copy.exposure : 0;
 
-    surroundings.occluded.value = 0;
-    if (tier.occlusion && width === 1 && height === 1) this.drawOcclusion(view, sample ?? 0);
-
     const area = [x * size.x, y * size.y, width * size.x, height * size.y] as const;
+    const ratio = renderer.getPixelRatio();
+    surroundings.pictureArea.value.set(...area).multiplyScalar(ratio);
+    surroundings.occluded.value = 0;
+    if (tier.occlusion) this.drawOcclusion(view, new THREE.Vector2(area[2] * ratio, area[3] * ratio).floor(), sample ?? 0);
+
     renderer.setViewport(...area);
     renderer.setScissor(...area);
     renderer.setScissorTest(true);
@@ -201,8 +203,7 @@ export class Drawing {
     renderer.setViewport(0, 0, size.x, size.y);
   }
 
-  private drawOcclusion({ camera }: View, sample: number): void {
-    const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
+  private drawOcclusion({ camera }: View, size: THREE.Vector2, sample: number): void {
     if (this.occlusion && !this.occlusion.fits(camera)) {
       this.occlusion.dispose();
       this.occlusion = undefined;

@@ -72,7 +72,6 @@ export class Occlusion {
     renderer.setRenderTarget(null);
     this.scene.background = background;
     surroundings.occlusion.value = this.pass.gtaoMap;
-    surroundings.pictureSize.value.set(this.pass.width, this.pass.height);
   }
 
   dispose(): void {

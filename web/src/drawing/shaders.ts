@@ -4,7 +4,7 @@ import * as THREE from "three";
 // Shared by every lit surface: the occlusion of the present picture, and the tints of the light around.
 export const surroundings = {
   occlusion: { value: null as THREE.Texture | null },
-  pictureSize: { value: new THREE.Vector2(1, 1) },
+  pictureArea: { value: new THREE.Vector4(0, 0, 1, 1) },  // its lower left corner and size on the canvas
   occluded: { value: 0 },
   lightAbove: { value: new THREE.Color(1, 1, 1) },
   lightAround: { value: new THREE.Color(1, 1, 1) },
@@ -39,7 +39,7 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
 
 const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
-  uniform vec2 pictureSize;
+  uniform vec4 pictureArea;
   uniform float occluded, reflectionStrength, evenLight;
   uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
@@ -68,7 +68,7 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   }`;
 
 const OCCLUSION = /* glsl */`
-  float open = mix( 1.0, texture2D( occlusion, gl_FragCoord.xy / pictureSize ).r, occluded );
+  float open = mix( 1.0, texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r, occluded );
   // What hides the light sends some back: pale corners don't go grey.
   reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
   reflectedLight.indirectSpecular *= reflectionStrength * computeSpecularOcclusion(
