@@ -61,17 +61,17 @@ public:
     SystemLanguage GetLanguage() const { return build.currentLanguage; }
 
     // --- Feature switches of the build ---
-    const ZelmoraGlobalSettings& Switches() const { return settings->GetValue().zelmoraGlobalSettings; }
+    const ZelmoraGlobalSettings& Switches() const { return BuiltIn().zelmoraGlobalSettings; }
     bool GetTurntable() const { return Switches().turntable; }
     bool GetBudgetCart() const { return Switches().budgetCart; }
     bool GetVendorsPanel() const { return Switches().vendorsPanel; }
     bool GetLinkProductToWeb() const { return Switches().linkProductToWeb; }
-    const WebApiSettings& AccountGateway() const { return settings->GetValue().clients.apiSettings; }
+    const WebApiSettings& AccountGateway() const { return BuiltIn().clients.apiSettings; }
 
 private:
+    static const ConfigurationSettings& BuiltIn() { return CustomZelmoraSettings::Instance().GetValue(); }
     void InstallBuiltInSections();
 
-    std::shared_ptr<CustomZelmoraSettings> settings;
     ZelmoraSettings build;
     // Only ever appended to: of two sections of a class, the first counts for the whole run.
     std::vector<std::shared_ptr<ConfigurationSection>> sections;

@@ -6,6 +6,7 @@
 #include "app/browser/category_data.h"
 #include "app/core/application_style.h"
 #include "app/core/client_edition.h"
+#include "app/core/service.h"
 #include "app/core/settings_sections.h"
 #include "app/render/render_options.h"
 #include "engine/time/event.h"
@@ -38,10 +39,10 @@ struct ConfigurationSettings {
                    vorlaneRenderOptions, categoriesSettings, paymentSettings, buildSettings)
 };
 
-class CustomZelmoraSettings {
+// Filled from content/ when it is first asked for; whoever starts the application may set another value before.
+class CustomZelmoraSettings : public Service<CustomZelmoraSettings> {
 public:
-    // What content/settings/built_in.json says, with the style and the category tree of content/.
-    static std::shared_ptr<CustomZelmoraSettings> BuiltIn();
+    CustomZelmoraSettings();
 
     const ConfigurationSettings& GetValue() const { return value; }
     void SetValue(ConfigurationSettings newValue) {

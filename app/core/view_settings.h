@@ -16,6 +16,10 @@ struct ViewSettings {
     bool IsActivated = false;  // an owner applies the value only then, and keeps its design's otherwise
     T Tablet{}, Mobile{}, Desktop{};
 
+    ViewSettings() = default;
+    ViewSettings(T tablet, T mobile, T desktop)
+        : IsActivated(true), Tablet(std::move(tablet)), Mobile(std::move(mobile)), Desktop(std::move(desktop)) {}
+
     // Resolves the value for this run's layout; until then it reads as T's default.
     void Initialize() {
         switch (CurrentPlatform()) {

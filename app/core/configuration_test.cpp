@@ -1,0 +1,60 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/core/configuration_installer.h"
+#include "app/core/view_settings.h"
+#include "engine/io/record_json.h"
+#include "headless/application.h"
+
+namespace app {
+namespace {
+
+TEST(Configuration, SectionsAreChosenByTheirFullNameWhateverItsCase) {
+    const auto document = engine::ReadJson<AppSetting>(R"({"Sections": [
+        {"sectionName": "serialization.zelmorasettings.buildsettings", "buildHeight": 2.5},
+        {"sectionName": "Serialization.ZelmoraSettings.FutureSettings", "anything": 1},
+        {"sectionName": "Serialization.ZelmoraSettings.ClientSettings", "topPanelSettings": {"helpUrl": "/help"}}]})");
+    ASSERT_TRUE(document) << document.error;
+    ASSERT_EQ(document->Sections.size(), 3u);
+    EXPECT_EQ(dynamic_cast<BuildSettings&>(*document->Sections[0]).buildHeight, 2.5f);
+    EXPECT_FALSE(document->Sections[1]);
+    EXPECT_EQ(dynamic_cast<ClientSettings&>(*document->Sections[2]).topPanelSettings.helpUrl, "/help");
+}
+
+TEST(Configuration, WithoutBundlesTheBuiltInStyleAndCategoriesCount) {
+    headless::Application application;
+    auto& configuration = ConfigurationInstaller::Instance();
+    EXPECT_FALSE(configuration.InstallSettings<ApplicationStyle>());
+    configuration.SetAppStyle(nullptr);
+    configuration.SetSystemData(nullptr);
+    EXPECT_EQ(configuration.InstallSettings<ApplicationStyle>(), configuration.GetDefaultApplicationStyle());
+    EXPECT_EQ(configuration.InstallSettings<CategoryData>()->items.front().label, "Salón");
+
+    BuildSettings untouched;
+    untouched.buildHeight = 9;
+    EXPECT_FALSE(configuration.InstallSettings(untouched));
+    EXPECT_EQ(untouched.buildHeight, 9);
+}
+
+TEST(Configuration, AnEditionsStyleComesBeforeThatOfTheSystemData) {
+    headless::Application application;
+    auto& configuration = ConfigurationInstaller::Instance();
+    const auto edition = std::make_shared<ApplicationStyle>();
+    configuration.SetAppStyle(edition);
+    configuration.SetSystemData(nullptr);
+    EXPECT_EQ(configuration.InstallSettings<ApplicationStyle>(), edition);
+}
+
+TEST(Configuration, ViewSettingsResolveForTheLayoutOfTheRun) {
+    headless::Application application;
+    ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+    built.zelmoraSettings.buildPlatform = BuildPlatform::Mobile;
+    CustomZelmoraSettings::Instance().SetValue(built);
+    FloatSetting factor(1.2f, 0.8f, 1.0f);
+    EXPECT_EQ(factor.GetSettingByCurrentPlatform(), 0);
+    factor.Initialize();
+    EXPECT_EQ(factor.GetSettingByCurrentPlatform(), 0.8f);
+}
+
+}  // namespace
+}  // namespace app
