@@ -7,14 +7,20 @@
 
 namespace app {
 
-// Records are read into default-made ones, which are empty. The application makes new ones with Make(), which
-// gives them an id and what else a new record has.
+// Files are read into default-made records, which are empty. A new record comes from its Make(), or from
+// New() where it needs no more than an id.
 struct Data {
     engine::Text id;
 
     virtual ~Data() = default;
 
     static engine::Text NewId();  // the date, the time and a random number
+    template <class Record>
+    static std::shared_ptr<Record> New() {
+        auto record = std::make_shared<Record>();
+        record->id = NewId();
+        return record;
+    }
 
     ZELMORA_RECORD(Data, id)
 };

@@ -7,6 +7,9 @@
 
 namespace app {
 
+// The default materials that are set up now, for a record to remember.
+std::shared_ptr<DefaultMaterials> InstalledDefaultMaterials();
+
 struct MoldingData : Data {
     MoldingsId moldingId = MoldingsId::baseboardBisel;
     engine::Text idMaterial;  // of older files, which have no record of the material

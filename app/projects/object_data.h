@@ -42,15 +42,11 @@ struct wallDataObject : Data {
     engine::Quaternion rotation;
     engine::Vector3 newDimensions;  // in millimetres, of scalable doors and windows
 
-    static std::shared_ptr<wallDataObject> Make();
-
     ZELMORA_DERIVED_RECORD(wallDataObject, Data, objectId, position, rotation, newDimensions)
 };
 
 struct LightWallObject3dData : wallDataObject {
     std::shared_ptr<LightData> lightData;  // null for whatever is no lamp
-
-    static std::shared_ptr<LightWallObject3dData> Make();
 
     ZELMORA_DERIVED_RECORD(LightWallObject3dData, wallDataObject, lightData)
 };

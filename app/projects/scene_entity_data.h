@@ -17,8 +17,6 @@ struct DirectionalLightData : Data {
     int32_t lightMode = 0;     // the sun's preset
     SliderRotation sliderRotation;
 
-    static std::shared_ptr<DirectionalLightData> Make();
-
     ZELMORA_DERIVED_RECORD(DirectionalLightData, Data, hdrToggleId, lightMode, sliderRotation)
 };
 

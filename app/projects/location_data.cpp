@@ -1,0 +1,61 @@
+#include "app/projects/location_data.h"
+
+namespace app {
+
+std::shared_ptr<CeilingData> CeilingData::Make() {
+    auto data = New<CeilingData>();
+    data->_defaultMaterials = InstalledDefaultMaterials();
+    data->_ceilingMaterialData = MaterialData::Make(data->_defaultMaterials->ceilingMaterialId);
+    return data;
+}
+
+engine::Text CeilingData::GetMaterialId() const {
+    return _ceilingMaterialData ? _ceilingMaterialData->materialId : engine::Text();
+}
+
+std::shared_ptr<FloorData> FloorData::Make() {
+    auto data = New<FloorData>();
+    data->_defaultMaterials = InstalledDefaultMaterials();
+    data->_floorMaterial = MaterialData::Make(data->_defaultMaterials->floorMaterialId);
+    return data;
+}
+
+engine::Text FloorData::GetMaterialId() const {
+    return _floorMaterial ? _floorMaterial->materialId : engine::Text();
+}
+
+void FloorData::SetNewMaterialId(const std::string& materialId) {
+    _floorMaterial = MaterialData::Make(materialId);
+}
+
+std::shared_ptr<LocationData> LocationData::Make() {
+    return Make({}, app::CeilingData::Make(), app::FloorData::Make());
+}
+
+std::shared_ptr<LocationData> LocationData::Make(std::vector<std::shared_ptr<app::WallData>> walls,
+                                                 std::shared_ptr<app::CeilingData> ceiling,
+                                                 std::shared_ptr<app::FloorData> floor) {
+    auto data = New<LocationData>();
+    data->WallData = std::move(walls);
+    data->CeilingData = std::move(ceiling);
+    data->FloorData = std::move(floor);
+    return data;
+}
+
+void LocationData::SetObject3dData(const std::shared_ptr<app::Object3dData>& object) {
+    if (auto lamp = std::dynamic_pointer_cast<LightObject3dData>(object)) {
+        LightObjectData.push_back(std::move(lamp));
+    } else {
+        Object3dData.push_back(object);
+    }
+}
+
+void LocationData::SetCubeObjectData(const std::shared_ptr<ObjectVexaData>& box) {
+    if (box) VexaObject3dData.push_back(box);
+}
+
+std::shared_ptr<app::WallData> LocationData::GetFirstWall() const {
+    return WallData.empty() ? nullptr : WallData.front();
+}
+
+}  // namespace app
