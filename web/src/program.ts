@@ -11,7 +11,7 @@ export interface Memory {
 // The same values as in engine/input/host_events.h, whose comments hold here too.
 export enum PointerKind { Down, Move, Up, Cancel }
 export enum PointerTool { Mouse, Touch }
-export enum ElementKind { Press, Type, Commit, Focus, Blur, Choose, Scroll }
+export enum ElementKind { Press, Type, Commit, Focus, Blur, Choose }
 
 // Positions are pixels of the page from its lower left corner. Everything takes effect in the next frame.
 export interface Hands {

@@ -161,8 +161,10 @@ export class ElementView {
       }
       const image = svg("image", { href: shown.address, width: shown.width, height: shown.height,
         preserveAspectRatio: "none" });
-      const layer = svg("svg", { class: "picture", viewBox: `${x} ${shown.height - y - height} ${width} ${height}`,
-        preserveAspectRatio: keepsAspect ? "xMidYMid meet" : "none" }, image);
+      // The inner one cuts off what lies around the area.
+      const area = svg("svg", { width, height, viewBox: `${x} ${shown.height - y - height} ${width} ${height}` }, image);
+      const layer = svg("svg", { class: "picture", viewBox: `0 0 ${width} ${height}`,
+        preserveAspectRatio: keepsAspect ? "xMidYMid meet" : "none" }, area);
       if (color !== "#ffffffff") this.tint(layer, image, color);
       this.setPart("picture", layer);
     });

@@ -36,7 +36,8 @@ export function textNodes(marked: string, onLink?: (name: string) => void): Docu
 }
 
 export function setFont(style: CSSStyleDeclaration, { size, lineHeight, weight }: TextStyle): void {
-  style.font = `${weight} ${size}px/${lineHeight ? `${lineHeight}px` : "normal"} "Hanken Grotesk", system-ui, sans-serif`;
+  const height = lineHeight ? `${lineHeight}px` : "normal";
+  style.font = `${weight} ${size}px/${height} "Hanken Grotesk", system-ui, sans-serif`;
   style.letterSpacing = weight >= 800 ? "-0.012em" : "";
 }
 
