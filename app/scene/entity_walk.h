@@ -15,8 +15,8 @@ class NodeCursor {
 public:
     using Enters = bool (*)(const SceneNode& node);
 
-    // Over the children of `start`, and over those of every node below that `enters` accepts.
-    NodeCursor(const SceneGroupNode& start, Enters enters);
+    // Over the children of `start`, and over those of every group below that `enters` accepts; null: of none.
+    NodeCursor(std::shared_ptr<const SceneGroupNode> start, Enters enters);
     const SceneNode* Next();  // null at the end
 
 private:
@@ -57,7 +57,7 @@ public:
         Picks picks;
         T* entity = nullptr;
     };
-    Iterator begin() const { return {NodeCursor(*start, enters), picks}; }
+    Iterator begin() const { return {NodeCursor(start, enters), picks}; }
     End end() const { return {}; }
 
     int Count() const {

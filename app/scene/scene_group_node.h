@@ -15,6 +15,14 @@ public:
     // Adopts the node: it leaves the group it is in and becomes the last one here. Its scene object comes
     // along and stays where it is in the world.
     void AddSceneNode(const std::shared_ptr<SceneNode>& node);
+    // Makes a group within this one.
+    template <class Group = SceneGroupNode>
+    std::shared_ptr<Group> AddGroup(std::string name) {
+        auto group = std::make_shared<Group>(std::move(name), SceneNodeType::Group);
+        group->InstantiateNode();
+        AddSceneNode(group);
+        return group;
+    }
     void CleanNode() override;
 
 private:

@@ -1,4 +1,4 @@
-// Owns the scene tree and puts nodes into it.
+// Owns the scene tree and puts nodes into it. WorldManager's hierarchyIterator answers what is there.
 #pragma once
 
 #include "app/core/service.h"
@@ -23,12 +23,6 @@ public:
     void AddObject3DNode(const std::shared_ptr<SceneNode>& object);
     // Parks the node, with all below it. The caller hides the entity; its RelocateNode() brings it back.
     void AddUndoCommandNode(const std::shared_ptr<SceneNode>& node);
-
-    EntityWalk<Location> GetSceneLocations() const;
-    EntityWalk<ObjectEntity> GetFloorObjectsByLocation(const Location& room) const;
-    EntityWalk<ObjectEntity> GetWallObjectsByLocation(const Location& room) const;
-    EntityWalk<WallEntity> GetAllWallsByLocation(const Location& room) const;
-    EntityWalk<ObjectEntity> GetFloorObjectsWithoutLocation() const;
 
 private:
     SceneHierarchy _sceneHierarchy;

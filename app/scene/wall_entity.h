@@ -26,7 +26,6 @@ class SceneWallNode;
 class VertexEntity;
 class WallAssets;
 class WallBuilder;
-class WallCollisionController;
 class WallMaterials;
 class WallMeasuresAndLineRenderer;
 class WallMoldings;
@@ -39,8 +38,6 @@ struct WallParts {
     engine::Ref<engine::MeshCollider> m_frontMeshCollider, m_backMeshCollider, m_frameMeshCollider;
     engine::Ref<engine::SceneObject> m_wallColliderObject;  // a box in the wall's middle
     engine::Ref<engine::BoxCollider> m_wallCollider;
-    engine::Ref<engine::SceneObject> m_WallCollisionObject;
-    engine::Ref<WallCollisionController> m_WallCollisionController;
     engine::Ref<engine::LineRenderer> m_lineRenderer;  // the wall in the plan
     engine::Ref<engine::SceneObject> m_wallLenght;     // its length, written beside it
 };
@@ -138,7 +135,6 @@ public:
     void HideWall();  // whatever the user wants; `isHide` stays
     void HideWallMesh() { HideWall(); }
     void SetColliderEnabled(bool status);
-    void DisableWallCollisionController();
     bool GetTransparencyStatus() const { return m_isWallTransparent; }
     void SetTransparencyStatus(bool isTransparent) { m_isWallTransparent = isTransparent; }
 

@@ -1,0 +1,17 @@
+// The measures that rooms are built with, in metres. The mode in which the user builds them comes here too.
+#pragma once
+
+namespace app {
+
+class WallBuildMode {
+public:
+    static inline float buildHeight = 3.2f;                      // of walls between rooms
+    static inline float buildExteriorHeight = 1.0f;              // of low walls, as around a terrace
+    static constexpr float GetWidth() { return 0.1f; }           // how thick walls are
+    static constexpr float GetVertexHeight() { return 0.215f; }  // of corners above the floor
+
+    // Takes the heights from the installed settings. Without any they stay: rooms need walls.
+    static void SetBuildConfiguration();
+};
+
+}  // namespace app
