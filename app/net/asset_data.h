@@ -1,0 +1,56 @@
+// Records of the asset store, which keeps everything people make: projects, pictures, renders, purchases.
+#pragma once
+
+#include "engine/io/http.h"
+#include "engine/io/record.h"
+
+namespace app {
+
+// Any stored record. Kinds with more to say derive from it and send a form of their own.
+struct AssetData {
+    engine::Text _id;  // empty until it is stored
+    engine::Text name;
+    engine::Text file;     // what its file is called
+    engine::Text fileUrl;  // where the file can be fetched, or sent after a change
+    engine::Text type;
+    engine::Text thumbnailId;  // another asset
+
+    virtual ~AssetData() = default;
+    virtual engine::Http::Fields GetDataForm() const;
+
+    ZELMORA_RECORD(AssetData, _id, name, file, fileUrl, type, thumbnailId)
+};
+
+// A designer's file for a product.
+struct FileFormAssetData : AssetData {
+    engine::Text productID, price, promotionPrice;
+
+    engine::Http::Fields GetDataForm() const override;
+
+    ZELMORA_DERIVED_RECORD(FileFormAssetData, AssetData, productID, price, promotionPrice)
+};
+
+// Which assets to list; what is empty doesn't matter.
+struct AssetDataQuery {
+    std::string shared = "0", type, limit, offset, authorFilter;
+
+    std::string GetQuery() const;  // from the question mark on
+};
+
+// The answer to a change: where the asset's file goes. Both are absent when the change has failed.
+struct AssetDataResponse {
+    engine::Text _id, fileUrl;
+
+    ZELMORA_RECORD(AssetDataResponse, _id, fileUrl)
+};
+
+struct AssetFileInfoData {
+    engine::Text kind, id, selfLink, mediaLink, name, bucket, generation, metageneration, storageClass;
+    engine::Text size;  // in bytes
+    engine::Text md5Hash, crc32c, etag, timeCreated, updated, timeStorageClassUpdated;
+
+    ZELMORA_RECORD(AssetFileInfoData, kind, id, selfLink, mediaLink, name, bucket, generation, metageneration,
+                   storageClass, size, md5Hash, crc32c, etag, timeCreated, updated, timeStorageClassUpdated)
+};
+
+}  // namespace app

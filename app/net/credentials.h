@@ -1,0 +1,47 @@
+// The remembered sign-in, and what the server answers to one.
+#pragma once
+
+#include <optional>
+
+#include "engine/io/record.h"
+
+namespace app {
+
+// Lives in the protected store and nowhere else.
+struct CredentialsData {
+    engine::Text user, pass;
+
+    static std::optional<CredentialsData> Remembered();
+    void Remember() const;
+    static void Forget();
+
+    ZELMORA_RECORD(CredentialsData, user, pass)
+};
+
+struct CredentialsReceiver1 {
+    engine::Text token;  // empty when e-mail or password are wrong
+    int32_t userId = 0;
+
+    ZELMORA_RECORD(CredentialsReceiver1, token, userId)
+};
+
+struct CredentialsReceiver02 {
+    engine::Text accountId;
+
+    ZELMORA_RECORD(CredentialsReceiver02, accountId)
+};
+
+struct CredentialsReceiver01 {
+    CredentialsReceiver02 user;
+
+    ZELMORA_RECORD(CredentialsReceiver01, user)
+};
+
+struct CredentialsReceiver0 {
+    CredentialsReceiver1 signinBody;
+    CredentialsReceiver01 getUserDataBody;
+
+    ZELMORA_RECORD(CredentialsReceiver0, signinBody, getUserDataBody)
+};
+
+}  // namespace app

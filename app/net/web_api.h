@@ -1,0 +1,140 @@
+// The client of the cloud service. Every operation returns at once and calls back in a later frame; where
+// nothing else is said, a failure is only logged and never calls back.
+#pragma once
+
+#include "app/catalogue/catalogue_server.h"
+#include "engine/io/http.h"
+#include "engine/io/json.h"
+#include "engine/object/singleton.h"
+
+namespace app {
+
+struct AssetData;
+struct AssetDataQuery;
+struct AssetDataResponse;
+struct AssetFileInfoData;
+struct FileFormAssetData;
+struct RenderButtonJson;
+struct RenderErrorData;
+struct RenderFileData;
+struct RenderJobData;
+struct RenderJobOutputData;
+struct SceneLowJSon;
+
+class WebApi : public engine::Singleton<WebApi>, public CatalogueServer {
+public:
+    using Text = const std::string&;
+    using Headers = std::vector<std::pair<std::string, std::string>>;
+    using TextReady = std::function<void(const engine::Text& answer)>;  // absent ones read as empty
+    using Failed = std::function<void(const std::string& reason)>;
+    using Done = std::function<void(bool isDone)>;
+
+    // --- Who signs in, and what they do ---
+    // Both outcomes travel over NetworkEvents: LOGIN has finished, or an error for the user.
+    void LoginToServer(Text email, Text password);
+    void LogoutToServer(Text email, Done onComplete);  // after a failure the user stays signed in
+    void AddMetrics(const engine::Json& dic, Done onSuccessResult);
+
+    // --- Any address ---
+    // These two ask the user to retry when there is no connection; a missing document is an empty text.
+    void GetCall(Text url, TextReady receivedJSon);
+    void GetPrivateEndpointCall(Text url, TextReady receivedJson);  // such as "appConfig/appSetting"
+    // These answer a failure with an empty text, and PostJsonCall with an absent one.
+    void GetCall(Text uri, const Headers& headers, TextReady receivedJSon);
+    void PostCall(Text uri, const Headers& headers, const engine::Http::Fields& param,
+                  TextReady receivedJSon);
+    void PostJsonCall(Text url, std::string_view json, TextReady onReceivedAnswer);
+    void GetCSVFromDrive(Text url,
+                         std::function<void(const engine::Bytes* table)> onSuccess);  // null: failed
+    void GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded) override;
+    void GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownloaded);
+    // To an address that another answer has named.
+    void UploadAssetToFileUrl(engine::Bytes dataToUpload, Text fileUrl, Done onComplete);
+    void UploadFileToBucket(Text fileUrl, engine::Bytes fileContent, Done onComplete);
+    // A designer's file, into a collection of the catalogue.
+    void UploadBucketAssets(std::string path, engine::Bytes dataToUpload, Text nameOfBucket, Done onComplete);
+
+    // --- The asset store ---
+    static constexpr const char *m_scene = "scenelow", *m_demoScene = "demoScene", *m_autoSave = "autoSave",
+                                *m_myTeamScene = "myTeamProjects", *m_renderButtons = "renderButtonsJson",
+                                *m_renderScene = "renderScene", *m_rendersTeamScenes = "renderTeamScene";
+
+    void GetAssets(const AssetDataQuery& query, TextReady receivedJSon);
+    void SearchAssets(Text where, TextReady receivedJSon);  // a JSON array of clauses
+    void GetAssetsByFilter(Text productID, std::function<void(const FileFormAssetData& first)> receivedJSon);
+    void GetAssetById(Text id,
+                      TextReady receivedJSon);  // the reason of a failure comes in place of the record
+    void GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData& info)> recivedJSon);
+    void GetFileById(Text id, BytesReady onFileReady);
+    void GetTextureById(Text id,
+                        std::function<void(engine::Shared<engine::Texture>, Text id)> onTextureReady);
+    // Creates it, or changes it when it has an id.
+    void CreateAsset(const AssetData& asset, std::function<void(const AssetDataResponse&)> onSuccess,
+                     std::string apiURL = {});
+    // The same and its file. The record then has its id.
+    void UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes file,
+                     std::function<void(bool isDone, const std::shared_ptr<AssetData>&)> onAssetUploaded,
+                     bool saveInProd = false);
+    void UploadResourceChange(
+        const AssetData& asset,
+        std::function<void(const AssetDataResponse* changed)> onComplete);  // null: failed
+    void DeleteAssetById(Text id, Done deleteAssetCallBack = {});
+
+    // --- Projects: answers are {"scenesLowInfo": …} ---
+    void GetScenes(Text sceneType, TextReady receivedJSon);
+    // Absent when there is no such project any more; after another failure something that can't be read.
+    void GetSceneById(Text sceneId, TextReady receivedJSon);
+    // Stores the record and the file. The record is then as the server has it.
+    void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
+                   std::function<void(const std::shared_ptr<SceneLowJSon>&)> postSceneCallBack,
+                   Done onResultCompleted, Text sceneType, bool saveInProd = false);
+    void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);  // of the project's readable copy
+
+    // --- The catalogue: lists come as {"objects": …}, {"materialsInfo": …} and {"model3dsInfo": …} ---
+    // Whole collections. Without a connection the user is asked to retry.
+    void GetObjects(int limit, TextReady receivedJSon, Failed onError = {});
+    void GetConstructiveElements(int limit, TextReady receivedJSon, Failed onError = {});
+    void GetMaterialJson(int limit, Text type, TextReady receivedJSON, Failed onError = {});
+    void GetHdriMaterials(int limit, TextReady receivedJSON, Failed onError = {});
+    void GetAllModels3DJson(int limit, Text type, TextReady receivedJSON, Failed onError = {});
+
+    void SearchCollectionsBuckets(Text bucket, Text where, TextReady receivedJSon);
+    void GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon);
+    void GetObjectsByModels3D(Text model3DId, TextReady receivedJSon);  // the model's variants
+    // Empty when there is no such record, absent when nobody knows.
+    void SearchByID(Text bucket, Text id, TextReady receivedJSon);
+    void GetObjectById(Text id, TextReady receivedJSon) {
+        SearchByID("objects", id, std::move(receivedJSon));
+    }
+    // Absent after a failure, whose reason follows.
+    void SearchByCollectionId(Text bucket, Text collectionId, TextReady receivedJSon, Failed onError = {});
+    void GetMaterialById(Text collectionId, MaterialJsonReady materialJSon) override;
+    void GetImageById(Text bucket, Text collectionId, Text fileId, TextureReady onImagelReady) override;
+    void GetBinaryById(Text bucket, Text collectionId, Text fileId,
+                       BytesReady onDownloadedTextureBytes) override;
+    void GetTextureFromMaterial(Text collectionId, Text fileId, BytesReady onDownloadedTextureBytes) override;
+    void GetMeshFromId(Text collectionId, MeshReady handler) override;
+
+    // --- Renders ---
+    void AddRenderJob(const RenderJobData& renderJobData,
+                      std::function<void(const RenderJobOutputData&)> onRenderJobCallReturned,
+                      std::function<void(const RenderErrorData&)> onRenderErrorReturned);
+    void GetJobList(int32_t userId, TextReady receivedJSon, bool findById);
+    void StartRender(Text jobId, Done onSuccessResult);
+    void ForceStopRender(Text jobId, Text renderId, Done onSuccessResult);
+    void DeleteRenderJob(Text jobId, Done onSuccessResult);
+    void GetRenderFileNamesData(
+        Text jobId, Text renderId,
+        std::function<void(const std::vector<engine::Text>*)> onRenderFileNamesReturned);
+    void GetRenderFileData(Text jobId, Text renderId, Text fileId,
+                           std::function<void(std::shared_ptr<RenderFileData>)> onRenderFileDataReturned);
+    void GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
+                            std::function<void(const AssetFileInfoData&)> onRenderFileInfoReturned);
+    void GetRenderButtons(TextReady receivedJSon);  // {"renderButtons": …}
+    void PostRenderButton(const RenderButtonJson& renderButton, Done onComplete);
+
+private:
+    std::string Address(std::string_view path) const;
+};
+
+}  // namespace app
