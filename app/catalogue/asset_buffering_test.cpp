@@ -90,7 +90,7 @@ TEST_F(AssetBufferingTest, OnlySpritesLeaveThePoolWhileInUse) {
     EXPECT_TRUE(sprite) << "still on its tile";
 }
 
-TEST_F(AssetBufferingTest, TheFirstUserOfAModelGetsItAndLaterOnesCopies) {
+TEST_F(AssetBufferingTest, EveryUserOfAModelGetsAnObjectOfItsOwnWithTheSameShape) {
     const std::string file =
         "v 0 0 0\nv 1 0 0\nv 1 1 0\nv 0 1 0\n"
         "usemtl legs\nf 1 2 3\nusemtl seat\nf 1 2 3 4\nusemtl legs\nf -4 -2 -1\nf 1 2 99\n";
@@ -98,21 +98,26 @@ TEST_F(AssetBufferingTest, TheFirstUserOfAModelGetsItAndLaterOnesCopies) {
     models.AddMesh("chair", {file.begin(), file.end()});
     models.AddMesh("nonsense", {1, 2, 3});
     const auto slot = models.GetMeshObjectFromBuffer("chair");
-    const engine::Ref<engine::SceneObject> first = slot->GetMeshObject();
+    engine::SceneObject* first = slot->GetMeshObject();
     ASSERT_TRUE(first);
     const Shared<engine::Mesh> mesh = first->Get<engine::MeshRenderer>()->GetMesh();
     ASSERT_EQ(mesh->PartCount(), 2);
     EXPECT_EQ(mesh->Triangles(0).size(), 6u) << "legs";
     EXPECT_EQ(mesh->Triangles(1).size(), 6u) << "seat";
 
+    // What happens to one of them is nothing to the others.
     first->pose.SetPosition({5, 0, 0});
-    const auto copy = slot->GetMeshObject();
-    EXPECT_FALSE(copy == first);
-    EXPECT_EQ(copy->pose.Position(), engine::Vector3());
-    EXPECT_EQ(copy->Get<engine::MeshRenderer>()->GetMesh(), mesh);
+    first->SetActive(false);
+    const engine::SceneObject* second = slot->GetMeshObject();
+    EXPECT_TRUE(second->IsActive());
+    EXPECT_EQ(second->pose.Position(), engine::Vector3());
+    EXPECT_EQ(second->Get<engine::MeshRenderer>()->GetMesh(), mesh);
 
-    engine::Scene::DestroyNow(first.Get());
-    EXPECT_TRUE(slot->GetMeshObject()) << "read again";
+    models.ResetUseState();
+    models.ClearUnusedBufferSlots(true);
+    EXPECT_FALSE(models.GetMeshObjectFromBuffer("chair"));
+    EXPECT_TRUE(mesh) << "still shown";
+    models.AddMesh("nonsense", {1, 2, 3});
     EXPECT_FALSE(models.GetMeshObjectFromBuffer("nonsense")->GetMeshObject());
 }
 

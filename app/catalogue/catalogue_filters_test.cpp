@@ -145,14 +145,12 @@ TEST_F(CatalogueFiltersTest, FiltersConstructionElementsAndBoxes) {
     store.FilterConstructiveElementsBySearch("door", ObjectType::CONSTRUCTIVE_ELEMENT, false);
     EXPECT_EQ(Ids(store.currentConstructiveElementsData->objects), "door1 door2");
 
-    const auto shelf = std::make_shared<ObjectVexa>();
-    shelf->_id = "shelf";
-    shelf->filter.subType = {"cubo", "Pared"};
-    store.allVexaObjectsList->objectVexa = {shelf};
-    store.FilterVexaObjectsElements({"pared"}, ObjectType::VEXA_OBJECT);
-    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "shelf");
-    store.FilterVexaObjectsBySearch("suelo", ObjectType::VEXA_OBJECT);
-    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "");
+    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "cubo-suelo cubo-techo cubo-pared")
+        << "built in";
+    store.FilterVexaObjectsElements({"cubo", "Pared"}, ObjectType::VEXA_OBJECT);
+    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "cubo-pared");
+    store.FilterVexaObjectsBySearch("techo", ObjectType::VEXA_OBJECT);
+    EXPECT_EQ(Ids(store.currentVexaObjectsList->objectVexa), "cubo-techo");
 }
 
 // --- Whether a category has anything to show ---

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -10,10 +11,14 @@
 
 namespace app {
 
+struct MaterialJson;
+
 class CatalogueServer {
 public:
     using TextureReady = std::function<void(engine::Shared<engine::Texture> texture)>;
     using BytesReady = std::function<void(std::optional<engine::Bytes> bytes)>;
+    using MaterialJsonReady = std::function<void(std::shared_ptr<MaterialJson> materialJson)>;
+    using MeshReady = std::function<void(std::optional<engine::Bytes> bytes, const std::string& modelId)>;
 
     CatalogueServer() { current = this; }
     virtual ~CatalogueServer() {
@@ -29,6 +34,12 @@ public:
     // A picture among a record's files; no answer when it can't be had.
     virtual void GetImageById(const std::string& bucket, const std::string& collectionId,
                               const std::string& fileId, TextureReady onImagelReady) = 0;
+    // Any file among a record's; none when it can't be had.
+    virtual void GetBinaryById(const std::string& bucket, const std::string& collectionId,
+                               const std::string& fileId, BytesReady onDownloadedTextureBytes) = 0;
+    // The record of a material, and the file of a model; none when they can't be had.
+    virtual void GetMaterialById(const std::string& collectionId, MaterialJsonReady materialJSon) = 0;
+    virtual void GetMeshFromId(const std::string& collectionId, MeshReady handler) = 0;
     // A texture file of a material; none when it can't be had.
     virtual void GetTextureFromMaterial(const std::string& collectionId, const std::string& fileId,
                                         BytesReady onDownloadedTextureBytes) = 0;

@@ -1,11 +1,11 @@
 #include "app/catalogue/compression_helper.h"
 
-#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <sstream>
 
+#include "app/catalogue/test_catalogue.h"
 #include "headless/application.h"
 
 namespace app {
@@ -14,17 +14,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-std::string Header(const std::string& name, const std::string& size) {
-    std::string header(512, '\0');
-    header.replace(0, name.size(), name);
-    header.replace(124, size.size(), size);
-    return header;
-}
-
 std::string Entry(const std::string& name, size_t size) {
-    std::string entry = Header(name, fmt::format("{:011o}", size)) + std::string(size, 'x');
-    entry.resize((entry.size() + 511) / 512 * 512);
-    return entry;
+    return TarEntry(name, std::string(size, 'x'));
 }
 
 const std::string END(1024, '\0');
@@ -51,7 +42,7 @@ protected:
 
 TEST_F(CompressionHelperTest, ReadsArchives) {
     EXPECT_THAT(
-        Read(Entry("a.png", 1000) + Entry("b.png", 512) + Header("./", "0") + Entry("frames/", 0) + END),
+        Read(Entry("a.png", 1000) + Entry("b.png", 512) + TarHeader("./", "0") + Entry("frames/", 0) + END),
         ElementsAre("a.png 1000", "b.png 512", "frames/ 0", "complete"));
     EXPECT_THAT(Read(END), ElementsAre("complete"));
     EXPECT_THAT(Read(Entry("a", 1)), ElementsAre("a 1", "complete")) << "without the empty blocks at the end";
@@ -59,10 +50,10 @@ TEST_F(CompressionHelperTest, ReadsArchives) {
 
 TEST_F(CompressionHelperTest, RefusesDamagedArchives) {
     const std::string good = Entry("good", 10);
-    EXPECT_THAT(Read(good + Header("a", "77777777777") + "little data"), ElementsAre("good 10", "error"));
-    EXPECT_THAT(Read(good + Header("a", "12x") + END), ElementsAre("good 10", "error"));
-    EXPECT_THAT(Read(good + Header("a", "") + END), ElementsAre("good 10", "error"));
-    EXPECT_THAT(Read(good + Header("a", "1").substr(0, 200)), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + TarHeader("a", "77777777777") + "little data"), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + TarHeader("a", "12x") + END), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + TarHeader("a", "") + END), ElementsAre("good 10", "error"));
+    EXPECT_THAT(Read(good + TarHeader("a", "1").substr(0, 200)), ElementsAre("good 10", "error"));
 }
 
 TEST_F(CompressionHelperTest, PacksAndUnpacks) {

@@ -67,6 +67,10 @@ void DataCache::AddThumbnailToCache(const std::string& name, const engine::Share
     Write(FileOf(name), original.empty() ? sprite->texture->EncodePng() : original);
 }
 
+bool DataCache::HasModel(const std::string& name) const {
+    return IsInCache(name + MODEL_ENDING);
+}
+
 std::optional<engine::Bytes> DataCache::GetMeshBytesFromCache(const std::string& name) const {
     if (name.empty()) return {};
     return ReadWhileLoading(FileOf(name + MODEL_ENDING));

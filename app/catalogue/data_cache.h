@@ -28,6 +28,7 @@ public:
                              const engine::Shared<engine::Sprite>& sprite);  // replaces it
 
     // --- Models ---
+    bool HasModel(const std::string& name) const;
     std::optional<engine::Bytes> GetMeshBytesFromCache(const std::string& name) const;
     void AddModelToCache(const std::string& name, const engine::Bytes& bytes);  // replaces it
 

@@ -4,6 +4,7 @@
 
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/category_words.h"
+#include "embedded/BOXES.h"
 
 namespace app {
 namespace {
@@ -35,6 +36,10 @@ std::shared_ptr<MaterialsFromJSon> Those(const MaterialJsonList& materials, Cond
 }
 
 }  // namespace
+
+DataProvider::DataProvider() {
+    *allVexaObjectsList = engine::ReadFlatJson<VexaAssetList>(embedded::BOXES).value;
+}
 
 engine::Routine DataProvider::DeserializeObjectsJson(std::string json) {
     RecordReader<ObjectJson> reader(std::move(json), "objects");

@@ -23,6 +23,8 @@ public:
     using Words = std::vector<std::string>;
     using Text = const std::string&;
 
+    DataProvider();  // knows the built-in boxes from the beginning
+
     DataCache dataCache;
     BrandSettings currentBrands;
     std::set<std::string> settedBrandsFilters;  // brand ids in lower case; none: all brands

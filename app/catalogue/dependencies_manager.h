@@ -1,5 +1,5 @@
-// Fetches what the editor needs before it can be used: the edition's settings bundles, and after the sign-in the
-// catalogue.
+// Fetches what the editor needs before it can be used: the edition's settings bundles, and after the sign-in
+// the catalogue.
 #pragma once
 
 #include <functional>

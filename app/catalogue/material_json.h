@@ -5,7 +5,7 @@
 
 #include "app/catalogue/catalogue_fwd.h"
 #include "app/catalogue/localized_names.h"
-#include "app/catalogue/material_thumbnail.h"
+#include "app/catalogue/thumbnail.h"
 #include "app/catalogue/record_index.h"
 #include "app/catalogue/texture_platform.h"
 #include "app/scene/entity_size.h"

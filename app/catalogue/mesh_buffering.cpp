@@ -1,22 +1,25 @@
 #include "app/catalogue/mesh_buffering.h"
 
 #include "app/catalogue/model_reader.h"
+#include "engine/graphics/mesh_renderer.h"
 #include "engine/object/scene.h"
+#include "engine/physics/mesh_collider.h"
 
 namespace app {
 
-engine::Ref<engine::SceneObject> MeshSlot::GetMeshObject() {
+engine::SceneObject* MeshSlot::GetMeshObject() {
     MarkAsUsed();
-    if (!_meshObject) return _meshObject = ReadModel(_meshData, modelId);
-    engine::SceneObject& copy = engine::Scene::Copy(*_meshObject);
-    copy.pose.SetLocalPosition({});
-    copy.pose.SetLocalRotation({});
-    return copy;
+    if (!mesh) mesh = ReadModel(std::exchange(_meshData, {}));
+    if (!mesh) return nullptr;
+    engine::SceneObject& model = engine::Scene::Create(modelId);
+    model.Add<engine::MeshRenderer>(mesh);
+    model.Add<engine::MeshCollider>(mesh);
+    return &model;
 }
 
 void MeshSlot::Clear() {
     _meshData = {};
-    engine::Scene::Destroy(_meshObject.Get());
+    mesh = nullptr;
 }
 
 }  // namespace app

@@ -1,7 +1,8 @@
-// Keeps the models of catalogue objects: their files, and what was read from them.
+// Keeps the models of catalogue objects: their files until they are first used, then their shapes.
 #pragma once
 
 #include "app/catalogue/asset_buffering.h"
+#include "engine/graphics/mesh.h"
 #include "engine/host.h"
 #include "engine/object/scene_object.h"
 
@@ -12,20 +13,20 @@ public:
     MeshSlot(std::string modelId, engine::Bytes file)
         : modelId(std::move(modelId)), _meshData(std::move(file)) {}
 
-    // Reads the model at first and hands out that very object; later users get a copy of it, as it is then,
-    // at the world's origin. Null when the file holds no model.
-    engine::Ref<engine::SceneObject> GetMeshObject();
+    // Makes an object that shows the model and collides with it, at the world's origin. Null when the file
+    // holds no model.
+    engine::SceneObject* GetMeshObject();
 
     void MarkAsUsed() { _isUsed = true; }
     void MarkAsUnused() { _isUsed = false; }
     bool IsUsed() const { return _isUsed; }
     bool IsGone() const { return false; }
-    void Clear();
+    void Clear();  // whoever shows it keeps its shape alive
 
 private:
     std::string modelId;
     engine::Bytes _meshData;
-    engine::Ref<engine::SceneObject> _meshObject;
+    engine::Shared<engine::Mesh> mesh;
     bool _isUsed = true;
 };
 

@@ -4,9 +4,6 @@
 #include <tuple>
 
 #include "app/catalogue/bytes_stream.h"
-#include "engine/graphics/mesh_renderer.h"
-#include "engine/object/scene.h"
-#include "engine/physics/mesh_collider.h"
 
 #define TINYOBJLOADER_IMPLEMENTATION
 #include <tiny_obj_loader.h>
@@ -106,16 +103,11 @@ private:
 
 }  // namespace
 
-engine::SceneObject* ReadModel(const engine::Bytes& objFile, const std::string& name) {
+engine::Shared<engine::Mesh> ReadModel(const engine::Bytes& objFile) {
     BytesStream file(objFile);
     MeshBuilder builder;
     builder.Read(file);
-    const auto mesh = builder.Build();
-    if (!mesh) return nullptr;
-    engine::SceneObject& model = engine::Scene::Create(name);
-    model.Add<engine::MeshRenderer>(mesh);
-    model.Add<engine::MeshCollider>();
-    return &model;
+    return builder.Build();
 }
 
 }  // namespace app

@@ -1,13 +1,13 @@
-// Makes a scene object of a model file.
+// Reads model files.
 #pragma once
 
+#include "engine/graphics/mesh.h"
 #include "engine/host.h"
-#include "engine/object/scene_object.h"
 
 namespace app {
 
-// Draws and collides with the shape that a Wavefront OBJ file describes. Its parts are the file's materials,
-// in the order in which they are first used. Null for a file without a single triangle.
-engine::SceneObject* ReadModel(const engine::Bytes& objFile, const std::string& name);
+// The shape that a Wavefront OBJ file describes. Its parts are the file's materials, in the order in which
+// they are first used. Null for a file without a single triangle.
+engine::Shared<engine::Mesh> ReadModel(const engine::Bytes& objFile);
 
 }  // namespace app

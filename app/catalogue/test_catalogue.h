@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include <cstring>
 #include <map>
 
 #include "app/catalogue/catalogue_server.h"
@@ -30,9 +31,35 @@ private:
     std::string name, records;
 };
 
+// A texture file whose blocks are all `fill`.
+inline engine::Bytes TestTexture(uint32_t format, uint32_t side, uint32_t levels, uint32_t metaData,
+                                 size_t blockBytes, uint8_t fill = 0) {
+    const uint32_t header[13] = {0x03525650, 0, format, 0, 0, 0, side, side, 1, 1, 1, levels, metaData};
+    engine::Bytes file(sizeof(header) + metaData, 0xFF);
+    std::memcpy(file.data(), header, sizeof(header));
+    file.resize(file.size() + blockBytes, fill);
+    return file;
+}
+constexpr uint32_t ETC2_RGB = 22;
+
+inline std::string TarHeader(const std::string& name, const std::string& size) {
+    std::string header(512, '\0');
+    header.replace(0, name.size(), name);
+    header.replace(124, size.size(), size);
+    return header;
+}
+inline std::string TarEntry(const std::string& name, const std::string& data) {
+    std::string entry = TarHeader(name, fmt::format("{:011o}", data.size())) + data;
+    entry.resize((entry.size() + 511) / 512 * 512);
+    return entry;
+}
+
 // Answers with what was prepared, by file id or address; everything else can't be had.
 class TestServer : public CatalogueServer {
 public:
+    std::map<std::string, std::shared_ptr<MaterialJson>> materials;
+    // These ids are answered when Release() is called.
+    std::set<std::string> held;
     std::map<std::string, engine::Shared<engine::Texture>> pictures;
     std::map<std::string, engine::Bytes> files;
     std::vector<std::string> asked;
@@ -42,15 +69,45 @@ public:
         asked.push_back(bucket + "/" + collectionId + "/" + fileId);
         if (pictures.count(fileId)) onImagelReady(pictures[fileId]);
     }
+    void GetBinaryById(const std::string&, const std::string& collectionId, const std::string& fileId,
+                       BytesReady onDownloadedTextureBytes) override {
+        GetTextureFromMaterial(collectionId, fileId, std::move(onDownloadedTextureBytes));
+    }
+    void GetMaterialById(const std::string& collectionId, MaterialJsonReady materialJSon) override {
+        asked.push_back(collectionId);
+        Answer(collectionId, [=, this] {
+            const auto record = materials.find(collectionId);
+            materialJSon(record == materials.end() ? nullptr : record->second);
+        });
+    }
+    void GetMeshFromId(const std::string& collectionId, MeshReady handler) override {
+        asked.push_back(collectionId);
+        Answer(collectionId, [=, this] {
+            handler(files.count(collectionId) ? std::optional(files[collectionId]) : std::nullopt,
+                    collectionId);
+        });
+    }
     void GetTextureFromMaterial(const std::string& collectionId, const std::string& fileId,
                                 BytesReady onDownloadedTextureBytes) override {
         asked.push_back(collectionId + "/" + fileId);
-        onDownloadedTextureBytes(files.count(fileId) ? std::optional(files[fileId]) : std::nullopt);
+        Answer(fileId, [=, this] {
+            onDownloadedTextureBytes(files.count(fileId) ? std::optional(files[fileId]) : std::nullopt);
+        });
     }
     void GetTextureByFileUrl(const std::string& fileUrl, TextureReady onTextureDownloaded) override {
         asked.push_back(fileUrl);
         onTextureDownloaded(pictures.count(fileUrl) ? pictures[fileUrl] : nullptr);
     }
+    void Release(const std::string& id) {
+        held.erase(id);
+        for (const auto& answer : std::exchange(waiting[id], {})) answer();
+    }
+
+private:
+    void Answer(const std::string& id, std::function<void()> answer) {
+        held.count(id) ? waiting[id].push_back(std::move(answer)) : answer();
+    }
+    std::map<std::string, std::vector<std::function<void()>>> waiting;
 };
 
 // Answers when it is told to.

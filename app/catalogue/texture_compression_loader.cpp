@@ -82,16 +82,24 @@ void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform
                               linearColor, std::move(onDownloaded));
 }
 
+void TextureCompressionLoader::MarkAsUsed(const TexturePlatform& texturePlatform, Text materialId,
+                                          EntitySize objectSize) {
+    const Request request{materialId, GetTexturePath(texturePlatform, objectSize), objectSize, false, true};
+    if (const auto slot = TextureBuffering::Instance().GetTexture2dFromBuffer(request.PoolKey(), objectSize))
+        slot->MarkAsUsed();
+}
+
 void TextureCompressionLoader::DownloadTextureFromServer(Text materialId, Text texturePath,
                                                          EntitySize objectSize, bool linearColor,
                                                          std::function<void(bool)> onDownloaded) {
     if (texturePath.empty()) return onDownloaded(false);
     const EntitySize size = objectSize == EntitySize::Null ? EntitySize::Small : objectSize;
     const Request request{materialId, texturePath, size, linearColor, true};
-    if (TextureBuffering::Instance().ExistTextureInBuffer(request.PoolKey(), size) ||
-        Disk().GetTextureBytesFromCache(request.Folder(), request.File())) {
+    if (const auto slot = TextureBuffering::Instance().GetTexture2dFromBuffer(request.PoolKey(), size)) {
+        slot->MarkAsUsed();
         return onDownloaded(true);
     }
+    if (Disk().GetTextureBytesFromCache(request.Folder(), request.File())) return onDownloaded(true);
     CatalogueServer::Current().GetTextureFromMaterial(
         materialId, texturePath, [request, onDownloaded](const std::optional<engine::Bytes>& bytes) {
             if (bytes) ConvertFileToTexture2D(request, *bytes);

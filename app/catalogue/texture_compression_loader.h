@@ -34,6 +34,8 @@ public:
     // Only makes sure that the texture is in memory or on the disk, and answers whether it is.
     void GetTexture(const TexturePlatform& texturePlatform, Text materialId,
                     std::function<void(bool)> onDownloaded, EntitySize objectSize, bool linearColor);
+    // If it is in memory.
+    static void MarkAsUsed(const TexturePlatform& texturePlatform, Text materialId, EntitySize objectSize);
     void DownloadTextureFromServer(Text materialId, Text texturePath, EntitySize objectSize, bool linearColor,
                                    std::function<void(bool)> onDownloaded);
 

@@ -3,8 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <cstring>
-
 #include "app/catalogue/memory_usage.h"
 #include "app/catalogue/pvr_image.h"
 #include "app/catalogue/test_catalogue.h"
@@ -18,37 +16,25 @@ namespace {
 using engine::Bytes;
 using testing::ElementsAre;
 
-constexpr uint32_t ETC2_RGB = 22;
-
-// A texture file whose blocks are all `fill`.
-Bytes File(uint32_t format, uint32_t side, uint32_t levels, uint32_t metaData, size_t blockBytes,
-           uint8_t fill = 0) {
-    const uint32_t header[13] = {0x03525650, 0, format, 0, 0, 0, side, side, 1, 1, 1, levels, metaData};
-    Bytes file(sizeof(header) + metaData, 0xFF);
-    std::memcpy(file.data(), header, sizeof(header));
-    file.resize(file.size() + blockBytes, fill);
-    return file;
-}
-
 TEST(PVRImageTest, TakesOnlyWhatTheFileReallyHolds) {
     const headless::Application application;
     const auto isTexture = [](const Bytes& file) {
         return static_cast<bool>(PVRImage::ToTexture(file, true));
     };
-    EXPECT_TRUE(isTexture(File(ETC2_RGB, 8, 4, 0, 32 + 8 + 8 + 8)));
-    EXPECT_TRUE(isTexture(File(ETC2_RGB, 8, 4, 0, 32))) << "only the largest level is there";
-    EXPECT_TRUE(isTexture(File(ETC2_RGB, 8, 0xFFFFFFFF, 0, 32)));
-    EXPECT_FALSE(isTexture(File(ETC2_RGB, 8, 1, 0, 31)));
-    EXPECT_FALSE(isTexture(File(ETC2_RGB, 0x80000008, 1, 0, 32)));
-    EXPECT_FALSE(isTexture(File(ETC2_RGB, 0, 1, 0, 32)));
-    EXPECT_FALSE(isTexture(File(9, 8, 1, 0, 64))) << "a format that no GPU of ours reads";
-    EXPECT_FALSE(isTexture(File(0x61626772, 8, 1, 0, 64)));
+    EXPECT_TRUE(isTexture(TestTexture(ETC2_RGB, 8, 4, 0, 32 + 8 + 8 + 8)));
+    EXPECT_TRUE(isTexture(TestTexture(ETC2_RGB, 8, 4, 0, 32))) << "only the largest level is there";
+    EXPECT_TRUE(isTexture(TestTexture(ETC2_RGB, 8, 0xFFFFFFFF, 0, 32)));
+    EXPECT_FALSE(isTexture(TestTexture(ETC2_RGB, 8, 1, 0, 31)));
+    EXPECT_FALSE(isTexture(TestTexture(ETC2_RGB, 0x80000008, 1, 0, 32)));
+    EXPECT_FALSE(isTexture(TestTexture(ETC2_RGB, 0, 1, 0, 32)));
+    EXPECT_FALSE(isTexture(TestTexture(9, 8, 1, 0, 64))) << "a format that no GPU of ours reads";
+    EXPECT_FALSE(isTexture(TestTexture(0x61626772, 8, 1, 0, 64)));
     EXPECT_FALSE(isTexture({}));
-    Bytes cut = File(ETC2_RGB, 8, 1, 16, 32);
+    Bytes cut = TestTexture(ETC2_RGB, 8, 1, 16, 32);
     cut.resize(60);
     EXPECT_FALSE(isTexture(cut));
     // Metadata is passed over: read as blocks, it would be white.
-    EXPECT_LT(PVRImage::ToTexture(File(ETC2_RGB, 4, 1, 16, 8), false)->Pixel(0, 0).r, 0.1f);
+    EXPECT_LT(PVRImage::ToTexture(TestTexture(ETC2_RGB, 4, 1, 16, 8), false)->Pixel(0, 0).r, 0.1f);
 }
 
 class TextureCompressionLoaderTest : public testing::Test {
@@ -57,7 +43,7 @@ protected:
         GraphicsQuality::Instance().TextureQualityType = TextureQualityType::High;
         textures.android.etc2 = {.low = "low", .medium = "medium", .high = "high"};
         for (const std::string file : {"low", "medium", "high"})
-            server.files[file] = File(ETC2_RGB, 4, 1, 0, 8);
+            server.files[file] = TestTexture(ETC2_RGB, 4, 1, 0, 8);
     }
     // "yes", "none", or "" when nobody answered.
     std::string Get(EntitySize size = EntitySize::Small) {

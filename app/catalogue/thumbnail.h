@@ -1,5 +1,5 @@
-// Small pictures of materials and skies: from the disk when they were fetched in this run, else from the
-// server.
+// Small pictures of products, materials and skies: from the disk when they were fetched in this run, else
+// from the server.
 #pragma once
 
 #include <functional>
@@ -16,5 +16,8 @@ using ThumbnailReady = std::function<void(engine::Shared<engine::Sprite> thumbna
 // Never calls back when the picture can't be had.
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
                           ThumbnailReady onThumbnailReady, const std::string& uid);
+// Grey for a product without a picture.
+void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
+                        ThumbnailReady onThumbnailReady, const std::string& uid);
 
 }  // namespace app
