@@ -3,6 +3,11 @@ import { texts } from "./services/texts.ts";
 
 const overlay = document.getElementById("loading")!;
 
+export function speakLanguage(): void {
+  document.documentElement.lang = texts.language;
+  overlay.querySelector("progress")!.ariaLabel = texts.loading;
+}
+
 export function showProgress(share: number): void {
   const percent = Math.min(99, Math.floor(share * 100));
   overlay.querySelector("b")!.textContent = `${percent}%`;

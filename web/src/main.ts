@@ -1,5 +1,5 @@
 // Loads the program that the page names and runs it, frame by frame.
-import { hideLoading, showProblem, showProgress } from "./loading.ts";
+import { hideLoading, showProblem, showProgress, speakLanguage } from "./loading.ts";
 import { texts } from "./services/texts.ts";
 
 class Problem extends Error {}
@@ -31,7 +31,7 @@ async function download(): Promise<WebAssembly.Module> {
 }
 
 async function start(): Promise<void> {
-  document.documentElement.lang = texts.language;
+  speakLanguage();
   checkBrowser();
   const loading = Promise.all([download(), import("./application.ts"), import(`/${programName}.js`)]);
   const [module, application, loader] = await loading.catch((error) => {

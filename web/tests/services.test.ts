@@ -26,8 +26,22 @@ test("files, preferences and secrets survive a reload, temporary files do not", 
   const page = await site.visitor();
   const starts = ["kept: ", "now: "];
   assert.deepEqual(await run(page, starts), ["no file, no file, no preference, no secret", "a/b, temporary"]);
-  // At once, before anything could be written at leisure.
-  assert.deepEqual(await run(page, starts), ["Salón, no file, teja, very secret", "a/b, temporary"]);
+  // At once, before anything could be written at leisure; the colour changes while the page closes.
+  assert.deepEqual(await run(page, starts), ["Salón, no file, oliva, very secret", "a/b, temporary"]);
+});
+
+test("a hidden page is told so and its work goes on", async () => {
+  const page = await site.visitor();
+  await run(page, ["now: "]);
+  await page.locator("#loading").waitFor({ state: "detached" });
+  const hide = (hidden: boolean) => page.evaluate((hidden) => {
+    Object.defineProperty(document, "hidden", { configurable: true, value: hidden });
+    document.dispatchEvent(new Event("visibilitychange"));
+  }, hidden);
+  const working = consoleLine(page, "a frame while hidden");
+  await Promise.all([consoleLine(page, "hidden"), hide(true)]);
+  await working;
+  await Promise.all([consoleLine(page, "shown again"), hide(false)]);
 });
 
 test("a secret is stored in no readable form", async () => {

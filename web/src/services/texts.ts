@@ -2,6 +2,7 @@
 
 const SPANISH = {
   language: "es",
+  loading: "Cargando",
   noGraphics: "Tu navegador no puede mostrar 3D. Actualízalo, activa la aceleración por hardware o prueba con otro.",
   noProgram: "Tu navegador es demasiado antiguo para Zelmora. Actualízalo o prueba con otro.",
   noConnection: "Zelmora no se ha podido descargar. Comprueba tu conexión y vuelve a cargar la página.",
@@ -11,6 +12,7 @@ const SPANISH = {
 
 const ENGLISH: typeof SPANISH = {
   language: "en",
+  loading: "Loading",
   noGraphics: "Your browser can't show 3D. Update it, turn on hardware acceleration or try another one.",
   noProgram: "Your browser is too old for Zelmora. Update it or try another one.",
   noConnection: "Zelmora couldn't be downloaded. Check your connection and reload the page.",

@@ -3,6 +3,7 @@
 
 #include "engine/io/files.h"
 #include "engine/io/http.h"
+#include "engine/object/scene.h"
 #include "engine/time/log.h"
 #include "web/host/run.h"
 
@@ -84,8 +85,25 @@ static void UseDevice() {
     });
 }
 
+// Says when the page is hidden, that frames go on then, and writes something at the last moment.
+class Witness : public engine::Component {
+public:
+    void OnPaused(bool paused) override {
+        Log::Info(paused ? "hidden" : "shown again");
+        isHidden = paused;
+    }
+    void OnFrame() override {
+        if (isHidden) Log::Info("a frame while hidden");
+    }
+    void OnQuitting() override { Host::Current().storage.SetPreference("colour", "oliva"); }
+
+private:
+    bool isHidden = false;
+};
+
 int main() {
     web::Run([] {
+        engine::Scene::Make<Witness>("Witness");
         UseStorage();
         UseNetwork();
         UseDevice();
