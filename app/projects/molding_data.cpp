@@ -67,4 +67,16 @@ std::shared_ptr<MoldingData> MoldingData::DeepClone() const {
     return clone;
 }
 
+std::shared_ptr<MoldingEntityData> MoldingEntityData::DeepClone() const {
+    const auto clone = [](const std::shared_ptr<MoldingData>& molding) {
+        return molding ? molding->DeepClone() : nullptr;
+    };
+    auto copy = std::make_shared<MoldingEntityData>();
+    copy->frontFaceBaseboard = clone(frontFaceBaseboard);
+    copy->frontCeilingCornice = clone(frontCeilingCornice);
+    copy->backCeilingCornice = clone(backCeilingCornice);
+    copy->backFaceBaseboard = clone(backFaceBaseboard);
+    return copy;
+}
+
 }  // namespace app

@@ -33,6 +33,8 @@ struct MoldingEntityData {
     std::shared_ptr<MoldingData> frontFaceBaseboard, frontCeilingCornice, backCeilingCornice,
         backFaceBaseboard;
 
+    std::shared_ptr<MoldingEntityData> DeepClone() const;
+
     ZELMORA_RECORD(MoldingEntityData, frontFaceBaseboard, frontCeilingCornice, backCeilingCornice,
                    backFaceBaseboard)
 };

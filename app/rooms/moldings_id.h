@@ -11,6 +11,11 @@ enum class MoldingsId {
     ceilingCorniceClassic,
     none,
 };
+constexpr const char* NameOf(MoldingsId id) {
+    constexpr const char* NAMES[] = {"baseboardBisel",      "baseboardCurve",        "baseboardClassic",
+                                     "ceilingCorniceCurve", "ceilingCorniceClassic", "none"};
+    return NAMES[static_cast<int>(id)];
+}
 constexpr const char* RecordName(MoldingsId) {
     return "MoldingsId";
 }

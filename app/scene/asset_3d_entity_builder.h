@@ -10,13 +10,11 @@
 
 namespace app {
 
-class AssetResourceHandler;
 struct ObjectJson;
 
 class Asset3dEntityBuilder {
 public:
-    Asset3dEntityBuilder();
-    virtual ~Asset3dEntityBuilder();
+    virtual ~Asset3dEntityBuilder() = default;
 
     std::function<void(const std::shared_ptr<ObjectJson>&)> ObjectJsonFound;  // the object's catalogue record
     std::string Asset3dId;
@@ -28,7 +26,6 @@ public:
     virtual void InitiateLoadEntity() {}
 
 protected:
-    std::unique_ptr<AssetResourceHandler> _entityResourceHandler;
     std::shared_ptr<Data> Asset3dData;
 };
 

@@ -2,6 +2,8 @@
 // Its room builds the shapes.
 #pragma once
 
+#include <array>
+
 #include "app/scene/entity.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
@@ -13,13 +15,12 @@ class MeshRenderer;
 
 namespace app {
 
-class RenderGeometryNode;
-class RenderGroupNode;
+struct RenderGeometryNode;
+struct RenderGroupNode;
 
 class CeilingEntity : public Entity {
 public:
     CeilingEntity();
-    ~CeilingEntity() override;
 
     void CreateMesh();
     void CleanMeshes();
@@ -37,12 +38,11 @@ public:
     engine::Shared<engine::Material> GetFrameMaterial() const;
 
     // --- For renders: add to the room's node what is visible ---
-    // The inner side, and just below it a plane that lights the room.
-    void CreateInteriorCeilingRenderNode(RenderGroupNode& room, const RenderGeometryNode& floor,
-                                         float thicknessHalf);
+    // The first two only while the ceiling shows. Just below the inner side a plane lights the room.
+    void CreateInteriorCeilingRenderNode(RenderGroupNode& room) const;
     void CreateExteriorCeilingRenderNode(RenderGroupNode& room, const RenderGeometryNode& floor,
-                                         float thicknessHalf);
-    void CreateFrameCeilingRenderNode(RenderGroupNode& room);
+                                         float thicknessHalf) const;
+    void CreateFrameCeilingRenderNode(RenderGroupNode& room) const;
 
     std::shared_ptr<Data> GetData(bool regenerate) override;
     void SetData(const std::shared_ptr<Data>& data) override;
@@ -57,14 +57,16 @@ protected:
 
 private:
     friend class CeilingEntityBuilder;
-    void RequestMaterial(const std::string& materialId);
+    void RequestMaterial();
+    std::array<engine::Ref<engine::MeshRenderer>, 3> Surfaces() const {
+        return {CeilingMeshRenderer, CeilingExteriorMeshRenderer, CeilingFrameMeshRenderer};
+    }
 
     engine::Ref<engine::MeshRenderer> CeilingMeshRenderer, CeilingExteriorMeshRenderer,
         CeilingFrameMeshRenderer;
     engine::Ref<engine::MeshCollider> _ceilingCollider, _ceilingExteriorCollider;
     engine::Shared<engine::Mesh> ExteriorCeilingColliderMesh;
     engine::Shared<engine::Material> _currentCeilingMaterial;
-    std::unique_ptr<AssetResourceHandler> _assetResourceHandler;
     std::shared_ptr<CeilingData> _ceilingData;
     std::string _ceilingObjectId;  // its name in renders
 };

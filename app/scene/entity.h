@@ -14,10 +14,8 @@
 
 namespace app {
 
-class AssetResourceHandler;
 class EntityComponent;
 class ILocationBehaviour;
-class IRenderNodeFactory;
 
 class Entity : public engine::Component {
 public:
@@ -37,20 +35,11 @@ public:
 
     virtual engine::Bounds GetBounds() = 0;
 
-    // --- Set-up ---
-    virtual void InitSettings(AssetResourceHandler&) {}
-    virtual void InitFastSettings() {}
-
     // --- Where it belongs ---
     const std::shared_ptr<SceneNode>& GetEntityNode() const { return EntityNode; }
     void SetEntityNode(std::shared_ptr<SceneNode> node) { EntityNode = std::move(node); }
     void InjectLocationBehaviour(const engine::Ref<ILocationBehaviour>& room) { _locationBehaviour = room; }
     const engine::Ref<ILocationBehaviour>& GetLocationBehaviour() const { return _locationBehaviour; }
-
-    // Makes the nodes of a render's scene; set before an export.
-    void InjectRenderNodeFactory(std::shared_ptr<IRenderNodeFactory> factory) {
-        RenderNodeFactory = std::move(factory);
-    }
 
     // --- Behaviour ---
     // The component of this family, or null. Two of one family are a fault of the template and throw.
@@ -72,13 +61,10 @@ protected:
     Entity(const Entity& original) : Component(original) {}  // a copied template begins anew
 
     virtual void SetupEntity() = 0;
-    virtual void FastSetup() {}
-    virtual void BuildEntityFromData() {}
 
     std::shared_ptr<Data> m_Data;
     std::shared_ptr<SceneNode> EntityNode;
     engine::Ref<ILocationBehaviour> _locationBehaviour;
-    std::shared_ptr<IRenderNodeFactory> RenderNodeFactory;
 
 private:
     std::vector<engine::Ref<EntityComponent>> _entityComponents;

@@ -5,19 +5,17 @@
 #include "engine/graphics/material.h"
 
 namespace engine {
-class Mesh;
 class MeshCollider;
 class MeshRenderer;
 }  // namespace engine
 
 namespace app {
 
-class RenderGeometryNode;
+struct RenderGeometryNode;
 
 class FloorEntity : public Entity {
 public:
     FloorEntity();
-    ~FloorEntity() override;
 
     void CreateMesh();
     void CleanMeshes();
@@ -29,7 +27,7 @@ public:
     engine::Shared<engine::Material> GetMaterial() const;
 
     void AddObject3dNode(const std::shared_ptr<SceneNode>& object);  // to its room
-    std::shared_ptr<RenderGeometryNode> GetRenderData(IRenderNodeFactory& renderNodeFactory);
+    std::shared_ptr<RenderGeometryNode> GetRenderData() const;
 
     std::shared_ptr<Data> GetData(bool regenerate) override;
     void SetData(const std::shared_ptr<Data>& data) override;
@@ -37,19 +35,18 @@ public:
     void HideMe() override;               // it still answers rays
     void ShowMe() override;
     void OnDestroyNodeEntity() override;
+    void OnCreated() override;
     void OnStart() override { SetupEntity(); }
 
 protected:
     void SetupEntity() override;
 
 private:
-    friend class FloorEntityBuilder;
-    void RequestMaterial(const std::string& materialId);
+    void RequestMaterial();
 
     engine::Ref<engine::MeshRenderer> FloorMeshRenderer;
     engine::Ref<engine::MeshCollider> floorCollider;
     engine::Shared<engine::Material> currentFloorMaterial;
-    std::unique_ptr<AssetResourceHandler> _assetResourceHandler;
     std::shared_ptr<FloorData> _floorData;
 };
 

@@ -2,12 +2,13 @@
 // way.
 #pragma once
 
+#include "app/rooms/molding_section.h"
+#include "app/rooms/moldings_id.h"
 #include "app/scene/entity.h"
 #include "engine/graphics/material.h"
 
 namespace app {
 
-class MoldingSection;
 class VertexEntity;
 class WallEntity;
 class WallObject3dEntity;
@@ -19,17 +20,13 @@ public:
     struct Layout {
         engine::Vector3 startPositionOffset, endPositionOffset;  // of its ends, in metres
         engine::Quaternion rotationOffset;                       // of every piece
-        bool startVertex =
-            true;  // from the wall's start, along the front face; else from its end, along the back
+        // From the wall's start, along its front face; else from its end, along the back.
+        bool startVertex = true;
         bool inverseScale = false;   // pieces are mirrored along their length
         bool createSections = true;  // leave out what stands in the way
     };
 
     static constexpr float MATERIAL_CORRECT_TILING_SCALE = 39.37f;
-
-    MoldingEntity();
-    MoldingEntity(const MoldingEntity& original);
-    ~MoldingEntity() override;
 
     // Below the wall's object; without pieces yet.
     static MoldingEntity& InstantiateMoldingEntity(WallEntity& containingWall, const Layout& layout);
@@ -41,11 +38,12 @@ public:
     void SetName(const std::string& text);
     void RemoveMoldingEntity();  // hides the pieces
     void ShowMoldingEntity();
-    const std::vector<std::unique_ptr<MoldingSection>>& GetSections() const { return m_sections; }
+    const std::vector<MoldingSection>& GetSections() const { return m_sections; }
 
     static bool IsInWallAssetObstacle(WallAssetTypes wallAssetType);  // in either face: doors
     static bool IsWallAssetObstacle(WallAssetTypes wallAssetType);    // on the moulding's face: wardrobes
 
+    MoldingsId GetMoldingId() const;                                     // its profile
     void SetMaterial(const engine::Shared<engine::Material>& material);  // none changes nothing
     engine::Shared<engine::Material> GetMaterial() const;
     std::vector<engine::Shared<engine::Material>> GetMaterials() const;  // of each piece
@@ -62,16 +60,18 @@ protected:
     void SetupEntity() override;
 
 private:
+    void SetInitialValues(WallEntity& containingWall, const Layout& newLayout);
+    void Lay();
+    void LaySection(engine::Vector3 start, engine::Vector3 end);
     std::vector<WallObject3dEntity*> Obstacles() const;
-    void LaySection(size_t index, engine::Vector3 start, engine::Vector3 end);
-    void DestroyMoldingSections();
-    void TileMaterial(MoldingSection& section, const engine::Shared<engine::Material>& material);
+    void TileMaterial(MoldingSection& section, engine::Shared<engine::Material> material);
 
     engine::Ref<WallEntity> m_wallAttached;
     engine::Ref<VertexEntity> m_startVertex;
     Layout layout;
     engine::Shared<engine::Material> m_moldingMaterial;
-    std::vector<std::unique_ptr<MoldingSection>> m_sections;
+    std::vector<MoldingSection> m_sections;
+    size_t inUse = 0;  // of the sections; the others are left from a layout with more
 };
 
 }  // namespace app

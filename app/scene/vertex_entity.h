@@ -30,7 +30,8 @@ public:
     // Forgets walls that are inactive; they come back when they take this corner again. The list is the
     // corner's own: copy it before changing walls.
     const std::vector<engine::Ref<WallEntity>>& GetAttachedWalls();
-    void TestDestroy();  // a corner goes with its last wall
+    void ForgetAttachedWalls() { m_attachedWalls.clear(); }  // they will take the corner anew
+    void TestDestroy();                                      // a corner goes with its last wall
 
     // Where the faces of its walls meet, on the side of their front faces and on the other.
     engine::Vector3 GetRoomInsideVertexPosition() const;
@@ -51,7 +52,6 @@ public:
 
     void OnCreated() override;
     void OnStart() override;
-    void OnDestroyed() override;
 
     // --- Set by the template ---
     engine::Ref<engine::SpriteRenderer> circleSprite, borderSprite;

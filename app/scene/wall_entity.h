@@ -21,7 +21,7 @@ namespace app {
 
 class Location;
 class MoldingEntity;
-class RenderGroupNode;
+struct RenderGroupNode;
 class SceneWallNode;
 class VertexEntity;
 class WallAssets;
@@ -29,7 +29,6 @@ class WallBuilder;
 class WallMaterials;
 class WallMeasuresAndLineRenderer;
 class WallMoldings;
-class WallObject3dEntity;
 
 // What the wall's template consists of.
 struct WallParts {
@@ -45,9 +44,7 @@ struct WallParts {
 class WallEntity : public Entity, public IResizableWall, public WallParts {
 public:
     static constexpr float FURNITURE_SCALE = 0.001f;            // metres in a millimetre
-    static constexpr float VERTICAL_WALL_MARGIN = 0.05f;        // between an object and the wall's top
     static constexpr float ROOM_INTERSECTION_FLOOR_HEIGH = -1;  // how far down a room's floor is looked for
-    static constexpr int BACK_FACE_RENDER_QUEUE = 2020;
 
     explicit WallEntity(WallParts parts);
     WallEntity(const WallEntity& original);
@@ -71,8 +68,8 @@ public:
     bool IsWallCompleted() const { return bool(m_endVertex); }
     bool IsVertexBelongToWall(const VertexEntity& vertex) const;
     VertexEntity* GetOppositeVertex(const VertexEntity& vertex) const;  // null while there is no end
-    engine::Ref<VertexEntity> GetCoincidentVertex(
-        const VertexEntity& vertex) const;  // at the same place, else the end
+    // The one at the same place, else the end.
+    engine::Ref<VertexEntity> GetCoincidentVertex(const VertexEntity& vertex) const;
     // For drags: which of its corners is being dragged.
     void GetSelectedVertexCorrespondency(const VertexEntity* vertex);
     bool GetStartSelectedVertexStatus() const { return clickStartVertex; }
@@ -80,16 +77,13 @@ public:
     // Adds the next wall of the outline, towards the point; answers the corner between them and the new wall.
     std::pair<engine::Ref<VertexEntity>, engine::Ref<WallEntity>> SetSuccesiveWall(
         WallEntity& currentWall, engine::Vector3 newPosition);
-    void RemoveAdjacentElement() { adjacentWall = nullptr; }
 
     // --- Directions ---
     engine::Vector3 GetWallDirection() const;               // from start to end; zero without both
     engine::Vector3 GetWallNormal() const;                  // towards the back face
     engine::Vector3 GetWallNormal(bool isFrontFace) const;  // towards that face
-    engine::Vector3 GetWallExteriorNormal();  // from the middle to the top of the face that looks at no room
     engine::Quaternion GetWallRotation() const;             // turns forward onto the wall's direction
     engine::Vector3 GetFaceNormal(bool isFrontFace) const;  // of the mesh
-    engine::Vector3 GetCurrentFaceNormal(const engine::SceneObject& face) const;
     // The ends of its length without the neighbours' thickness.
     engine::Vector3 GetStartVertexPositionRoomWallDirection() const;
     engine::Vector3 GetEndVertexPositionRoomWallDirection() const;
@@ -99,7 +93,6 @@ public:
     void SetActiveFace(const engine::SceneObject& picked);
     void SetFrontFaceActive() { activeFace = 0; }
     void SetBackFaceActive() { activeFace = 1; }
-    bool ForceActiveWallFront();
     bool IsFrontFaceActive() const { return activeFace == 0; }
     bool IsBackFaceActive() const { return activeFace == 1; }
     // True when only the front face looks at a room, and that is the wall's own.
@@ -114,9 +107,6 @@ public:
     engine::Ref<ILocationBehaviour> GetBackFaceRoom() const { return GetRoomAdjacent(false); }
     engine::Ref<ILocationBehaviour> GetRoomAdjacent(bool isFrontFace) const;
     bool HasRoom() const { return bool(activeLocation); }  // as the last look at a face found
-    const engine::Ref<ILocationBehaviour>& GetActiveLocation() const {
-        return _locationBehaviour;
-    }  // its own room
     void ActionOfActiveRoom(const std::function<void(WallEntity&)>& action);
     void ActionOfSameFacesOfActiveRoom(const std::function<void(WallEntity&)>& action);
     // Faces of walls in one line would flicker: they are kept a hair's breadth apart.
@@ -127,16 +117,12 @@ public:
     bool isHide = false;               // by the user
     bool m_isWallTransparent = false;  // for the camera
     bool GetIsHideWall();              // also shows or hides the plan line accordingly
-    bool GetHideStatus() const { return isHide; }
     void SetHideWall();
     void SetShowWall();
     void ShowWall();  // unless the user has hidden it
     void ShowWallForce();
     void HideWall();  // whatever the user wants; `isHide` stays
-    void HideWallMesh() { HideWall(); }
     void SetColliderEnabled(bool status);
-    bool GetTransparencyStatus() const { return m_isWallTransparent; }
-    void SetTransparencyStatus(bool isTransparent) { m_isWallTransparent = isTransparent; }
 
     // --- Shape ---
     void Build();
@@ -151,7 +137,7 @@ public:
     void SetNewFrontMaterial(const engine::Shared<engine::Material>& material);
     void SetNewBackMaterial(const engine::Shared<engine::Material>& material);
     void SetNewFrameMaterial(const engine::Shared<engine::Material>& material);
-    void ReallocateMaterial();  // after the memory of materials was released
+    void ReallocateMaterial();  // asks again for materials that have not arrived
     engine::Shared<engine::Material> GetCeilingMaterial() const;
     engine::MeshRenderer* GetRenderer() const;  // of the active face; null for none
     std::array<engine::MeshRenderer*, 3> GetRenderers() const;
@@ -166,7 +152,6 @@ public:
     WallMeasuresAndLineRenderer& GetWallMeasuresAndLineRenderer() const {
         return *_wallMeasuresAndLineRenderer;
     }
-    const std::vector<engine::Ref<WallObject3dEntity>>& GetAttachedInWallObjects() const;
 
     // --- Record and render ---
     std::shared_ptr<Data> GetData(bool regenerate) override;  // regenerate: without the objects on it
@@ -187,23 +172,27 @@ public:
     void ShowNoMerge() override;
     void RelocateNode() override;
     void OnDestroyNodeEntity() override;
-    void DestroyWall();  // at once, a wall that was being drawn
     void OnDestroyed() override;
 
 protected:
     void SetupEntity() override;
 
 private:
-    bool FaceBelongToRoom(const engine::SceneObject& picked);
-    void EnsureSeparation(engine::SceneObject& face, engine::Vector3 direction, WallEntity& other,
-                          engine::SceneObject& otherFace);
-    void SetMeshVisible(bool visible);
-    void FillData(WallData& data, bool regenerate);
+    engine::SceneObject& Face(bool isFrontFace) const { return isFrontFace ? *m_frontFace : *m_backFace; }
+    void SeparateFrom(WallEntity& other, bool isFrontFace, engine::Vector3 direction);
+    void SwitchMesh(bool isVisible);
+    enum Surface { FRONT, BACK, FRAME };
+    void SetMaterial(Surface surface, std::shared_ptr<MaterialData>& record,
+                     const engine::Shared<engine::Material>& material);
+    void LoadMaterials();
+    std::shared_ptr<WallData> CollectData(bool regenerate);
     void SetWallObjectsData(WallData& data);
+    void CreateMoldingNode(MoldingEntity& molding, SceneNodeType type);
 
     engine::Ref<ILocationBehaviour> activeLocation;
     bool clickStartVertex = false, clickEndVertex = false;
     std::shared_ptr<WallData> _wallData;
+    std::array<bool, 3> hasMaterial{};  // of its own, on each surface
     std::shared_ptr<SceneWallNode> _wallNode;
     std::vector<engine::Ref<Entity>> hiddenWithMe;  // objects that come back with the wall
 

@@ -1,0 +1,21 @@
+#include "app/core/static_resources.h"
+
+#include "app/scene/templates.h"
+
+namespace app {
+
+void StaticResources::OnCreated() {
+    m_VertexEntityPrefab = MakeVertexTemplate(Owner());
+    m_WallEntityPrefab = MakeWallTemplate(Owner());
+    m_moldingEntityPrefab = MakeMoldingTemplate(Owner());
+}
+
+engine::SceneObject& StaticResources::Copy(const engine::SceneObject& prefab, engine::SceneObject& parent,
+                                           engine::Vector3 position, engine::Quaternion rotation) {
+    engine::SceneObject& copy = engine::Scene::Copy(prefab, &parent);
+    copy.pose.SetLocalPose(position, rotation, engine::Vector3::One());
+    copy.SetActive(true);
+    return copy;
+}
+
+}  // namespace app

@@ -1,0 +1,24 @@
+// What the cloud service knows of a project. Its content is a file of its own.
+#pragma once
+
+#include "engine/io/record.h"
+
+namespace app {
+
+struct SceneLowJSon {
+    engine::Text name;
+    engine::Text type;                              // a project, a demo or the copy that saves itself
+    engine::Text createTimestamp, updateTimestamp;  // from the server: seconds since 1970
+    engine::Text thumbnailId;
+    engine::Text _id;      // empty until it has been stored
+    engine::Text fileUrl;  // where its file goes, after a change
+    engine::Text author, accountID;
+    int32_t shared = 0;  // or 1
+
+    ZELMORA_DESCRIBE(SceneLowJSon, "AssetsJson.SceneLowJSon") {
+        ZELMORA_FIELDS(name, type, createTimestamp, updateTimestamp, thumbnailId, _id, fileUrl, author,
+                       accountID, shared)
+    }
+};
+
+}  // namespace app

@@ -1,0 +1,71 @@
+#include "app/render/render_node.h"
+
+#include "app/core/utils.h"
+#include "engine/graphics/mesh_renderer.h"
+
+namespace app {
+
+using engine::Vector2;
+using engine::Vector3;
+
+static std::shared_ptr<ValuesArray> Flat(const std::vector<Vector3>& vectors) {
+    return std::make_shared<ValuesArray>(ValuesArray{Utils::Vector3ArrayToFloatArray(vectors)});
+}
+
+void RenderNodeBase::CopyTransformToNode(const engine::SceneObject& object) {
+    transform = {object.pose.LocalPosition(), object.pose.LocalEulerAngles(), object.pose.LocalScale()};
+}
+
+void RenderNodeBase::SetEmitterNodeVisibility() {
+    rayVisibilityCamera = rayVisibilityGlossy = rayVisibilityTransmission = rayVisibilityVolumeScatter =
+        rayVisibilityShadow = false;
+    rayVisibilityDiffuse = true;
+}
+
+RenderGroupNode::RenderGroupNode(const engine::SceneObject& gameObjectToClone) {
+    name = gameObjectToClone.name;
+    CopyTransformToNode(gameObjectToClone);
+}
+
+RenderGeometryNode::RenderGeometryNode(std::string id, const engine::SceneObject& gameObjectToClone)
+    : objectId(std::move(id)) {
+    name = gameObjectToClone.name;
+    CopyTransformToNode(gameObjectToClone);
+    const auto* shape = gameObjectToClone.GetBelow<engine::MeshRenderer>();
+    if (shape && shape->GetMesh()) SetGeometryFromMesh(*shape->GetMesh());
+    const auto* renderer = gameObjectToClone.Get<engine::MeshRenderer>();
+    if (!renderer || !renderer->SharedMaterial()) return;
+    material = std::make_shared<RenderMaterial>();
+    material->materialId = Utils::GetMaterialNameId(*renderer->SharedMaterial());
+}
+
+void RenderGeometryNode::SetGeometryFromMesh(const engine::Mesh& mesh) {
+    const auto indices = std::make_shared<ValuesArray>();
+    for (int part = 0; part < mesh.PartCount(); ++part) {
+        for (const uint32_t index : mesh.Triangles(part))
+            indices->valuesArray.push_back(static_cast<float>(index));
+    }
+    const auto uvs = std::make_shared<ValuesArray>(ValuesArray{Utils::Vector2ArrayToFloatArray(mesh.Uv())});
+    geometry = {Flat(mesh.Vertices()), Flat(mesh.Normals()), uvs, indices};
+}
+
+std::shared_ptr<RenderGeometryNode> RenderGeometryNode::CloneGeometryNode() const {
+    auto clone = std::make_shared<RenderGeometryNode>(*this);
+    clone->objectId += "_Clone";
+    clone->name += "_Clone";
+    if (geometry.normals) clone->geometry.normals = std::make_shared<ValuesArray>(*geometry.normals);
+    return clone;
+}
+
+void RenderGeometryNode::InvertGeometryNormals(float factor) {
+    if (!geometry.normals) return;
+    for (float& component : geometry.normals->valuesArray) component *= factor;
+}
+
+void RenderGeometryNode::SetMaterialData(std::shared_ptr<RenderLight> light) {
+    auto shining = std::make_shared<RenderEmissiveMaterial>();
+    shining->lightSettings = std::move(light);
+    material = std::move(shining);
+}
+
+}  // namespace app

@@ -1,0 +1,229 @@
+#include "app/scene/molding_entity.h"
+
+#include <algorithm>
+
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/object_json.h"
+#include "app/core/static_resources.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/projects/molding_data.h"
+#include "app/rooms/molding_prefabs.h"
+#include "app/rooms/wall_assets.h"
+#include "app/scene/vertex_entity.h"
+#include "app/scene/wall_entity.h"
+#include "app/scene/wall_object_3d_entity.h"
+#include "engine/graphics/mesh_renderer.h"
+
+namespace app {
+
+using engine::Material;
+using engine::Shared;
+using engine::Vector3;
+
+static constexpr float ALPHA_TOLERANCE = 0.1f;
+
+MoldingEntity& MoldingEntity::InstantiateMoldingEntity(WallEntity& containingWall, const Layout& layout) {
+    const auto& prefab = *StaticResources::Instance()->m_moldingEntityPrefab;
+    auto& molding = *StaticResources::Copy(prefab, containingWall.Owner()).Get<MoldingEntity>();
+    molding.SetInitialValues(containingWall, layout);
+    return molding;
+}
+
+MoldingEntity& MoldingEntity::InstantiateMoldingEntity(WallEntity& containingWall, bool startVertex) {
+    Layout layout;
+    layout.startVertex = startVertex;
+    return InstantiateMoldingEntity(containingWall, layout);
+}
+
+void MoldingEntity::SetInitialValues(WallEntity& containingWall, const Layout& newLayout) {
+    m_wallAttached = containingWall;
+    layout = newLayout;
+    m_startVertex = layout.startVertex ? containingWall.m_startVertex : containingWall.m_endVertex;
+}
+
+void MoldingEntity::SetupEntity() {
+    Owner().name = "Molding_";
+}
+
+void MoldingEntity::SetName(const std::string& text) {
+    Owner().name = "Molding_" + text;
+    for (size_t i = 0; i < m_sections.size(); ++i) {
+        if (const auto& object = m_sections[i].moldingObject) {
+            object->name = "MoldingSection" + std::to_string(i) + "_" + text;
+        }
+    }
+}
+
+// --- Layout ---
+
+void MoldingEntity::CreateMoldingEntity(WallEntity& containingWall, const Layout& newLayout,
+                                        bool regenerate) {
+    SetInitialValues(containingWall, newLayout);
+    CreateMoldingEntity(layout.createSections, regenerate);
+}
+
+void MoldingEntity::CreateMoldingEntity(bool createSections, bool regenerate) {
+    layout.createSections = createSections;
+    if (regenerate) {
+        for (MoldingSection& section : m_sections) {
+            const auto object = section.moldingObject;
+            section.UnassignObject();
+            engine::Scene::DestroyNow(object.Get());
+        }
+    }
+    Lay();
+}
+
+// In metres, along the wall.
+static float LengthOf(const WallObject3dEntity& obstacle) {
+    const ObjectJson& product = *obstacle.m_objectJson;
+    const bool isScalable = AnyContainsText(product.filters.subType, "puerta escalable");
+    return (isScalable ? obstacle.ObjectDimensions.x : product.GetLength()) * WallEntity::FURNITURE_SCALE;
+}
+
+void MoldingEntity::Lay() {
+    const Vector3 start = m_startVertex->GetPosition();
+    const Vector3 end = m_wallAttached->GetOppositeVertex(*m_startVertex)->GetPosition();
+    const Vector3 way = (end - start).Normalized();
+    const Vector3 toFace = Vector3::Cross(Vector3::Up(), way) * (WallBuildMode::GetWidth() / 2);
+
+    inUse = 0;
+    Vector3 from = start + toFace + layout.startPositionOffset;
+    if (layout.createSections) {
+        for (const WallObject3dEntity* obstacle : Obstacles()) {
+            const float length = LengthOf(*obstacle);
+            const Vector3 nearEdge = obstacle->Pose().Position() - way * (length / 2);
+            const Vector3 to = from + Vector3::Project(nearEdge - from, way);
+            LaySection(from, to);
+            from = to + way * length;
+        }
+    }
+    LaySection(from, end + toFace + layout.endPositionOffset);
+    for (size_t i = inUse; i < m_sections.size(); ++i) {
+        if (m_sections[i].moldingObject) m_sections[i].moldingObject->SetActive(false);
+    }
+}
+
+void MoldingEntity::LaySection(Vector3 start, Vector3 end) {
+    if (inUse == m_sections.size()) m_sections.emplace_back();
+    MoldingSection& section = m_sections[inUse++];
+    const Shared<Material> known = section.GetMaterial();
+    if (!section.moldingObject) {
+        section.moldingObject = StaticResources::Copy(MoldingPrefabs::Get(GetMoldingId()), Owner());
+    }
+    section.SetupMoldingSection(*section.moldingObject, start, end, layout.rotationOffset,
+                                layout.inverseScale);
+    section.moldingObject->SetActive(true);
+    if (!m_moldingMaterial) m_moldingMaterial = section.GetMaterial()->Copy();
+    TileMaterial(section, known ? known : m_moldingMaterial->Copy());
+}
+
+bool MoldingEntity::IsInWallAssetObstacle(WallAssetTypes wallAssetType) {
+    return wallAssetType == WallAssetTypes::puerta;
+}
+
+bool MoldingEntity::IsWallAssetObstacle(WallAssetTypes wallAssetType) {
+    return wallAssetType == WallAssetTypes::armario;
+}
+
+std::vector<WallObject3dEntity*> MoldingEntity::Obstacles() const {
+    std::vector<WallObject3dEntity*> obstacles;
+    const WallAssets& assets = m_wallAttached->GetWallAssets();
+    for (const auto& object : assets.m_InWallObjectsAttached) {
+        if (object && IsInWallAssetObstacle(object->m_wallAssetTypeSelected))
+            obstacles.push_back(object.Get());
+    }
+    for (const auto& object : assets.m_WallObjectsAttached) {
+        auto* hung = dynamic_cast<WallObject3dEntity*>(object.Get());
+        if (hung && IsWallAssetObstacle(hung->m_wallAssetTypeSelected) &&
+            hung->isInFrontFaceOfWall == layout.startVertex) {
+            obstacles.push_back(hung);
+        }
+    }
+    const auto distance = [start = m_startVertex->GetPosition()](const WallObject3dEntity* object) {
+        return Vector3::Distance(start, object->Pose().Position());
+    };
+    std::stable_sort(obstacles.begin(), obstacles.end(),
+                     [&](auto* first, auto* second) { return distance(first) < distance(second); });
+    return obstacles;
+}
+
+void MoldingEntity::RemoveMoldingEntity() {
+    for (const MoldingSection& section : m_sections) {
+        if (section.moldingObject) section.moldingObject->SetActive(false);
+    }
+}
+
+void MoldingEntity::ShowMoldingEntity() {
+    for (size_t i = 0; i < inUse; ++i) {
+        if (m_sections[i].moldingObject) m_sections[i].moldingObject->SetActive(true);
+    }
+}
+
+// --- Materials ---
+
+// Every piece has a material of its own, since its picture repeats by the piece's length.
+void MoldingEntity::TileMaterial(MoldingSection& section, Shared<Material> material) {
+    const engine::Vector2 tiling = m_moldingMaterial->Tiling();
+    const float length = section.moldingObject ? section.moldingObject->pose.LocalScale().x : 1;
+    material->SetTiling(
+        {tiling.x * length / MATERIAL_CORRECT_TILING_SCALE, tiling.y / MATERIAL_CORRECT_TILING_SCALE});
+    section.material = material;
+    if (section.moldingObjectRenderer) section.moldingObjectRenderer->SetMaterial(std::move(material));
+}
+
+void MoldingEntity::SetMaterial(const Shared<Material>& material) {
+    if (!material) return;
+    m_moldingMaterial = material->Copy();
+    for (MoldingSection& section : m_sections) {
+        const auto previous = section.GetMaterial();
+        auto own = m_moldingMaterial->Copy();
+        // A faded wall's mouldings stay faded.
+        if (previous && std::fabs(1 - previous->GetColor().a) > ALPHA_TOLERANCE) {
+            own->SetBlendMode(engine::BlendMode::Fade);
+            own->SetColor(own->GetColor().WithAlpha(0));
+        }
+        TileMaterial(section, std::move(own));
+    }
+}
+
+Shared<Material> MoldingEntity::GetMaterial() const {
+    if (m_moldingMaterial || m_sections.empty()) return m_moldingMaterial;
+    return m_sections[0].GetMaterial();
+}
+
+std::vector<Shared<Material>> MoldingEntity::GetMaterials() const {
+    std::vector<Shared<Material>> materials;
+    for (const MoldingSection& section : m_sections) materials.push_back(section.GetMaterial());
+    return materials;
+}
+
+// --- Record and life ---
+
+MoldingsId MoldingEntity::GetMoldingId() const {
+    const auto* data = static_cast<const MoldingData*>(m_Data.get());
+    return data ? data->moldingId : MoldingsId::none;
+}
+
+std::shared_ptr<Data> MoldingEntity::GetData(bool regenerate) {
+    const auto own = std::static_pointer_cast<MoldingData>(m_Data);
+    if (own && !regenerate) return own;
+    auto fresh = MoldingData::Make();
+    if (own) {
+        fresh->id = own->id;
+        fresh->moldingId = own->moldingId;
+    }
+    m_Data = fresh;
+    return fresh;
+}
+
+void MoldingEntity::SetData(const std::shared_ptr<Data>& data) {
+    m_Data = std::dynamic_pointer_cast<MoldingData>(data);
+}
+
+void MoldingEntity::OnDestroyNodeEntity() {
+    m_sections.clear();
+    engine::Scene::DestroyNow(&Owner());
+}
+
+}  // namespace app
