@@ -34,6 +34,19 @@ bool Http::IsAddress(std::string_view url) {
            std::string_view("/?#:").find(rest[0]) == std::string_view::npos;
 }
 
+// What travels unencrypted can be read on the way, so it must not leave this computer.
+static bool IsReadableOnTheWay(std::string_view url) {
+    if (url.starts_with('/') || (url[4] | 0x20) == 's') return false;
+    const std::string_view rest = url.substr(std::string_view("http://").size());
+    const std::string_view server = rest.substr(0, rest.find_first_of("/?#"));
+    for (const std::string_view own : {"localhost", "127.0.0.1", "[::1]"}) {
+        if (!server.starts_with(own)) continue;
+        const std::string_view port = server.substr(own.size());
+        return !port.empty() && (port[0] != ':' || port.find_first_not_of("0123456789", 1) != port.npos);
+    }
+    return true;
+}
+
 static HttpRequest Make(std::string verb, std::string url, const char* type, std::string_view body) {
     HttpRequest request;
     request.verb = std::move(verb);
@@ -100,6 +113,7 @@ std::string Http::Fault(const HttpRequest& request) {
     if (HasControlCharacter(request.url) || request.url.find(' ') != std::string::npos) {
         return "An address with blanks or control characters";
     }
+    if (IsReadableOnTheWay(request.url)) return "Plain HTTP to another computer";
     for (const auto& [name, value] : request.headers) {
         if (!IsToken(name) || HasControlCharacter(value))
             return "A header with forbidden characters: " + name;

@@ -131,14 +131,25 @@ TEST(HttpTest, FindsRequestsThatMustNotBeSent) {
     };
     EXPECT_FALSE(fault("HTTPS://zelmora.local:8080/a?b=c#d", "PATCH", "token", "abc def"));
     EXPECT_FALSE(fault("/api/assets", "GET", "token", ""));
-    for (const char* url : {"", "a", "//a", "ftp://a", "file:///etc/passwd", "javascript:alert(1)", "http://",
-                            "http:///a", "http://a/b c", "http://a/\r\nx: y", "http://:80"}) {
+    for (const char* url : {"", "a", "//a", "ftp://a", "file:///etc/passwd", "javascript:alert(1)",
+                            "https://", "https:///a", "https://a/b c", "https://a/\r\nx: y", "https://:80"}) {
         EXPECT_TRUE(fault(url, "GET", "token", "")) << url;
     }
-    EXPECT_TRUE(fault("http://a", "GET /\r\n", "token", ""));
-    EXPECT_TRUE(fault("http://a", "GET", "to ken", ""));
-    EXPECT_TRUE(fault("http://a", "GET", "token:", ""));
-    EXPECT_TRUE(fault("http://a", "GET", "token", "a\r\nhost: b"));
+    EXPECT_TRUE(fault("https://a", "GET /\r\n", "token", ""));
+    EXPECT_TRUE(fault("https://a", "GET", "to ken", ""));
+    EXPECT_TRUE(fault("https://a", "GET", "token:", ""));
+    EXPECT_TRUE(fault("https://a", "GET", "token", "a\r\nhost: b"));
+}
+
+TEST(HttpTest, PlainHttpStaysOnThisComputer) {
+    for (const char* url :
+         {"http://localhost", "http://localhost:8080/a", "HTTP://127.0.0.1?b", "http://[::1]:80"}) {
+        EXPECT_EQ(Http::Fault(Http::Get(url)), "") << url;
+    }
+    for (const char* url : {"http://a", "HTTP://a/localhost", "http://localhost.a", "http://localhost@a",
+                            "http://localhost:80@a", "http://127.0.0.12"}) {
+        EXPECT_NE(Http::Fault(Http::Get(url)), "") << url;
+    }
 }
 
 }  // namespace engine
