@@ -34,6 +34,7 @@ struct FileFormAssetData : AssetData {
 struct AssetDataQuery {
     std::string shared = "0", type, limit, offset, authorFilter;
 
+    static AssetDataQuery AllOf(const std::string& type);
     std::string GetQuery() const;  // from the question mark on
 };
 
@@ -43,6 +44,10 @@ struct AssetDataResponse {
 
     ZELMORA_RECORD(AssetDataResponse, _id, fileUrl)
 };
+
+// The present time as forms of assets have it: hours go from 1 to 12, and nothing says which half of the day
+// it is.
+std::string AssetFormDate();
 
 struct AssetFileInfoData {
     engine::Text kind, id, selfLink, mediaLink, name, bucket, generation, metageneration, storageClass;

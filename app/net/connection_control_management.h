@@ -26,7 +26,6 @@ private:
     void OpenConnectionAlert(const Alert& alert, const std::function<void()>& customAction);
     void OnRetryPressed();
     void OnSignInPressed();
-    void DequeuePendingCalls();
 
     RequestQueue* requestQueue = nullptr;
     std::queue<Attempt> pending;

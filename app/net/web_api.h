@@ -70,7 +70,7 @@ public:
                         std::function<void(engine::Shared<engine::Texture>, Text id)> onTextureReady);
     // Creates it, or changes it when it has an id.
     void CreateAsset(const AssetData& asset, std::function<void(const AssetDataResponse&)> onSuccess,
-                     std::string apiURL = {});
+                     bool saveInProd = false);
     // The same and its file. The record then has its id.
     void UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes file,
                      std::function<void(bool isDone, const std::shared_ptr<AssetData>&)> onAssetUploaded,
@@ -132,9 +132,6 @@ public:
                             std::function<void(const AssetFileInfoData&)> onRenderFileInfoReturned);
     void GetRenderButtons(TextReady receivedJSon);  // {"renderButtons": …}
     void PostRenderButton(const RenderButtonJson& renderButton, Done onComplete);
-
-private:
-    std::string Address(std::string_view path) const;
 };
 
 }  // namespace app

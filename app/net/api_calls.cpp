@@ -1,0 +1,88 @@
+#include "app/net/api_calls.h"
+
+#include "app/core/configuration_installer.h"
+#include "app/core/game_manager.h"
+#include "app/core/ui_events.h"
+#include "app/net/asset_data.h"
+
+namespace app {
+
+std::string ApiAddress(std::string_view path, bool inProduction) {
+    const ConfigurationInstaller& configuration = ConfigurationInstaller::Instance();
+    const ClientLocalSetting& edition = configuration.GetInstallSettings();
+    inProduction = inProduction || configuration.IsProductionEnvironment();
+    return (inProduction ? edition.PROD_BASE_API_URL : edition.DEV_BASE_API_URL) + std::string(path);
+}
+
+engine::HttpRequest Signed(engine::HttpRequest request) {
+    const WebApi::Headers identity{{"token", GameManager::m_token},
+                                   {"userId", std::to_string(GameManager::m_userId)},
+                                   {"crmAccountId", GameManager::m_crmAccountId}};
+    request.headers.insert(request.headers.begin(), identity.begin(), identity.end());
+    return request;
+}
+
+engine::HttpRequest PostOfBytes(const std::string& url, engine::Bytes bytes) {
+    if (bytes.empty()) return engine::Http::Form("POST", url, {});
+    return engine::Http::Raw("POST", url, std::move(bytes));
+}
+
+engine::HttpRequest Search(const std::string& path, std::string_view clauses) {
+    engine::HttpRequest request = Signed(engine::Http::Json("POST", ApiAddress(path + "/search"), clauses));
+    request.timeout = 15;
+    return request;
+}
+
+engine::HttpRequest ChangeOfAsset(const std::string& id, const engine::Http::Fields& form,
+                                  bool inProduction) {
+    const std::string assets = ApiAddress("assets", inProduction);
+    return Signed(id.empty() ? engine::Http::Form("POST", assets, form)
+                             : engine::Http::Form("PATCH", assets + "/" + id, form));
+}
+
+std::string Quoted(std::string_view text) {
+    return engine::ToText(engine::Json(text));
+}
+
+engine::Text TextOf(const engine::Bytes& body) {
+    return std::string(body.begin(), body.end());
+}
+
+ServerEndpointCall::Success AsText(WebApi::TextReady handler) {
+    return [handler](const engine::Bytes& body) { handler(TextOf(body)); };
+}
+
+ServerEndpointCall::Success AsMember(const char* name, WebApi::TextReady handler) {
+    return [name, handler](const engine::Bytes& body) {
+        handler("{\"" + std::string(name) + "\": " + TextOf(body) + "}");
+    };
+}
+
+void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess) {
+    ServerEndpointCall::Start(Signed(engine::Http::Get(ApiAddress("assets" + query.GetQuery()))),
+                              std::move(onSuccess), [](const std::string& errorText) {
+                                  LogError(errorText);
+                                  // Whoever asked may have left an overlay open.
+                                  UIEvents::Trigger_ShowLoading(100, 0.8f, true);
+                                  UIEvents::Trigger_HideLoading();
+                              });
+}
+
+void LogError(const std::string& errorText) {
+    engine::Log::Error(errorText);
+}
+
+ServerEndpointCall::Success AsTrue(WebApi::Done handler) {
+    return [handler](const engine::Bytes&) {
+        if (handler) handler(true);
+    };
+}
+
+ServerEndpointCall::Failure AsFalse(WebApi::Done handler) {
+    return [handler](const std::string& errorText) {
+        LogError(errorText);
+        if (handler) handler(false);
+    };
+}
+
+}  // namespace app

@@ -1,0 +1,46 @@
+// The words in which the operations of the client are written.
+#pragma once
+
+#include "app/net/server_endpoint_call.h"
+#include "app/net/web_api.h"
+#include "engine/io/record_json.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+// --- Requests ---
+
+std::string ApiAddress(std::string_view path, bool inProduction = false);  // else by the build's environment
+// With the identity of who is signed in at this moment.
+engine::HttpRequest Signed(engine::HttpRequest request);
+engine::HttpRequest PostOfBytes(const std::string& url, engine::Bytes bytes);
+engine::HttpRequest Search(const std::string& path, std::string_view clauses);
+// A form that creates an asset, or changes the one with the id.
+engine::HttpRequest ChangeOfAsset(const std::string& id, const engine::Http::Fields& form,
+                                  bool inProduction = false);
+std::string Quoted(std::string_view text);  // as a JSON string
+
+// --- What becomes of an answer ---
+
+engine::Text TextOf(const engine::Bytes& body);
+ServerEndpointCall::Success AsText(WebApi::TextReady handler);
+// {"name": …}: readers want one record.
+ServerEndpointCall::Success AsMember(const char* name, WebApi::TextReady handler);
+// An answer that can't be read is logged, and calls nobody.
+template <class Record>
+ServerEndpointCall::Success AsRecord(std::function<void(const Record&)> handler) {
+    return [handler](const engine::Bytes& body) {
+        const auto record = engine::ReadJson<Record>(TextOf(body));
+        record ? handler(*record) : engine::Log::Error(record.error);
+    };
+}
+
+// --- What becomes of a failure ---
+
+void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess);
+void LogError(const std::string& errorText);
+// Success and failure as one flag; there may be nobody to tell.
+ServerEndpointCall::Success AsTrue(WebApi::Done handler);
+ServerEndpointCall::Failure AsFalse(WebApi::Done handler);
+
+}  // namespace app

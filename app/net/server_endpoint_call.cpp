@@ -1,0 +1,133 @@
+#include "app/net/server_endpoint_call.h"
+
+#include <fmt/format.h>
+
+#include "app/core/configuration_installer.h"
+#include "app/net/network_events.h"
+#include "engine/io/http.h"
+#include "engine/time/log.h"
+
+namespace app {
+namespace {
+
+constexpr int NOT_FOUND = 404, UNAUTHORIZED = 401;
+
+bool HasConnected(const engine::HttpAnswer& answer) {
+    return answer.outcome == engine::HttpAnswer::Outcome::Answered;
+}
+
+std::string ErrorText(const engine::HttpAnswer& answer) {
+    if (HasConnected(answer)) return fmt::format("HTTP status {}", answer.status);
+    if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut) return "Request timeout";
+    return answer.error.empty() ? "Cannot connect to the server" : answer.error;
+}
+
+void LogInDevelopment(const std::string& line) {
+    if (!ConfigurationInstaller::Instance().IsProductionEnvironment()) engine::Log::Error(line);
+}
+
+// Upload addresses end in a key that opens them, and others carry one in their query.
+std::string WithoutKeys(const std::string& url) {
+    const std::string path = url.substr(0, url.find_first_of("?#"));
+    return path.substr(0, path.rfind('/') + 1) + "…";
+}
+
+}  // namespace
+
+void ServerEndpointCall::Start(engine::HttpRequest request, Success OnSuccess, Failure OnError,
+                               CallOptions options) {
+    const std::shared_ptr<ServerEndpointCall> call(new ServerEndpointCall);
+    call->request = std::move(request);
+    call->OnSuccess = std::move(OnSuccess);
+    call->OnError = std::move(OnError);
+    call->options = options;
+    if (options.UseNetworkEvents) NetworkEvents::Trigger_LoadAddTask();
+    ConnectionControlManagement::Instance().RunEndpoint(call->MakeAttempt());
+}
+
+// The attempt keeps the call alive; nobody else does.
+ConnectionControlManagement::Attempt ServerEndpointCall::MakeAttempt() {
+    return [self = shared_from_this()] { return self->CallEndpoint(); };
+}
+
+engine::Routine ServerEndpointCall::CallEndpoint() {
+    struct Transfer {
+        float progress = 0;
+        std::optional<engine::HttpAnswer> answer;
+    };
+    const auto transfer = std::make_shared<Transfer>();  // the answer may come after the end of this routine
+    engine::Http::Send(
+        request, [transfer](const engine::HttpAnswer& answer) { transfer->answer = answer; },
+        [transfer](float received) { transfer->progress = received; });
+    while (!transfer->answer) {
+        if (options.UseNetworkEvents) NetworkEvents::Trigger_LoadProgress(transfer->progress);
+        co_await engine::NextFrame();
+    }
+
+    const engine::HttpAnswer& answer = *transfer->answer;
+    if (!HasConnected(answer) || answer.status >= 400) {
+        OnErrorDetected(answer);
+        co_return;
+    }
+    if (OnSuccess) engine::Guarded("Answer of the server", [&] { OnSuccess(answer.body); });
+    OnFinishEndpointCall();
+}
+
+void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
+    const int status = HasConnected(answer) ? answer.status : 0;
+    if (status == NOT_FOUND || status == UNAUTHORIZED) {
+        NetworkEvents::Trigger_LoadProgress(1);
+        NetworkEvents::Trigger_LoadUpdateTasks();
+    }
+    if (status == UNAUTHORIZED) {
+        options.UseRetryPopup = true;
+        LogInDevelopment("++Unauthorized call and a 401 is returned");
+    }
+    if (status == NOT_FOUND) {
+        LogInDevelopment("++--The resource does not exist and a 404 is returned");
+    } else if (TryAccessEndpoint()) {
+        return;
+    } else if (options.UseRetryPopup) {
+        auto& control = ConnectionControlManagement::Instance();
+        control.EnqueuePendingCall(MakeAttempt());
+        control.ShowConnectionErrorPopup(status);
+        return;
+    }
+
+    // Neither the address nor the answer is written out whole: both may hold secrets.
+    LogInDevelopment(
+        fmt::format("ERROR, CALL: {} -- ESPECIAL INFO (Networ Error) {} - (http Error) {} Code {} "
+                    "Error {} Content {} bytes",
+                    WithoutKeys(request.url), status == 0 ? "True" : "False", status != 0 ? "True" : "False",
+                    status, ErrorText(answer), answer.body.size()));
+    SendError(status == NOT_FOUND ? ResourceNotFound : ErrorText(answer));
+}
+
+// Whether the call goes on by itself.
+bool ServerEndpointCall::TryAccessEndpoint() {
+    if (!std::exchange(mayRetry, false)) return false;
+    auto& control = ConnectionControlManagement::Instance();
+    if (control.IsPopupShowing()) {
+        control.EnqueuePendingCall(MakeAttempt());
+        return true;
+    }
+    engine::Routines::Start([self = shared_from_this()]() -> engine::Routine {
+        co_await engine::RealSeconds(DelayTime);
+        ConnectionControlManagement::Instance().RunEndpoint(self->MakeAttempt());
+    });
+    return true;
+}
+
+void ServerEndpointCall::SendError(const std::string& errorText) {
+    if (OnError) engine::Guarded("Failure of a call", [&] { OnError(errorText); });
+    OnFinishEndpointCall();
+}
+
+void ServerEndpointCall::OnFinishEndpointCall() {
+    if (options.UseNetworkEvents) {
+        NetworkEvents::Trigger_LoadProgress(1);
+        NetworkEvents::Trigger_LoadUpdateTasks();
+    }
+}
+
+}  // namespace app

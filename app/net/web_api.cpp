@@ -1,0 +1,156 @@
+// Signing in and out, metrics, and calls to any address. The rest of the client is in the files beside this
+// one, one for each kind of record.
+#include "app/net/web_api.h"
+
+#include <algorithm>
+
+#include "app/core/game_manager.h"
+#include "app/core/localization_helper.h"
+#include "app/net/api_calls.h"
+#include "app/net/credentials.h"
+
+namespace app {
+
+using engine::Http;
+
+constexpr CallOptions QUIET{.UseNetworkEvents = false};
+
+// --- Who signs in, and what they do ---
+
+static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
+    // An answer that makes no sense has no token either.
+    const auto answer = engine::ReadFlatJson<CredentialsReceiver0>(TextOf(body)).value;
+    if (answer.signinBody.token.empty()) {
+        engine::Log::Error("Null or Empty token. The user or password are incorrect.");
+        NetworkEvents::Trigger_DropError(
+            LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos"));
+        return;
+    }
+    GameManager::SetCredentials(email, answer.signinBody.token, answer.signinBody.userId,
+                                answer.getUserDataBody.user.accountId);
+    GameManager::Instance()->ConfigZelmoraRoles();
+    NetworkEvents::Trigger_NetProcessFinish(NetProcess::LOGIN);
+}
+
+void WebApi::LoginToServer(Text email, Text password) {
+    constexpr const char* FIVE_HOURS = "18000";
+    ServerEndpointCall::Start(
+        Http::Form("POST", ApiAddress("auth/signin"),
+                   {{"email", email}, {"password", password}, {"sessionDuration", FIVE_HOURS}}),
+        [email](const engine::Bytes& body) { TakeSignIn(email, body); },
+        [](const std::string& errorText) { NetworkEvents::Trigger_DropError(errorText); },
+        {.UseNetworkEvents = false, .UseRetryPopup = true});
+}
+
+void WebApi::LogoutToServer(Text email, Done onComplete) {
+    ServerEndpointCall::Start(
+        Signed(Http::Form("POST", ApiAddress("users/logout"), {{"email", email}})),
+        [onComplete](const engine::Bytes&) {
+            GameManager::CleanCredential();
+            onComplete(true);
+        },
+        AsFalse(onComplete), QUIET);
+}
+
+void WebApi::AddMetrics(const engine::Json& dic, Done onSuccessResult) {
+    ServerEndpointCall::Start(Signed(Http::Json("POST", ApiAddress("loggings"), engine::ToText(dic))),
+                              AsTrue(onSuccessResult), AsFalse(onSuccessResult));
+}
+
+// --- Any address ---
+
+void WebApi::GetCall(Text url, TextReady receivedJSon) {
+    ServerEndpointCall::Start(Http::Get(url), AsText(receivedJSon),
+                              [receivedJSon](const std::string&) { receivedJSon(""); },
+                              {.UseRetryPopup = true});
+}
+
+void WebApi::GetPrivateEndpointCall(Text url, TextReady receivedJson) {
+    GetCall(ApiAddress(url), std::move(receivedJson));
+}
+
+static void CallForText(engine::HttpRequest request, const WebApi::Headers& headers,
+                        const WebApi::TextReady& receivedJSon) {
+    request.headers.insert(request.headers.end(), headers.begin(), headers.end());
+    ServerEndpointCall::Start(
+        std::move(request), AsText(receivedJSon), [receivedJSon](const std::string&) { receivedJSon(""); },
+        QUIET);
+}
+
+void WebApi::GetCall(Text uri, const Headers& headers, TextReady receivedJSon) {
+    CallForText(Http::Get(uri), headers, receivedJSon);
+}
+
+void WebApi::PostCall(Text uri, const Headers& headers, const Http::Fields& param, TextReady receivedJSon) {
+    CallForText(Http::Form("POST", uri, param), headers, receivedJSon);
+}
+
+void WebApi::PostJsonCall(Text url, std::string_view json, TextReady onReceivedAnswer) {
+    ServerEndpointCall::Start(Signed(Http::Json("POST", url, json)), AsText(onReceivedAnswer),
+                              [onReceivedAnswer](const std::string&) { onReceivedAnswer({}); });
+}
+
+void WebApi::GetCSVFromDrive(Text url, std::function<void(const engine::Bytes* table)> onSuccess) {
+    ServerEndpointCall::Start(
+        Http::Get(url), [onSuccess](const engine::Bytes& body) { onSuccess(&body); },
+        [onSuccess](const std::string&) { onSuccess(nullptr); });
+}
+
+void WebApi::GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded) {
+    ServerEndpointCall::Start(
+        Http::Get(fileUrl),
+        [onTextureDownloaded](const engine::Bytes& body) {
+            onTextureDownloaded(engine::Texture::FromPicture(body));
+        },
+        [onTextureDownloaded](const std::string& errorText) {
+            LogError(errorText);
+            onTextureDownloaded(nullptr);
+        });
+}
+
+void WebApi::GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownloaded) {
+    ServerEndpointCall::Start(
+        Http::Get(fileUrl),
+        [onTextureDataDownloaded](const engine::Bytes& body) { onTextureDataDownloaded(body); },
+        [onTextureDataDownloaded](const std::string& errorText) {
+            LogError(errorText);
+            onTextureDataDownloaded(std::nullopt);
+        });
+}
+
+void WebApi::UploadAssetToFileUrl(engine::Bytes dataToUpload, Text fileUrl, Done onComplete) {
+    ServerEndpointCall::Start(Signed(PostOfBytes(fileUrl, std::move(dataToUpload))), AsTrue(onComplete),
+                              AsFalse(onComplete));
+}
+
+void WebApi::UploadFileToBucket(Text fileUrl, engine::Bytes fileContent, Done onComplete) {
+    ServerEndpointCall::Start(PostOfBytes(fileUrl, std::move(fileContent)), AsTrue(onComplete),
+                              AsFalse(onComplete), {.UseRetryPopup = true});
+}
+
+namespace {
+
+struct FileURLPost {
+    engine::Text fileUrl;
+
+    ZELMORA_RECORD(FileURLPost, fileUrl)
+};
+
+}  // namespace
+
+void WebApi::UploadBucketAssets(std::string path, engine::Bytes dataToUpload, Text nameOfBucket,
+                                Done onComplete) {
+    std::replace(path.begin(), path.end(), '\\', '/');
+    Http::Fields form{{"path", path}};
+    if (path.find(".json") != std::string::npos) form.emplace_back("Content-Type", "application/json");
+    ServerEndpointCall::Start(
+        Signed(Http::Form("POST", ApiAddress(nameOfBucket + "/upload/"), form)),
+        [this, dataToUpload = std::move(dataToUpload), onComplete](const engine::Bytes& body) {
+            const std::string fileUrl = engine::ReadFlatJson<FileURLPost>(TextOf(body))->fileUrl;
+            if (fileUrl.empty()) return onComplete(false);
+            UploadFileToBucket(fileUrl, dataToUpload, onComplete);
+        },
+        AsFalse(onComplete));
+}
+
+}  // namespace app

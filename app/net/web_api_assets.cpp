@@ -1,0 +1,188 @@
+// The asset store, and projects in it.
+#include <fmt/format.h>
+
+#include "app/catalogue/texture_buffering.h"
+#include "app/net/api_calls.h"
+#include "app/net/asset_data.h"
+#include "app/projects/scene_low_json.h"
+
+namespace app {
+
+using engine::Http;
+
+static constexpr const char* PROJECTS = "scenesLowInfo";
+
+// --- Assets ---
+
+void WebApi::GetAssets(const AssetDataQuery& query, TextReady receivedJSon) {
+    ListAssets(query, AsText(std::move(receivedJSon)));
+}
+
+void WebApi::SearchAssets(Text where, TextReady receivedJSon) {
+    ServerEndpointCall::Start(Search("assets", where), AsText(std::move(receivedJSon)), LogError);
+}
+
+void WebApi::GetAssetsByFilter(Text productID,
+                               std::function<void(const FileFormAssetData& first)> receivedJSon) {
+    using Files = std::vector<FileFormAssetData>;
+    ServerEndpointCall::Start(
+        Search("assets", fmt::format(R"([{{"where": ["productID","==",{}]}}])", Quoted(productID))),
+        AsRecord<Files>([receivedJSon](const Files& found) {
+            receivedJSon(found.empty() ? FileFormAssetData() : found.front());
+        }),
+        LogError);
+}
+
+void WebApi::GetAssetById(Text id, TextReady receivedJSon) {
+    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + id))), AsText(receivedJSon),
+                              receivedJSon);
+}
+
+void WebApi::GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData& info)> recivedJSon) {
+    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + assetId + "/fileInfo"))),
+                              AsRecord<AssetFileInfoData>(std::move(recivedJSon)), LogError);
+}
+
+void WebApi::GetFileById(Text id, BytesReady onFileReady) {
+    ServerEndpointCall::Start(
+        Signed(Http::Get(ApiAddress("assets/" + id + "/file"))),
+        [onFileReady](const engine::Bytes& body) { onFileReady(body); },
+        [onFileReady](const std::string&) { onFileReady(std::nullopt); });
+}
+
+void WebApi::GetTextureById(Text id,
+                            std::function<void(engine::Shared<engine::Texture>, Text id)> onTextureReady) {
+    if (const auto known = TextureBuffering::Instance().GetTexture2dFromBuffer(id, EntitySize::Small)) {
+        return onTextureReady(known->GetTexture2D(), id);
+    }
+    GetFileById(id, [id, onTextureReady](std::optional<engine::Bytes> file) {
+        onTextureReady(file ? engine::Texture::FromPicture(std::move(*file)) : nullptr, id);
+    });
+}
+
+void WebApi::DeleteAssetById(Text id, Done deleteAssetCallBack) {
+    ServerEndpointCall::Start(Signed(Http::Raw("DELETE", ApiAddress("assets/" + id), {})),
+                              AsTrue(deleteAssetCallBack), AsFalse(deleteAssetCallBack));
+}
+
+// --- Changes ---
+
+void WebApi::CreateAsset(const AssetData& asset, std::function<void(const AssetDataResponse&)> onSuccess,
+                         bool saveInProd) {
+    ServerEndpointCall::Start(
+        ChangeOfAsset(asset._id, asset.GetDataForm(), saveInProd),
+        [onSuccess](const engine::Bytes& body) {
+            onSuccess(engine::ReadFlatJson<AssetDataResponse>(TextOf(body)).value);
+        },
+        [onSuccess](const std::string&) { onSuccess({}); });
+}
+
+void WebApi::UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes file,
+                         std::function<void(bool isDone, const std::shared_ptr<AssetData>&)> onAssetUploaded,
+                         bool saveInProd) {
+    const AssetData& asset = *assetData;
+    CreateAsset(
+        asset,
+        [this, assetData, file = std::move(file), onAssetUploaded](const AssetDataResponse& stored) {
+            // It keeps its id after a failure: the next try must not store it twice.
+            if (stored.fileUrl.empty()) return onAssetUploaded(false, assetData);
+            assetData->_id = stored._id;
+            assetData->fileUrl = stored.fileUrl;
+            UploadAssetToFileUrl(file, stored.fileUrl, [assetData, onAssetUploaded](bool isDone) {
+                onAssetUploaded(isDone, assetData);
+            });
+        },
+        saveInProd);
+}
+
+void WebApi::UploadResourceChange(const AssetData& asset,
+                                  std::function<void(const AssetDataResponse* changed)> onComplete) {
+    const Http::Fields form{{"name", asset.name},
+                            {"file", asset.file},
+                            {"date", AssetFormDate()},
+                            {"type", asset.type},
+                            {"thumbnailId", asset.thumbnailId}};
+    ServerEndpointCall::Start(
+        ChangeOfAsset(asset._id, form),
+        [onComplete](const engine::Bytes& body) {
+            engine::Log::Info("Scene low Json Patched");
+            const auto changed = engine::ReadFlatJson<AssetDataResponse>(TextOf(body));
+            onComplete(&*changed);
+        },
+        [onComplete](const std::string& errorText) {
+            onComplete(nullptr);
+            LogError(errorText);
+        });
+}
+
+// --- Projects ---
+
+void WebApi::GetScenes(Text sceneType, TextReady receivedJSon) {
+    if (sceneType == m_demoScene) {
+        ServerEndpointCall::Start(Search("assets", R"([{"where": ["type","==","demoScene"]}])"),
+                                  AsMember(PROJECTS, std::move(receivedJSon)), LogError);
+    } else {
+        ListAssets(AssetDataQuery::AllOf(sceneType), AsMember(PROJECTS, std::move(receivedJSon)));
+    }
+}
+
+void WebApi::GetSceneById(Text sceneId, TextReady receivedJSon) {
+    const auto asProject = AsMember(PROJECTS, receivedJSon);
+    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + sceneId))), asProject,
+                              [asProject, receivedJSon](const std::string& errorText) {
+                                  if (errorText != ServerEndpointCall::ResourceNotFound) {
+                                      return asProject({errorText.begin(), errorText.end()});
+                                  }
+                                  LogError("Error received!");
+                                  receivedJSon({});
+                              });
+}
+
+void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
+                       std::function<void(const std::shared_ptr<SceneLowJSon>&)> postSceneCallBack,
+                       Done onResultCompleted, Text sceneType, bool saveInProd) {
+    const SceneLowJSon& project = *sceneLowJSon;
+    Http::Fields form{{"name", project.name},
+                      {"file", "scenefile"},
+                      {"date", AssetFormDate()},
+                      {"thumbnailId", project.thumbnailId}};
+    if (project._id.empty()) form.emplace_back("type", sceneType);  // a change keeps the type
+    form.emplace_back("shared", std::to_string(project.shared));
+
+    const auto upload = [=, this, data = std::move(data)](const engine::Bytes& body) {
+        sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
+        engine::FillFromJson(*sceneLowJSon, TextOf(body));
+        if (sceneLowJSon->fileUrl.empty()) return onResultCompleted(false);
+        UploadAssetToFileUrl(data, sceneLowJSon->fileUrl, [=](bool isDone) {
+            isDone ? postSceneCallBack(sceneLowJSon) : LogError("Error en la subida de la scena");
+            onResultCompleted(isDone);
+        });
+    };
+    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload,
+                              AsFalse(onResultCompleted));
+}
+
+namespace {
+
+struct FileURLJson {
+    engine::Text fileURL;
+
+    ZELMORA_RECORD(FileURLJson, fileURL)
+};
+
+}  // namespace
+
+void WebApi::GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL) {
+    const std::string address = ApiAddress("scenes/" + sceneID + "/uploadURL");
+    ServerEndpointCall::Start(
+        Signed(Http::Get(address)),
+        [uploadURL](const engine::Bytes& body) {
+            uploadURL(engine::ReadFlatJson<FileURLJson>(TextOf(body))->fileURL);
+        },
+        [address](const std::string& errorText) {
+            LogError(errorText + " Getting sceneJson post URL on:" + address);
+        },
+        {.UseNetworkEvents = false});
+}
+
+}  // namespace app

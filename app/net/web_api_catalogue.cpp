@@ -1,0 +1,142 @@
+// Searches in the catalogue, and the files of its records.
+#include <fmt/format.h>
+
+#include "app/catalogue/data_provider.h"
+#include "app/catalogue/material_json.h"
+#include "app/catalogue/model3d_json.h"
+#include "app/net/api_calls.h"
+
+namespace app {
+
+using engine::Http;
+
+static constexpr const char *OBJECTS = "objects", *MATERIALS = "materialsInfo", *MODELS = "model3dsInfo";
+
+// --- Whole collections ---
+
+static void DownloadCollection(const std::string& bucket, int limit, const std::string& type,
+                               const char* listName, WebApi::TextReady receivedJSon,
+                               const WebApi::Failed& onError) {
+    const std::string clauses = fmt::format(
+        R"([{{"where": ["type","==",{}]}},{{"limit": [{}]}},{{"offset": [0]}}])", Quoted(type), limit);
+    ServerEndpointCall::Start(Search(bucket, clauses), AsMember(listName, std::move(receivedJSon)),
+                              [onError](const std::string& errorText) {
+                                  LogError(errorText);
+                                  if (onError) onError(errorText);
+                              },
+                              {.UseRetryPopup = true});
+}
+
+void WebApi::GetObjects(int limit, TextReady receivedJSon, Failed onError) {
+    DownloadCollection("objects", limit, "object", OBJECTS, std::move(receivedJSon), onError);
+}
+
+void WebApi::GetConstructiveElements(int limit, TextReady receivedJSon, Failed onError) {
+    DownloadCollection("objects", limit, "constructiveObject", OBJECTS, std::move(receivedJSon), onError);
+}
+
+void WebApi::GetMaterialJson(int limit, Text type, TextReady receivedJSON, Failed onError) {
+    DownloadCollection("materials", limit, type, MATERIALS, std::move(receivedJSON), onError);
+}
+
+void WebApi::GetHdriMaterials(int limit, TextReady receivedJSON, Failed onError) {
+    DownloadCollection("materials", limit, "hdr", MATERIALS, std::move(receivedJSON), onError);
+}
+
+void WebApi::GetAllModels3DJson(int limit, Text type, TextReady receivedJSON, Failed onError) {
+    DownloadCollection("models3d", limit, type, MODELS, std::move(receivedJSON), onError);
+}
+
+// --- Some records ---
+
+void WebApi::SearchCollectionsBuckets(Text bucket, Text where, TextReady receivedJSon) {
+    ServerEndpointCall::Start(Search(bucket, where), AsText(std::move(receivedJSon)), LogError);
+}
+
+void WebApi::GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon) {
+    std::string ids;
+    for (const std::string& id : model3dIdArray) ids += (ids.empty() ? "" : ",") + Quoted(id);
+    ServerEndpointCall::Start(Search("models3d", R"([{"where":["low","in",[)" + ids + "]]}]"),
+                              AsMember(MODELS, std::move(receivedJSon)), LogError);
+}
+
+void WebApi::GetObjectsByModels3D(Text model3DId, TextReady receivedJSon) {
+    ServerEndpointCall::Start(
+        Search("objects", fmt::format(R"([{{"where": ["low.model3D_id","==",{}]}}])", Quoted(model3DId))),
+        AsMember(OBJECTS, std::move(receivedJSon)), LogError);
+}
+
+void WebApi::SearchByID(Text bucket, Text id, TextReady receivedJSon) {
+    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress(bucket + "/" + id))), AsText(receivedJSon),
+                              [receivedJSon](const std::string& errorText) {
+                                  receivedJSon(errorText == ServerEndpointCall::ResourceNotFound
+                                                   ? engine::Text("")
+                                                   : engine::Text());
+                              },
+                              {.UseNetworkEvents = false});
+}
+
+void WebApi::SearchByCollectionId(Text bucket, Text collectionId, TextReady receivedJSon, Failed onError) {
+    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress(bucket + "/" + collectionId))),
+                              AsText(receivedJSon), [receivedJSon, onError](const std::string& errorText) {
+                                  LogError(errorText);
+                                  if (receivedJSon) receivedJSon({});
+                                  if (onError) onError(errorText);
+                              });
+}
+
+void WebApi::GetMaterialById(Text collectionId, MaterialJsonReady materialJSon) {
+    SearchByCollectionId("materials", collectionId, [materialJSon](const engine::Text& answer) {
+        auto material = engine::ReadJson<MaterialJson>(answer);
+        materialJSon(material ? std::make_shared<MaterialJson>(std::move(material.value)) : nullptr);
+    });
+}
+
+// --- Files ---
+
+static engine::HttpRequest FileOf(const std::string& bucket, const std::string& collectionId,
+                                  const std::string& fileId) {
+    return Signed(Http::Get(ApiAddress(bucket + "/" + collectionId + "/file?file=" + fileId)));
+}
+
+void WebApi::GetImageById(Text bucket, Text collectionId, Text fileId, TextureReady onImagelReady) {
+    ServerEndpointCall::Start(
+        FileOf(bucket, collectionId, fileId),
+        [onImagelReady](const engine::Bytes& body) {
+            if (const auto picture = engine::Texture::FromPicture(body)) onImagelReady(picture);
+        },
+        [bucket, collectionId, fileId](const std::string& errorText) {
+            LogError(errorText + " bucket = " + bucket + " collectionId = " + collectionId +
+                     " fileId = " + fileId);
+        });
+}
+
+void WebApi::GetBinaryById(Text bucket, Text collectionId, Text fileId, BytesReady onDownloadedTextureBytes) {
+    ServerEndpointCall::Start(
+        FileOf(bucket, collectionId, fileId),
+        [onDownloadedTextureBytes](const engine::Bytes& body) { onDownloadedTextureBytes(body); },
+        [onDownloadedTextureBytes](const std::string& errorText) {
+            LogError(errorText);
+            onDownloadedTextureBytes(std::nullopt);
+        });
+}
+
+void WebApi::GetTextureFromMaterial(Text collectionId, Text fileId, BytesReady onDownloadedTextureBytes) {
+    GetBinaryById("materials", collectionId, fileId, std::move(onDownloadedTextureBytes));
+}
+
+void WebApi::GetMeshFromId(Text collectionId, MeshReady handler) {
+    const auto fetch = [this, collectionId, handler](const Model3dJSon& model) {
+        if (model.low.empty()) return handler(std::nullopt, collectionId);
+        GetBinaryById("models3d", collectionId, model.low,
+                      [handler, collectionId](std::optional<engine::Bytes> file) {
+                          handler(std::move(file), collectionId);
+                      });
+    };
+    if (const auto known = DataProvider::Instance().FindModel3dJSon(collectionId)) return fetch(*known);
+    SearchByCollectionId("models3d", collectionId, [fetch](const engine::Text& answer) {
+        fetch(engine::ReadFlatJson<Model3dJSon>(answer).value);
+    });
+}
+
+}  // namespace app

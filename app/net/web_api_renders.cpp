@@ -1,0 +1,129 @@
+// Renders on the server: jobs, their files, and the records that stay of them.
+#include "app/net/api_calls.h"
+#include "app/net/asset_data.h"
+#include "app/render/render_button_json.h"
+#include "app/render/render_job.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using engine::Http;
+
+static std::string Job(const std::string& jobId) {
+    return ApiAddress("jobs/" + jobId);
+}
+
+static std::string Files(const std::string& jobId, const std::string& renderId) {
+    return Job(jobId) + "/render/" + renderId + "/files/";
+}
+
+// --- Jobs ---
+
+void WebApi::AddRenderJob(const RenderJobData& renderJobData,
+                          std::function<void(const RenderJobOutputData&)> onRenderJobCallReturned,
+                          std::function<void(const RenderErrorData&)> onRenderErrorReturned) {
+    ServerEndpointCall::Start(
+        Signed(Http::Json("POST", ApiAddress("jobs"), engine::WriteJson(renderJobData))),
+        [onRenderJobCallReturned, onRenderErrorReturned](const engine::Bytes& body) {
+            const auto job = engine::ReadJson<RenderJobOutputData>(TextOf(body));
+            job ? onRenderJobCallReturned(*job) : onRenderErrorReturned({job.error});
+        },
+        [onRenderErrorReturned](const std::string& errorText) { onRenderErrorReturned({errorText}); });
+}
+
+void WebApi::GetJobList(int32_t userId, TextReady receivedJSon, bool findById) {
+    const std::string owner = findById ? "?userId=" + std::to_string(userId) : "";
+    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("jobs" + owner))), AsText(std::move(receivedJSon)),
+                              [](const std::string& errorText) { LogError(errorText + " bucket = JOBS"); });
+}
+
+// The service wants a body, although there is nothing to say.
+static engine::HttpRequest Order(const std::string& url) {
+    return Signed(Http::Raw("POST", url, {'"', '"'}));
+}
+
+void WebApi::StartRender(Text jobId, Done onSuccessResult) {
+    ServerEndpointCall::Start(Order(Job(jobId) + "/render"),
+                              AsRecord<RenderJobOutputData>([onSuccessResult](const RenderJobOutputData&) {
+                                  if (onSuccessResult) onSuccessResult(true);
+                              }),
+                              AsFalse(onSuccessResult));
+}
+
+void WebApi::ForceStopRender(Text jobId, Text renderId, Done onSuccessResult) {
+    ServerEndpointCall::Start(Order(Job(jobId) + "/render/" + renderId + "/forceStop"),
+                              AsTrue(onSuccessResult), AsFalse(onSuccessResult));
+}
+
+void WebApi::DeleteRenderJob(Text jobId, Done onSuccessResult) {
+    ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsTrue(onSuccessResult),
+                              AsFalse(onSuccessResult));
+}
+
+// --- Their files ---
+
+void WebApi::GetRenderFileNamesData(
+    Text jobId, Text renderId,
+    std::function<void(const std::vector<engine::Text>*)> onRenderFileNamesReturned) {
+    ServerEndpointCall::Start(
+        Signed(Http::Get(Files(jobId, renderId))),
+        [onRenderFileNamesReturned](const engine::Bytes& body) {
+            const auto names = engine::ReadJson<std::vector<engine::Text>>(TextOf(body));
+            onRenderFileNamesReturned(names ? &*names : nullptr);
+        },
+        [onRenderFileNamesReturned](const std::string&) { onRenderFileNamesReturned(nullptr); });
+}
+
+void WebApi::GetRenderFileData(
+    Text jobId, Text renderId, Text fileId,
+    std::function<void(std::shared_ptr<RenderFileData>)> onRenderFileDataReturned) {
+    ServerEndpointCall::Start(
+        Signed(Http::Get(Files(jobId, renderId) + fileId)),
+        [isRaw = fileId.ends_with(".exr"), onRenderFileDataReturned](const engine::Bytes& body) {
+            auto file = engine::ReadJson<RenderFileData>(TextOf(body));
+            file.value.IsRawImage = isRaw;
+            onRenderFileDataReturned(file ? std::make_shared<RenderFileData>(std::move(file.value))
+                                          : nullptr);
+        },
+        [onRenderFileDataReturned](const std::string&) { onRenderFileDataReturned(nullptr); });
+}
+
+void WebApi::GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
+                                std::function<void(const AssetFileInfoData&)> onRenderFileInfoReturned) {
+    ServerEndpointCall::Start(Signed(Http::Get(Files(jobId, renderId) + fileId + "/fileInfo")),
+                              AsRecord<AssetFileInfoData>(std::move(onRenderFileInfoReturned)), LogError);
+}
+
+// --- Records ---
+
+void WebApi::GetRenderButtons(TextReady receivedJSon) {
+    ListAssets(AssetDataQuery::AllOf(m_renderButtons), AsMember("renderButtons", std::move(receivedJSon)));
+}
+
+static Http::Fields FormOf(const RenderButtonJson& render) {
+    constexpr const char *DATE = "yyyy/MM/dd HH:mm:ss", *NOT_ENDED = "1970/01/01 01:00:00";
+    Http::Fields form{
+        {"name", render.name},
+        {"jobId", render.jobId},
+        {"renderId", render.renderId},
+        {"fileId", render.fileId},
+        {"projectId", render.projectId},
+        {"userPerformedId", render.userPerformedId},
+        {"userCrmAccountId", render.userCrmAccountId},
+        {"renderImageTypeName",
+         render.renderImageType == RenderImageType::image360 ? "image360" : "imageView"},
+        {"endTimeString",
+         render.endTime == 0 ? NOT_ENDED : engine::WriteDate(engine::LocalTime(render.endTime), DATE)},
+        {"error", render.errors ? engine::WriteJson(*render.errors) : ""},
+        {"date", engine::WriteDate(engine::LocalTime(), DATE)},
+        {"type", WebApi::m_renderButtons}};
+    if (!render.renderThumbnailId.empty()) form.emplace_back("renderThumbnailId", render.renderThumbnailId);
+    return form;
+}
+
+void WebApi::PostRenderButton(const RenderButtonJson& renderButton, Done onComplete) {
+    ServerEndpointCall::Start(ChangeOfAsset(renderButton._id, FormOf(renderButton)), AsTrue(onComplete),
+                              AsFalse(onComplete));
+}
+
+}  // namespace app

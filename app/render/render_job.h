@@ -1,0 +1,72 @@
+// Renders on the server: what is ordered, and what the render service tells about it.
+#pragma once
+
+#include "engine/io/ordered_map.h"
+#include "engine/io/record.h"
+
+namespace app {
+
+// --- The order ---
+
+struct RenderArgumentsBase {
+    std::vector<engine::Text> commandArguments;
+    engine::Text scene, platform, outputImage, command;
+    int32_t sl = 0;  // sampling level
+
+    ZELMORA_RECORD(RenderArgumentsBase, commandArguments, scene, platform, outputImage, command, sl)
+};
+
+struct RenderJobData {
+    engine::Text name;
+    std::vector<RenderArgumentsBase> renders;
+
+    ZELMORA_RECORD(RenderJobData, name, renders)
+};
+
+// --- The answer ---
+
+struct RenderTime {
+    int64_t _seconds = 0, _nanoseconds = 0;  // since 1970; 0: not yet
+
+    ZELMORA_RECORD(RenderTime, _seconds, _nanoseconds)
+};
+
+struct RenderArguments : RenderArgumentsBase {
+    std::optional<std::vector<engine::Text>> error;
+    engine::Text outputVli;
+    bool previewReady = false;
+    engine::Text progress, secondsLeft;  // numbers with a decimal point; progress goes to 1
+    bool stopRender = false;
+    engine::Text timeLimit;
+    RenderTime startTime, endTime;
+
+    ZELMORA_DERIVED_RECORD(RenderArguments, RenderArgumentsBase, error, outputVli, previewReady, progress,
+                           secondsLeft, stopRender, timeLimit, startTime, endTime)
+};
+
+struct RenderJobOutputData {
+    engine::Text name;
+    engine::OrderedMap<RenderArguments> renders;  // by render id
+    int32_t userId = 0;
+    engine::Text accountID, _id;
+    RenderTime createtime, updateTime;
+    engine::Text fileUrl;  // where the description of the scene goes
+
+    ZELMORA_RECORD(RenderJobOutputData, name, renders, userId, accountID, _id, createtime, updateTime,
+                   fileUrl)
+};
+
+// Why there is no job.
+struct RenderErrorData {
+    std::string _errorMessage;
+};
+
+// A file that a render has made.
+struct RenderFileData {
+    engine::Text fileUrl;
+    bool IsRawImage = false;  // no picture that could be shown as it is
+
+    ZELMORA_RECORD(RenderFileData, fileUrl)
+};
+
+}  // namespace app
