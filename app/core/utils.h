@@ -19,6 +19,9 @@ class Shared;
 
 namespace app {
 
+class VertexEntity;
+class WallEntity;
+
 class Utils {
 public:
     // --- Points and segments, in space ---
@@ -48,6 +51,14 @@ public:
                                            std::span<const engine::Vector3> verticesGroup);  // all of them
     static bool IsAnyVertexInsidePolygon(std::span<const engine::Vector3> polygon,
                                          std::span<const engine::Vector3> verticesGroup);
+
+    // --- Walls and corners ---
+    static bool IsSameVertexPosition(const VertexEntity& firstVertex, const VertexEntity& secondVertex);
+    // The corner lies beside the wall, between its ends, at most 10 cm from its middle line and closer still for
+    // walls longer than a metre.
+    static bool IsVertexCollidingWithWall(const VertexEntity& vertex, const WallEntity& wallEntity);
+    // Or the opposite one. The threshold is the least cosine of the angle between them.
+    static bool AreWallsInSameDirection(const WallEntity& firstWall, const WallEntity& secondWall, float threshold);
 
     // --- Pictures ---
     // What the main camera sees, as a file.

@@ -1,5 +1,8 @@
-// Joins an entity with those of other rooms at the same place, such as two walls back to back.
+// Joins an entity with those of other rooms at the same place: walls back to back, corners on one another. They are
+// peers then. Peers follow from where things are; nothing of them is stored.
 #pragma once
+
+#include <vector>
 
 #include "app/scene/entity_component.h"
 
@@ -7,8 +10,25 @@ namespace app {
 
 class MergedEntityComponent : public EntityComponent {
 public:
-    virtual void MergeEntities() = 0;
-    virtual void UnmergeEntities() = 0;
+    // Joins the entity anew, after whatever has changed about it.
+    void Merge();
+    // With all that its surroundings need for it.
+    virtual void MergeEntities() { MergeEntity(); }
+    virtual void UnmergeEntities() { UnmergeEntity(); }
+    // Just the entity.
+    virtual void MergeEntity() = 0;
+    virtual void UnmergeEntity();
+
+    // The peers, in the order in which they came; all of the same kind.
+    const std::vector<engine::Ref<MergedEntityComponent>>& GetEntities() const { return mergedEntitiesComponents; }
+
+protected:
+    void JoinWith(MergedEntityComponent& other);  // and the peers of both with one another
+
+private:
+    void AddMergedEntity(MergedEntityComponent& mergedEntity);
+
+    std::vector<engine::Ref<MergedEntityComponent>> mergedEntitiesComponents;
 };
 
 }  // namespace app

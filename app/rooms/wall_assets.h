@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/math/vector.h"
 #include "engine/object/object.h"
 
 namespace app {
@@ -11,17 +12,45 @@ class WallEntity;
 class WallObject3dEntity;
 class WallObjectEntity;
 
+// Doors and windows are in the wall: they open both of its faces, and those of the walls back to back with it. All
+// other objects hang on one face.
 class WallAssets {
 public:
     explicit WallAssets(WallEntity& wall) : _wallEntity(wall) {}
 
     std::vector<engine::Ref<WallObject3dEntity>> m_InWallObjectsAttached;  // doors and windows
     std::vector<engine::Ref<WallObjectEntity>> m_WallObjectsAttached;      // what hangs on a face
-    std::vector<engine::Ref<WallObjectEntity>> GetAllAttachedWallObjects() const;
+    std::vector<engine::Ref<WallObjectEntity>> GetAllAttachedWallObjects() const;  // the latter first
+    // Where the doors and windows are now, as outlines in the middle of the wall.
+    std::vector<std::vector<engine::Vector3>> GetOpenings() const;
 
-    void ReBuildWallObjectsHeight();  // after the wall's height has changed
+    // --- Attaching and detaching ---
+    // Where the object stands, on the face that it looks away from. Also after it has moved on this wall.
+    void AddObjectToWall(WallObjectEntity& object);
+    // Of the walls back to back with this one, opens those that it lies on.
+    void AddObjectToMergedWalls(WallObject3dEntity& object);
+    void AddInWallObjectToWall(WallObject3dEntity& object);  // opens this wall only
+    void RemoveObjectFromWall(WallObjectEntity& object, bool removeInMergedWalls);
+    // For a door that is being dragged: the baseboards wait until it is put down.
+    void RemoveWallObjectHole(WallObject3dEntity& object);
+    void DestroyAllWallAssets();
+
+    // --- Moving to other walls ---
+    void AssignAllWallAssets(WallEntity& newWall);  // those that lie on it now
+    void HandOver(WallObjectEntity& object, WallEntity& newWall);  // wherever it lies
+
+    // --- Following the wall while it is dragged: remember the poses, move along, at last go back ---
+    void SetLastValidPositionForWallAssets();
+    void MoveWallObjects();
+    void ReBuildWallObjects();
+    // For a new height of the wall, before it takes that shape: what is too high for it goes, or moves down.
+    void ReBuildWallObjectsHeight();
 
 private:
+    bool IsInWall(const WallObjectEntity& object) const;
+    bool LiesOn(const WallEntity& newWall, const WallObjectEntity& object) const;
+    void UpdateBaseboards(const WallObjectEntity& object);
+
     WallEntity& _wallEntity;
 };
 

@@ -1,7 +1,7 @@
 // Shapes a wall's faces, with the openings of its doors and windows.
 #pragma once
 
-#include "engine/math/vector.h"
+#include "app/rooms/wall_map.h"
 
 namespace app {
 
@@ -16,6 +16,7 @@ public:
 
 private:
     WallEntity& _wallEntity;
+    WallMap::Area place;
 };
 
 }  // namespace app

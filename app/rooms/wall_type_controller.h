@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/rooms/wall_type.h"
+#include "engine/math/color.h"
 
 namespace app {
 
@@ -11,8 +12,19 @@ class WallEntity;
 class WallTypeController {
 public:
     static WallType GetWallType(const WallEntity& wall);
+    static float GetWallTypeHeight(WallType wallType);
     static void SetWallType(WallType wallType, IResizableWall& wall);  // with height and colour
-    static void SetWallTypeColor(WallEntity& wall);                    // in the plan
+
+    // In the plan.
+    static engine::Color GetWallTypeLineRendererColor(WallType wallType);
+    static engine::Color GetWallTypeLineRendererColor(const WallEntity& wall);
+    static void SetWallTypeColor(WallEntity& wall);
+
+    // Every type has baseboards.
+    static bool HasWallTypeCeilingMoldings(WallType wallType) { return wallType != WallType::Exterior; }
+    static bool HasWallTypeCeilingMoldings(const WallEntity& wall) {
+        return HasWallTypeCeilingMoldings(GetWallType(wall));
+    }
 };
 
 }  // namespace app

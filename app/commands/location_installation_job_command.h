@@ -1,0 +1,35 @@
+// Puts a new room into the scene; and builds the rooms of a project that is being opened.
+#pragma once
+
+#include <vector>
+
+#include "app/commands/job_command.h"
+#include "app/projects/records_fwd.h"
+#include "engine/object/object.h"
+#include "engine/time/routine.h"
+
+namespace app {
+
+class Location;
+
+class LocationInstallationJobCommand : public IJobCommand {
+public:
+    explicit LocationInstallationJobCommand(std::shared_ptr<LocationData> location)
+        : _locationData(std::move(location)) {}
+
+    void Execute() override;
+    void Undo() override;
+    void Redo() override;
+    void Destroy() override {}  // an undone room stays parked until the scene is cleared
+
+    // A room in each frame, not as edits. Tells of every room, and at last that loading has ended.
+    static void Execute(std::vector<std::shared_ptr<LocationData>> rooms);
+
+private:
+    static engine::Routine BuildRooms(std::vector<std::shared_ptr<LocationData>> rooms);
+
+    std::shared_ptr<LocationData> _locationData;
+    engine::Ref<Location> _entity;
+};
+
+}  // namespace app

@@ -1,0 +1,28 @@
+// Takes a room out of the scene, with the rooms inside it.
+#pragma once
+
+#include "app/commands/job_command.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+class Location;
+
+class LocationRemovalJobCommand : public IJobCommand {
+public:
+    explicit LocationRemovalJobCommand(Location& location) : _location(location) {}
+
+    void Execute() override;
+    void Undo() override;
+    void Redo() override { Execute(); }
+    void Destroy() override {}  // it stays parked until the scene is cleared
+
+    // Hidden, with its neighbours as they are without it.
+    static void Park(Location& room);
+    static void BringBack(Location& room);
+
+private:
+    engine::Ref<Location> _location;
+};
+
+}  // namespace app

@@ -1,0 +1,40 @@
+#include "app/commands/wall_transformation_initialiser.h"
+
+#include <algorithm>
+
+#include "app/core/world_manager.h"
+#include "app/rooms/location.h"
+#include "app/rooms/merged_entity_component.h"
+#include "app/scene/scene_picks.h"
+
+namespace app {
+
+void WallTransformationInitialiser::GetAllAdjacentLocationsOf(const Entity& currentEntity) {
+    AttachedLocations = {currentEntity.GetLocationBehaviour()};
+    const auto addPeersOf = [this](const Entity& entity) {
+        for (const auto& peer : entity.GetEntityComponent<MergedEntityComponent>()->GetEntities()) {
+            if (!peer) continue;
+            const auto& room = peer->GetEntityAttached()->GetLocationBehaviour();
+            if (std::find(AttachedLocations.begin(), AttachedLocations.end(), room) == AttachedLocations.end()) {
+                AttachedLocations.push_back(room);
+            }
+        }
+    };
+    const Location& location = currentEntity.GetLocationBehaviour()->GetLocation();
+    for (const WallEntity& wall : location._sceneLocationNode->Walls()) {
+        addPeersOf(wall);
+        addPeersOf(*wall.m_startVertex);
+        addPeersOf(*wall.m_endVertex);
+    }
+}
+
+LocationStates WallTransformationInitialiser::GetLocationCommandState() const {
+    LocationStates states;
+    for (const auto& attached : AttachedLocations) {
+        const auto rooms = WorldManager::Instance()->hierarchyIterator->GetNestedLocations(attached->GetLocation());
+        for (const auto& room : rooms) states.emplace_back(room->GetLocationBehaviour(), LocationState(*room));
+    }
+    return states;
+}
+
+}  // namespace app

@@ -1,0 +1,82 @@
+#include "app/rooms/location_graph.h"
+
+#include <algorithm>
+
+#include "app/core/utils.h"
+#include "app/scene/vertex_entity.h"
+#include "app/scene/wall_entity.h"
+
+namespace app {
+
+using engine::Ref;
+using engine::Vector3;
+
+template <class T>
+static bool Contains(const std::vector<Ref<T>>& list, const T& one) {
+    return std::find(list.begin(), list.end(), &one) != list.end();
+}
+
+void LocationGraph::AddVertex(VertexEntity& vertex) {
+    RoomVertexList.push_back(vertex);
+}
+
+void LocationGraph::RemoveVertex(const VertexEntity& vertex) {
+    std::erase(RoomVertexList, &vertex);
+}
+
+void LocationGraph::AddEdge(WallEntity& wall) {
+    if (!Contains(WallList, wall)) WallList.push_back(wall);
+    wall.SetWallLenght(false);
+    if (CurrentWall) CurrentWall->adjacentWall = wall;
+    CurrentWall = wall;
+}
+
+void LocationGraph::RemoveEdge(const WallEntity& wall) {
+    std::erase(WallList, &wall);
+}
+
+void LocationGraph::SetRootEdge(WallEntity& wall) {
+    RemoveEdge(wall);
+    WallList.insert(WallList.begin(), wall);
+}
+
+WallEntity& LocationGraph::RootWall() const {
+    return *WallList.at(0);
+}
+
+std::vector<Ref<WallEntity>> LocationGraph::GetWallsInSequence() const {
+    std::vector<Ref<WallEntity>> walls;
+    for (WallEntity* wall = &RootWall(); wall; wall = wall->adjacentWall.Get()) walls.push_back(*wall);
+    return walls;
+}
+
+std::vector<Ref<VertexEntity>> LocationGraph::GetVertexInSequence() const {
+    std::vector<Ref<VertexEntity>> vertices;
+    const auto take = [&](const Ref<VertexEntity>& vertex) {
+        if (vertex && vertex->GetEntityNode() && !Contains(vertices, *vertex)) vertices.push_back(vertex);
+    };
+    take(RootWall().m_startVertex);
+    for (const auto& wall : GetWallsInSequence()) take(wall->m_endVertex);
+    return vertices;
+}
+
+std::vector<Vector3> LocationGraph::GetVerticesPositionInSequence() const {
+    std::vector<Vector3> positions;
+    for (const auto& vertex : GetVertexInSequence()) positions.push_back(vertex->GetPosition());
+    return positions;
+}
+
+std::vector<Vector3> LocationGraph::GetVerticesFromInsideInSequence() const {
+    std::vector<Vector3> positions;
+    for (const auto& vertex : GetVertexInSequence()) positions.push_back(vertex->GetRoomInsideVertexPosition());
+    return positions;
+}
+
+VertexEntity& LocationGraph::GetCommonVertex(const WallEntity& wall, const WallEntity& adjWall) {
+    const Vector3 end = adjWall.m_endVertex->GetPosition();
+    const bool endsThere = Utils::IsSameVertexPosition(wall.m_startVertex->GetPosition(), end) ||
+                           Utils::IsSameVertexPosition(wall.m_endVertex->GetPosition(), end);
+    return endsThere ? *adjWall.m_endVertex : *adjWall.m_startVertex;
+}
+
+}  // namespace app

@@ -1,0 +1,14 @@
+// Joins all walls of a room, and of the rooms inside it, with those of other rooms.
+#pragma once
+
+#include "app/rooms/merged_entity_component.h"
+
+namespace app {
+
+class LocationMergedEntityComponent : public MergedEntityComponent {
+public:
+    void MergeEntity() override;
+    void UnmergeEntity() override;
+};
+
+}  // namespace app

@@ -1,0 +1,198 @@
+#include "app/rooms/wall_assets.h"
+
+#include <algorithm>
+
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/object_json.h"
+#include "app/rooms/wall_merged_entity_component.h"
+#include "app/rooms/wall_moldings.h"
+#include "app/scene/vertex_entity.h"
+#include "app/scene/wall_entity.h"
+#include "app/scene/wall_object_3d_entity.h"
+
+namespace app {
+
+using engine::Ref;
+using engine::Vector3;
+
+static constexpr float FREE_ABOVE = 0.1f;  // a wall must be higher than its objects by this, in metres
+static constexpr float GAP_ABOVE = 0.05f;  // left above an object that had to move down
+
+static constexpr float FACING_WALL = 0.9999f;  // the least cosine to the straight way
+
+static bool OpensWall(const WallObjectEntity& object) {
+    return object.m_wallAssetTypeSelected == WallAssetTypes::ventana ||
+           object.m_wallAssetTypeSelected == WallAssetTypes::puerta;
+}
+
+std::vector<Ref<WallObjectEntity>> WallAssets::GetAllAttachedWallObjects() const {
+    std::vector<Ref<WallObjectEntity>> objects = m_WallObjectsAttached;
+    objects.insert(objects.end(), m_InWallObjectsAttached.begin(), m_InWallObjectsAttached.end());
+    std::erase(objects, nullptr);
+    return objects;
+}
+
+std::vector<std::vector<Vector3>> WallAssets::GetOpenings() const {
+    std::vector<std::vector<Vector3>> openings;
+    const auto within = [this](float height) { return std::clamp(height, 0.0f, _wallEntity.height); };
+    for (const auto& object : m_InWallObjectsAttached) {
+        if (!object) continue;
+        const ObjectJson& product = *object->m_objectJson;
+        const bool isScalable = AnyContainsText(product.filters.subType, "ventana escalable") ||
+                                AnyContainsText(product.filters.subType, "puerta escalable");
+        const float length = isScalable ? object->ObjectDimensions.x : product.info.dimensions.length;
+        const float height = isScalable ? object->ObjectDimensions.y : product.info.dimensions.height;
+        const Vector3 position = object->Pose().Position();
+        const Vector3 side = _wallEntity.GetWallDirection() * (length * WallEntity::FURNITURE_SCALE / 2);
+        const float bottom = within(position.y), top = within(position.y + height * WallEntity::FURNITURE_SCALE);
+        const Vector3 from = position - side, to = position + side;
+        openings.push_back(
+            {{from.x, bottom, from.z}, {to.x, bottom, to.z}, {to.x, top, to.z}, {from.x, top, from.z}});
+    }
+    return openings;
+}
+
+static bool Take(std::vector<Ref<WallObject3dEntity>>& objects, const WallObjectEntity& object) {
+    return std::erase_if(objects, [&](const auto& one) { return one.Get() == &object; }) > 0;
+}
+
+bool WallAssets::IsInWall(const WallObjectEntity& object) const {
+    return std::any_of(m_InWallObjectsAttached.begin(), m_InWallObjectsAttached.end(),
+                       [&](const auto& one) { return one.Get() == &object; });
+}
+
+void WallAssets::UpdateBaseboards(const WallObjectEntity& object) {
+    if (auto* moldings = _wallEntity.GetWallMoldings()) moldings->UpdateBaseboards(object, false);
+}
+
+// --- Attaching and detaching ---
+
+void WallAssets::AddObjectToWall(WallObjectEntity& object) {
+    object.isInFrontFaceOfWall = Vector3::Dot(object.Pose().Forward(), _wallEntity.GetWallNormal(false)) > 0;
+    auto* product = dynamic_cast<WallObject3dEntity*>(&object);
+    if (product && OpensWall(object)) {
+        AddInWallObjectToWall(*product);
+        AddObjectToMergedWalls(*product);
+    } else if (std::find(m_WallObjectsAttached.begin(), m_WallObjectsAttached.end(), &object) ==
+               m_WallObjectsAttached.end()) {
+        m_WallObjectsAttached.push_back(object);
+    }
+    UpdateBaseboards(object);
+}
+
+void WallAssets::AddInWallObjectToWall(WallObject3dEntity& object) {
+    if (!IsInWall(object)) m_InWallObjectsAttached.push_back(object);
+    _wallEntity.ReBuildWall();
+}
+
+void WallAssets::AddObjectToMergedWalls(WallObject3dEntity& object) {
+    for (const auto& wall : WallMergedEntityComponent::GetMergedWalls(_wallEntity)) {
+        if (!WallMergedEntityComponent::IsWithinLength(*wall, object.Pose().Position())) continue;
+        wall->GetWallAssets().AddInWallObjectToWall(object);
+        wall->GetWallAssets().UpdateBaseboards(object);
+    }
+}
+
+void WallAssets::RemoveObjectFromWall(WallObjectEntity& object, bool removeInMergedWalls) {
+    if (Take(m_InWallObjectsAttached, object)) {
+        if (removeInMergedWalls) {
+            for (const auto& wall : WallMergedEntityComponent::GetMergedWalls(_wallEntity)) {
+                wall->GetWallAssets().RemoveObjectFromWall(object, false);
+            }
+        }
+        _wallEntity.ReBuildWall();
+    } else {
+        std::erase(m_WallObjectsAttached, &object);
+    }
+    UpdateBaseboards(object);
+}
+
+void WallAssets::RemoveWallObjectHole(WallObject3dEntity& object) {
+    const auto close = [&](WallEntity& wall) {
+        if (Take(wall.GetWallAssets().m_InWallObjectsAttached, object)) wall.ReBuildWall();
+    };
+    if (!IsInWall(object)) return;
+    close(_wallEntity);
+    for (const auto& wall : WallMergedEntityComponent::GetMergedWalls(_wallEntity)) close(*wall);
+}
+
+void WallAssets::DestroyAllWallAssets() {
+    for (const auto& object : GetAllAttachedWallObjects()) object->DestroyMe();
+}
+
+// --- Moving to other walls ---
+
+bool WallAssets::LiesOn(const WallEntity& newWall, const WallObjectEntity& object) const {
+    const Vector3 start = newWall.m_startVertex->GetPosition(), way = newWall.GetWallDirection();
+    Vector3 position = object.Pose().Position();
+    position.y = start.y;
+    const float along = Vector3::Dot(position - start, way);
+    if (along <= 0 || along >= Vector3::Distance(start, newWall.m_endVertex->GetPosition())) return false;
+    const engine::Bounds bounds = object.GetRendererBounds();
+    if (bounds.max.y >= newWall.height) return false;
+
+    const Vector3 toWall = start + way * along - position;
+    if (IsInWall(object)) return toWall.Length() <= newWall.halfWidth;
+    // It must look at the wall from where it hangs.
+    const float depth = std::fabs(bounds.Size().x * way.z) + std::fabs(bounds.Size().z * way.x);
+    return toWall.Length() <= newWall.width + depth / 2 &&
+           Vector3::Dot(toWall.Normalized(), object.Pose().Forward()) > FACING_WALL;
+}
+
+void WallAssets::AssignAllWallAssets(WallEntity& newWall) {
+    if (&newWall == &_wallEntity) return;
+    for (const auto& object : GetAllAttachedWallObjects()) {
+        if (LiesOn(newWall, *object)) HandOver(*object, newWall);
+    }
+}
+
+void WallAssets::HandOver(WallObjectEntity& object, WallEntity& newWall) {
+    RemoveObjectFromWall(object, true);
+    object.m_attachedWall = newWall;
+    newWall.GetWallAssets().AddObjectToWall(object);
+}
+
+// --- Following the wall ---
+
+void WallAssets::SetLastValidPositionForWallAssets() {
+    for (const auto& object : GetAllAttachedWallObjects()) {
+        object->lastValidPosition = object->Pose().Position();
+        object->lastValidRotation = object->Pose().Rotation();
+    }
+}
+
+void WallAssets::MoveWallObjects() {
+    for (const auto& object : GetAllAttachedWallObjects()) {
+        if (auto* product = dynamic_cast<WallObject3dEntity*>(object.Get())) product->MoveWallObjectToRelative();
+    }
+}
+
+void WallAssets::ReBuildWallObjects() {
+    for (const auto& object : GetAllAttachedWallObjects()) {
+        object->ResetPosition();
+        if (IsInWall(*object)) AddObjectToWall(*object);
+    }
+}
+
+void WallAssets::ReBuildWallObjectsHeight() {
+    std::erase(m_InWallObjectsAttached, nullptr);
+    std::erase(m_WallObjectsAttached, nullptr);
+    for (const auto& object : GetAllAttachedWallObjects()) {
+        const auto* product = dynamic_cast<const WallObject3dEntity*>(object.Get());
+        const float height = product ? product->m_objectJson->GetHeight() * WallEntity::FURNITURE_SCALE
+                                     : object->GetRendererBounds().Size().y;
+        if (height >= _wallEntity.height - FREE_ABOVE) {
+            RemoveObjectFromWall(*object, true);
+            object->DestroyMe();
+            continue;
+        }
+        const Vector3 position = object->Pose().Position();
+        if (position.y + height < _wallEntity.height) continue;
+        object->lastValidPosition = {position.x, _wallEntity.height - height - GAP_ABOVE, position.z};
+        object->lastValidRotation = object->Pose().Rotation();
+        object->ResetPosition();
+        if (IsInWall(*object)) AddObjectToMergedWalls(static_cast<WallObject3dEntity&>(*object));
+    }
+}
+
+}  // namespace app

@@ -1,0 +1,119 @@
+// How a room's outline gets and loses corners.
+#include <algorithm>
+
+#include "app/commands/vertex_removal_action.h"
+#include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/projects/wall_data.h"
+#include "app/rooms/location_interaction_behaviour.h"
+#include "app/rooms/wall_assets.h"
+#include "app/rooms/wall_merged_entity_component.h"
+#include "app/scene/vertex_entity.h"
+#include "app/scene/wall_entity.h"
+#include "app/scene/wall_object_entity.h"
+
+namespace app {
+
+using engine::Ref;
+using engine::Vector3;
+
+static void HideLengths(VertexEntity& vertex) {
+    for (const auto& wall : vertex.GetAttachedWalls()) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
+}
+
+// As the wall is now, without its objects, and with nothing that both walls would write to.
+static std::shared_ptr<WallData> CopyWallData(WallEntity& wall) {
+    auto data = wall.GetDataButNowChangeDataInWall(true);
+    for (auto* material : {&data->frontMaterial, &data->backMaterial, &data->frameMaterial}) {
+        *material = (*material)->DeepClone();
+    }
+    return data;
+}
+
+std::pair<Ref<VertexEntity>, Ref<WallEntity>> LocationInteractionBehaviour::AddSuccessiveWallTo(
+    WallEntity& currentWall, Vector3 newPosition) {
+    const bool isLast = !currentWall.adjacentWall;
+    WallEntity& following = isLast ? Graph().RootWall() : *currentWall.adjacentWall;
+    currentWall.GetWallAssets().SetLastValidPositionForWallAssets();
+
+    VertexEntity& corner = *currentWall.m_endVertex;
+    HideLengths(corner);
+    HideLengths(*currentWall.m_startVertex);
+    VertexEntity& farCorner = _location.CreateVertex(corner.GetPosition());
+    corner.MoveVertexAndWall(newPosition, currentWall);
+    corner.RemoveAttachedWall(following);
+
+    Graph().CurrentWall = currentWall;
+    WallEntity& wall = _location.CreateWall(corner, farCorner, CopyWallData(currentWall));
+    following.SetStartVertex(farCorner);
+    wall.adjacentWall = isLast ? Ref<WallEntity>() : Ref<WallEntity>(following);
+
+    currentWall.ReBuildWall();
+    currentWall.GetWallAssets().AssignAllWallAssets(wall);
+    wall.GetWallMeasuresAndLineRenderer().HideMeasurements();
+    wall.GenerateMoldingsAndMaterials();
+    SeparateFacesWhenDivide();
+    ReBuildLocationMesh();
+    wall.GetEntityComponent<MergedEntityComponent>()->MergeEntity();
+    return {corner, wall};
+}
+
+Ref<WallEntity> LocationInteractionBehaviour::RemoveVertex(VertexEntity& vertex) {
+    WallEntity *incoming = nullptr, *outgoing = nullptr;
+    for (const auto& wall : vertex.GetAttachedWalls()) {
+        (wall->m_endVertex == &vertex ? incoming : outgoing) = wall.Get();
+    }
+    if (!incoming || !outgoing) return outgoing;
+
+    Graph().RemoveVertex(vertex);
+    Graph().RemoveEdge(*outgoing);
+    // Corners lie where all of their walls meet, so these must not count any longer.
+    vertex.RemoveAttachedWall(*incoming);
+    outgoing->m_endVertex->RemoveAttachedWall(*outgoing);
+    incoming->SetEndVertex(*outgoing->m_endVertex);
+    if (incoming->adjacentWall) {
+        incoming->adjacentWall = outgoing->adjacentWall;
+    } else {
+        Graph().SetRootEdge(*outgoing->adjacentWall);
+    }
+
+    for (const auto& object : outgoing->GetWallAssets().GetAllAttachedWallObjects()) {
+        outgoing->GetWallAssets().HandOver(*object, *incoming);
+    }
+    incoming->ReBuildWall();
+    ReBuildLocationMesh();
+    _location.RebuildHolesInParentNode();
+    incoming->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
+    HideLengths(*incoming->m_endVertex);
+    HideLengths(*incoming->m_startVertex);
+    return outgoing;
+}
+
+void LocationInteractionBehaviour::JoinLocationLinearWalls(WallEntity* pivotWall) {
+    std::vector<Ref<WallEntity>> excluded;
+    if (pivotWall) {
+        excluded = WallMergedEntityComponent::GetMergedWalls(*pivotWall);
+        excluded.push_back(*pivotWall);
+    }
+    const auto isExcluded = [&](const Ref<WallEntity>& wall) {
+        return std::find(excluded.begin(), excluded.end(), wall) != excluded.end();
+    };
+    // A wall that has just left the room still leads to the rest of the outline.
+    Ref<WallEntity> wall = Graph().RootWall();
+    for (; wall && wall->adjacentWall; wall = wall->adjacentWall) {
+        const Ref<WallEntity> next = wall->adjacentWall;
+        if (isExcluded(wall) || isExcluded(next)) continue;
+        VertexRemovalAction removal(LocationGraph::GetCommonVertex(*wall, *next));
+        if (removal.CheckVisibility() && removal.CheckVertexPosition()) removal.RemoveEntitiesImmediate();
+    }
+}
+
+void LocationInteractionBehaviour::RecalculateAttachedWallObjects(
+    WallEntity& wall, const std::vector<Ref<WallEntity>>& possibleNewWalls) {
+    for (const auto& newWall : possibleNewWalls) wall.GetWallAssets().AssignAllWallAssets(*newWall);
+}
+
+void LocationInteractionBehaviour::SeparateFacesWhenDivide() {
+    for (const auto& wall : Graph().WallList) wall->SeparateFaces();
+}
+
+}  // namespace app
