@@ -5,8 +5,6 @@
 #include "app/catalogue/mesh_buffering.h"
 #include "app/catalogue/sprite_buffering.h"
 #include "app/catalogue/texture_buffering.h"
-#include "engine/graphics/mesh_renderer.h"
-#include "engine/object/scene.h"
 #include "headless/application.h"
 
 namespace app {
@@ -90,35 +88,25 @@ TEST_F(AssetBufferingTest, OnlySpritesLeaveThePoolWhileInUse) {
     EXPECT_TRUE(sprite) << "still on its tile";
 }
 
-TEST_F(AssetBufferingTest, EveryUserOfAModelGetsAnObjectOfItsOwnWithTheSameShape) {
+TEST_F(AssetBufferingTest, AModelIsReadOnceAndStaysWhileItIsShown) {
     const std::string file =
         "v 0 0 0\nv 1 0 0\nv 1 1 0\nv 0 1 0\n"
         "usemtl legs\nf 1 2 3\nusemtl seat\nf 1 2 3 4\nusemtl legs\nf -4 -2 -1\nf 1 2 99\n";
     MeshBuffering& models = MeshBuffering::Instance();
     models.AddMesh("chair", {file.begin(), file.end()});
     models.AddMesh("nonsense", {1, 2, 3});
-    const auto slot = models.GetMeshObjectFromBuffer("chair");
-    engine::SceneObject* first = slot->GetMeshObject();
-    ASSERT_TRUE(first);
-    const Shared<engine::Mesh> mesh = first->Get<engine::MeshRenderer>()->GetMesh();
+    const Shared<engine::Mesh> mesh = models.GetMeshObjectFromBuffer("chair")->GetMesh();
+    ASSERT_TRUE(mesh);
     ASSERT_EQ(mesh->PartCount(), 2);
     EXPECT_EQ(mesh->Triangles(0).size(), 6u) << "legs";
     EXPECT_EQ(mesh->Triangles(1).size(), 6u) << "seat";
-
-    // What happens to one of them is nothing to the others.
-    first->pose.SetPosition({5, 0, 0});
-    first->SetActive(false);
-    const engine::SceneObject* second = slot->GetMeshObject();
-    EXPECT_TRUE(second->IsActive());
-    EXPECT_EQ(second->pose.Position(), engine::Vector3());
-    EXPECT_EQ(second->Get<engine::MeshRenderer>()->GetMesh(), mesh);
+    EXPECT_EQ(models.GetMeshObjectFromBuffer("chair")->GetMesh(), mesh);
+    EXPECT_FALSE(models.GetMeshObjectFromBuffer("nonsense")->GetMesh());
 
     models.ResetUseState();
     models.ClearUnusedBufferSlots(true);
     EXPECT_FALSE(models.GetMeshObjectFromBuffer("chair"));
-    EXPECT_TRUE(mesh) << "still shown";
-    models.AddMesh("nonsense", {1, 2, 3});
-    EXPECT_FALSE(models.GetMeshObjectFromBuffer("nonsense")->GetMeshObject());
+    EXPECT_TRUE(mesh);
 }
 
 }  // namespace

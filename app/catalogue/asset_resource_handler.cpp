@@ -45,7 +45,7 @@ void AssetResourceHandler::GetModelObject(Text modelId, ModelReady onModelReady)
     MeshBuffering& pool = MeshBuffering::Instance();
     const auto deliver = [modelId, onModelReady] {
         const auto slot = MeshBuffering::Instance().GetMeshObjectFromBuffer(modelId);
-        if (engine::SceneObject* model = slot->GetMeshObject()) onModelReady(*model);
+        if (const auto mesh = slot->GetMesh()) onModelReady(mesh);
     };
     if (pool.GetMeshObjectFromBuffer(modelId)) return deliver();
     if (auto file = DataProvider::Instance().dataCache.GetMeshBytesFromCache(modelId)) {

@@ -10,11 +10,10 @@
 #include "app/catalogue/thumbnail.h"
 #include "app/scene/entity_size.h"
 #include "engine/graphics/material.h"
-#include "engine/object/object.h"
+#include "engine/graphics/mesh.h"
 
 namespace engine {
 class MeshRenderer;
-class SceneObject;
 }  // namespace engine
 
 namespace app {
@@ -26,7 +25,7 @@ public:
     using Text = const std::string&;
     using MaterialJsonReady = std::function<void(const std::shared_ptr<MaterialJson>& materialJson)>;
     using OnMaterialReady = std::function<void(const engine::Shared<engine::Material>& material)>;
-    using ModelReady = std::function<void(engine::SceneObject& meshObject)>;
+    using ModelReady = std::function<void(const engine::Shared<engine::Mesh>& mesh)>;
     using TextureReady = std::function<void(const engine::Shared<engine::Texture>& texture)>;
     using FramesReady = std::function<void(const std::vector<engine::Shared<engine::Sprite>>& frames,
                                            const std::string& uid)>;
@@ -37,7 +36,7 @@ public:
     // there.
     static void UpdateMaterialInfo(const std::shared_ptr<ObjectJson>& object,
                                    std::function<void(size_t index)> onMaterialJsonDownloaded);
-    // An object of its own for every caller, at the world's origin.
+    // All products of a model share its shape.
     static void GetModelObject(Text modelId, ModelReady onModelReady);
 
     // --- Materials ---

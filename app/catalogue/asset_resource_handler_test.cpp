@@ -10,7 +10,6 @@
 #include "app/core/graphics_quality.h"
 #include "app/projects/location_data.h"
 #include "engine/io/record_json.h"
-#include "engine/object/scene.h"
 #include "engine/physics/physics.h"
 #include "headless/application.h"
 
@@ -203,8 +202,9 @@ TEST_F(PrefetchTest, OneModelPlacedInTwoSizesIsFetchedOnce) {
 
     server.asked.clear();
     EXPECT_TRUE(Get(oak, EntitySize::Small) && Get(oak, EntitySize::Large));
-    AssetResourceHandler::GetModelObject("model", [](engine::SceneObject& model) { model.name = "bench"; });
-    EXPECT_TRUE(engine::Scene::Find("bench"));
+    Shared<engine::Mesh> model;
+    AssetResourceHandler::GetModelObject("model", [&](const Shared<engine::Mesh>& mesh) { model = mesh; });
+    EXPECT_TRUE(model);
     EXPECT_THAT(server.asked, ElementsAre());
 }
 

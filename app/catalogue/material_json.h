@@ -5,9 +5,9 @@
 
 #include "app/catalogue/catalogue_fwd.h"
 #include "app/catalogue/localized_names.h"
-#include "app/catalogue/thumbnail.h"
 #include "app/catalogue/record_index.h"
 #include "app/catalogue/texture_platform.h"
+#include "app/catalogue/thumbnail.h"
 #include "app/scene/entity_size.h"
 
 namespace app {

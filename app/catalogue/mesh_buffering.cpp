@@ -1,20 +1,13 @@
 #include "app/catalogue/mesh_buffering.h"
 
 #include "app/catalogue/model_reader.h"
-#include "engine/graphics/mesh_renderer.h"
-#include "engine/object/scene.h"
-#include "engine/physics/mesh_collider.h"
 
 namespace app {
 
-engine::SceneObject* MeshSlot::GetMeshObject() {
+engine::Shared<engine::Mesh> MeshSlot::GetMesh() {
     MarkAsUsed();
     if (!mesh) mesh = ReadModel(std::exchange(_meshData, {}));
-    if (!mesh) return nullptr;
-    engine::SceneObject& model = engine::Scene::Create(modelId);
-    model.Add<engine::MeshRenderer>(mesh);
-    model.Add<engine::MeshCollider>(mesh);
-    return &model;
+    return mesh;
 }
 
 void MeshSlot::Clear() {

@@ -20,14 +20,17 @@ float ObjectJson::Size(float Dimensions::*side) const {
     return info.BBdimensions.*side != 0 ? info.BBdimensions.*side : info.dimensions.*side;
 }
 
+bool ObjectJson::IsScalable() const {
+    return std::any_of(filters.subType.begin(), filters.subType.end(), [](const std::string& word) {
+        return word.find("Ventana escalable") != std::string::npos ||
+               word.find("Puerta escalable") != std::string::npos;
+    });
+}
+
 float ObjectJson::NewSize(float Dimensions::*side) const {
     if (info.BBdimensions.*side != 0) return info.BBdimensions.*side;
-    const bool isScalable =
-        std::any_of(filters.subType.begin(), filters.subType.end(), [](const std::string& word) {
-            return word.find("Ventana escalable") != std::string::npos ||
-                   word.find("Puerta escalable") != std::string::npos;
-        });
-    return isScalable ? info.newDimensions.*side : info.dimensions.*side;
+    const bool hasOwn = IsScalable() && info.newDimensions.*side != 0;
+    return hasOwn ? info.newDimensions.*side : info.dimensions.*side;
 }
 
 float ObjectJson::GetHeight() const {
@@ -53,6 +56,11 @@ std::vector<engine::Vector3> ObjectJson::GetSnapPoints() const {
     std::vector<engine::Vector3> points;
     for (const SnapPoint& point : snapPoints) points.push_back({point.x, point.y, point.z});
     return points;
+}
+
+std::string ObjectJson::GetSceneName() const {
+    return "Object3DEntity_" + low.model3D_id + "_v" +
+           (low.materials_ids.empty() ? "" : low.materials_ids.front());
 }
 
 int ObjectJson::GetNumberOfAssetVariants() const {

@@ -79,7 +79,10 @@ struct ObjectJson {
     float GetNewLength() const;
     float GetNewWidth() const;
 
+    bool IsScalable() const;  // a door or window in any size that the user wants
+
     std::vector<engine::Vector3> GetSnapPoints() const;
+    std::string GetSceneName() const;  // of its objects in the scene
 
     // The other records of its model.
     int GetNumberOfAssetVariants() const;

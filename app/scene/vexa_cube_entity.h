@@ -2,9 +2,31 @@
 #pragma once
 
 #include "app/scene/object_entity.h"
+#include "app/scene/vexa_box.h"
 
 namespace app {
 
-class VexaCubeEntity : public ObjectEntity {};
+class VexaCubeEntity final : public ObjectEntity, public VexaBox {
+public:
+    std::shared_ptr<Data> GetData(bool regenerate) override;
+    std::shared_ptr<RenderGroupNode> GetRenderAssetData() const override {
+        return MakeRenderNode(*m_meshRenderer);
+    }
+
+private:
+    friend struct GenerateCubeAction;
+    void SetupEntity() override {}
+};
+
+// Makes one:
+//     GenerateCubeAction{.dimensions = {1, 0.5f, 0.5f}, .startPosition = point}.GenerateShape();
+struct GenerateCubeAction {
+    engine::Vector3 dimensions;  // width, height, depth in metres
+    engine::Vector3 startPosition;
+    std::shared_ptr<ObjectVexa> vexaData = nullptr;
+    bool isCeilingCube = false;  // it hangs from the ceiling, whatever the height of its position
+
+    VexaCubeEntity& GenerateShape() const;
+};
 
 }  // namespace app

@@ -11,9 +11,6 @@
 
 namespace app {
 
-WallEntityBuilder::WallEntityBuilder() = default;
-WallEntityBuilder::~WallEntityBuilder() = default;
-
 WallEntity& WallEntityBuilder::InstantiateWallEntity() {
     const auto& prefab = *StaticResources::Instance()->m_WallEntityPrefab;
     auto& wall = *StaticResources::Copy(prefab, WorldManager::Instance()->GetRoot()).Get<WallEntity>();
@@ -30,14 +27,10 @@ WallEntity& WallEntityBuilder::InstantiateWallEntity(VertexEntity& startVertex, 
 }
 
 void WallEntityBuilder::InstantiateWallObjects(WallEntity& wallEntity, const WallData& wallData) {
-    if (!_wallObject3dEntityBuilder)
-        _wallObject3dEntityBuilder = std::make_unique<WallObject3dEntityBuilder>();
-    for (const auto& object : wallData.inWallObjects) {
-        _wallObject3dEntityBuilder->InstantiateWallAsset3dById(wallEntity, object, true);
-    }
-    for (const auto& object : wallData.inWallLightObjects) {
-        _wallObject3dEntityBuilder->InstantiateWallAsset3dById(wallEntity, object, false);
-    }
+    WallObject3dEntityBuilder objects;
+    for (const auto& object : wallData.inWallObjects) objects.InstantiateWallAsset3dById(wallEntity, object);
+    for (const auto& object : wallData.inWallLightObjects)
+        objects.InstantiateWallAsset3dById(wallEntity, object);
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 

@@ -1,23 +1,41 @@
-// An object of the catalogue on a wall: a door, a window, a picture.
+// A product of the catalogue on a wall: a door, a window, a picture.
 #pragma once
 
 #include "app/scene/wall_object_entity.h"
 
 namespace app {
 
-struct ObjectJson;
+class WallObjectPlaceHolderController;
 
-class WallObject3dEntity : public WallObjectEntity {
+class WallObject3dEntity final : public WallObjectEntity {
 public:
-    std::shared_ptr<ObjectJson> m_objectJson;
     engine::Vector3 ObjectDimensions;  // length, height, width in millimetres, of scalable doors and windows
+
+    void SetWallAssetType(WallAssetTypes newWallAssetType) override;
+    void UpdateObject(const std::shared_ptr<ObjectJson>& objectJson) override;
+
+    // Its wall has changed: it keeps its distance to the end that isn't being dragged.
+    void MoveWallObjectToRelative();
+
+    // --- In the plan ---
+    void EnableTopSprite() { SwitchTopSprite(true); }  // it can be picked there
+    void DisableTopSprite() { SwitchTopSprite(false); }
 
     // Written in this save: a door belongs to two walls that lie back to back, and only one of them stores
     // it.
     void SetSavedStatus(bool isSaved) { saved = isSaved; }
     bool GetSavedStatus() const { return saved; }
 
+    std::shared_ptr<Data> GetData(bool regenerate) override;  // a new record each time, with the same id
+
 private:
+    friend class WallObject3dEntityBuilder;
+    void SetupEntity() override;
+    void SwitchTopSprite(bool canBePicked);
+    engine::Vector3 GetMeshScale() const override;
+    bool NeedsExactCollider() const override;
+
+    engine::Ref<WallObjectPlaceHolderController> m_topSpriteController;
     bool saved = false;
 };
 

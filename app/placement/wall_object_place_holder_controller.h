@@ -1,0 +1,20 @@
+// How a door or a window shows in the plan, and where objects on walls are picked there.
+#pragma once
+
+#include "app/rooms/wall_asset_types.h"
+#include "engine/object/scene_object.h"
+
+namespace app {
+
+// Lies on the plan, at the same height whatever the height of its object.
+class WallObjectPlaceHolderController final : public engine::Component {
+public:
+    static WallObjectPlaceHolderController& Make(engine::SceneObject& parent);
+
+    void SetDimensions(WallAssetTypes type, float length, float width);  // in millimetres
+    void SetPickable(bool pickable);
+
+    void OnMoved() override;
+};
+
+}  // namespace app

@@ -1,0 +1,56 @@
+#include "app/scene/object_3d_entity.h"
+
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/object_json.h"
+#include "app/core/scene_events.h"
+#include "app/core/ui_events.h"
+#include "app/projects/object_data.h"
+
+namespace app {
+
+std::string Object3dEntity::GetId() const {
+    return m_objectJson->_id;
+}
+
+// Placed at the ceiling's height: it hangs below that.
+void Object3dEntity::OnMeshArrived() {
+    const auto& subType = m_objectJson->filters.subType;
+    if (!subType.empty() && LowerCase(subType.front()) == "techo")
+        Pose().Translate(engine::Vector3::Down() * GetBounds().Size().y);
+}
+
+std::shared_ptr<Data> Object3dEntity::GetData(bool) {
+    std::shared_ptr<Object3dData> data;
+    if (auto lightData = GetLightData()) {
+        auto lamp = std::make_shared<LightObject3dData>();
+        lamp->lightData = std::move(lightData);
+        data = std::move(lamp);
+    } else {
+        data = std::make_shared<Object3dData>();
+    }
+    data->id = m_Data ? m_Data->id : Data::NewId();
+    data->assetId = m_objectJson->_id;
+    data->position = GetStoredPosition();
+    data->rotation = Pose().Rotation();
+    m_Data = data;
+    return data;
+}
+
+void Object3dEntity::ShowMe() {
+    ObjectEntity::ShowMe();
+    SceneEvents::Trigger_AssetInstanced({m_objectJson});
+    UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+void Object3dEntity::HideMe() {
+    ObjectEntity::HideMe();
+    AssetDeleted();
+}
+
+void Object3dEntity::AssetDeleted() {
+    if (engine::Scene::IsQuitting()) return;
+    SceneEvents::Trigger_AssetDeleted(*this);
+    UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+}  // namespace app

@@ -1,0 +1,40 @@
+#include "app/scene/object_3d_entity_builder.h"
+
+#include "app/catalogue/asset_resource_handler.h"
+#include "app/catalogue/object_json.h"
+#include "app/core/world_manager.h"
+#include "app/projects/object_data.h"
+#include "app/scene/object_3d_entity.h"
+
+namespace app {
+
+Object3dEntity& Object3dEntityBuilder::Make(const std::shared_ptr<ObjectJson>& objectJson,
+                                            engine::Vector3 position, engine::Quaternion rotation,
+                                            const std::shared_ptr<Object3dData>& data) {
+    engine::SceneObject& object =
+        engine::Scene::Create(objectJson->GetSceneName(), &WorldManager::Instance()->GetRoot());
+    object.SetLayer(engine::Layers::Index("Asset"));
+    object.pose.SetLocalPose(position, rotation, engine::Vector3::One());
+    auto& entity = object.Add<Object3dEntity>();
+    entity.m_objectJson = objectJson;
+    entity.SetData(data);
+    if (const auto* lamp = dynamic_cast<const LightObject3dData*>(data.get()))
+        entity.SetLightData(lamp->lightData);
+    entity.InitialiseNode("Object3dNode", SceneNodeType::FloorObject);
+    entity.InitSettings();
+    return entity;
+}
+
+Object3dEntity& Object3dEntityBuilder::InstantiateAsset3dEntity(const std::shared_ptr<ObjectJson>& objectJson,
+                                                                engine::Vector3 position,
+                                                                engine::Quaternion rotation) {
+    return Make(objectJson, position, rotation, nullptr);
+}
+
+Object3dEntity* Object3dEntityBuilder::InstantiateObject3dFromData(
+    const std::shared_ptr<Object3dData>& data) {
+    const auto objectJson = AssetResourceHandler::GetObjectJson(data->assetId);
+    return objectJson ? &Make(objectJson, data->position, data->rotation, data) : nullptr;
+}
+
+}  // namespace app
