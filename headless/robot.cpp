@@ -88,10 +88,12 @@ void Robot::Choose(std::string_view list, std::string_view option) {
 }
 
 void Robot::PressKey(const std::string& code) {
-    const auto* field = dynamic_cast<engine::InputField*>(engine::Interface::Selected());
-    const bool typing = field && code != "Escape";
-    application.engine.Receive(engine::KeyEvent{code, true, typing});
-    if (field && code == "Enter") Use(*field, ElementEvent::Kind::Commit);
+    const Control* selected = engine::Interface::Selected();
+    const bool isField = dynamic_cast<const engine::InputField*>(selected);
+    const bool enters = selected && code == "Enter";
+    const bool isUsed = code == "Tab" ? !selected || !selected->Next() : enters || (isField && code != "Escape");
+    application.engine.Receive(engine::KeyEvent{code, true, isUsed});
+    if (enters) Use(*selected, isField ? ElementEvent::Kind::Commit : ElementEvent::Kind::Press);
     application.engine.Receive(engine::KeyEvent{code, false, false});
     Frames(2);
 }

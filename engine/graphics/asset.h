@@ -69,6 +69,7 @@ public:
     // All that have been destroyed are the same nobody.
     bool operator==(const Shared& other) const { return Get() == other.Get(); }
 
+    bool IsLast() const { return asset && asset->users == 1; }  // nobody else holds it
     // For everybody who still holds it.
     void Destroy() const {
         if (*this) asset->End();

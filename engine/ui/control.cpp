@@ -109,6 +109,7 @@ void Control::Tell(Telling telling) {
     CommandBuffer& changes = telling.Begin(InterfaceCommand::Control);
     changes.Put(toldName);
     changes.Put(IsInteractable());
+    changes.Put(Next() != nullptr);
     TellKind(changes);
 }
 
@@ -130,6 +131,12 @@ void Control::OnEnabled() {
 void Control::OnDisabled() {
     if (IsSelected()) Interface::Select(nullptr);
     ElementPart::OnDisabled();
+}
+
+Control& Control::SetNext(Control* control) {
+    next = control;
+    Changed();
+    return *this;
 }
 
 bool Control::OnPointerDown(const Pointer&) {

@@ -53,6 +53,9 @@ public:
     // The keyboard's focus.
     bool IsSelected() const;
     void Select();
+    // Where Tab goes from here, in place of the next one on the screen. Shift+Tab still passes by them all.
+    Control* Next() const { return next.Get(); }
+    Control& SetNext(Control* control);
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -89,6 +92,7 @@ private:
     std::optional<StateColors> contentColors, outlineColors;
     float selectedOutline = 2;
     Ref<Image> target;
+    Ref<Control> next;
     std::string name, toldName;
     bool interactable = true, chosen = false, emphasis = false;
     bool under = false, pressed = false;  // the pointer is over it; holds it

@@ -168,6 +168,7 @@ void Interface::HandleInput() {
         if (found == screen.elements.end()) continue;
         Guarded("Interface", [&, &element = *found->second] { Handle(element, event); });
     }
+    if (Input::WasPressed("Tab") && Selected() && Selected()->Next()) Select(Selected()->Next());
 }
 
 void Interface::Handle(RectTransform& element, const ElementEvent& event) {

@@ -29,7 +29,7 @@ enum class InterfaceCommand : uint32_t {
     Icon = 7,
     // marked text, size, line height, weight, align, overflow, belongs to a control's name, colour, fade
     Text = 8,
-    // name, enabled, ControlKind and what belongs to it
+    // name, enabled, whether Tab goes to another than the next one, ControlKind and what belongs to it
     Control = 9,
     // an aspect that is gone: Group, Box, Icon, Text or Control
     Clear = 10,

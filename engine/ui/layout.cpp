@@ -38,7 +38,9 @@ LayoutGroup::Elements LayoutGroup::Arranged() const {
 
 float LayoutGroup::WidthOf(const RectTransform& child, float available) {
     if (child.width == Sizing::Own) return child.sizeDelta.x;
-    if (child.width == Sizing::Fill) return std::max(available, 0.0f);
+    if (child.width == Sizing::Fill) {
+        return std::max(child.maxWidth > 0 ? std::min(available, child.maxWidth) : available, 0.0f);
+    }
     return std::min(child.ContentWidth(), std::max(available, 0.0f));
 }
 

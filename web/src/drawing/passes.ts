@@ -168,8 +168,9 @@ export class Outlines {
       this.silhouette.add(shape);
     }
     const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
+    const picture = new THREE.Vector4(viewport[0] * size.x, viewport[1] * size.y, viewport[2] * size.x, viewport[3] * size.y);
     this.mask.setSize(size.x, size.y);
-    this.mask.viewport.set(viewport[0] * size.x, viewport[1] * size.y, viewport[2] * size.x, viewport[3] * size.y);
+    this.mask.viewport.copy(picture);
     const clearColor = this.renderer.getClearColor(new THREE.Color()), clearAlpha = this.renderer.getClearAlpha();
     this.renderer.setClearColor(0, 1);
     this.renderer.setRenderTarget(this.mask);
@@ -182,6 +183,30 @@ export class Outlines {
     uniforms.reach.value.set(width / size.x, width / size.y);
     uniforms.color.value.copy(color);
     uniforms.opacity.value = opacity;
+    // Looking around each point is dear, so only where there can be a line.
+    const area = areaOf(meshes, camera, picture, width + 1);
+    const [corner, extent] = [area.min, area.getSize(new THREE.Vector2())].map((one) => one.divideScalar(this.renderer.getPixelRatio()));
+    this.renderer.setScissor(corner.x, corner.y, extent.x, extent.y);
+    this.renderer.setScissorTest(true);
     fill(this.renderer, this.line);
+    this.renderer.setScissorTest(false);
   }
+}
+
+// The pixels within which things and a margin are seen, in a picture that takes this part of the canvas.
+function areaOf(meshes: THREE.Mesh[], camera: THREE.Camera, picture: THREE.Vector4, margin: number): THREE.Box2 {
+  const whole = new THREE.Box2(new THREE.Vector2(picture.x, picture.y), new THREE.Vector2(picture.x + picture.z, picture.y + picture.w));
+  const area = new THREE.Box2(), corner = new THREE.Vector4(), toPicture = new THREE.Matrix4();
+  for (const { geometry: { boundingBox }, matrixWorld } of meshes) {
+    if (!boundingBox) continue;
+    const { min, max } = boundingBox;
+    toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(matrixWorld);
+    for (let i = 0; i < 8; i++) {
+      corner.set(i & 1 ? max.x : min.x, i & 2 ? max.y : min.y, i & 4 ? max.z : min.z, 1).applyMatrix4(toPicture);
+      if (corner.w <= 0) return whole;  // it reaches behind the camera
+      area.expandByPoint(new THREE.Vector2(
+        picture.x + (corner.x / corner.w + 1) / 2 * picture.z, picture.y + (corner.y / corner.w + 1) / 2 * picture.w));
+    }
+  }
+  return area.expandByScalar(margin).intersect(whole);
 }

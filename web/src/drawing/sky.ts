@@ -13,7 +13,7 @@ const DIRECTION = /* glsl */`
         0.0 ).rgb * brightness;
     }
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
-    return mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.06, height ) ) * brightness;
+    return mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) * brightness;
   }`;
 
 export class Sky {
@@ -48,6 +48,8 @@ export class Sky {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
           #include <tonemapping_fragment>
           #include <colorspace_fragment>
+          // Noise below one step of the screen's colours, against bands.
+          gl_FragColor.rgb += ( fract( 52.98 * fract( dot( gl_FragCoord.xy, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
         }`,
     });
     this.dome = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);

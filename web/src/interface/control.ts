@@ -28,12 +28,13 @@ function make<Name extends "button" | "input" | "textarea" | "select">(name: Nam
 export function showControl(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands,
 ): NativeControl {
   const name = reader.text();
-  const enabled = reader.flag();
+  const enabled = reader.flag(), hasNext = reader.flag();
   const kind: ControlKind = reader.word();
   const show = { [ControlKind.Button]: button, [ControlKind.Toggle]: toggle, [ControlKind.Slider]: slider,
     [ControlKind.Field]: field, [ControlKind.Dropdown]: dropdown }[kind];
   const control = show(element, present, reader, hands);
   control.disabled = !enabled;
+  control.toggleAttribute("data-next", hasNext);
   if (name) control.ariaLabel = name;
   else control.removeAttribute("aria-label");
   return control;
