@@ -4,13 +4,33 @@
 #include <string>
 
 #include "engine/object/singleton.h"
+#include "engine/ui/build.h"
 
 namespace app {
 
+// Shows the text of a localisation key, until it is closed or for some time. While a timed hint stands, further
+// ones are dropped.
 class HintPopupController : public engine::Singleton<HintPopupController> {
 public:
-    // Shows the text of a key for so many seconds; 0: as long as such hints usually stay.
+    float timeForLimitedMessages = 2.5f;  // seconds
+
+    void ShowHintPopupLocation(const std::string& newLocationKey);
+    void SetHintPopupLocationText(const std::string& newLocationKey);  // shown or not
+    // For so many seconds; 0: as long as such hints usually stay. Then the text before it is back, out of sight.
     void SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey, float limitedTime);
+    void CloseHintPopup();
+
+    void OnCreated() override;
+
+private:
+    void Drop();  // into its place
+    engine::Routine ShowFor(std::string key, float seconds);
+
+    engine::Ref<engine::SceneObject> _content;
+    engine::Ref<engine::Label> _hintText;
+    engine::Ref<engine::Icon> icon;
+    std::string shownKey;
+    engine::RoutineHandle changeTextCoroutine;
 };
 
 }  // namespace app

@@ -1,0 +1,30 @@
+#include "app/ui/interface.h"
+
+#include "app/core/configuration_settings.h"
+#include "app/net/login_popup.h"
+#include "app/net/registration_form.h"
+#include "app/ui/layers.h"
+#include "app/ui/loading.h"
+#include "app/ui/popup_manager.h"
+#include "engine/host.h"
+
+namespace app {
+
+static BuildPlatform PlatformFor(float screenWidth) {
+    if (screenWidth <= 600) return BuildPlatform::Mobile;
+    return screenWidth <= 1100 ? BuildPlatform::Tablet : BuildPlatform::Desktop;
+}
+
+void MakeInterface() {
+    auto& builtIn = CustomZelmoraSettings::Instance();
+    ConfigurationSettings settings = builtIn.GetValue();
+    settings.zelmoraSettings.buildPlatform = PlatformFor(engine::Host::Current().display.Shape().size.x);
+    builtIn.SetValue(std::move(settings));
+
+    auto& popups = engine::Canvas::Make("Popups", Layers::POPUPS).Add<PopupManager>();
+    popups.SetTemplate<LoginPopup>(PopupType::LOGIN);
+    popups.SetTemplate<RegistrationForm>(PopupType::REGISTER);
+    engine::Canvas::Make("Loading", Layers::LOADING).Add<Loading>();
+}
+
+}  // namespace app

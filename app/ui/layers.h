@@ -1,0 +1,13 @@
+// The interface's layers over the scene, the higher ones in front.
+#pragma once
+
+namespace app {
+
+struct Layers {
+    static constexpr int EDITOR = 0;   // bars and panels
+    static constexpr int POPUPS = 20;
+    static constexpr int HINT = 25;    // also tells that a popup's code was copied
+    static constexpr int LOADING = 30;
+};
+
+}  // namespace app

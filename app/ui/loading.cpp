@@ -1,0 +1,96 @@
+#include "app/ui/loading.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/core/configuration_installer.h"
+#include "app/core/ui_events.h"
+#include "app/net/network_events.h"
+#include "engine/time/tween.h"
+
+namespace app {
+
+using namespace engine::build;
+
+constexpr float MOVE_SECONDS = 0.2f;
+
+void Loading::OnCreated() {
+    // It shows before the edition's own style has arrived.
+    const auto style = ConfigurationInstaller::Instance().GetDefaultApplicationStyle();
+    const engine::Color color = style->zelmoraColor;
+    Piece all = Element(Owner(), "Cover").Stretch().InColumn().Align(engine::Align::Center);
+    all.Box(style->lightColor).Hidden();
+    all.Add<engine::ElementGroup>().SetModal(true);
+    cover = all;
+
+    Piece content = Column(all, "Content").Width(320).Gap(14).Align(engine::Align::Top);
+    progressPercent = Text(content, "0%", engine::type::Percent).Tint(color);
+    Piece track = Element(content, "Track").FillWidth().Height(6).Box(
+        color.WithAlpha(ApplicationStyle::COLOR_LOW_TRANSPARENCY), {3});
+    progress = Element(track, "Progress").Stretch().Box(color, {3});
+    progress->SetFill(0);
+
+    UIEvents::OnShowLoading.Add(this, &Loading::OnShowLoading);
+    UIEvents::OnHideLoading.Add(this, &Loading::OnHideLoading);
+    UIEvents::OnConnectionPopupOpened.Add(this, &Loading::OnConnectionPopupOpened);
+    UIEvents::OnConnectionPopupClosed.Add(this, &Loading::OnConnectionPopupClosed);
+    NetworkEvents::OnLoadAddTask.Add(this, &Loading::OnLoadAddTask);
+    NetworkEvents::OnLoadUpdateTasks.Add(this, &Loading::OnLoadUpdateTasks);
+    NetworkEvents::OnLoadProgress.Add(this, &Loading::OnLoadProgress);
+}
+
+// --- Showing and hiding ---
+
+void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
+    auto& background = *cover->Get<engine::Image>();
+    background.SetColor(background.GetColor().WithAlpha(opacity));
+    isLocked = lockMe;
+    totalTasks = tasks;
+    currentTask = 1;
+    stepsAside = false;
+    cover->SetActive(true);
+}
+
+void Loading::OnHideLoading() {
+    stepsAside = false;
+    cover->SetActive(false);
+}
+
+void Loading::OnConnectionPopupOpened() {
+    stepsAside = IsShown();
+    cover->SetActive(false);
+}
+
+void Loading::OnConnectionPopupClosed() {
+    if (std::exchange(stepsAside, false)) cover->SetActive(true);
+}
+
+// --- Counting ---
+
+void Loading::OnLoadAddTask() {
+    if (!isLocked && (IsShown() || stepsAside)) ++totalTasks;
+}
+
+void Loading::OnLoadUpdateTasks() {
+    if (++currentTask >= totalTasks) NetworkEvents::Trigger_LoadComplete();
+}
+
+void Loading::OnLoadProgress(float partial) {
+    if (!IsShown()) return;
+    const float done = static_cast<float>(currentTask - 1) + partial;
+    ShowPercent(totalTasks > 0 ? done / static_cast<float>(totalTasks) : 1);
+    if (currentTask >= totalTasks) NetworkEvents::Trigger_LoadComplete();
+}
+
+void Loading::ShowPercent(float percent) {
+    const float share = std::clamp(percent, 0.0f, 1.0f);
+    progressPercent->SetText(fmt::format("{}%", std::lround(share * 100)));
+    moving.Stop();
+    moving = engine::Tween::Value<float>(
+        Id(), progress->Fill(), share, MOVE_SECONDS, [this](float fill) { progress->SetFill(fill); },
+        {.realTime = true});
+}
+
+}  // namespace app

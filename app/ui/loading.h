@@ -1,0 +1,36 @@
+// Covers everything while something takes its time, and shows how far it has come.
+#pragma once
+
+#include "engine/ui/build.h"
+
+namespace app {
+
+// Whoever has work for the user to wait for shows it over UIEvents with a number of tasks; NetworkEvents tells
+// of tasks that are added, advance and end. It never closes by itself.
+class Loading : public engine::Component {
+public:
+    void OnCreated() override;
+
+private:
+    void OnShowLoading(int tasks, float opacity, bool lockMe);
+    void OnHideLoading();
+    void OnLoadAddTask();
+    void OnLoadUpdateTasks();
+    void OnLoadProgress(float partial);
+    void OnConnectionPopupOpened();
+    void OnConnectionPopupClosed();
+
+    bool IsShown() const { return cover->IsActiveSelf(); }
+    void ShowPercent(float percent);
+
+    engine::Ref<engine::SceneObject> cover;
+    engine::Ref<engine::Image> progress;
+    engine::Ref<engine::Label> progressPercent;
+    engine::RoutineHandle moving;
+
+    int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced
+    bool isLocked = false;                // tasks that others add don't count
+    bool stepsAside = false;              // for an alert about the connection
+};
+
+}  // namespace app

@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "app/core/location_controller.h"
+#include "app/core/ui_events.h"
+#include "app/net/network_events.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/interface.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+class LoadingTest : public testing::Test {
+protected:
+    LoadingTest() { NetworkEvents::OnLoadComplete.Add(&listener, [this] { ++completed; }); }
+
+    bool Shows(const std::string& text) {
+        application.Frames();
+        return user.Sees(text);
+    }
+
+    headless::Application application{MakeInterface};
+    headless::Robot user{application};
+    engine::Object listener;
+    int completed = 0;
+};
+
+TEST_F(LoadingTest, TasksShareTheBar) {
+    NetworkEvents::Trigger_LoadProgress(1);
+    EXPECT_FALSE(Shows("%")) << "nobody has shown it";
+    UIEvents::Trigger_ShowLoading(3, 0.8f, true);
+    NetworkEvents::Trigger_LoadAddTask();  // locked
+    NetworkEvents::Trigger_LoadProgress(0.5f);
+    EXPECT_TRUE(Shows("17%"));
+    EXPECT_EQ(completed, 0);
+    NetworkEvents::Trigger_LoadUpdateTasks();
+    NetworkEvents::Trigger_LoadUpdateTasks();
+    EXPECT_EQ(completed, 1);
+    NetworkEvents::Trigger_LoadProgress(1);
+    EXPECT_TRUE(Shows("100%"));
+    EXPECT_EQ(completed, 2);
+    // More tasks may end than were ever announced.
+    NetworkEvents::Trigger_LoadUpdateTasks();
+    NetworkEvents::Trigger_LoadProgress(1);
+    EXPECT_TRUE(Shows("100%"));
+}
+
+TEST_F(LoadingTest, AddedTasksMoveTheBarBack) {
+    UIEvents::Trigger_ShowLoading(10, 0.8f, false);
+    NetworkEvents::Trigger_LoadProgress(3);
+    EXPECT_TRUE(Shows("30%"));
+    for (int i = 0; i < 5; ++i) NetworkEvents::Trigger_LoadAddTask();
+    NetworkEvents::Trigger_LoadProgress(3);
+    EXPECT_TRUE(Shows("20%"));
+}
+
+TEST_F(LoadingTest, StepsAsideForAnAlertAboutTheConnection) {
+    UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    UIEvents::Trigger_ConnectionPopupOpen();
+    EXPECT_FALSE(Shows("%"));
+    UIEvents::Trigger_ConnectionPopupClose();
+    EXPECT_TRUE(Shows("%"));
+
+    UIEvents::Trigger_ConnectionPopupOpen();
+    UIEvents::Trigger_HideLoading();
+    UIEvents::Trigger_ConnectionPopupClose();
+    EXPECT_FALSE(Shows("%")) << "it was over meanwhile";
+}
+
+TEST_F(LoadingTest, ATimedHintGivesWayToTheOneBeforeIt) {
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_00,Draw a line\nHINT_04,Walls cross\nHINT_08,Copied\n");
+    HintPopupController& hints = *HintPopupController::Instance();
+    hints.ShowHintPopupLocation("HINT_00");
+    EXPECT_TRUE(Shows("Draw a line"));
+
+    hints.SetHintPopupLocationTextForALimitedTime("HINT_04", 3);
+    application.Seconds(1);
+    hints.SetHintPopupLocationTextForALimitedTime("HINT_08", 4);  // dropped
+    application.Seconds(1.9);
+    EXPECT_TRUE(Shows("Walls cross"));
+    application.Seconds(0.2);
+    EXPECT_FALSE(user.Sees("Walls cross") || user.Sees("Draw a line"));
+    hints.SetHintPopupLocationTextForALimitedTime("HINT_08", 0);
+    application.Seconds(2.4);
+    EXPECT_TRUE(Shows("Copied"));
+    application.Seconds(0.2);
+    EXPECT_FALSE(Shows("Copied"));
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,58 @@
+#include "app/ui/popup_input_with_toggle.h"
+
+#include "app/core/localization_helper.h"
+#include "app/core/ui_events.h"
+#include "app/core/utils.h"
+#include "app/net/file_browser.h"
+
+namespace app {
+
+using namespace engine::build;
+
+void PopupInputWithToggle::Build() {
+    Piece card = MakeCard();
+    Piece content = Column(card, "Content").FillWidth().Gap(6).Padding({0, 0, 18, 0});
+    inputText = Field(content, "").Height(48);
+    choices = Column(content, "Choices").FillWidth();
+    thumbnailUpdaterButton =
+        TextButton(content, LocalizationHelper::TextOr("POP_78", "Elegir miniatura"),
+                   engine::Theme::Current().Secondary(), "image")
+            .Hidden();
+    AddCross(card);
+    AddButtons(card);
+}
+
+void PopupInputWithToggle::Populate(const Options& args) {
+    Popup::Populate(args);
+    const auto placeholder = OptionAt<std::string>(args, 4);
+    inputText->SetPlaceholder(placeholder).SetName(placeholder);
+    firstToggle = Checkbox(*choices, OptionAt<std::string>(args, 5));
+    secondToggle = Checkbox(*choices, OptionAt<std::string>(args, 6));
+    firstToggle->onChange.Add(this, &PopupInputWithToggle::OnFirstToggle);
+    thumbnailUpdaterButton->onClick.Add(this, &PopupInputWithToggle::PickThumbnail);
+}
+
+void PopupInputWithToggle::OnFirstToggle(bool isOn) { thumbnailUpdaterButton->Owner().SetActive(isOn); }
+
+void PopupInputWithToggle::PopupOK() {
+    if (inputText->Text().empty()) {
+        inputText->SetPlaceholder(LocalizationHelper::TextOr("POP_32", "Error, Introduce un valor"));
+        return inputText->Select();
+    }
+    const std::any picture = thumbnailData.empty() ? std::any() : std::any(thumbnailData);
+    UIEvents::Trigger_PopupResponse(inputText->Text(), {firstToggle->IsOn(), secondToggle->IsOn(), picture});
+}
+
+void PopupInputWithToggle::PickThumbnail() {
+    FileBrowserFactory::Instance().GetMediaFromFileBrowser(
+        [popup = engine::Ref(*this)](const engine::Shared<engine::Texture>& picture) {
+            if (!popup) return;
+            if (picture) popup->thumbnailData = Utils::GetTextureBytes(picture, false);
+            popup->inputText->SetPlaceholder(
+                popup->thumbnailData.empty()
+                    ? LocalizationHelper::TextOr("POP_34", "Image could not be uploaded")
+                    : LocalizationHelper::TextOr("POP_33", "Image Loaded"));
+        });
+}
+
+}  // namespace app

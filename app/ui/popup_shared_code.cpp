@@ -1,0 +1,28 @@
+#include "app/ui/popup_shared_code.h"
+
+#include "app/core/localization_helper.h"
+#include "app/core/ui_events.h"
+#include "app/core/utils.h"
+
+namespace app {
+
+void PopupSharedCode::Build() {
+    Piece card = MakeCard();
+    Piece place = engine::build::Row(card).FillWidth().Padding({0, 0, 18, 0});
+    code = engine::build::Field(place, "").Height(48);
+    AddCross(card);
+    AddButtons(card, false);
+}
+
+void PopupSharedCode::Populate(const Options& args) {
+    Popup::Populate(args);
+    OKLabel->SetText(LocalizationHelper::TextOr("POP_46", "Copiar"));
+    code->SetName(title->Text());
+    code->SetText(OptionAt<std::string>(args, 4));
+}
+
+void PopupSharedCode::PopupOK() { Utils::CopyToClipboard(code->Text()); }
+
+void PopupSharedCode::PopupClose() { UIEvents::Trigger_PopupKill(myType); }
+
+}  // namespace app
