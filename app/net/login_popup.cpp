@@ -1,0 +1,221 @@
+#include "app/net/login_popup.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "app/catalogue/memory_usage.h"
+#include "app/core/configuration_installer.h"
+#include "app/core/game_manager.h"
+#include "app/core/localization_helper.h"
+#include "app/core/location_controller.h"
+#include "app/core/ui_events.h"
+#include "app/net/credentials.h"
+#include "app/net/sign_in_page.h"
+#include "app/net/web_api.h"
+#include "app/ui/data_block.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::FieldKind;
+using engine::Theme;
+
+// --- The page ---
+
+void LoginPopup::Build() {
+    Piece form = MakeSignInPage(Owner());
+    AddMenuLogo(form);
+    Piece slogan = Row(form).Padding({0, 0, 36, 0});
+    title = Text(slogan, "", engine::type::PageTitle);
+
+    const auto addField = [&form](engine::Ref<engine::Label>& caption, FieldKind kind) {
+        Piece block = Column(form).FillWidth().Gap(6).Padding({0, 0, 20, 0});
+        caption = Text(block, "", engine::type::Strong);
+        return Field(block, "", kind);
+    };
+    email = addField(emailTitle, FieldKind::Email);
+    Piece passwordField = addField(passwordTitle, FieldKind::Password);
+    password = passwordField;
+    password->SetPadding({12, 44, 0, 0});
+    showPassword = IconButton(passwordField, "eye", "").Pin(Align::Right);
+    errorText = AddErrorLine(form);
+
+    Piece options = Row(form).FillWidth().Padding({0, 0, 10, 0});
+    Piece remember = Checkbox(options, " ");
+    rememberMe = remember;
+    rememberMeText = remember;
+    Space(options);
+    Piece forgotPass = LinkButton(options, "");
+    forgotPassText = forgotPass;
+
+    Piece enter = Row(form).FillWidth().Padding({0, 0, 16, 28});
+    OKButton = TextButton(enter, "", Theme::Current().Primary()).FillWidth().Height(48);
+    OKLabel = OKButton->Owner().GetBelow<engine::Label>();
+    OKLabel->SetFontSize(15);
+
+    Divider(form);
+    Piece registration = Row(form).Gap(8).Padding({0, 0, 8, 0});
+    goRegisterText = Text(registration, "").Tint(Theme::Current().secondary);
+    Piece goRegister = LinkButton(registration, LocalizationHelper::TextOr("LOG_13", "Regístrate"));
+
+    LinkTabOrder({email, password, rememberMe});
+    showPassword->onClick.Add(this, &LoginPopup::OnShowPassword);
+    forgotPass.Get<engine::Button>().onClick.Add(this, &LoginPopup::OpenPasswordRequest);
+    goRegister.Get<engine::Button>().onClick.Add(this, &LoginPopup::OpenRegisterPopup);
+    if (auto* texts = LocationController::Current())
+        texts->OnProcessLocations.Add(this, &LoginPopup::SetLocaleTexts);
+    GameManager::Instance()->StopAutosaveCycle();
+}
+
+void LoginPopup::Populate(const Options& args) {
+    SetLocaleTexts();
+    OKLabel->SetText(OptionAt<std::string>(args, 2, LocalizationHelper::TextOr("LOG_12", "Enviar")));
+    SetError(OptionAt<std::string>(args, 3));
+}
+
+void LoginPopup::SetLocaleTexts() {
+    const auto text = &LocalizationHelper::TextOr;
+    title->SetText(text("LOG_14", "Tu casa, a escala\ny con muebles reales"));
+    emailTitle->SetText(text("LOG_01", "E-mail"));
+    email->SetPlaceholder(text("LOG_02", "tu@correo.com")).SetName(emailTitle->Text());
+    passwordTitle->SetText(text("LOG_03", "Contraseña"));
+    password->SetPlaceholder(text("LOG_04", "Tu contraseña")).SetName(passwordTitle->Text());
+    rememberMeText->SetText(text("LOG_05", "Recordarme"));
+    forgotPassText->SetText(text("LOG_06", "¿Has olvidado tu contraseña?"));
+    goRegisterText->SetText(text("LOG_07", "¿Aún no tienes cuenta?"));
+    const bool isMasked = password->Kind() == FieldKind::Password;
+    showPassword->SetName(isMasked ? text("LOG_15", "Mostrar contraseña")
+                                   : text("LOG_16", "Ocultar contraseña"));
+}
+
+void LoginPopup::SetError(const std::string& text) { SetErrorLine(*errorText, text); }
+
+void LoginPopup::OnShowPassword() {
+    const bool isMasked = password->Kind() == FieldKind::Password;
+    password->SetKind(isMasked ? FieldKind::Text : FieldKind::Password);
+    showPassword->Owner().GetBelow<engine::Icon>()->SetName(isMasked ? "eye-slash" : "eye");
+    SetLocaleTexts();
+}
+
+// --- What may be sent ---
+
+void LoginPopup::LoginPreCheck() {
+    const std::string error = FirstError();
+    SetError(error);
+    if (error.empty()) DoLogin();
+}
+
+std::string LoginPopup::FirstError() const {
+    const auto text = &LocalizationHelper::TextOr;
+    const std::string wrongEmail = text("LOG_09", "Tu email no parece correcto.");
+    email->SetRefused(true);
+    password->SetRefused(false);
+    if (email->Text().empty()) return text("LOG_08", "Debes Introducir tu email.");
+    if (!CheckValidEmail(email->Text())) return wrongEmail;
+    email->SetRefused(false);
+    if (password->Text().empty()) {
+        password->SetRefused(true);
+        return text("LOG_10", "Debes Introducir tu contraseña.");
+    }
+    if (CheckValidDomain(email->Text())) return "";
+    email->SetRefused(true);
+    return wrongEmail;
+}
+
+static bool IsLetter(char symbol) { return std::isalpha(static_cast<unsigned char>(symbol)); }
+static bool IsLetterOrDigit(char symbol) { return std::isalnum(static_cast<unsigned char>(symbol)); }
+
+// Pieces joined by single dots; none of them is empty.
+template <class Check>
+static bool AreParts(std::string_view text, size_t least, const Check& check) {
+    size_t count = 0;
+    for (size_t start = 0; start <= text.size(); ++count) {
+        const size_t end = std::min(text.find('.', start), text.size());
+        const std::string_view part = text.substr(start, end - start);
+        if (part.empty() || !check(part)) return false;
+        start = end + 1;
+    }
+    return count >= least;
+}
+
+bool LoginPopup::CheckValidEmail(const std::string& email) {
+    const size_t at = email.find('@');
+    if (at == std::string::npos) return false;
+    const auto isName = [](std::string_view part) {
+        return std::all_of(part.begin(), part.end(), [](char symbol) {
+            return IsLetterOrDigit(symbol) ||
+                   std::string_view("-!#$%&'*+/=?^_{|}~").find(symbol) != std::string_view::npos;
+        });
+    };
+    const auto isDomain = [](std::string_view part) {
+        bool afterHyphen = false;
+        for (const char symbol : part) {
+            const bool isHyphen = symbol == '-';
+            if (!IsLetterOrDigit(symbol) && (!isHyphen || afterHyphen)) return false;
+            afterHyphen = isHyphen;
+        }
+        return IsLetter(part.front()) && !afterHyphen;
+    };
+    const std::string_view text = email;
+    return AreParts(text.substr(0, at), 1, isName) && AreParts(text.substr(at + 1), 2, isDomain);
+}
+
+bool LoginPopup::CheckValidDomain(const std::string& email) {
+    const auto& allowed = ConfigurationInstaller::Instance().AccountGateway().whitelistedDomains;
+    if (allowed.empty()) return true;
+    const size_t at = email.find('@');
+    if (at == std::string::npos || at == 0) return false;
+    const std::string domain = email.substr(at);
+    return std::any_of(allowed.begin(), allowed.end(),
+                       [&domain](const std::string& one) { return one == domain; });
+}
+
+// --- Signing in ---
+
+void LoginPopup::DoLogin() {
+    OKButton->SetInteractable(false);
+    NetworkEvents::OnNetProcessFinish.Add(this, &LoginPopup::EndLogin);
+    NetworkEvents::OnNetProcessFinish.Add(GameManager::Instance().Get(), &GameManager::EndLogin);
+    NetworkEvents::OnDropError.Add(this, &LoginPopup::ShowError);
+    UIEvents::Trigger_ShowLoading(3, 0.8f, true);
+    NetworkEvents::Trigger_LoadProgress(0);
+    WebApi::Instance()->LoginToServer(email->Text(), password->Text());
+}
+
+void LoginPopup::StopListening() {
+    NetworkEvents::OnNetProcessFinish.Remove(this, &LoginPopup::EndLogin);
+    NetworkEvents::OnNetProcessFinish.Remove(GameManager::Instance().Get(), &GameManager::EndLogin);
+    NetworkEvents::OnDropError.Remove(this, &LoginPopup::ShowError);
+}
+
+void LoginPopup::ShowError(const std::string& message) {
+    StopListening();
+    password->SetRefused(true);
+    SetError(message);
+    OKButton->SetInteractable(true);
+    UIEvents::Trigger_HideLoading();
+}
+
+void LoginPopup::EndLogin(NetProcess process) {
+    if (process != NetProcess::LOGIN) return;
+    StopListening();
+    // Before anything that takes time: the page may be closed at any moment.
+    if (rememberMe->IsOn()) CredentialsData{email->Text(), password->Text()}.Remember();
+    UIEvents::Trigger_PopupKill(PopupType::LOGIN);
+    MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(false);
+}
+
+// --- Elsewhere ---
+
+void LoginPopup::OpenRegisterPopup() {
+    UIEvents::Trigger_PopupKill(PopupType::LOGIN);
+    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {LocalizationHelper::TextOr("LOG_12", "Register")});
+}
+
+void LoginPopup::OpenPasswordRequest() {
+    const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;
+    engine::Host::Current().device.OpenAddress(site + "requestpassw/");
+}
+
+}  // namespace app

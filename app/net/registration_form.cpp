@@ -1,0 +1,162 @@
+#include "app/net/registration_form.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/core/configuration_installer.h"
+#include "app/core/localization_helper.h"
+#include "app/core/ui_events.h"
+#include "app/net/sign_in_page.h"
+#include "engine/io/http.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::FieldKind;
+using engine::Theme;
+
+static std::string Localized(const char* key, const char* builtIn) {
+    return LocalizationHelper::TextOr(key, builtIn);
+}
+
+static const ClientLocalSetting& Edition() {
+    return ConfigurationInstaller::Instance().GetInstallSettings();
+}
+
+static size_t CountCharacters(const std::string& text) {
+    const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };
+    return static_cast<size_t>(std::count_if(text.begin(), text.end(), begins));
+}
+
+static std::string ReasonOf(const engine::HttpAnswer& answer) {
+    if (answer.outcome != engine::HttpAnswer::Outcome::Answered)
+        return Localized("REG_12", "No hay conexión. Vuelve a intentarlo cuando la tengas.");
+    if (answer.status == 409)
+        return Localized("REG_11", "Hay una cuenta con este email. Inicia sesión o pide otra contraseña.");
+    return Localized("REG_13", "No se ha podido crear la cuenta. Vuelve a intentarlo en unos minutos.");
+}
+
+// --- The page ---
+
+void RegistrationForm::Build() {
+    Piece page = MakeSignInPage(Owner());
+    AddMenuLogo(page);
+
+    Piece form = Column(page, "Form").FillWidth().Padding({0, 0, 28, 0});
+    registrationForm = form;
+    Text(form, Localized("REG_03", "Crear cuenta"), engine::type::PageTitle);
+    emailInput = AddField(form, "LOG_01", "E-mail", FieldKind::Email);
+    Piece names = Row(form).FillWidth().Gap(12);
+    nameInput = AddField(names, "REG_08", "Nombre");
+    lastNameInput = AddField(names, "REG_09", "Apellidos");
+    passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::Password);
+    repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::Password);
+    Piece conditions = Checkbox(
+        form, Localized("REG_02", "He leído y acepto las condiciones de uso y la política de privacidad."));
+    conditions.FillWidth().Height(64);
+    conditions.Get<engine::Label>().Element().SetSizing(engine::Sizing::Fill, engine::Sizing::Content);
+    conditionsToggle = conditions;
+    errorText = AddErrorLine(form);
+    Piece enter = Row(form).FillWidth().Padding({0, 0, 16, 12});
+    OKButton = TextButton(enter, Localized("REG_03", "Crear cuenta"), Theme::Current().Primary())
+                   .FillWidth()
+                   .Height(48);
+    Piece login = LinkButton(form, Localized("REG_04", "Ya tengo cuenta"));
+
+    Piece confirmation = Column(page, "Confirmation").FillWidth().Gap(12).Padding({0, 0, 28, 0}).Hidden();
+    confirmationGroup = confirmation;
+    Text(confirmation, Localized("REG_05", "¡Cuenta creada!"), engine::type::PageTitle);
+    Text(confirmation, Localized("REG_06", "Ya puedes iniciar sesión con tu email y tu contraseña."),
+         engine::type::Lead)
+        .FillWidth();
+    Piece registrationLogin = TextButton(confirmation, Localized("POP_53", "Iniciar sesión"),
+                                         Theme::Current().Primary())
+                                  .FillWidth()
+                                  .Height(48);
+    Piece writeUs = LinkButton(confirmation, Localized("REG_07", "¿Algún problema? Escríbenos"));
+
+    login.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
+    registrationLogin.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
+    writeUs.Get<engine::Button>().onClick.Add(this, &RegistrationForm::GotoURL);
+}
+
+engine::Ref<engine::InputField> RegistrationForm::AddField(Piece column, const char* key, const char* caption,
+                                                           FieldKind kind) {
+    const std::string text = Localized(key, caption);
+    Piece block = Column(column, text).FillWidth().Gap(6).Padding({0, 0, 14, 0});
+    Text(block, text, engine::type::Strong);
+    return Field(block, "", kind).Called(text);
+}
+
+// --- What may be sent ---
+
+bool RegistrationForm::ValidateFormFields() {
+    const std::string error = FirstError();
+    SetErrorLine(*errorText, error);
+    return !error.empty();
+}
+
+std::string RegistrationForm::FirstError() const {
+    const std::string &email = emailInput->Text(), &name = nameInput->Text(), &lastName = lastNameInput->Text(),
+                      &password = passwordInput->Text(), &repeated = repeatPasswordInput->Text();
+    const size_t length = CountCharacters(password);
+    const std::array texts = {&email, &name, &lastName, &password, &repeated};
+    const bool isMissing = std::any_of(texts.begin(), texts.end(), [](auto* text) { return text->empty(); });
+
+    if (isMissing || !conditionsToggle->IsOn())
+        return Localized("POP_530", "Please fill all fields and accept the conditions.");
+    if (email.find('@') == std::string::npos || email.find('.') == std::string::npos)
+        return Localized("POP_525", "Invalid email.");
+    if (length < 6) return Localized("POP_526", "Password must be at least 6 characters long.");
+    if (length < 8 || length > 16)
+        return Localized("POP_527", "Password must be between 8 and 16 characters long.");
+    if (password != repeated) return Localized("POP_528", "Passwords do not match.");
+    if (CountCharacters(name) < 2 || CountCharacters(lastName) < 2)
+        return Localized("POP_529", "Name and lastname must be at least 2 characters long.");
+    return "";
+}
+
+// --- Sending ---
+
+void RegistrationForm::SubmitRegisterForm() {
+    if (!registrationForm->IsActive()) return OpenLoginPopup();  // Enter, on the confirmation
+    if (!ValidateFormFields()) SendRegistrationData();
+}
+
+void RegistrationForm::SendRegistrationData() {
+    OKButton->SetInteractable(false);  // one account is enough
+    engine::Http::Send(
+        engine::Http::Form("POST", Edition().WEB_SITE_URL + "v_registerpre.php",
+                           {{"email", emailInput->Text()},
+                            {"name", nameInput->Text()},
+                            {"lastname", lastNameInput->Text()},
+                            {"password", passwordInput->Text()},
+                            {"client", Edition().REGISTRATION_KEY}}),
+        [form = engine::Ref(*this)](const engine::HttpAnswer& answer) {
+            if (!form) return;
+            form->OKButton->SetInteractable(true);
+            const bool isAnswered = answer.outcome == engine::HttpAnswer::Outcome::Answered;
+            if (isAnswered && answer.status / 100 == 2) {
+                engine::Log::Info("Registration successful!");
+                form->registrationForm->SetActive(false);
+                form->confirmationGroup->SetActive(true);
+                return;
+            }
+            SetErrorLine(*form->errorText, ReasonOf(answer));
+        });
+}
+
+// --- Elsewhere ---
+
+void RegistrationForm::OpenLoginPopup() {
+    UIEvents::Trigger_PopupKill(PopupType::REGISTER);
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "",
+                                {Localized("LOG_12", "Enviar"), std::string()});
+}
+
+void RegistrationForm::GotoURL() {
+    engine::Host::Current().device.OpenAddress(Edition().WEB_SITE_URL + "soporteform/");
+}
+
+}  // namespace app

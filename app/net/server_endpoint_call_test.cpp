@@ -1,0 +1,185 @@
+#include "app/net/server_endpoint_call.h"
+
+#include <gmock/gmock.h>
+
+#include "app/core/ui_events.h"
+#include "app/net/network_events.h"
+#include "app/net/test_client.h"
+#include "engine/io/http.h"
+#include "engine/time/clock.h"
+
+namespace app {
+namespace {
+
+using engine::Http;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+class CallTest : public ClientTest {
+protected:
+    CallTest() {
+        UIEvents::OnPopupOpen.Add(&listener,
+                                  [this](PopupType type, auto& title, auto&, const Options& options) {
+                                      popups.push_back(type == PopupType::LOGIN ? "sign-in" : title);
+                                      button = OptionAt<std::function<void()>>(options, 1);
+                                  });
+        NetworkEvents::OnLoadAddTask.Add(&listener, [this] { ++tasks; });
+        NetworkEvents::OnLoadUpdateTasks.Add(&listener, [this] { ++finished; });
+    }
+
+    void Call(const std::string& url, CallOptions options = {}) {
+        ServerEndpointCall::Start(
+            Http::Get(url), [this, url](const engine::Bytes&) { outcomes.push_back(url + " done"); },
+            [this, url](const std::string& error) { outcomes.push_back(url + " " + error); }, options);
+    }
+    void AnswerInTurn(std::vector<int> statuses) {
+        network.respond = [statuses, next = size_t{0}](auto&) mutable {
+            const int status = statuses.at(std::min(next++, statuses.size() - 1));
+            return status == 0 ? TestNetwork::NoConnection() : TestNetwork::Answer(status, "");
+        };
+    }
+    std::vector<std::string> Sent() const {
+        std::vector<std::string> urls;
+        for (const auto& request : network.sent) urls.push_back(request.url);
+        return urls;
+    }
+
+    std::vector<std::string> outcomes, popups;
+    std::function<void()> button;
+    int tasks = 0, finished = 0;
+};
+
+TEST_F(CallTest, EndsOnceWithWhatTheServerSaysInTheEnd) {
+    struct Case {
+        std::vector<int> statuses;  // 0: no connection
+        const char* outcome;
+        size_t attempts;
+        int finishedTasks;
+    };
+    for (const Case& c : std::vector<Case>{{{200}, "/a done", 1, 1},
+                                           {{404}, "/a ResourceNotFound", 1, 2},
+                                           {{500, 200}, "/a done", 2, 1},
+                                           {{0, 200}, "/a done", 2, 1},
+                                           {{401, 200}, "/a done", 2, 2},
+                                           {{403, 500}, "/a HTTP status 500", 2, 1},
+                                           {{0, 0}, "/a Cannot connect to the server", 2, 1}}) {
+        outcomes.clear();
+        network.sent.clear();
+        tasks = finished = 0;
+        AnswerInTurn(c.statuses);
+        Call("/a");
+        Seconds(5);
+        EXPECT_THAT(outcomes, ElementsAre(c.outcome));
+        EXPECT_EQ(network.sent.size(), c.attempts) << c.outcome;
+        EXPECT_EQ(tasks, 1);
+        EXPECT_EQ(finished, c.finishedTasks) << c.outcome;
+    }
+    EXPECT_TRUE(popups.empty());
+}
+
+TEST_F(CallTest, TriesAgainAfterTwoRealSeconds) {
+    AnswerInTurn({0});
+    engine::Frame::SetTimeScale(0);
+    Call("/a");
+    Seconds(1.9);
+    EXPECT_EQ(network.sent.size(), 1u);
+    Seconds(0.2);
+    EXPECT_EQ(network.sent.size(), 2u);
+    Seconds(10);
+    EXPECT_EQ(network.sent.size(), 2u);
+}
+
+TEST_F(CallTest, SendsTheSameAgain) {
+    AnswerInTurn({500, 200});
+    ServerEndpointCall::Start(Http::Form("PATCH", "/a", {{"name", "Salón"}}), {});
+    Seconds(3);
+    ASSERT_EQ(network.sent.size(), 2u);
+    EXPECT_EQ(network.sent[1].verb, "PATCH");
+    EXPECT_EQ(network.sent[1].body, network.sent[0].body);
+    EXPECT_EQ(network.sent[1].headers, network.sent[0].headers);
+}
+
+TEST_F(CallTest, WithoutConnectionEverythingWaitsForTheUser) {
+    AnswerInTurn({0});
+    Call("/impatient");
+    Call("/patient", {.UseRetryPopup = true});
+    Seconds(3);
+    EXPECT_THAT(outcomes, ElementsAre("/impatient Cannot connect to the server"));
+    EXPECT_THAT(popups, ElementsAre("No Internet Connection"));
+
+    network.sent.clear();
+    for (const char* url : {"/1", "/2", "/3"}) Call(url);
+    Seconds(5);
+    EXPECT_TRUE(network.sent.empty());
+
+    AnswerInTurn({200});
+    outcomes.clear();
+    UIEvents::Trigger_PopupOK();
+    Seconds(1);
+    EXPECT_THAT(Sent(), ElementsAre("/patient", "/1", "/2", "/3"));
+    EXPECT_THAT(outcomes, ElementsAre("/patient done", "/1 done", "/2 done", "/3 done"));
+    UIEvents::Trigger_PopupOK();  // of another popup
+    EXPECT_EQ(popups.size(), 1u);
+}
+
+TEST_F(CallTest, WhatFailsBehindThePopupIsTriedOnceMore) {
+    AnswerInTurn({0});
+    Call("/patient", {.UseRetryPopup = true});
+    network.held = {"/impatient"};  // on its way when the popup opens
+    Call("/impatient");
+    Seconds(3);
+    network.held.clear();
+    Seconds(3);
+    ASSERT_EQ(popups.size(), 1u);
+    EXPECT_TRUE(outcomes.empty());
+
+    network.sent.clear();
+    UIEvents::Trigger_PopupOK();
+    Seconds(0.5);
+    EXPECT_THAT(Sent(), ElementsAre("/patient", "/impatient"));
+    EXPECT_THAT(outcomes, ElementsAre("/impatient Cannot connect to the server"));
+    EXPECT_EQ(popups.size(), 2u) << "the patient one asks again";
+}
+
+TEST_F(CallTest, AnExpiredSignInDropsWhatWaits) {
+    AnswerInTurn({401});
+    Call("/a");
+    Seconds(3);
+    EXPECT_THAT(popups, ElementsAre("La sesión ha caducado"));
+    Call("/b");
+    network.sent.clear();
+    bool allClosed = false;
+    UIEvents::OnPopupKillAll.Add(&listener, [&] { allClosed = true; });
+
+    AnswerInTurn({200});
+    button();
+    EXPECT_TRUE(allClosed);
+    EXPECT_THAT(popups, ElementsAre("La sesión ha caducado", "sign-in"));
+    Call("/c");
+    UIEvents::Trigger_PopupOK();  // of another popup
+    Seconds(5);
+    EXPECT_THAT(Sent(), ElementsAre("/c"));
+    EXPECT_THAT(outcomes, ElementsAre("/c done"));
+}
+
+TEST_F(CallTest, TheLastFailureChoosesThePopup) {
+    AnswerInTurn({401, 500});
+    Call("/a");
+    Seconds(3);
+    EXPECT_THAT(popups, ElementsAre("No Internet Connection"));
+}
+
+TEST_F(CallTest, SecretsStayOutOfTheLog) {
+    network.respond = [](auto&) { return TestNetwork::Answer(400, "echo secret"); };
+    engine::HttpRequest request = Http::Form("POST", "/uploads/secret?key=secret", {{"password", "secret"}});
+    request.headers.emplace_back("token", "secret");
+    ServerEndpointCall::Start(request, {});
+    Seconds(3);
+    EXPECT_THAT(log, HasSubstr("ERROR, CALL: /uploads/… "));
+    EXPECT_THAT(log, HasSubstr("Code 400"));
+    EXPECT_THAT(log, Not(HasSubstr("secret")));
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,250 @@
+#include "app/net/web_api.h"
+
+#include <gmock/gmock.h>
+
+#include "app/core/configuration_installer.h"
+#include "app/core/game_manager.h"
+#include "app/net/asset_data.h"
+#include "app/net/test_client.h"
+#include "app/projects/scene_low_json.h"
+#include "app/render/render_button_json.h"
+#include "app/render/render_job.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+class WebApiTest : public ClientTest {
+protected:
+    WebApiTest() { GameManager::SetCredentials("ana@zelmora.local", "t0k3n", 7, "team"); }
+    ~WebApiTest() override { GameManager::CleanCredential(); }
+
+    static std::string Body(const engine::HttpRequest& request) {
+        return {request.body.begin(), request.body.end()};
+    }
+    static std::string Header(const engine::HttpRequest& request, const std::string& name) {
+        for (const auto& [known, value] : request.headers) {
+            if (known == name) return value;
+        }
+        return "";
+    }
+    void AnswerWith(int status, const std::string& body) {
+        network.respond = [=](auto&) { return TestNetwork::Answer(status, body); };
+    }
+    // Makes the hour of the user's clock this one.
+    static void SetHour(int hour) {
+        const std::time_t now = std::time(nullptr);
+        const int behind = std::gmtime(&now)->tm_hour - hour;
+        setenv("TZ", ("TST" + std::to_string(behind)).c_str(), 1);
+        tzset();
+    }
+};
+
+TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
+    const auto ignoreText = [](const engine::Text&) {};
+    const auto ignoreDone = [](bool) {};
+    struct Case {
+        std::function<void()> call;
+        std::string request;
+        std::string type;
+        bool isSigned = true;
+    };
+    const std::string FORM = "application/x-www-form-urlencoded", JSON = "application/json";
+    const std::vector<Case> cases{
+        {[&] { api.LoginToServer("a@b.es", "p&w"); },
+         "POST auth/signin email=a%40b.es&password=p%26w&sessionDuration=18000", FORM, false},
+        {[&] { api.LogoutToServer("a@b.es", ignoreDone); }, "POST users/logout email=a%40b.es", FORM},
+        {[&] { api.GetPrivateEndpointCall("appConfig/appSetting", ignoreText); }, "GET appConfig/appSetting ",
+         "", false},
+        {[&] { api.UploadBucketAssets("sofa\\low.json", {}, "objects", ignoreDone); },
+         "POST objects/upload/ path=sofa%2Flow.json&Content-Type=application%2Fjson", FORM},
+        {[&] {
+             api.UploadAssetToFileUrl({1, 2}, "/api/up", ignoreDone);
+         },
+         "POST up \1\2", ""},
+        {[&] { api.UploadAssetToFileUrl({}, "/api/up", ignoreDone); }, "POST up ", FORM},
+        {[&] { api.UploadFileToBucket("/api/up", {3}, ignoreDone); }, "POST up \3", "", false},
+
+        {[&] { api.GetScenes("scenelow", ignoreText); },
+         "GET assets?shared=0&typeFilter=scenelow&limit=0&offset=0 ", ""},
+        {[&] { api.GetScenes("demoScene", ignoreText); },
+         R"(POST assets/search [{"where": ["type","==","demoScene"]}])", JSON},
+        {[&] { api.GetAssetsByFilter("a\"b", [](auto&) {}); },
+         R"(POST assets/search [{"where": ["productID","==","a\"b"]}])", JSON},
+        {[&] { api.DeleteAssetById("7"); }, "DELETE assets/7 ", ""},
+        {[&] { api.GetSceneUploadURLBySceneID("7", ignoreText); }, "GET scenes/7/uploadURL ", ""},
+
+        {[&] { api.GetObjects(0, ignoreText); },
+         R"(POST objects/search [{"where": ["type","==","object"]},{"limit": [0]},{"offset": [0]}])", JSON},
+        {[&] {
+             api.GetModel3DJsonsById({"a", "b"}, ignoreText);
+         },
+         R"(POST models3d/search [{"where":["low","in",["a","b"]]}])", JSON},
+        {[&] { api.GetObjectsByModels3D("m", ignoreText); },
+         R"(POST objects/search [{"where": ["low.model3D_id","==","m"]}])", JSON},
+        {[&] { api.GetBinaryById("objects", "sofa", "frames", [](auto) {}); },
+         "GET objects/sofa/file?file=frames ", ""},
+
+        {[&] {
+             api.AddRenderJob(
+                 {"Cocina", {{}}}, [](auto&) {}, [](auto&) {});
+         },
+         R"(POST jobs {"name":"Cocina","renders":[{"commandArguments":[],"scene":null,"platform":null,)"
+         R"("outputImage":null,"command":null,"sl":0}]})",
+         JSON},
+        {[&] { api.GetJobList(7, ignoreText, true); }, "GET jobs?userId=7 ", ""},
+        {[&] { api.GetJobList(7, ignoreText, false); }, "GET jobs ", ""},
+        {[&] { api.StartRender("j", {}); }, "POST jobs/j/render \"\"", ""},
+        {[&] { api.ForceStopRender("j", "r", ignoreDone); }, "POST jobs/j/render/r/forceStop \"\"", ""},
+        {[&] { api.GetRenderFileNamesData("j", "r", [](auto) {}); }, "GET jobs/j/render/r/files/ ", ""},
+        {[&] { api.GetRendersFileInfo("j", "r", "f", [](auto&) {}); },
+         "GET jobs/j/render/r/files/f/fileInfo ", ""},
+    };
+    AnswerWith(404, "");
+    for (const Case& c : cases) {
+        network.sent.clear();
+        c.call();
+        Seconds(0.1);
+        ASSERT_EQ(network.sent.size(), 1u) << c.request;
+        const engine::HttpRequest& sent = network.sent.front();
+        EXPECT_EQ(sent.verb + " " + sent.url.substr(sizeof("/api/") - 1) + " " + Body(sent), c.request);
+        EXPECT_EQ(Header(sent, "Content-Type"), c.type) << c.request;
+        EXPECT_EQ(Header(sent, "token"), c.isSigned ? "t0k3n" : "") << c.request;
+        EXPECT_EQ(Header(sent, "userId"), c.isSigned ? "7" : "") << c.request;
+        EXPECT_EQ(Header(sent, "crmAccountId"), c.isSigned ? "team" : "") << c.request;
+        EXPECT_EQ(sent.timeout, sent.url.ends_with("/search") ? 15 : 10) << c.request;
+    }
+}
+
+TEST_F(WebApiTest, TheEnvironmentOfTheMomentChoosesTheServer) {
+    ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+    built.zelmoraSettings.clientLocalSetting.DEV_BASE_API_URL = "https://dev/api/";
+    built.zelmoraSettings.clientLocalSetting.PROD_BASE_API_URL = "https://prod/api/";
+    CustomZelmoraSettings::Instance().SetValue(built);
+    api.DeleteAssetById("1");
+    api.CreateAsset(
+        {}, [](auto&) {}, true);
+    EXPECT_EQ(network.sent.at(0).url, "https://dev/api/assets/1");
+    EXPECT_EQ(network.sent.at(1).url, "https://prod/api/assets");
+}
+
+TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
+    SetHour(15);
+    network.respond = [](const engine::HttpRequest& request) {
+        return TestNetwork::Answer(
+            200, request.url == "/up" ? "" : R"({"_id": "p1", "fileUrl": "/up", "author": "7"})");
+    };
+    auto project = std::make_shared<SceneLowJSon>();
+    project->name = "Piso";
+    project->thumbnailId = "t1";
+    std::vector<std::string> told;
+    const auto save = [&] {
+        api.PostScene(
+            project, {1}, [&](auto& stored) { told.push_back(stored->_id); },
+            [&](bool isDone) { told.push_back(isDone ? "done" : "failed"); }, "scenelow");
+        Seconds(0.2);
+    };
+    save();
+    save();
+    EXPECT_THAT(told, ElementsAre("p1", "done", "p1", "done"));
+    ASSERT_EQ(network.sent.size(), 4u);
+    EXPECT_EQ(project->author, "7");
+    EXPECT_EQ(network.sent[0].verb + network.sent[0].url, "POST/api/assets");
+    EXPECT_THAT(Body(network.sent[0]),
+                testing::MatchesRegex(
+                    "name=Piso&file=scenefile&date=[0-9]{4}%2F[0-9]{2}%2F[0-9]{2}%2003%3A[0-9]{2}%3A[0-9]{2}"
+                    "&thumbnailId=t1&type=scenelow&shared=0"));
+    EXPECT_EQ(network.sent[2].verb + network.sent[2].url, "PATCH/api/assets/p1");
+    EXPECT_THAT(Body(network.sent[2]), Not(HasSubstr("type=")));
+
+    // Without a place for the file nothing is uploaded, also not to the place of the last time.
+    AnswerWith(200, R"({"_id": "p1"})");
+    save();
+    EXPECT_EQ(told.back(), "failed");
+    EXPECT_EQ(network.sent.size(), 5u);
+}
+
+TEST_F(WebApiTest, AnAssetKeepsItsIdWhenAChangeFails) {
+    auto asset = std::make_shared<AssetData>();
+    asset->_id = "a1";
+    AnswerWith(404, "");
+    bool isDone = true;
+    api.UploadAsset(asset, {1}, [&](bool result, auto&) { isDone = result; });
+    Seconds(0.2);
+    EXPECT_FALSE(isDone);
+    EXPECT_EQ(asset->_id, "a1");
+    EXPECT_EQ(network.sent.size(), 1u);
+}
+
+TEST_F(WebApiTest, RenderRecordsCountHoursTo24) {
+    SetHour(15);
+    RenderButtonJson render;
+    render.name = "Cocina";
+    render.renderImageType = RenderImageType::image360;
+    api.PostRenderButton(render, [](bool) {});
+    EXPECT_THAT(
+        Body(network.sent.at(0)),
+        testing::AllOf(
+            StartsWith(
+                "name=Cocina&jobId=&renderId=&fileId=&projectId=&userPerformedId=&userCrmAccountId=&"
+                "renderImageTypeName=image360&endTimeString=1970%2F01%2F01%2001%3A00%3A00&error=&date="),
+            HasSubstr("%2015%3A"), testing::EndsWith("&type=renderButtonsJson")));
+
+    render._id = "r1";
+    render.errors = {"out of memory"};
+    render.renderThumbnailId = "t1";
+    api.PostRenderButton(render, [](bool) {});
+    EXPECT_EQ(network.sent.at(1).verb + network.sent.at(1).url, "PATCH/api/assets/r1");
+    EXPECT_THAT(Body(network.sent.at(1)), testing::AllOf(HasSubstr("&error=%5B%22out%20of%20memory%22%5D&"),
+                                                         testing::EndsWith("&renderThumbnailId=t1")));
+}
+
+TEST_F(WebApiTest, MissingIsNotFailed) {
+    const auto ask = [&](auto operation) {
+        std::string answer = "nothing";
+        const WebApi::TextReady take = [&](const engine::Text& text) {
+            answer = text.IsAbsent() ? "absent" : "'" + text + "'";
+        };
+        operation(take);
+        Seconds(3);
+        return answer;
+    };
+    const auto record = [&](auto take) { api.GetObjectById("o", take); };
+    const auto project = [&](auto take) { api.GetSceneById("p", take); };
+    const auto post = [&](auto take) { api.PostJsonCall("/a", "{}", take); };
+    const auto search = [&](auto take) { api.SearchAssets("[]", take); };
+    AnswerWith(200, "[1]");
+    EXPECT_EQ(ask(record), "'[1]'");
+    EXPECT_EQ(ask(project), "'{\"scenesLowInfo\": [1]}'");
+    AnswerWith(404, "");
+    EXPECT_EQ(ask(record), "''");
+    EXPECT_EQ(ask(project), "absent");
+    AnswerWith(500, "");
+    EXPECT_EQ(ask(record), "absent");
+    EXPECT_EQ(ask(project), "'{\"scenesLowInfo\": HTTP status 500}'");
+    EXPECT_EQ(ask(post), "absent");
+    EXPECT_EQ(ask(search), "nothing");
+}
+
+TEST_F(WebApiTest, AModelOutsideTheCatalogueTakesTwoRequests) {
+    network.respond = [](const engine::HttpRequest& request) {
+        if (request.url == "/api/models3d/sofa")
+            return TestNetwork::Answer(200, R"({"_id": "sofa", "low": "obj"})");
+        return TestNetwork::Answer(request.url == "/api/models3d/sofa/file?file=obj" ? 200 : 404, "v 0 0 0");
+    };
+    std::vector<std::string> told;
+    const auto take = [&](const std::optional<engine::Bytes>& file, const std::string& id) {
+        told.push_back(id + (file ? " " + std::string(file->begin(), file->end()) : " none"));
+    };
+    api.GetMeshFromId("sofa", take);
+    api.GetMeshFromId("lamp", take);
+    Seconds(0.2);
+    EXPECT_THAT(told, testing::UnorderedElementsAre("sofa v 0 0 0", "lamp none"));
+}
+
+}  // namespace
+}  // namespace app
