@@ -1,15 +1,17 @@
 // The sun and the light around it: five presets, two angles and the sky that a project was given.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <memory>
 #include <string>
 
-#include "app/view/light_environment_settings.h"
 #include "app/view/light_mode.h"
-#include "app/view/light_settings.h"
-#include "engine/graphics/light.h"
+#include "engine/math/color.h"
+#include "engine/object/component.h"
+
+namespace engine {
+class Light;
+}
 
 namespace app {
 
@@ -17,39 +19,52 @@ struct DirectionalLightData;
 struct LocationAndTimeDirectional;
 struct RenderHdrData;
 
+// Stands beside SkyboxController.
 class DirectionalLightController final : public engine::Component {
 public:
-    static constexpr const char* defaultHdrId = "0HDR";                           // the built-in sky
-    static constexpr float defaultSunInclination = 130, defaultSunRotation = 15;  // elevation and azimuth
-    static constexpr float defaultSkyBoxExposure = 0.6f;
+    static constexpr const char* defaultHdrId = "0HDR";  // the built-in sky
+    static constexpr float defaultSunInclination = 130, defaultSunRotation = 15;
 
     // What a project stores. Setting these changes no light.
     LightMode lastMode = LightMode::sunny;
     std::string lastHdriId = defaultHdrId;
-    float semiRadialSliderValue = defaultSunInclination, radialSliderValue = defaultSunRotation;
+    float semiRadialSliderValue =
+        defaultSunInclination;  // the sun's elevation in degrees; above 90 it stands behind
+    float radialSliderValue = defaultSunRotation;  // its azimuth
 
-    // --- Presets: applied at once, never undone. The callback hears the preset's elevation and azimuth ---
+    // --- Presets: applied at once, never undone; the sun keeps its azimuth. The callback hears the angles
+    // ---
     using SliderChange = std::function<void(float elevation, float azimuth)>;
-    void SetLightMode(LightMode mode, SliderChange onSliderChange = nullptr);
+    void SetLightMode(LightMode mode, const SliderChange& onSliderChange = nullptr);
     LightMode GetLightMode() const { return lastMode; }
 
-    // --- The sun, in degrees ---
+    // --- The sun ---
     void SetXAxisRotation(float rot);  // elevation
-    void SetYAxisRotation(float rot);  // azimuth
+    void SetYAxisRotation(float rot);  // azimuth; the sky turns with the sun
     void SetSunColor(engine::Color newColor);
-    void AdjustIntensityIndoors();
-    void AdjustIntensityOutdoors();
+    void AdjustIntensityIndoors() { SetSunShare(1); }
+    void AdjustIntensityOutdoors() { SetSunShare(0.8f); }
 
     // --- Projects ---
     void ResetEnvironment();  // what a new project stores
     std::shared_ptr<DirectionalLightData> GetData() const;
     void ConfigureDirectionalLight(const std::shared_ptr<DirectionalLightData>& record);  // none: no change
 
-    // --- For the description of a scene to be rendered ---
     std::shared_ptr<RenderHdrData> GetRenderHdriData() const;
-    std::shared_ptr<LocationAndTimeDirectional> GetRenderLocationAndTime() const;  // towards the sun
+    std::shared_ptr<LocationAndTimeDirectional> GetRenderLocationAndTime() const;
 
-    void OnStart() override;
+    // Brings sky, ground and exposure in line with the preset and the film.
+    void ShowDaylight();
+
+    void OnCreated() override { SetLightMode(lastMode); }
+
+private:
+    static engine::Light& Sun();
+    void SetSunShare(float share);
+    void TurnSun();
+    void SetLoadedSkybox();
+
+    float sunShare = 0.8f;
 };
 
 }  // namespace app

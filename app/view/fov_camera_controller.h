@@ -9,8 +9,9 @@ class FovCameraController final : public engine::Component {
 public:
     static constexpr float cameraHeightStep = 2;  // metres a frame
 
-    // --- Whether everything can be seen, at least in part: by the main camera, or through a projection times
-    //     a view ---
+    // --- Whether all walls or corners can be seen, at least in part: by the main camera, or through a
+    // projection
+    //     times a view ---
     bool CheckWallOutsideCameraFov() const;
     bool CheckWallOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
     bool CheckVertexOutsideCameraFov() const;
@@ -24,9 +25,6 @@ public:
     // --- At once: the pose that a camera must step back to ---
     engine::Matrix4 CalculateOrbitZoomOutRoom(engine::Matrix4 worldMatrix,
                                               const engine::Matrix4& cameraProjectionMatrix) const;
-    static engine::Matrix4 GetWorldToCameraMatrix(const engine::Matrix4& worldMatrix);
-    static engine::Vector3 GetVectorForwardFromWorldMatrix(const engine::Matrix4& worldMatrix);
-    static engine::Matrix4 SetPositionInWorldMatrix(engine::Matrix4 worldMatrix, engine::Vector3 position);
 
 private:
     engine::Routine FitPlan(engine::Ref<engine::SceneObject> camera);

@@ -4,13 +4,14 @@
 #include <memory>
 
 #include "app/browser/light_temp.h"
-#include "engine/graphics/light.h"
+#include "engine/object/component.h"
 
 namespace app {
 
 struct LightData;
 struct RenderLightSettings;
 
+// Stands beside a Light, inside the lamp's object.
 class LightController final : public engine::Component {
 public:
     float CurrentIntensity = 1;
@@ -21,11 +22,14 @@ public:
     void SetColorTemperature(LightTemp lightTemp, bool isOn);
     void SetLightIntensity(float value);
 
-    std::shared_ptr<LightData> GetLightData() const;
+    LightData GetLightData() const;
     void SetLightData(const LightData& lightData);
     std::shared_ptr<RenderLightSettings> GetRenderLightData() const;
 
     void OnCreated() override;
+
+private:
+    void SetColorToEmissiveMaterial(bool isOn);
 };
 
 }  // namespace app

@@ -1,23 +1,15 @@
 // The view from above: the plan lies flat, is dragged by a finger and zoomed.
 #pragma once
 
-#include <functional>
-
 #include "app/view/camera_base_state.h"
+#include "app/view/zoom_value.h"
 #include "engine/math/matrix.h"
-#include "engine/time/event.h"
-#include "engine/time/routine.h"
 
 namespace app {
 
-class Panel;
 class SceneCameraManager;
 
-struct Range {
-    float min = 0, max = 0;
-};
-
-class PanCameraController final : public CameraBaseState {
+class PanCameraController final : public CameraBaseState, public ZoomValue {
 public:
     explicit PanCameraController(SceneCameraManager& manager) : manager(manager) {}
 
@@ -27,25 +19,11 @@ public:
     static constexpr Range GetZoomBounds() { return cameraZoomBounds; }
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
-    // --- Zoom: 0 is nearest, 1 farthest ---
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
-    float GetOrthographicValuePercentage() const;
-    engine::Event<float> ZoomValueChanged;
-    void NotifyZoomValueHasChanged() { ZoomValueChanged.Raise(GetOrthographicValuePercentage()); }
-    // Every listener hears the present value at once.
-    template <class Owner>
-    void SubscribeZoomValueChange(Owner* owner, void (Owner::*listener)(float)) {
-        ZoomValueChanged.Add(owner, listener);
-        NotifyZoomValueHasChanged();
-    }
-    template <class Owner>
-    void UnsubscribeZoomValueChange(Owner* owner, void (Owner::*listener)(float)) {
-        ZoomValueChanged.Remove(owner, listener);
-    }
+    float GetOrthographicValuePercentage() const { return Percentage(); }
 
     void ResetTransform();        // the stored pose: above the middle of the rooms
     void ResetCameraToTopView();  // the camera itself, with the whole home in view
-    void UpdatePanScale();
 
     void AwakeCamera() override;
     void StartCamera() override;
@@ -59,16 +37,20 @@ public:
     CameraPositionAndRotation GetTransform() const override { return panCameraTransform; }
     void SetTransform(CameraPositionAndRotation newTransform) override { panCameraTransform = newTransform; }
 
+    // Once a frame, also after the mode has ended: the picture goes flat, or gets its depth back.
+    void BlendProjection();
+
 private:
-    engine::Routine BlendToPlan();
-    engine::Routine BlendFromPlan();
-    void CloseInspector(const std::shared_ptr<Panel>& currentPanel);
+    float Percentage() const override;
+    void ShowPlan(bool plan);
+    void ArriveInPlan();
+    void LieFlat();
 
     SceneCameraManager& manager;
     CameraPositionAndRotation panCameraTransform;
     float orthoCameraSize = 4.5f;
-    engine::Vector2 panSpeed;  // width and height of what is seen, in metres
-    engine::Vector2 cursorOrigin;
+    float flatness = 1;  // 0: seen through a lens
+    bool isCurrent = true;
     bool isPanning = false;
 };
 

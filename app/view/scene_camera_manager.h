@@ -10,10 +10,10 @@
 
 namespace app {
 
-class IRenderNodeFactory;
 class OrbitCameraController;
+class Panel;
 class PanCameraController;
-class RenderCameraGroupNode;
+struct RenderCameraGroupNode;
 
 // A component of the main camera's object.
 class SceneCameraManager final : public engine::Component {
@@ -57,10 +57,13 @@ public:
     static inline engine::Ref<engine::SceneObject> mainCamera;  // this component's object
     engine::Ref<engine::Camera> reticuleCamera;  // a second one below it that has the same lens
     bool cameraInTransition = false;
-    engine::RoutineHandle StartChildCoroutine(engine::Routine routine);
+    void PlaceCamera(const CameraPositionAndRotation& pose);
+    engine::RoutineHandle StartChildCoroutine(engine::Routine routine) {
+        return StartRoutine(std::move(routine));
+    }
 
     // The camera in the description of a scene to be rendered.
-    std::shared_ptr<RenderCameraGroupNode> GetRenderCameraData(IRenderNodeFactory& renderNodeFactory);
+    std::shared_ptr<RenderCameraGroupNode> GetRenderCameraData() const;
 
     void OnCreated() override;
     void OnStart() override;
@@ -69,9 +72,11 @@ public:
     void OnAfterFrame() override;
 
 private:
-    void StartCameraTransition(CameraBaseState* targetMode, bool keepPreviousModeTransform,
+    void StartCameraTransition(CameraBaseState& targetMode, bool keepPreviousModeTransform,
                                bool useSmoothTransition);
-    engine::Routine SmoothTransition(CameraBaseState* mode, CameraPositionAndRotation target);
+    engine::Routine FlyTo(CameraBaseState& mode, CameraPositionAndRotation target);
+    void HideMeasurements();
+    void CloseInspector(const std::shared_ptr<Panel>& currentPanel);
 };
 
 }  // namespace app

@@ -1,4 +1,4 @@
-// What is behind the scene: a plain daylight sky, or a picture all around.
+// What is behind the scene: a plain sky, or a picture all around.
 #pragma once
 
 #include "engine/graphics/material.h"
@@ -13,9 +13,8 @@ public:
     void SetDefaultSkybox();
     void SetSkybox();  // the picture
     void SetDefaultSkyboxTexture();
-    void SetSkyboxTexture(engine::Shared<engine::Texture> texture);  // none: the default one
 
-    // Of the picture: degrees, and brightness.
+    // Of the picture: in degrees, and how bright it is.
     void SetSkyboxRotation(float rotation);
     float GetSkyboxRotation() const;
     void SetSkyboxExposure(float exposure);
@@ -23,8 +22,8 @@ public:
     void ResetSkyboxProperties();
 
     void OnCreated() override;
-    void OnStart() override;
-    void OnQuitting() override;
+    void OnStart() override { SetDefaultSkybox(); }
+    void OnQuitting() override { ResetSkyboxProperties(); }
 
 private:
     engine::Shared<engine::Texture> m_defaultSkyTexture;

@@ -1,8 +1,6 @@
 // What a wall's three faces are made of.
 #pragma once
 
-#include <functional>
-#include <memory>
 #include <vector>
 
 #include "engine/graphics/material.h"
@@ -11,33 +9,32 @@
 namespace app {
 
 class WallEntity;
-struct DefaultMaterials;
 struct MaterialData;
 
 // Every wall has one.
 class WallMaterials {
 public:
-    explicit WallMaterials(WallEntity& wall);
-    ~WallMaterials();
+    explicit WallMaterials(WallEntity& wall) : _wallEntity(wall) {}
 
-    // --- The stored choice, or the default material; the wall runs these ---
+    // --- The stored choice, or the default material, from the end of this frame on; the wall runs these ---
     engine::Routine SetFrontWallMaterial(MaterialData materialData);
     engine::Routine SetBackWallMaterial(MaterialData materialData);
     engine::Routine SetFrameWallMaterial(MaterialData materialData);
-    void SetWallMaterial(std::function<void(engine::Shared<engine::Material>)> callback,
-                         const MaterialData& materialData);
 
-    // --- Undoable changes ---
-    void SetMaterialOfActiveFace(engine::Shared<engine::Material> material);
-    void SetMaterialOfActiveRoom(engine::Shared<engine::Material> material);  // that face of all its walls
+    // --- Changes that can be undone ---
+    void SetMaterialOfActiveFace(const engine::Shared<engine::Material>& material);
+    // That face of every wall of the room, each a step of its own.
+    void SetMaterialOfActiveRoom(const engine::Shared<engine::Material>& material);
 
     // The materials of its mouldings (all, or one of each), then those of front, back and frame: copies that
     // no other surface shares.
     std::vector<engine::Shared<engine::Material>> GetMaterials(bool getAllMoldingMaterials) const;
 
 private:
+    using SetFace = void (WallEntity::*)(const engine::Shared<engine::Material>& material);
+    engine::Routine Load(MaterialData materialData, SetFace setFace);
+
     WallEntity& _wallEntity;
-    std::unique_ptr<DefaultMaterials> _defaultMaterials;
 };
 
 }  // namespace app

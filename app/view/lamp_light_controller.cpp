@@ -1,0 +1,48 @@
+#include "app/view/lamp_light_controller.h"
+
+#include "app/core/scene_events.h"
+#include "app/core/ui_events.h"
+#include "app/projects/object_data.h"
+#include "app/view/light_controller.h"
+#include "engine/graphics/light.h"
+
+namespace app {
+
+static constexpr float REACH = 8;  // of a lamp's light, in metres
+
+LightController& LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vector3 pos,
+                                                    const LightData* lightData) {
+    engine::SceneObject& lamp = engine::Scene::Create("Lamp light", &parent);
+    lamp.pose.SetLocalPosition(pos);
+    lamp.pose.SetRotation({});
+    lamp.Add<engine::Light>(engine::LightKind::Point).SetRange(REACH);
+    auto& controller = lamp.Add<LightController>();
+    if (lightData) controller.SetLightData(*lightData);
+    return controller;
+}
+
+void LampLightController::OnStart() {
+    SceneEvents::OnSetLampLight.Add(this, &LampLightController::SetLampLight);
+    SceneEvents::OnSetLampTemp.Add(this, &LampLightController::SetLampTemp);
+    SceneEvents::OnSetLampIntensity.Add(this, &LampLightController::SetLampIntensity);
+}
+
+void LampLightController::SetLampLight(engine::Ref<LightController> lightController) {
+    CurrentLightController = lightController;
+    if (!lightController) return;
+    UIEvents::Trigger_ConfigurePanelLampLightToggle(lightController->CurrentTemp,
+                                                    lightController->LastStatus);
+    UIEvents::Trigger_ConfigurePanelLampLightSlider(lightController->CurrentIntensity);
+}
+
+void LampLightController::SetLampTemp(LightTemp temp, bool isOn) {
+    if (!CurrentLightController) return;
+    CurrentLightController->TurnLight(isOn);
+    CurrentLightController->SetColorTemperature(temp, isOn);
+}
+
+void LampLightController::SetLampIntensity(float intensity) {
+    if (CurrentLightController) CurrentLightController->SetLightIntensity(intensity);
+}
+
+}  // namespace app

@@ -1,0 +1,24 @@
+// Zooms by fingers or wheel, whichever mode the camera is in.
+#pragma once
+
+#include "engine/math/vector.h"
+#include "engine/object/component.h"
+
+namespace app {
+
+// Stands beside SceneCameraManager.
+class PinchCameraZoom final : public engine::Component {
+public:
+    bool zoomEnabled = true;
+    void EnableZoom(bool enabled) { zoomEnabled = enabled; }
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void UpdatePivot(engine::Vector3 newPivotValue) { pivot = newPivotValue; }
+
+    engine::Vector3 pivot{0, 1, 0};
+};
+
+}  // namespace app

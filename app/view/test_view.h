@@ -1,0 +1,24 @@
+// An empty scene with its camera, for tests.
+#pragma once
+
+#include "app/core/world_manager.h"
+#include "app/view/scene_camera_manager.h"
+#include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
+#include "headless/robot.h"
+
+namespace app {
+
+struct TestView {
+    headless::Application application{[] {
+        WorldManager::Instance()->CreateSceneHierarchy();
+        MakeScenery();
+    }};
+    headless::Robot user{application};
+    SceneCameraManager& manager = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    engine::Camera& camera = *manager.Get<engine::Camera>();
+
+    TestView() { application.Frames(); }
+};
+
+}  // namespace app
