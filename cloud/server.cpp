@@ -8,6 +8,7 @@
 #include <iostream>
 #include <stdexcept>
 
+#include "cloud/demo_home.h"
 #include "cloud/listener.h"
 #include "cloud/service.h"
 
@@ -101,6 +102,7 @@ Server::Server(Options options) : service(std::make_unique<Service>(std::move(op
     ClearLeftovers(*service);
     EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
     service->demo.Fill(service->database, service->options.catalogueSize);
+    FillDemoHome(*service);
 }
 
 Server::~Server() {

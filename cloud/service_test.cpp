@@ -113,7 +113,8 @@ TEST_F(CloudTest, AFileMakesTheWholeRound) {
 
     EXPECT_EQ(client->Delete(address)->status, 200);
     EXPECT_EQ(client->Get(address)->status, 404);
-    EXPECT_TRUE(std::filesystem::is_empty(options.data / "files"));
+    const std::filesystem::directory_iterator files(options.data / "files");
+    EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "that of the demo home";
 }
 
 TEST_F(CloudTest, OnlyAKnownTokenOpensTheDoor) {
@@ -152,7 +153,7 @@ TEST_F(CloudTest, PeopleSeeWhatIsTheirsSharedOrADemo) {
     EXPECT_EQ(client->Delete(shared)->status, 403);
     EXPECT_EQ(client->Patch(demo, "name=x", "application/x-www-form-urlencoded")->status, 403);
     EXPECT_EQ(client->Get("/api/assets?shared=0&typeFilter=scenelow&limit=0&offset=0")->body, "[]");
-    EXPECT_EQ(Search("assets", R"([{"where": ["type","==","demoScene"]}])").size(), 1u);
+    EXPECT_EQ(Search("assets", R"([{"where": ["type","==","demoScene"]}])").size(), 2u) << "and the demo home";
 }
 
 TEST_F(CloudTest, SearchesFollowTheirClauses) {
@@ -265,7 +266,7 @@ TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
     EXPECT_EQ(client->Post("/api/loggings", R"({"dataProject": {}})", "application/json")->status, 400);
     EXPECT_EQ(client->Get("/" + std::string(5000, 'a'))->status, 414);
     EXPECT_EQ(client->Get("/api/assets?limit=-1")->status, 400);
-    EXPECT_EQ(client->Get("/api/assets")->body, "[]");
+    EXPECT_EQ(Json::parse(client->Get("/api/assets")->body).size(), 1u) << "only the demo home";
 }
 
 // A client that announces gigabytes is answered at once, without waiting for them.

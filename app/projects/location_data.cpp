@@ -25,7 +25,7 @@ engine::Text FloorData::GetMaterialId() const {
 }
 
 void FloorData::SetNewMaterialId(const std::string& materialId) {
-    _floorMaterial = MaterialData::Make(materialId);
+    _floorMaterial = MaterialData::MakeChosen(materialId);
 }
 
 std::shared_ptr<LocationData> LocationData::Make() {

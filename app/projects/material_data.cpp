@@ -20,6 +20,12 @@ std::shared_ptr<MaterialData> MaterialData::Make(const engine::Text& defaultMate
     return data;
 }
 
+std::shared_ptr<MaterialData> MaterialData::MakeChosen(const engine::Text& materialId) {
+    auto data = Make("");
+    data->materialId = materialId;
+    return data;
+}
+
 void MaterialData::SetData(const Material& material) {
     CheckIfDefaultMaterial(Utils::GetMaterialNameId(material));
     mainColor = material.GetColor().ToHex();

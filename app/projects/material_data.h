@@ -22,6 +22,8 @@ struct MaterialData : Data {
     engine::Text _defaultMaterialId;
 
     static std::shared_ptr<MaterialData> Make(const engine::Text& defaultMaterialId = {});
+    // A choice that is stored even where the same material is the default one.
+    static std::shared_ptr<MaterialData> MakeChosen(const engine::Text& materialId);
 
     void SetData(const engine::Material& material);
     // Takes the id, which stays empty for the default material.

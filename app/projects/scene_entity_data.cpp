@@ -1,11 +1,49 @@
 #include "app/projects/scene_entity_data.h"
 
+#include "app/rooms/location.h"
+#include "app/scene/object_3d_entity.h"
+#include "app/scene/vexa_cube_entity.h"
+#include "app/scene/wall_object_3d_entity.h"
+
 namespace app {
+
+static constexpr float SHORTEST_WALL = 0.2f;
 
 std::shared_ptr<SceneEntityData> SceneEntityData::Make() {
     auto data = New<SceneEntityData>();
     data->directionalLightData = New<DirectionalLightData>();
     return data;
+}
+
+void SceneEntityData::SetLocationData(const std::vector<engine::Ref<Location>>& rooms) {
+    // A door may hang in two walls, of different rooms. The first one that stores it marks it.
+    for (const auto& room : rooms) {
+        for (WallObject3dEntity& object : room->_sceneLocationNode->WallObjects3D()) object.SetSavedStatus(false);
+    }
+    locationData.clear();
+    for (const auto& room : rooms) {
+        locationData.push_back(std::dynamic_pointer_cast<LocationData>(room->GetData(true)));
+    }
+}
+
+void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<ObjectEntity>>& objects) {
+    object3dDataDetached.clear();
+    vexaCubeDataDetached.clear();
+    for (const auto& object : objects) {
+        if (!object) continue;
+        const auto record = object->GetData(true);
+        if (auto product = std::dynamic_pointer_cast<Object3dData>(record)) {
+            object3dDataDetached.push_back(std::move(product));
+        } else if (auto box = std::dynamic_pointer_cast<ObjectVexaData>(record)) {
+            vexaCubeDataDetached.push_back(std::move(box));
+        }
+    }
+}
+
+void SceneEntityData::CleanLocationData() {
+    for (const auto& room : locationData) {
+        std::erase_if(room->WallData, [](const auto& wall) { return wall->GetWallLenght() <= SHORTEST_WALL; });
+    }
 }
 
 }  // namespace app

@@ -2,8 +2,13 @@
 #pragma once
 
 #include "app/projects/location_data.h"
+#include "engine/object/object.h"
 
 namespace app {
+
+class Location;
+class ObjectEntity;
+struct SceneData;
 
 struct SliderRotation {
     float semiRadialSliderValue = 0;  // the sun's elevation
@@ -27,6 +32,14 @@ struct SceneEntityData : Data {
     std::shared_ptr<DirectionalLightData> directionalLightData;
 
     static std::shared_ptr<SceneEntityData> Make();
+
+    // --- Filled from the scene. What it holds already is replaced ---
+    void SetLocationData(const std::vector<engine::Ref<Location>>& rooms);
+    void SetObject3dDataDetached(const std::vector<engine::Ref<ObjectEntity>>& objects);
+
+    // --- Prepared for opening ---
+    void CleanLocationData();  // takes out walls that are hardly longer than thick
+    void TransferOldSceneData(const SceneData& sceneData);  // into a new record
 
     ZELMORA_DERIVED_RECORD(SceneEntityData, Data, locationData, object3dDataDetached, vexaCubeDataDetached,
                            directionalLightData)

@@ -31,15 +31,15 @@ const std::shared_ptr<MoldingEntityData>& WallData::moldingEntityData() {
 }
 
 void WallData::SetFrontMaterialId(const std::string& materialId) {
-    frontMaterial = MaterialData::Make(materialId);
+    frontMaterial = MaterialData::MakeChosen(materialId);
 }
 
 void WallData::SetBackMaterialId(const std::string& materialId) {
-    backMaterial = MaterialData::Make(materialId);
+    backMaterial = MaterialData::MakeChosen(materialId);
 }
 
 void WallData::SetFrameMaterialId(const std::string& materialId) {
-    frameMaterial = MaterialData::Make(materialId);
+    frameMaterial = MaterialData::MakeChosen(materialId);
 }
 
 void WallData::SetBaseBoardId(MoldingsId moldingId) {

@@ -1,20 +1,197 @@
 #include <gtest/gtest.h>
 
+#include "app/rooms/room_holes_builder.h"
 #include "app/rooms/test_rooms.h"
 #include "app/scene/ceiling_entity.h"
 #include "app/scene/floor_entity.h"
+#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/reflection_probe.h"
+#include "engine/graphics/scene_label.h"
+#include "engine/physics/physics.h"
 
 namespace app::test {
 namespace {
 
-TEST(Room, StandsWithFourWallsFloorAndCeiling) {
+using engine::Mesh;
+using engine::Vector3;
+
+// The area of all triangles, which is only right when none of them overlap.
+float SurfaceOf(const Mesh& mesh) {
+    float area = 0;
+    const auto& vertices = mesh.Vertices();
+    for (size_t i = 0; i < mesh.Triangles().size(); i += 3) {
+        const Vector3 a = vertices[mesh.Triangles()[i]], b = vertices[mesh.Triangles()[i + 1]],
+                      c = vertices[mesh.Triangles()[i + 2]];
+        area += Vector3::Cross(b - a, c - a).Length() / 2;
+    }
+    return area;
+}
+
+const Mesh& FloorMesh(const Location& room) {
+    return *room.GetFloor().Get<engine::MeshRenderer>()->GetMesh();
+}
+
+std::string FloorBelow(float x, float z) {
+    const auto hit = engine::Physics::Raycast({{x, 1, z}, Vector3::Down()}, 5, engine::Layers::Mask({"Floor"}));
+    return hit ? hit->object->Get<FloorEntity>()->GetLocationBehaviour()->Name() : "";
+}
+
+TEST(Room, StandsWithWallsFloorAndCeiling) {
     Home home;
     Location& room = home.Rectangle(0, 0, 4, 3);
-    EXPECT_EQ(room.Owner().name, "Room_0");
+    const ILocationBehaviour& behaviour = *room.GetLocationBehaviour();
+    EXPECT_EQ(behaviour.Name(), "Room_0");
     EXPECT_EQ(home.Scene().GetWallsCount(), 4);
+    EXPECT_EQ(behaviour.GetVerticesPositionInSequence(),
+              (std::vector<Vector3>{{0, 0.215f, 0}, {0, 0.215f, 3}, {4, 0.215f, 3}, {4, 0.215f, 0}}));
+    EXPECT_TRUE(behaviour.CheckPositionInOutsideRoomBounds({-0.04f, 0, 1}));
+    EXPECT_FALSE(behaviour.CheckPositionInOutsideRoomBounds({-0.06f, 0, 1}));
+
     EXPECT_FLOAT_EQ(room.Area, 11.31f);
+    EXPECT_EQ(behaviour.RoomAreaText().Text(), "11,3 m²");
+    EXPECT_FLOAT_EQ(SurfaceOf(FloorMesh(room)), 12);
+    EXPECT_EQ(FloorBelow(1, 1), "Room_0");
     EXPECT_EQ(room.GetLocationType(), LocationType::Interior);
     EXPECT_TRUE(room.GetCeiling()->GetVisibilityStatus());
+
+    const auto& probe = room.m_ReflectionProbe;
+    EXPECT_EQ(probe->pose.Position(), Vector3(2, 1.25f, 1.5f));
+    EXPECT_EQ(probe->Get<engine::ReflectionProbe>()->Size(), Vector3(4, 3.2f, 3));
+}
+
+TEST(Room, RoundsItsAreaToTheEvenNeighbour) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    room.SetRoomArea(0.125f);
+    EXPECT_FLOAT_EQ(room.Area, 0.12f);
+    room.SetRoomArea(0.375f);
+    EXPECT_FLOAT_EQ(room.Area, 0.38f);
+}
+
+TEST(Room, RemembersWhetherItsAreaWasShown) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    room.GetLocationBehaviour()->ShowMeasurements();
+    room.ShowRoom();
+    EXPECT_TRUE(room.m_RoomArea->IsActive());
+    room.HideRoom();
+    EXPECT_EQ(room.GetLocationType(), LocationType::Exterior);
+    room.ShowRoom();
+    EXPECT_FALSE(room.m_RoomArea->IsActive());
+    EXPECT_EQ(room.GetLocationType(), LocationType::Interior);
+}
+
+TEST(Room, CeilingClosesTheWallsBelowTheirTop) {
+    const RoomHolesBuilder::Outline corners = {{0, 0, 0}, {0, 0, 2}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}, {1, 0, 0}};
+    auto interior = engine::Shared<Mesh>::Make(), exterior = engine::Shared<Mesh>::Make(),
+         collider = engine::Shared<Mesh>::Make(), rim = engine::Shared<Mesh>::Make();
+    RoomHolesBuilder::BuildCeilingWithHoles(corners, 3.2f, 0.1f, {*interior, *exterior, *collider, *rim});
+    // Corners within a straight wall are left out, also where the outline closes.
+    EXPECT_EQ(interior->Vertices().size(), 4u);
+    EXPECT_FLOAT_EQ(interior->LocalBounds().max.y, 3.1f);
+    EXPECT_EQ(interior->Normals()[0], Vector3::Down());
+    EXPECT_FLOAT_EQ(exterior->LocalBounds().min.y, 3.2f);
+    EXPECT_EQ(collider->Normals()[0], Vector3::Up());
+    EXPECT_NEAR(SurfaceOf(*rim), 1.4f, 1e-5f);
+}
+
+// --- Rooms inside rooms ---
+
+TEST(Room, InsideAnotherCutsItsFloorAndHasNoCeiling) {
+    Home home;
+    Location& outer = home.Rectangle(0, 0, 8, 6);
+    const float area = outer.Area;
+    Location& inner = home.Rectangle(2, 2, 3, 2);
+    Location& innermost = home.Rectangle(3, 2.5f, 1, 1);
+    EXPECT_EQ(inner.GetContainer(), &outer);
+    EXPECT_EQ(innermost.GetContainer(), &inner);
+    EXPECT_TRUE(inner.isNestedLocation);
+    EXPECT_FALSE(inner.GetCeiling()->GetVisibilityStatus());
+    EXPECT_EQ(inner.GetLocationType(), LocationType::Interior);
+    EXPECT_EQ(outer.Area, area);
+    // The hole reaches 95 % of the way from the inner corners to the middle of the walls.
+    EXPECT_NEAR(SurfaceOf(FloorMesh(outer)), 48 - 2.995f * 1.995f, 1e-3f);
+    EXPECT_EQ(FloorBelow(2.5f, 3), "Room_1");
+    EXPECT_EQ(FloorBelow(3.5f, 3), "Room_2");
+
+    // With a hole in the middle gone, the floor is whole again.
+    inner.DestroyMe();
+    EXPECT_EQ(home.Scene().GetLocationCount(), 1);
+    EXPECT_FLOAT_EQ(SurfaceOf(FloorMesh(outer)), 48);
+}
+
+TEST(Room, ReachingBeyondAFloorIsNotInside) {
+    Home home;
+    home.Rectangle(0, 0, 8, 6);
+    EXPECT_EQ(home.Rectangle(6, 2, 3, 2).GetContainer(), nullptr);
+}
+
+TEST(Room, WithALowWallIsOpen) {
+    Home home;
+    auto record = LocationDataBuilder::CreateLocationData({{0, 0, 0}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}});
+    record->WallData[1]->wallType = WallType::Exterior;
+    Location& terrace = LocationDataBuilder::BuildLocation(*record);
+    EXPECT_FLOAT_EQ(WallOf(terrace, 1).height, 1);
+    EXPECT_FALSE(terrace.GetCeiling()->GetVisibilityStatus());
+    EXPECT_EQ(terrace.GetLocationType(), LocationType::Exterior);
+    // What stands in the open has the ceiling that its own walls call for.
+    EXPECT_TRUE(home.Rectangle(1, 1, 1, 1).GetCeiling()->GetVisibilityStatus());
+    EXPECT_EQ(std::static_pointer_cast<LocationData>(terrace.GetData(false))->LocationType, LocationType::Exterior);
+}
+
+// --- Records ---
+
+TEST(Room, RecordLeadsFromCornerToCorner) {
+    Home home;
+    const auto record = LocationDataBuilder::CreateLocationData({{0, 5, 0}, {4, 5, 0}, {4, 5, 3}, {0, 5, 3}});
+    std::vector<Vector3> ends;
+    for (const auto& wall : record->WallData) ends.push_back(wall->GetFinalVertex());
+    EXPECT_EQ(ends, (std::vector<Vector3>{{4, 0.215f, 0}, {4, 0.215f, 3}, {0, 0.215f, 3}, {0, 0.215f, 0}}));
+}
+
+TEST(Room, ClosesItsOutlineWhateverTheRecordSays) {
+    Home home;
+    auto record = LocationDataBuilder::CreateLocationData({{0, 0, 0}, {0, 0, 3}, {4, 0, 0}});
+    record->WallData[1]->verticesData->initialVertex->position = {9, 9, 9};
+    record->WallData[2]->verticesData->finalVertex->position = {9, 9, 9};
+    const Location& room = LocationDataBuilder::BuildLocation(*record);
+    EXPECT_EQ(room.GetLocationGraph().GetVerticesPositionInSequence(),
+              (std::vector<Vector3>{{0, 0.215f, 0}, {0, 0.215f, 3}, {4, 0.215f, 0}}));
+}
+
+TEST(Room, OfADamagedRecordLeavesNothingBehind) {
+    Home home;
+    const auto makeRecord = [] {
+        return LocationDataBuilder::CreateLocationData({{0, 0, 0}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}});
+    };
+    const std::vector<std::function<void(LocationData&)>> damages = {
+        [](LocationData& room) { room.WallData.clear(); },
+        [](LocationData& room) { room.WallData.resize(2); },
+        [](LocationData& room) { room.WallData[2] = nullptr; },
+        [](LocationData& room) { room.WallData[1]->verticesData = nullptr; },
+        [](LocationData& room) { room.WallData[3]->verticesData->finalVertex->position.x = NAN; },
+        [](LocationData& room) { room.LocationType = static_cast<LocationType>(7); },
+    };
+    const size_t objects = engine::Scene::FindAll<Entity>(engine::Inactive::Include).size();
+    for (const auto& damage : damages) {
+        const auto record = makeRecord();
+        damage(*record);
+        EXPECT_THROW(LocationDataBuilder::BuildLocation(*record), std::logic_error);
+    }
+    EXPECT_EQ(engine::Scene::FindAll<Entity>(engine::Inactive::Include).size(), objects);
+}
+
+TEST(Room, IsTheSameAfterItsRecordWasStored) {
+    Home home;
+    Location& room = home.Build({{0, 0, 0}, {0, 0, 3}, {2, 0, 3}, {2, 0, 5}, {4, 0, 5}, {4, 0, 0}});
+    room.GetLocationBehaviour()->AddSuccessiveWallTo(WallOf(room, 1), {1, 0.215f, 3});
+    const auto record = std::static_pointer_cast<LocationData>(room.GetData(false));
+    const auto corners = room.GetLocationGraph().GetVerticesPositionInSequence();
+    const float area = room.Area;
+    room.DestroyMe();
+    const Location& again = LocationDataBuilder::BuildLocation(*record);
+    EXPECT_EQ(again.GetLocationGraph().GetVerticesPositionInSequence(), corners);
+    EXPECT_EQ(again.Area, area);
 }
 
 }  // namespace

@@ -7,7 +7,9 @@
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/location_data_builder.h"
+#include "app/rooms/wall_assets.h"
 #include "app/scene/scene_picks.h"
+#include "app/scene/wall_object_3d_entity_builder.h"
 #include "headless/application.h"
 
 namespace app::test {
@@ -21,12 +23,37 @@ struct Home {
     static Location& Build(const std::vector<engine::Vector3>& corners) {
         return LocationDataBuilder::BuildLocation(*LocationDataBuilder::CreateLocationData(corners));
     }
-    // From its corner nearest to the origin on, clockwise: left wall, far wall, right wall, near wall.
+    // Its walls: left, far, right, near.
     static Location& Rectangle(float x, float z, float width, float depth) {
         return Build({{x, 0, z}, {x, 0, z + depth}, {x + width, 0, z + depth}, {x + width, 0, z}});
     }
     static const SceneHierarchyIterator& Scene() { return *WorldManager::Instance()->hierarchyIterator; }
 };
+
+template <class T>
+std::vector<T*> Entities(const EntityWalk<T>& walk) {
+    std::vector<T*> entities;
+    for (T& one : walk) entities.push_back(&one);
+    return entities;
+}
+
+// Of a size in millimetres.
+inline std::shared_ptr<ObjectJson> Product(const char* subType, float length, float height, float width) {
+    auto product = std::make_shared<ObjectJson>();
+    product->_id = subType;
+    product->filters.subType = {subType};
+    product->info.dimensions = product->info.newDimensions = {.height = height, .length = length, .width = width};
+    return product;
+}
+
+// On the front face; its wall takes it.
+inline WallObject3dEntity& Hang(const std::shared_ptr<ObjectJson>& product, WallEntity& wall,
+                                engine::Vector3 position) {
+    auto& object = WallObject3dEntityBuilder().InstantiateAsset3dEntity(
+        product, position, engine::Quaternion::LookRotation(wall.GetWallNormal()), wall);
+    wall.GetWallAssets().AddObjectToWall(object);
+    return object;
+}
 
 inline WallEntity& WallOf(const Location& room, int index) {
     return *room.GetLocationGraph().GetWallsInSequence().at(index);

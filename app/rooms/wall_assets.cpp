@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/catalogue/category_words.h"
 #include "app/catalogue/object_json.h"
 #include "app/rooms/wall_merged_entity_component.h"
 #include "app/rooms/wall_moldings.h"
@@ -38,8 +37,7 @@ std::vector<std::vector<Vector3>> WallAssets::GetOpenings() const {
     for (const auto& object : m_InWallObjectsAttached) {
         if (!object) continue;
         const ObjectJson& product = *object->m_objectJson;
-        const bool isScalable = AnyContainsText(product.filters.subType, "ventana escalable") ||
-                                AnyContainsText(product.filters.subType, "puerta escalable");
+        const bool isScalable = product.IsScalable();
         const float length = isScalable ? object->ObjectDimensions.x : product.info.dimensions.length;
         const float height = isScalable ? object->ObjectDimensions.y : product.info.dimensions.height;
         const Vector3 position = object->Pose().Position();
@@ -69,6 +67,7 @@ void WallAssets::UpdateBaseboards(const WallObjectEntity& object) {
 
 void WallAssets::AddObjectToWall(WallObjectEntity& object) {
     object.isInFrontFaceOfWall = Vector3::Dot(object.Pose().Forward(), _wallEntity.GetWallNormal(false)) > 0;
+    object.SetDistanceToVertexs();
     auto* product = dynamic_cast<WallObject3dEntity*>(&object);
     if (product && OpensWall(object)) {
         AddInWallObjectToWall(*product);

@@ -18,6 +18,7 @@
 #include "app/scene/wall_entity.h"
 #include "app/scene/wall_object_3d_entity.h"
 #include "app/view/wall_materials.h"
+#include "app/view/wall_transparency_controller.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -181,7 +182,12 @@ void WallEntity::SetMaterial(Surface surface, std::shared_ptr<MaterialData>& rec
     // Copies of the wall have the same record until one of them changes.
     record = record->DeepClone();
     record->SetData(*material);
-    GetRenderers()[surface]->SetMaterial(material);
+    engine::MeshRenderer& face = *GetRenderers()[surface];
+    if (const auto& transparency = WorldManager::Instance()->m_wallTransparencyController) {
+        transparency->SetMaterial(*this, face, material);
+    } else {
+        face.SetMaterial(material);
+    }
     hasMaterial[surface] = true;
 }
 

@@ -18,11 +18,9 @@ void WallObjectEntity::TurnAround() {
 }
 
 void WallObjectEntity::SetDistanceToVertexs() {
-    const Vector3 start = m_attachedWall->m_startVertex->GetPosition();
-    Vector3 foot = Pose().Position();
-    foot.y = start.y;
-    distanceToStart = Vector3::Distance(start, foot);
-    distanceToEnd = Vector3::Distance(m_attachedWall->m_endVertex->GetPosition(), foot);
+    const Vector3 way = m_attachedWall->GetWallDirection();
+    distanceToStart = Vector3::Dot(Pose().Position() - m_attachedWall->m_startVertex->GetPosition(), way);
+    distanceToEnd = Vector3::Dot(m_attachedWall->m_endVertex->GetPosition() - Pose().Position(), way);
 }
 
 void WallObjectEntity::ResetPosition() {

@@ -20,7 +20,8 @@ public:
 
     void TurnAround();
 
-    // From the wall's corners, in metres: to be measured again whenever the object has found its place.
+    // Along the wall from its corners, in metres: to be measured again whenever the object has found its
+    // place.
     float distanceToStart = 0, distanceToEnd = 0;
     void SetDistanceToVertexs();
 

@@ -1,0 +1,25 @@
+// Builds the scene of a project from its records.
+#pragma once
+
+#include "app/catalogue/asset_load_management.h"
+#include "app/projects/records_fwd.h"
+#include "engine/time/routine.h"
+
+namespace app {
+
+class SceneEntityDataBuilder {
+public:
+    // Into an empty scene, over the next frames: first everything it needs is fetched. NetworkEvents::OnLoadComplete
+    // tells when the rooms stand. A project that is still being built is given up.
+    void BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData);
+    void CleanEvents();  // gives it up when memory runs out
+
+private:
+    engine::Routine BuildLocation(std::shared_ptr<SceneEntityData> sceneData);
+    static engine::Routine Decorate(std::vector<std::shared_ptr<Object3dData>> objects);
+
+    AssetLoadManagement _loadManagement;
+    engine::RoutineHandle building;
+};
+
+}  // namespace app
