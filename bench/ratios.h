@@ -1,14 +1,28 @@
-// Runs the benchmarks of a program and ends with a table of ratios. Those that belong together share their
-// name up to the last "/"; the one after it named "ours" is compared with each of the others.
+// What a benchmark adds to the table of bench/run, and how it compares times.
 #pragma once
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <map>
 #include <string>
 
+// A line of the table; the ratio may be as large as the budget. Only such lines go to the standard output.
+inline void PrintRatio(const std::string& what, double ratio, double budget) {
+    std::printf("%s\t%.3g\t%g\n", what.c_str(), ratio, budget);
+}
+
+// Of this thread alone, so that a busy machine disturbs little.
+inline double CpuSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Compares benchmarks of Google's library that share their name up to the last "/": the one after it named "ours"
+// must take no longer than each of the others.
 class RatioReporter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
@@ -26,15 +40,13 @@ public:
     }
 
     void PrintRatios() const {
-        std::printf("%-28s%12s  %s\n", "", "ours, ns", "as a share of the time that others take");
         for (const auto& [group, members] : times) {
             const auto ours = members.find("ours");
             if (ours == members.end()) continue;
-            std::printf("%-28s%12.0f", group.c_str(), ours->second);
+            std::fprintf(stderr, "%-28s%8.0f ns\n", group.c_str(), ours->second);
             for (const auto& [name, time] : members) {
-                if (name != "ours") std::printf("  %s %.2f", name.c_str(), ours->second / time);
+                if (name != "ours") PrintRatio(group + ", against " + name, ours->second / time, 1);
             }
-            std::printf("\n");
         }
     }
 

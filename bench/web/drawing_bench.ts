@@ -1,0 +1,87 @@
+// Frame times of the showroom while the view turns: drawn through the engine, against the same scene written directly
+// in three.js.
+import type { Page } from "playwright-core";
+import { build } from "../../web/node_modules/esbuild/lib/main.js";
+import { Site } from "../../web/tests/site.ts";
+import { median, printRatio } from "./ratios.ts";
+
+const FRAMES = 60, WARM_UP = 5, BUDGET = 1.15;
+const SCREEN = { width: 1280, height: 800 };
+
+// The page's quality depends on the GPU's name; this one has the settings that showroom_direct.ts uses.
+function drawPlainly(): void {
+  const { getParameter } = WebGL2RenderingContext.prototype;
+  WebGL2RenderingContext.prototype.getParameter = function (name: number) {
+    return name === 0x9246 /* UNMASKED_RENDERER_WEBGL */ ? "software" : getParameter.call(this, name);
+  };
+}
+
+// From now on the page gets a frame only when it is asked for, and says how many milliseconds it took until the last
+// pixel was there.
+function takeFrames(): void {
+  const browserFrame = window.requestAnimationFrame.bind(window);
+  const gl = document.querySelector("canvas")!.getContext("webgl2")!;
+  const finish = () => gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+  let waiting: FrameRequestCallback[] = [], now = performance.now() + 1000;
+  window.requestAnimationFrame = (callback) => waiting.push(callback);
+  Object.assign(window, {
+    async measureFrame() {
+      // Until the browser has put its page together with the last picture.
+      for (let i = 0; i < 2; i++) await new Promise(browserFrame);
+      finish();
+      const due = waiting, begin = performance.now();
+      waiting = [];
+      now += 1000 / 60;
+      for (const callback of due) callback(now);
+      await null;  // what the callbacks have put off until their end
+      const script = performance.now() - begin;
+      finish();
+      return { script, all: performance.now() - begin };
+    },
+  });
+}
+
+class Side {
+  readonly times: { script: number; all: number }[] = [];
+  constructor(private readonly page: Page) {}
+
+  async begin(): Promise<void> {
+    await this.page.waitForTimeout(3000);  // until everything is lit
+    await this.page.evaluate(takeFrames);
+    await this.page.mouse.move(160, 750);
+    await this.page.mouse.down();
+  }
+  async turn(): Promise<void> {
+    const x = 100 + Math.abs(this.times.length % 40 - 20) * 3;  // to and fro
+    await this.page.mouse.move(x, 750);
+    this.times.push(await this.page.evaluate("measureFrame()"));
+  }
+}
+
+const site = await Site.open();
+try {
+  const ours = await site.visitor({ viewport: SCREEN });
+  await ours.addInitScript(drawPlainly);
+  await ours.goto("/showroom");
+  await ours.locator("#loading").waitFor({ state: "detached" });
+
+  const web = new URL("../../web/", import.meta.url).pathname;
+  const bundle = await build({
+    entryPoints: [new URL("showroom_direct.ts", import.meta.url).pathname], nodePaths: [`${web}node_modules`],
+    bundle: true, format: "iife", target: "es2022", minify: true, write: false,
+  });
+  const direct = await site.visitor({ viewport: SCREEN });
+  await direct.setContent('<!doctype html><body style="margin: 0; overflow: hidden">');
+  await direct.addScriptTag({ content: bundle.outputFiles[0].text });
+
+  const sides = [new Side(ours), new Side(direct)];
+  for (const side of sides) await side.begin();
+  for (let i = 0; i < WARM_UP + FRAMES; i++) for (const side of sides) await side.turn();
+  if (process.env.SHOTS) { await ours.screenshot({ path: "/tmp/work/dev/ours.png" }); await direct.screenshot({ path: "/tmp/work/dev/direct.png" }); }
+  const [our, other] = sides.map(({ times }) => ({ script: median(times.slice(WARM_UP).map((t) => t.script)), all: median(times.slice(WARM_UP).map((t) => t.all)), min: Math.min(...times.map((t) => t.all)) }));
+  const pairs = sides[0].times.map((t, i) => t.all / sides[1].times[i].all).slice(WARM_UP);
+  console.error("pairs", median(pairs), "ours", our, "direct", other);
+  printRatio("Showroom, frame time against three.js alone", our.all / other.all, BUDGET);
+} finally {
+  await site.close();
+}
