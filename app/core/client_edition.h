@@ -21,10 +21,12 @@ struct ClientLocalSetting {
     engine::Text LOCALIZATION_URL;                     // of the table of texts
     engine::Text FILE_STORAGE_URL;                     // of the catalogue's files
     engine::Text WEB_SITE_URL;                         // registration, forgotten passwords, support
+    engine::Text REGISTRATION_KEY;                     // by which the web site knows who registers people
     engine::Text EXCLUDED_CRMACCOUNTID;                // whose activity is never reported
 
     ZELMORA_RECORD(ClientLocalSetting, CLIENT_NAME, DEV_BASE_API_URL, PROD_BASE_API_URL, ADDRESSABLE_URL,
-                   LOCALIZATION_URL, FILE_STORAGE_URL, WEB_SITE_URL, EXCLUDED_CRMACCOUNTID)
+                   LOCALIZATION_URL, FILE_STORAGE_URL, WEB_SITE_URL, REGISTRATION_KEY,
+                   EXCLUDED_CRMACCOUNTID)
 };
 
 struct ZelmoraSettings {

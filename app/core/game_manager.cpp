@@ -93,13 +93,13 @@ void GameManager::OpenLogin(const std::string& error) {
     const std::string label =
         LocalizationHelper::TextOr(LocationController::SEND_LOGIN_TEXT_LOCATION_KEY, "Enviar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {label, error});
+    UIEvents::Trigger_HideLoading();
 }
 
 void GameManager::ShowLoginError(const std::string& message) {
     NetworkEvents::OnNetProcessFinish.Remove(this, &GameManager::EndLogin);
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     OpenLogin(message);
-    UIEvents::Trigger_HideLoading();
 }
 
 void GameManager::EndLogin(NetProcess process) {

@@ -1,5 +1,6 @@
 #include "app/core/static_resources.h"
 
+#include "app/rooms/location_template.h"
 #include "app/scene/templates.h"
 
 namespace app {
@@ -8,6 +9,7 @@ void StaticResources::OnCreated() {
     m_VertexEntityPrefab = MakeVertexTemplate(Owner());
     m_WallEntityPrefab = MakeWallTemplate(Owner());
     m_moldingEntityPrefab = MakeMoldingTemplate(Owner());
+    m_locationInteriorEntityPrefab = MakeLocationTemplate(Owner());
 }
 
 engine::SceneObject& StaticResources::Copy(const engine::SceneObject& prefab, engine::SceneObject& parent,

@@ -12,6 +12,7 @@ namespace app {
 
 class DirectionalLightController;
 class FovCameraController;
+class LampLightController;
 class SkyboxController;
 class WallTransparencyController;
 struct ObjectJson;
@@ -34,6 +35,7 @@ public:
     engine::Ref<SkyboxController> m_skyboxController;
     engine::Ref<FovCameraController> m_fovCameraController;
     engine::Ref<DirectionalLightController> m_dirLightController;
+    engine::Ref<LampLightController> lampLightController;
 
     void OnCreated() override;
 

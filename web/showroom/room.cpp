@@ -186,8 +186,8 @@ void MakeRoom() {
     camera.SetFieldOfView(40);
     camera.Owner().Add<OrbitView>();
     auto& sun = Scene::Create("Sun").Add<engine::Light>(engine::LightKind::Sun);
-    sun.SetIntensity(8);
-    engine::Environment::SetExposure(0.55f);
+    sun.SetIntensity(38);
+    engine::Environment::SetExposure(0.17f);
     sun.Pose().SetEulerAngles({38, 160, 0});
     auto& probe = Scene::Make<engine::ReflectionProbe>("Probe");
     probe.Pose().SetPosition({0, HEIGHT / 2, 0});
