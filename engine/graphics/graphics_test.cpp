@@ -3,10 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <map>
-#include <new>
 
+#include "engine/allocations.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/draw_commands.h"
 #include "engine/graphics/environment.h"
@@ -17,22 +16,6 @@
 #include "engine/graphics/scene_label.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/object/scene.h"
-
-namespace {
-size_t allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace engine {
 namespace {

@@ -1,28 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <array>
-#include <cstdlib>
-#include <new>
 
+#include "engine/allocations.h"
 #include "engine/object/scene.h"
 #include "engine/physics/box_collider.h"
 #include "engine/physics/mesh_collider.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/sphere_collider.h"
-
-static size_t allocations = 0;
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace engine {
 namespace {

@@ -1,27 +1,5 @@
-#include <cstdlib>
-#include <new>
-
+#include "engine/allocations.h"
 #include "engine/ui/test_screen.h"
-
-namespace {
-size_t allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void* operator new(size_t size, const std::nothrow_t&) noexcept {
-    ++allocations;
-    return std::malloc(size);
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace engine {
 namespace {
