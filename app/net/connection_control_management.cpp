@@ -70,6 +70,7 @@ void ConnectionControlManagement::OnSignInPressed() {
     UIEvents::Trigger_PopupKill(PopupType::CONNECTION_ALERT);
     UIEvents::Trigger_PopupKillAll();
     isPopupShowing = false;
+    ++expiredSignIns;
     pending = {};
     UIEvents::OnPopupOK.Remove(this, &ConnectionControlManagement::OnRetryPressed);
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {LocalizationHelper::TextOr("LOG_12", "Entrar")});

@@ -15,6 +15,8 @@ public:
 
     void SetRequestQueue(RequestQueue& queue) { requestQueue = &queue; }
     bool IsPopupShowing() const { return isPopupShowing; }
+    // How often the user was sent to sign in again. Nobody waits any more for what was asked before.
+    int ExpiredSignIns() const { return expiredSignIns; }
 
     void RunEndpoint(Attempt attempt);  // now, or once the popup has been answered
     void EnqueuePendingCall(Attempt attempt) { pending.push(std::move(attempt)); }
@@ -30,6 +32,7 @@ private:
     RequestQueue* requestQueue = nullptr;
     std::queue<Attempt> pending;
     bool isPopupShowing = false;
+    int expiredSignIns = 0;
 };
 
 }  // namespace app

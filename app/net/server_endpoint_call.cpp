@@ -80,8 +80,10 @@ void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
         NetworkEvents::Trigger_LoadUpdateTasks();
     }
     if (status == UNAUTHORIZED) {
-        options.UseRetryPopup = true;
         LogInDevelopment("++Unauthorized call and a 401 is returned");
+        // The user knows already, and may be typing the password.
+        if (expiredSignIns != ConnectionControlManagement::Instance().ExpiredSignIns()) return;
+        options.UseRetryPopup = true;
     }
     if (status == NOT_FOUND) {
         LogInDevelopment("++--The resource does not exist and a 404 is returned");

@@ -44,6 +44,7 @@ private:
     Failure OnError;
     CallOptions options;
     bool mayRetry = true;
+    const int expiredSignIns = ConnectionControlManagement::Instance().ExpiredSignIns();
 };
 
 }  // namespace app

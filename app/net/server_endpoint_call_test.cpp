@@ -145,17 +145,21 @@ TEST_F(CallTest, WhatFailsBehindThePopupIsTriedOnceMore) {
 TEST_F(CallTest, AnExpiredSignInDropsWhatWaits) {
     AnswerInTurn({401});
     Call("/a");
+    network.held = {"/late"};
+    Call("/late");
     Seconds(3);
     EXPECT_THAT(popups, ElementsAre("La sesión ha caducado"));
     Call("/b");
-    network.sent.clear();
     bool allClosed = false;
     UIEvents::OnPopupKillAll.Add(&listener, [&] { allClosed = true; });
 
-    AnswerInTurn({200});
     button();
     EXPECT_TRUE(allClosed);
-    EXPECT_THAT(popups, ElementsAre("La sesión ha caducado", "sign-in"));
+    network.held.clear();
+    Seconds(3);
+    EXPECT_THAT(popups, ElementsAre("La sesión ha caducado", "sign-in")) << "nobody asks twice";
+    network.sent.clear();
+    AnswerInTurn({200});
     Call("/c");
     UIEvents::Trigger_PopupOK();  // of another popup
     Seconds(5);

@@ -17,17 +17,24 @@ constexpr CallOptions QUIET{.UseNetworkEvents = false};
 
 // --- Who signs in, and what they do ---
 
+// Neither a missing endpoint nor an answer that makes no sense says anything about the password.
+static void TellThatNobodyIsThere(const std::string& errorText) {
+    LogError(errorText);
+    NetworkEvents::Trigger_DropError(LocalizationHelper::TextOr(
+        "LOG_17", "El servicio no responde como debería. Vuelve a intentarlo en unos minutos."));
+}
+
 static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
-    // An answer that makes no sense has no token either.
-    const auto answer = engine::ReadFlatJson<CredentialsReceiver0>(TextOf(body)).value;
-    if (answer.signinBody.token.empty()) {
-        engine::Log::Error("Null or Empty token. The user or password are incorrect.");
+    const auto answer = engine::ReadFlatJson<CredentialsReceiver0>(TextOf(body));
+    if (!answer) return TellThatNobodyIsThere(answer.error);
+    if (answer->signinBody.token.empty()) {
+        LogError("Null or Empty token. The user or password are incorrect.");
         NetworkEvents::Trigger_DropError(
             LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos"));
         return;
     }
-    GameManager::SetCredentials(email, answer.signinBody.token, answer.signinBody.userId,
-                                answer.getUserDataBody.user.accountId);
+    GameManager::SetCredentials(email, answer->signinBody.token, answer->signinBody.userId,
+                                answer->getUserDataBody.user.accountId);
     GameManager::Instance()->ConfigZelmoraRoles();
     NetworkEvents::Trigger_NetProcessFinish(NetProcess::LOGIN);
 }
@@ -37,8 +44,7 @@ void WebApi::LoginToServer(Text email, Text password) {
     ServerEndpointCall::Start(
         Http::Form("POST", ApiAddress("auth/signin"),
                    {{"email", email}, {"password", password}, {"sessionDuration", FIVE_HOURS}}),
-        [email](const engine::Bytes& body) { TakeSignIn(email, body); },
-        [](const std::string& errorText) { NetworkEvents::Trigger_DropError(errorText); },
+        [email](const engine::Bytes& body) { TakeSignIn(email, body); }, TellThatNobodyIsThere,
         {.UseNetworkEvents = false, .UseRetryPopup = true});
 }
 

@@ -105,9 +105,9 @@ void WebApi::UploadResourceChange(const AssetData& asset,
     ServerEndpointCall::Start(
         ChangeOfAsset(asset._id, form),
         [onComplete](const engine::Bytes& body) {
-            engine::Log::Info("Scene low Json Patched");
             const auto changed = engine::ReadFlatJson<AssetDataResponse>(TextOf(body));
-            onComplete(&*changed);
+            engine::Log::Info(changed ? "Scene low Json Patched" : changed.error);
+            onComplete(changed ? &*changed : nullptr);
         },
         [onComplete](const std::string& errorText) {
             onComplete(nullptr);

@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "app/catalogue/material_json.h"
 #include "app/core/configuration_installer.h"
 #include "app/core/game_manager.h"
 #include "app/net/asset_data.h"
+#include "app/net/network_events.h"
 #include "app/net/test_client.h"
 #include "app/projects/scene_low_json.h"
 #include "app/render/render_button_json.h"
@@ -201,6 +203,58 @@ TEST_F(WebApiTest, RenderRecordsCountHoursTo24) {
     EXPECT_EQ(network.sent.at(1).verb + network.sent.at(1).url, "PATCH/api/assets/r1");
     EXPECT_THAT(Body(network.sent.at(1)), testing::AllOf(HasSubstr("&error=%5B%22out%20of%20memory%22%5D&"),
                                                          testing::EndsWith("&renderThumbnailId=t1")));
+}
+
+// A page instead of a record, a record that breaks off, and one of another shape.
+TEST_F(WebApiTest, NonsenseIsAFailure) {
+    const std::string upload = R"({"_id": "a1", "fileUrl": "/up)";
+    for (const std::string& nonsense : {std::string(), std::string("<!doctype html><p>Bad gateway</p>"),
+                                        upload, std::string("[]"), std::string(R"({"fileUrl": {"a": 1}})")}) {
+        SCOPED_TRACE(nonsense);
+        AnswerWith(200, nonsense);
+        network.sent.clear();
+        std::vector<std::string> told;
+        const auto tell = [&](const std::string& operation) {
+            return
+                [&, operation](bool isDone) { told.push_back(operation + (isDone ? " done" : " failed")); };
+        };
+        api.PostScene(
+            std::make_shared<SceneLowJSon>(), {1}, [](auto&) {}, tell("project"), "scenelow");
+        api.UploadAsset(std::make_shared<AssetData>(), {1},
+                        [&](bool isDone, auto&) { tell("asset")(isDone); });
+        api.UploadBucketAssets("sofa/low.obj", {1}, "objects", tell("product"));
+        api.UploadResourceChange({},
+                                 [&](auto* changed) { tell("change")(changed && !changed->_id.empty()); });
+        api.AddRenderJob(
+            {}, [&](auto& job) { tell("render")(!job._id.empty()); }, [&](auto&) { tell("render")(false); });
+        api.GetMaterialById("oak",
+                            [&](auto material) { tell("material")(material && !material->_id.empty()); });
+        api.GetRenderFileNamesData("j", "r", [&](auto* names) { tell("files")(names && !names->empty()); });
+        Seconds(0.2);
+        EXPECT_THAT(told, testing::UnorderedElementsAre("project failed", "asset failed", "product failed",
+                                                        "change failed", "render failed", "material failed",
+                                                        "files failed"));
+        EXPECT_EQ(network.sent.size(), 7u) << "nothing is uploaded to nowhere";
+    }
+    EXPECT_THAT(log, Not(HasSubstr("/up"))) << "an upload address opens a door";
+}
+
+TEST_F(WebApiTest, ASignInFailsInTheUsersLanguage) {
+    std::string error;
+    NetworkEvents::OnDropError.Add(&listener, [&](const std::string& message) { error = message; });
+    const auto signIn = [&](int status, const std::string& answer) {
+        AnswerWith(status, answer);
+        error = "none";
+        api.LoginToServer("a@b.es", "secret");
+        Seconds(0.2);
+        return error;
+    };
+    EXPECT_THAT(signIn(200, R"({"signinBody": {"token": ""}})"), StartsWith("Email y/o contraseña"));
+    for (const char* nonsense : {"", "<html>", R"({"signinBody": {"token": "secret)"})
+        EXPECT_THAT(signIn(200, nonsense), StartsWith("El servicio no responde"));
+    EXPECT_THAT(signIn(404, ""), StartsWith("El servicio no responde"));
+    EXPECT_EQ(GameManager::m_token, "t0k3n");
+    EXPECT_THAT(log, Not(HasSubstr("secret")));
 }
 
 TEST_F(WebApiTest, MissingIsNotFailed) {

@@ -1,5 +1,7 @@
 #include "engine/io/json.h"
 
+#include <algorithm>
+
 namespace engine {
 
 namespace {
@@ -33,6 +35,7 @@ public:
     }
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& problem) override {
         error = problem.what();
+        error.resize(std::min(error.find("; last read:"), error.size()));  // that may be a secret
         return false;
     }
 
