@@ -30,6 +30,7 @@ void SceneNode::CleanNode() {
     if (!_entity) return;
     GameManager::m_brokerManager.preventDestroyEvent.Raise();
     _entity->OnDestroyNodeEntity();
+    DeleteNodeFromHierarchy();
 }
 
 }  // namespace app

@@ -33,7 +33,7 @@ public:
 
     // Takes it out of its group. Its scene object stays until another group adopts the node.
     virtual void DeleteNodeFromHierarchy();
-    // Destroys the entity, and everything below it first. The node stays.
+    // Destroys the entity, and everything below it first. Nodes without an entity stay, empty.
     virtual void CleanNode();
 
 private:

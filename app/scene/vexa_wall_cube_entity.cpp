@@ -34,6 +34,11 @@ std::shared_ptr<Data> VexaWallCubeEntity::GetData(bool regenerate) {
     return data;
 }
 
+void VexaWallCubeEntity::RelocateNode() {
+    WallObjectEntity::RelocateNode();
+    if (Owner().IsActiveSelf()) m_attachedWall->GetWallAssets().AddObjectToWall(*this);
+}
+
 void VexaWallCubeEntity::OnDestroyed() {
     if (engine::Scene::IsQuitting()) return;
     SceneEvents::Trigger_AssetDeleted(engine::Ref<Entity>(*this));

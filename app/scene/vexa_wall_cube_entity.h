@@ -13,6 +13,7 @@ public:
     std::shared_ptr<RenderGroupNode> GetRenderAssetData() const override {
         return MakeRenderNode(*m_meshRenderer);
     }
+    void RelocateNode() override;  // a visible one is on its wall again, too
     void OnDestroyed() override;
 
 private:

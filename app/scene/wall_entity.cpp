@@ -13,6 +13,7 @@
 #include "app/rooms/wall_moldings.h"
 #include "app/scene/floor_entity.h"
 #include "app/scene/molding_entity.h"
+#include "app/scene/scene_hierarchy_builder.h"
 #include "app/scene/scene_wall_node.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_object_entity.h"
@@ -283,9 +284,10 @@ void WallEntity::SetColliderEnabled(bool status) {
 }
 
 void WallEntity::HideMe() {
-    // Each takes itself off the wall while it is hidden.
+    // Each takes itself off the wall while it is hidden. Parked, it counts nowhere.
     for (const auto& object : _wallAssets->GetAllAttachedWallObjects()) {
         hiddenWithMe.push_back(object);
+        SceneHierarchyBuilder::Instance().AddUndoCommandNode(object->GetEntityNode());
         object->HideMe();
     }
     HideWall();
@@ -295,9 +297,10 @@ void WallEntity::HideMe() {
 
 void WallEntity::ShowNoMerge() {
     Owner().SetActive(true);
-    // Another wall may have taken some over meanwhile.
     for (const auto& object : std::exchange(hiddenWithMe, {})) {
-        if (object && !object->Owner().IsActiveSelf()) object->ShowMe();
+        if (!object) continue;
+        object->RelocateNode();
+        object->ShowMe();
     }
     ShowWallForce();
 }
@@ -335,6 +338,9 @@ void WallEntity::RelocateNode() {
 }
 
 void WallEntity::OnDestroyNodeEntity() {
+    for (const auto& object : std::exchange(hiddenWithMe, {})) {
+        if (object) object->DestroyMe();  // nothing could bring it back
+    }
     engine::Scene::DestroyNow(&Owner());
 }
 
