@@ -43,21 +43,21 @@ DataProvider::DataProvider() {
 
 engine::Routine DataProvider::DeserializeObjectsJson(std::string json) {
     RecordReader<ObjectJson> reader(std::move(json), "objects");
-    while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+    co_await reader.Read(allowance);
     if (reader.IsDamaged()) co_return;
     allObjectsData = currentObjectData = ObjectsForHome(std::move(reader.records));
 }
 
 engine::Routine DataProvider::DeserializeConstructiveObjectsJson(std::string json) {
     RecordReader<ObjectJson> reader(std::move(json), "objects");
-    while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+    co_await reader.Read(allowance);
     if (reader.IsDamaged()) co_return;
     allConstructiveElementsData = currentConstructiveElementsData = ObjectsForHome(std::move(reader.records));
 }
 
 engine::Routine DataProvider::DeserializeConstructiveMaterialsJson(std::string json) {
     RecordReader<MaterialJson> reader(std::move(json), "materialsInfo");
-    while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+    co_await reader.Read(allowance);
     if (reader.IsDamaged()) co_return;
     KeepThoseForHome(reader.records);
     allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
@@ -68,7 +68,7 @@ engine::Routine DataProvider::DeserializeConstructiveMaterialsJson(std::string j
 
 engine::Routine DataProvider::DeserializeMaterialsJson(std::string json) {
     RecordReader<MaterialJson> reader(std::move(json), "materialsInfo");
-    while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+    co_await reader.Read(allowance);
     if (reader.IsDamaged()) co_return;
     KeepThoseForHome(reader.records);
     _objectsMaterialsInfo = {};
@@ -77,14 +77,14 @@ engine::Routine DataProvider::DeserializeMaterialsJson(std::string json) {
 
 engine::Routine DataProvider::DeserializeModel3dFilesFromJson(std::string json) {
     RecordReader<Model3dJSon> reader(std::move(json), "model3dsInfo");
-    while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+    co_await reader.Read(allowance);
     if (reader.IsDamaged()) co_return;
     for (const auto& one : reader.records) _model3dJsonInfo.emplace(one->_id, one);
 }
 
 engine::Routine DataProvider::DeserializeHdrMaterialsJson(std::string json) {
     RecordReader<HdriMaterialJson> reader(std::move(json), "materialsInfo");
-    while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+    co_await reader.Read(allowance);
     if (reader.IsDamaged()) co_return;
     KeepThoseForHome(reader.records);
     allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>();

@@ -79,8 +79,10 @@ TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
     const std::string good = TestList("objects").Add("good", {}).Json();
     Routines::Start(store.DeserializeObjectsJson(good));
     for (const std::string bad :
-         {"", "Bad gateway", "[]", R"({"objects": })", R"({"objects": [{"_id":"a"}, {"_id":})",
-          R"({"objects": [{"_id":"a"} {"_id":"b"}]})", R"({"objects": [{"_id":"a]})", R"({"objects": ["\)"}) {
+         {"", "Bad gateway", "[]", R"({"objects": })", R"({"objects": <html>})",
+          R"({"objects": {"error": "busy"}})", R"({"other": <html>})",
+          R"({"objects": [{"_id":"a"}, {"_id":})", R"({"objects": [{"_id":"a"} {"_id":"b"}]})",
+          R"({"objects": [{"_id":"a]})", R"({"objects": ["\)"}) {
         Routines::Start(store.DeserializeObjectsJson(bad));
         EXPECT_EQ(Ids(store.allObjectsData->objects), "good") << bad;
     }
@@ -88,6 +90,7 @@ TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
         {R"({"count": {"a": [1, "]}"]}, "objects" : [ {"_id":"\"]}","platform":["home"]} , null, 7 ] , "x": 1})",
          "\"]}"},
         {R"({"other": []})", ""},
+        {R"({"objects": null})", ""},
     };
     for (const auto& [text, ids] : readable) {
         Routines::Start(store.DeserializeObjectsJson(text));

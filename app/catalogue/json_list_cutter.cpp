@@ -4,19 +4,20 @@
 
 namespace app {
 
-JsonListCutter::JsonListCutter(std::string json, std::string_view listName) : text(std::move(json)) {
-    FindList(listName);
+JsonListCutter::JsonListCutter(std::string json, std::string_view listName)
+    : text(std::move(json)), name(listName) {
+    FindList();
 }
 
-void JsonListCutter::FindList(std::string_view listName) {
+void JsonListCutter::FindList() {
     damaged = !SkipMark('{');
     while (!damaged && SkipBlanks() != '}') {
-        const std::string_view name = CutString();
+        const std::string_view member = CutString();
         damaged = damaged || !SkipMark(':');
         if (damaged) return;
-        if (name == listName && SkipBlanks() == '[') {
-            ++position;
-            insideList = true;
+        if (member == name && SkipBlanks() != 'n') {  // null is no list, but no mistake either
+            insideList = SkipMark('[');
+            damaged = !insideList;
             return;
         }
         CutValue();
@@ -69,7 +70,7 @@ std::string_view JsonListCutter::CutValue() {
         CutString();
     } else if (first == '{' || first == '[') {
         SkipNested();
-    } else {
+    } else if (std::string_view("-0123456789tfn").find(first) != std::string_view::npos) {
         position = std::min(text.find_first_of(",]} \t\r\n", position), text.size());
     }
     damaged = damaged || position == start;

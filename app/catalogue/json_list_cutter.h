@@ -11,6 +11,7 @@ class JsonListCutter {
 public:
     // The document is an object, the list its member of that name.
     JsonListCutter(std::string json, std::string_view listName);
+    const std::string& Name() const { return name; }
 
     // The next element's text, or nothing after the last.
     std::optional<std::string_view> Next();
@@ -18,14 +19,14 @@ public:
     bool IsDamaged() const { return damaged; }
 
 private:
-    void FindList(std::string_view listName);
+    void FindList();
     char SkipBlanks();  // answers what follows them, 0 at the end
     std::string_view CutValue();
     void SkipNested();
     std::string_view CutString();
     bool SkipMark(char mark);
 
-    std::string text;
+    std::string text, name;
     size_t position = 0;
     bool insideList = false;
     bool damaged = false;

@@ -9,6 +9,7 @@
 #include "engine/io/record_json.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
+#include "engine/time/routine.h"
 
 namespace app {
 
@@ -29,7 +30,8 @@ private:
 };
 
 //     RecordReader<ObjectJson> reader(answer, "objects");
-//     while (reader.ReadSome(allowance)) co_await engine::NextFrame();
+//     co_await reader.Read(allowance);
+//     if (reader.IsDamaged()) co_return;
 template <class Record>
 class RecordReader {
 public:
@@ -37,6 +39,14 @@ public:
 
     RecordReader(std::string json, std::string_view listName) : list(std::move(json), listName) {}
 
+    // Takes as many frames as the list needs.
+    engine::Routine Read(ReadingAllowance& allowance) {
+        while (ReadSome(allowance)) co_await engine::NextFrame();
+        if (list.IsDamaged()) engine::Log::Error("The list \"" + list.Name() + "\" can't be read");
+    }
+    bool IsDamaged() const { return list.IsDamaged(); }
+
+private:
     // Answers whether there is more to read.
     bool ReadSome(ReadingAllowance& allowance) {
         while (allowance.Take()) {
@@ -52,9 +62,7 @@ public:
         }
         return true;
     }
-    bool IsDamaged() const { return list.IsDamaged(); }
 
-private:
     JsonListCutter list;
 };
 

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "app/net/connection_control_management.h"
@@ -17,6 +18,7 @@ class TestNetwork final : public engine::Network {
 public:
     std::vector<engine::HttpRequest> sent;
     std::set<std::string> held;  // addresses that don't answer yet
+    bool latestFirst = false;    // answers come in the opposite order
     std::function<engine::HttpAnswer(const engine::HttpRequest&)> respond = [](auto&) {
         return Answer(200, "{}");
     };
@@ -38,7 +40,9 @@ public:
     }
     void Cancel(uint64_t) override {}
     void Deliver() override {
-        for (auto& [request, onAnswer] : std::exchange(owed, {})) {
+        auto answering = std::exchange(owed, {});
+        if (latestFirst) std::reverse(answering.begin(), answering.end());
+        for (auto& [request, onAnswer] : answering) {
             if (held.count(request.url)) {
                 owed.emplace_back(request, onAnswer);
             } else {
