@@ -35,12 +35,19 @@ protected:
         }
         Hang(AddProduct("door", {"puerta"}), WallOf(room, 0), {0, 0, 1.5f});
         Hang(AddProduct("picture", {"cuadros"}), WallOf(room, 1), {2, 1, 3});
-        Hang(lamp, WallOf(room, 2), {4, 1, 1.5f});
+        Hang(lamp, WallOf(room, 2), {4, 1, 1.5f})
+            .SetLightData(std::make_shared<LightData>(LightData{.range = 5}));
         GenerateWallCubeAction{.dimensions = {1, 0.5f, 0.25f},
                                .positionInWall = {2, 1, 0.05f},
                                .finalRotation = Quaternion::Euler(0, 180, 0),
                                .wallToBeAttached = WallOf(room, 3)}
             .GenerateShape();
+        // These never arrive.
+        std::static_pointer_cast<FloorData>(room.GetFloor().GetData(false))->_floorMaterial->materialId =
+            "oak";
+        std::static_pointer_cast<CeilingData>(room.GetCeiling()->GetData(false))
+            ->_ceilingMaterialData->materialId = "plaster";
+        WallOf(room, 0).GetWallData()->frontMaterial->materialId = "brick";
     }
 
     static std::shared_ptr<SceneEntityData> Save() {
@@ -103,6 +110,11 @@ TEST_F(EntityLifeTest, WallsComeBackWithWhatHangsOnThem) {
         EXPECT_EQ(Objects().size(), 10u);
     }
     EXPECT_EQ(Text(*Save()), before);
+
+    const engine::Ref<ObjectEntity> picture = WallOf(room, 1).GetWallAssets().m_WallObjectsAttached.at(0);
+    LocationState::HideEntityNode(WallOf(room, 1));
+    WallOf(room, 1).DestroyMe();
+    EXPECT_FALSE(picture) << "nothing could bring it back";
 }
 
 TEST_F(EntityLifeTest, RoomsComeBackWhole) {

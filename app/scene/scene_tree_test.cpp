@@ -73,10 +73,11 @@ TEST_F(SceneTreeTest, WhatComesBackStandsLastInItsRoom) {
 TEST_F(SceneTreeTest, ARoomsObjectsLieInItsGroups) {
     const Location& room = home.Rectangle(0, 0, 4, 3);
     std::vector<std::string> groups;
-    for (const SceneObject* child : room.Owner().Children()) groups.push_back(child->name);
-    EXPECT_THAT(groups, testing::IsSupersetOf({"Wall Group Node", "Vertex Group Node", "Floor Group Node",
-                                               "Ceiling Group Node", "FloorObject Group Node",
-                                               "WallObject Group Node", "Nested Location Group"}));
+    for (const auto& child : room._sceneLocationNode->Children())
+        groups.push_back(child->GetGameObject()->name);
+    EXPECT_THAT(groups,
+                ElementsAre("Wall Group Node", "Vertex Group Node", "Floor Group Node", "Ceiling Group Node",
+                            "FloorObject Group Node", "WallObject Group Node", "Nested Location Group"));
     const WallEntity& wall = *Entities(home.Scene().GetWalls())[0];
     EXPECT_EQ(wall.Owner().Parent()->name, "Wall Group Node");
     EXPECT_EQ(wall.Owner().pose.Position(), engine::Vector3()) << "walls are shaped where they stand";
@@ -121,12 +122,15 @@ TEST_F(SceneTreeTest, DestroyedEntitiesLeaveTheTree) {
     home.Rectangle(0, 0, 4, 3);
     const auto walls = home.Scene().GetWalls().ToList();
     const Ref<VertexEntity> corner = walls[0]->m_endVertex;
+    const std::weak_ptr<SceneNode> node = walls[0]->GetEntityNode();
     walls[0]->DestroyMe();
     EXPECT_EQ(home.Scene().GetWallsCount(), 3);
     EXPECT_TRUE(corner) << "another wall ends there";
     walls[1]->DestroyMe();
     EXPECT_FALSE(corner) << "a corner goes with its last wall";
     EXPECT_EQ(home.Scene().GetVertices().Count(), 3);
+    home.application.Frames(1);
+    EXPECT_TRUE(node.expired()) << "long sessions would gather them";
 }
 
 // --- What entities can do ---

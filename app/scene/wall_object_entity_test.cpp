@@ -54,6 +54,7 @@ TEST_F(WallObjectEntityTest, HangsAtTheHeightOfItsKind) {
         {{"cortinas y estores"}, 2400, WallAssetTypes::cortina, 0},
         {{"estores"}, 1800, WallAssetTypes::estor, 0.7f},
         {{"cuadros"}, 2500, WallAssetTypes::otros, 0.6f},
+        {{"objetos de pared flotantes"}, 400, WallAssetTypes::otros, 1.5f},
         {{"mesas de escritorio de pared"}, 700, WallAssetTypes::mesaPared, 0.9f},
         {{"espejos de pared"}, 900, WallAssetTypes::espejo, 1},
         {{"radiadores"}, 600, WallAssetTypes::pared, 1.8f},
