@@ -128,6 +128,12 @@ Network::~Network() = default;
 
 uint64_t Network::Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
                        std::function<void(float)> onProgress) {
+    if (auto answer = intercept ? intercept(request) : std::nullopt) {
+        DeliverLater([tell = std::move(onAnswer), answer = std::move(*answer)] {
+            if (tell) tell(answer);
+        });
+        return ++lastRequest;
+    }
     if (request.url.starts_with('/')) request.url = home + request.url;
     running[++lastRequest] =
         std::make_unique<Transfer>(std::move(request), std::move(onAnswer), std::move(onProgress));

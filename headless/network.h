@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "engine/host.h"
 
@@ -17,6 +18,8 @@ public:
     // Whether a frame waits for all running requests, so that a test sees the same frames each time.
     bool frameWaits = true;
     std::string home;  // the server that the application came from, such as "http://localhost:8080"
+    // Sees every request, and may answer in the server's place.
+    std::function<std::optional<engine::HttpAnswer>(const engine::HttpRequest&)> intercept;
 
     uint64_t Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
                   std::function<void(float)> onProgress) override;
