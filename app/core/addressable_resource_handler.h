@@ -1,4 +1,4 @@
-// The edition's settings bundles: its style, and its system data. Each is a JSON document at an address of its own.
+// The edition's settings bundles, its style and its system data: two JSON documents beside each other.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,8 @@ public:
     }
     // Nothing when there is no such bundle, or none of that kind.
     template <class T>
-    void DownloadResource(std::function<void(std::shared_ptr<T>)> onResource, const std::string& resourceName) {
+    void DownloadResource(std::function<void(std::shared_ptr<T>)> onResource,
+                          const std::string& resourceName) {
         Load<T>(resourceName, "Asset", std::move(onResource));
     }
 
@@ -33,13 +34,13 @@ private:
     void Load(const std::string& label, const char* kind, std::function<void(std::shared_ptr<T>)> onLoaded) {
         Fetch(label, [onLoaded, kind](const std::string& document) {
             auto read = engine::ReadFlatJson<T>(document);
-            if (!read) LogFailure(kind, read.error);
+            if (!read) LogFailure(kind, document.empty() ? "" : read.error);
             onLoaded(read ? std::make_shared<T>(std::move(read.value)) : nullptr);
         });
     }
     // The document, or an empty text.
     void Fetch(const std::string& label, std::function<void(const std::string&)> onAnswer);
-    static void LogFailure(const char* kind, const std::string& reason);
+    static void LogFailure(const char* kind, const std::string& mistake);  // none: there is no document
 };
 
 }  // namespace app

@@ -25,8 +25,7 @@ struct ClientLocalSetting {
     engine::Text EXCLUDED_CRMACCOUNTID;                // whose activity is never reported
 
     ZELMORA_RECORD(ClientLocalSetting, CLIENT_NAME, DEV_BASE_API_URL, PROD_BASE_API_URL, ADDRESSABLE_URL,
-                   LOCALIZATION_URL, FILE_STORAGE_URL, WEB_SITE_URL, REGISTRATION_KEY,
-                   EXCLUDED_CRMACCOUNTID)
+                   LOCALIZATION_URL, FILE_STORAGE_URL, WEB_SITE_URL, REGISTRATION_KEY, EXCLUDED_CRMACCOUNTID)
 };
 
 struct ZelmoraSettings {

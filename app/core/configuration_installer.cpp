@@ -2,12 +2,15 @@
 
 #include "app/core/location_controller.h"
 #include "app/core/view_settings.h"
+#include "app/net/web_api.h"
 #include "engine/host.h"
 #include "engine/io/record_json.h"
 #include "engine/time/log.h"
 
 namespace app {
 namespace {
+
+constexpr const char* baseSettingsURL = "appConfig/appSetting";
 
 template <class Section>
 std::shared_ptr<ConfigurationSection> CopyOf(const Section& section) {
@@ -18,11 +21,37 @@ std::shared_ptr<ConfigurationSection> CopyOf(const Section& section) {
 
 ConfigurationInstaller::ConfigurationInstaller() : build(BuiltIn().zelmoraSettings) {}
 
+void ConfigurationInstaller::DownloadingAppSettings(std::function<void()> continuation) {
+    if (build.useLocalSettings && !IsProductionEnvironment()) {
+        InstallBuiltInSections();
+        continuation();
+        return;
+    }
+    WebApi::Instance()->GetPrivateEndpointCall(baseSettingsURL, [this, continuation](const auto& answer) {
+        InstallSections(answer);
+        continuation();
+    });
+}
+
+void ConfigurationInstaller::InstallSections(const std::string& document) {
+    const auto settings = engine::ReadJson<AppSetting>(document);
+    const size_t before = sections.size();
+    for (const auto& section : settings.value.Sections) {
+        if (section) sections.push_back(section);  // none where the name is unknown
+    }
+    if (sections.size() > before) return;
+    // Without any section nothing could be built or bought: the start goes on with what the build knows.
+    engine::Log::Warning("No settings came from the server: " +
+                         (settings ? std::string("the document has no sections") : settings.error));
+    InstallBuiltInSections();
+}
+
 void ConfigurationInstaller::InstallBuiltInSections() {
     const ConfigurationSettings& built = BuiltIn();
-    for (auto& section : {CopyOf(built.clients), CopyOf(built.categoriesSettings), CopyOf(built.defaultMaterials),
-                          CopyOf(built.vorlaneRenderOptions), CopyOf(built.zelmoraGlobalSettings),
-                          CopyOf(built.buildSettings), CopyOf(built.paymentSettings)}) {
+    for (auto& section :
+         {CopyOf(built.clients), CopyOf(built.categoriesSettings), CopyOf(built.defaultMaterials),
+          CopyOf(built.vorlaneRenderOptions), CopyOf(built.zelmoraGlobalSettings),
+          CopyOf(built.buildSettings), CopyOf(built.paymentSettings)}) {
         sections.push_back(section);
     }
 }

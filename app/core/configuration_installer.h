@@ -1,5 +1,5 @@
-// The configuration service: the built-in settings, the sections that the server sends after the sign-in, and what
-// the edition's bundles deliver.
+// The configuration service: the built-in settings, the sections that the server sends after the sign-in, and
+// what the edition's bundles deliver.
 #pragma once
 
 #include <functional>
@@ -19,10 +19,10 @@ public:
     ConfigurationInstaller();
 
     // --- Sections ---
-    // Installs the sections of "appConfig/appSetting", or the built-in ones in a development build that asks for
-    // them or where the server has none; then runs the continuation.
+    // Installs the sections of "appConfig/appSetting", or the built-in ones in a development build that asks
+    // for them or where the server has none; then runs the continuation.
     void DownloadingAppSettings(std::function<void()> continuation);
-    // Fills a section from the first installed one of exactly its class; leaves it as it is when there is none.
+    // Fills a section from the first installed one of exactly its class. Without any it stays as it is.
     template <class Section>
     bool InstallSettings(Section& section) const {
         for (const auto& pointer : sections) {
@@ -43,8 +43,8 @@ public:
         }
         return nullptr;
     }
-    void SetAppStyle(std::shared_ptr<ApplicationStyle> style);      // none: the built-in one
-    void SetSystemData(std::shared_ptr<SystemData> systemData);     // none: the built-in one
+    void SetAppStyle(std::shared_ptr<ApplicationStyle> style);   // none: the built-in one
+    void SetSystemData(std::shared_ptr<SystemData> systemData);  // none: the built-in one
     std::shared_ptr<ApplicationStyle> GetDefaultApplicationStyle() const;
     std::shared_ptr<SystemData> GetDefaultSystemData() const;
 
@@ -70,6 +70,7 @@ public:
 
 private:
     static const ConfigurationSettings& BuiltIn() { return CustomZelmoraSettings::Instance().GetValue(); }
+    void InstallSections(const std::string& document);
     void InstallBuiltInSections();
 
     ZelmoraSettings build;

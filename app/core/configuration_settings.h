@@ -39,7 +39,7 @@ struct ConfigurationSettings {
                    vorlaneRenderOptions, categoriesSettings, paymentSettings, buildSettings)
 };
 
-// Filled from content/ when it is first asked for; whoever starts the application may set another value before.
+// Filled from content/ when it is first asked for. Whoever starts the application may change it before.
 class CustomZelmoraSettings : public Service<CustomZelmoraSettings> {
 public:
     CustomZelmoraSettings();

@@ -3,8 +3,8 @@
 
 #include "app/core/configuration_installer.h"
 #include "app/core/view_settings.h"
+#include "app/net/test_client.h"
 #include "engine/io/record_json.h"
-#include "headless/application.h"
 
 namespace app {
 namespace {
@@ -43,6 +43,56 @@ TEST(Configuration, AnEditionsStyleComesBeforeThatOfTheSystemData) {
     configuration.SetAppStyle(edition);
     configuration.SetSystemData(nullptr);
     EXPECT_EQ(configuration.InstallSettings<ApplicationStyle>(), edition);
+}
+
+class SettingsDownloadTest : public ClientTest {
+protected:
+    static void SetBuild(bool useLocalSettings, ENVIRONMENT environment) {
+        ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+        built.zelmoraSettings.useLocalSettings = useLocalSettings;
+        built.zelmoraSettings.Environment = environment;
+        CustomZelmoraSettings::Instance().SetValue(built);
+    }
+    // What floors are made of after the sign-in, when the server answers so.
+    std::string FloorAfter(int status, const std::string& answer) {
+        network.respond = [=](auto&) { return TestNetwork::Answer(status, answer); };
+        int ended = 0;
+        ConfigurationInstaller::Instance().DownloadingAppSettings([&] { ++ended; });
+        Seconds(5);
+        EXPECT_EQ(ended, 1) << status << " " << answer;
+        DefaultMaterials materials;
+        ConfigurationInstaller::Instance().InstallSettings(materials);
+        return materials.floorMaterialId;
+    }
+    static std::string Floor(const char* id) {
+        return std::string(
+                   R"({"sectionName": "Serialization.ZelmoraSettings.DefaultMaterials", "floorMaterialId": ")") +
+               id + "\"}";
+    }
+    const std::string builtIn = CustomZelmoraSettings::Instance().GetValue().defaultMaterials.floorMaterialId;
+};
+
+TEST_F(SettingsDownloadTest, TheFirstSectionOfAKindCountsForTheWholeRun) {
+    EXPECT_EQ(FloorAfter(200, R"({"Sections": [{"sectionName": "Unknown"}, )" + Floor("oak") + ", " +
+                                  Floor("tiles") + "]}"),
+              "oak");
+    EXPECT_EQ(FloorAfter(200, R"({"Sections": [)" + Floor("marble") + "]}"), "oak");
+}
+
+TEST_F(SettingsDownloadTest, OnlyADevelopmentBuildCanDoWithoutTheServer) {
+    SetBuild(true, ENVIRONMENT::Development);
+    EXPECT_EQ(FloorAfter(200, R"({"Sections": [)" + Floor("oak") + "]}"), builtIn);
+    EXPECT_TRUE(network.sent.empty());
+}
+
+TEST_F(SettingsDownloadTest, AProductionBuildAlwaysAsksTheServer) {
+    SetBuild(true, ENVIRONMENT::Production);
+    EXPECT_EQ(FloorAfter(200, R"({"Sections": [)" + Floor("oak") + "]}"), "oak");
+}
+
+TEST_F(SettingsDownloadTest, WithoutSectionsTheBuiltInOnesCount) {
+    EXPECT_EQ(FloorAfter(404, ""), builtIn);
+    EXPECT_THAT(log, testing::HasSubstr("No settings came from the server"));
 }
 
 TEST(Configuration, ViewSettingsResolveForTheLayoutOfTheRun) {

@@ -7,7 +7,9 @@
 #include "app/core/graphics_quality.h"
 #include "app/core/localization_helper.h"
 #include "app/core/location_controller.h"
+#include "app/core/static_resources.h"
 #include "app/core/ui_events.h"
+#include "app/core/world_manager.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/net/connection_control_management.h"
@@ -16,16 +18,19 @@
 #include "app/view/orbit_camera_controller.h"
 #include "app/view/pan_camera_controller.h"
 #include "app/view/scene_camera_manager.h"
+#include "engine/graphics/camera.h"
 #include "engine/host.h"
 #include "engine/input/input.h"
 #include "engine/math/random.h"
 #include "engine/physics/physics.h"
+#include "engine/ui/graphic.h"
 
 namespace app {
 namespace {
 
 constexpr uint32_t REQUESTS_AT_ONCE = 10;
 constexpr float LOADING_OPACITY = 0.8f;
+constexpr engine::Vector2 CAMERA_SENSOR{36, 20.25f};       // millimetres
 constexpr int SHORT_VIBRATION = 30, FAINT_VIBRATION = 15;  // milliseconds
 
 }  // namespace
@@ -39,6 +44,7 @@ GameManager::GameManager()
 GameManager::~GameManager() = default;
 
 void GameManager::OnCreated() {
+    if (auto* camera = engine::Camera::Main()) camera->SetSensor(CAMERA_SENSOR);
     webApi = Get<WebApi>();
     requestQueue = std::make_unique<RequestQueue>(
         REQUESTS_AT_ONCE, [this](RequestQueue::Task task) { StartRoutine(std::move(task)); });
@@ -55,7 +61,9 @@ void GameManager::OnCreated() {
     DependenciesManager::Instance().DownloadSettings([this] { GenerateLocations(); });
 }
 
-void GameManager::OnQuitting() { StopAutosaveCycle(); }
+void GameManager::OnQuitting() {
+    StopAutosaveCycle();
+}
 
 // --- The start-up chain ---
 
@@ -109,6 +117,7 @@ void GameManager::EndLogin(NetProcess process) {
     NetworkEvents::Trigger_LoadProgress(1);
     ConfigurationInstaller::Instance().DownloadingAppSettings([this] {
         WallBuildMode::SetBuildConfiguration();
+        WorldManager::Instance()->AddCloseEventListener();
         DependenciesManager::Instance().DownloadDependencies([this] { OnDependenciesDownloadCompleted(); });
     });
 }
@@ -119,9 +128,9 @@ void GameManager::OnDependenciesDownloadCompleted() {
     UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {"", "", false, true});
 }
 
-void GameManager::AddListenerSettingsDownloaded(std::function<void()> action) {
+void GameManager::AddListenerSettingsDownloaded(engine::Object* owner, std::function<void()> action) {
     if (m_ApplicationStyle) return action();
-    OnDownloadSettingsCompleted.Add(this, std::move(action));
+    OnDownloadSettingsCompleted.Add(owner, std::move(action));
 }
 
 // --- Undo and redo ---
@@ -150,7 +159,9 @@ void GameManager::SetCredentials(const std::string& email, const std::string& to
     m_crmAccountId = crmAccountId;
 }
 
-void GameManager::ConfigZelmoraRoles() { currentZelmoraRole |= static_cast<int>(ZelmoraRole::Designer); }
+void GameManager::ConfigZelmoraRoles() {
+    currentZelmoraRole |= static_cast<int>(ZelmoraRole::Designer);
+}
 
 bool GameManager::HasCurrentUserRole(ZelmoraRole role) const {
     const int asked = static_cast<int>(role);
@@ -165,7 +176,9 @@ void GameManager::StartAutosaveCycle() {
     autosave = StartRoutine(Autosave());
 }
 
-void GameManager::StopAutosaveCycle() { autosave.Stop(); }
+void GameManager::StopAutosaveCycle() {
+    autosave.Stop();
+}
 
 engine::Routine GameManager::Autosave() {
     for (;;) {
@@ -183,12 +196,25 @@ std::string GameManager::GetAnUID() {
     return id;
 }
 
+void GameManager::ClearPlane() {
+    const auto canvas = StaticResources::Instance()->m_floorPlanCanvas;
+    auto* plan = canvas ? canvas->GetBelow<engine::Image>(engine::Inactive::Include) : nullptr;
+    if (!plan || !plan->GetSprite()) return;
+    plan->SetSprite(nullptr);
+    canvas->SetActive(false);
+    UIEvents::Trigger_ShowHidePlaneHiderToggle(false);
+}
+
 void GameManager::VibrateWithTime(int64_t milliseconds) {
     engine::Host::Current().device.Vibrate(static_cast<int>(milliseconds));
 }
 
-void GameManager::VibratePop() { VibrateWithTime(SHORT_VIBRATION); }
+void GameManager::VibratePop() {
+    VibrateWithTime(SHORT_VIBRATION);
+}
 
-void GameManager::VibratePeek() { VibrateWithTime(FAINT_VIBRATION); }
+void GameManager::VibratePeek() {
+    VibrateWithTime(FAINT_VIBRATION);
+}
 
 }  // namespace app

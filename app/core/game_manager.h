@@ -1,4 +1,4 @@
-// The application core: runs the start-up chain, knows who is signed in, and owns the request queue and the autosave.
+// The application core: starts everything up, knows who is signed in, and owns request queue and autosave.
 #pragma once
 
 #include <memory>
@@ -19,8 +19,8 @@ struct ApplicationStyle;
 // Flags.
 enum class ZelmoraRole { Basic = 0, Designer = 1, Admin = 2, AllSpecializedRole = 3 };
 
-// The chain: settings bundles → texts → sign-in → the server's settings → catalogue → project selector. Each step
-// starts when the one before has called back; no failure but that of the sign-in holds it up.
+// The chain: settings bundles → texts → sign-in → the server's settings → catalogue → project selector. Each
+// step starts when the one before has called back; no failure but that of the sign-in holds it up.
 class GameManager : public engine::Singleton<GameManager> {
 public:
     GameManager();
@@ -37,7 +37,8 @@ public:
 
     // --- Settings ---
     std::shared_ptr<ApplicationStyle> m_ApplicationStyle;  // null until the settings are ready
-    void AddListenerSettingsDownloaded(std::function<void()> action);  // runs then, or now
+    // Runs the action then, or now. Not when its owner is gone by then.
+    void AddListenerSettingsDownloaded(engine::Object* owner, std::function<void()> action);
     const std::unique_ptr<LocationController> locationController;
 
     // --- The outcomes of a sign-in; whoever starts one has them listen to NetworkEvents ---
@@ -55,6 +56,7 @@ public:
     engine::Ref<WebApi> webApi;
     engine::Ref<SceneCameraManager> sceneCameraManager;
     static std::string GetAnUID();  // ten letters and digits
+    void ClearPlane();              // takes the imported floor plan away
     void VibrateWithTime(int64_t milliseconds);
     void VibratePop();
     void VibratePeek();

@@ -12,7 +12,8 @@ constexpr int32_t MediumResolution = 1080, HighResolution = 1440;
 TextureQualityType TierFor(int32_t memory, int32_t height) {
     using enum TextureQualityType;
     // So little memory is what devices tell that won't say more; their screen says it instead.
-    if (memory <= MinMemorySize) return height < MediumResolution ? Low : height < HighResolution ? Medium : High;
+    if (memory <= MinMemorySize)
+        return height < MediumResolution ? Low : height < HighResolution ? Medium : High;
     return memory <= MediumMemorySize ? Low : memory < HighMemorySize ? Medium : High;
 }
 
@@ -27,7 +28,8 @@ HardwareSpecifications::HardwareSpecifications() {
 }
 
 void GraphicsQuality::SettingGraphicsQuality() {
-    TextureQualityType = TierFor(GetDeviceMemoryByPlatform(), HardwareSpecifications::Instance().Resolution.Height);
+    TextureQualityType =
+        TierFor(GetDeviceMemoryByPlatform(), HardwareSpecifications::Instance().Resolution.Height);
 }
 
 int32_t GraphicsQuality::GetDeviceMemoryByPlatform() const {

@@ -1,4 +1,4 @@
-// Configuration that the edition's settings bundles deliver: its style, its category tree, its render options.
+// What the edition's settings bundles deliver: its style, its category tree, its render options.
 #pragma once
 
 namespace app {

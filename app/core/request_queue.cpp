@@ -4,7 +4,7 @@
 
 namespace app {
 
-// Held by a running task, and given back however the task ends: by itself, by an error or because it was stopped.
+// Held by a running task, and given back however it ends: by itself, by an error or because it was stopped.
 class RequestQueue::Place {
 public:
     explicit Place(RequestQueue& owner) : queue(owner) { ++queue.numActive; }

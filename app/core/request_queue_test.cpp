@@ -42,7 +42,8 @@ TEST(RequestQueue, RunsTenAtOnceAndTheRestInOrder) {
 TEST(RequestQueue, FailedAndStoppedTasksFreeTheirPlaces) {
     const auto sink = std::exchange(engine::Log::sink, [](engine::LogLevel, std::string_view) {});
     std::vector<engine::RoutineHandle> started;
-    RequestQueue queue(1, [&](RequestQueue::Task task) { started.push_back(engine::Routines::Start(std::move(task))); });
+    RequestQueue queue(
+        1, [&](RequestQueue::Task task) { started.push_back(engine::Routines::Start(std::move(task))); });
     std::vector<int> ran;
     for (int i = 0; i < 30; ++i) {
         queue.Run([&ran, i]() -> engine::Routine {
@@ -57,7 +58,9 @@ TEST(RequestQueue, FailedAndStoppedTasksFreeTheirPlaces) {
     EXPECT_EQ(queue.NumActive(), 0u);
 }
 
-TEST(RequestQueue, NeedsRoomForOne) { EXPECT_THROW(RequestQueue(0, nullptr), std::invalid_argument); }
+TEST(RequestQueue, NeedsRoomForOne) {
+    EXPECT_THROW(RequestQueue(0, nullptr), std::invalid_argument);
+}
 
 }  // namespace
 }  // namespace app

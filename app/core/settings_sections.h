@@ -21,10 +21,10 @@ private:
     static const engine::RecordClass* ClassOf(const nlohmann::ordered_json& section);
 };
 
-#define ZELMORA_SECTION(Class, ...)                                  \
+#define ZELMORA_SECTION(Class, ...)                                    \
     ZELMORA_DESCRIBE(Class, "Serialization.ZelmoraSettings." #Class) { \
-        fields.template Extends<ConfigurationSection>();             \
-        ZELMORA_FIELDS(__VA_ARGS__)                                  \
+        fields.template Extends<ConfigurationSection>();               \
+        ZELMORA_FIELDS(__VA_ARGS__)                                    \
     }
 
 // Feature switches.
@@ -33,20 +33,22 @@ struct ZelmoraGlobalSettings : ConfigurationSection {
     bool renderOnCloudOptions = false;  // their options in the render panel
     bool turntable = false;             // items can be turned in the inspector
     bool budgetCart = false;
-    bool metrics = false;               // usage is reported
-    bool paymentPlatform = false;       // the purchase can be made here
-    bool vendorsPanel = false;          // in the main menu
-    bool linkProductToWeb = false;      // items lead to the retailer's page
-    bool showTeamProjects = false;      // what other team members share, in the project selector
+    bool metrics = false;                            // usage is reported
+    bool paymentPlatform = false;                    // the purchase can be made here
+    bool vendorsPanel = false;                       // in the main menu
+    bool linkProductToWeb = false;                   // items lead to the retailer's page
+    bool showTeamProjects = false;                   // what other team members share, in the project selector
     std::vector<engine::Text> usersWithoutStockApi;  // ids of users for whom the retailer isn't asked
 
-    ZELMORA_SECTION(ZelmoraGlobalSettings, renderOnCloud, renderOnCloudOptions, turntable, budgetCart, metrics,
-                    paymentPlatform, vendorsPanel, linkProductToWeb, showTeamProjects, usersWithoutStockApi)
+    ZELMORA_SECTION(ZelmoraGlobalSettings, renderOnCloud, renderOnCloudOptions, turntable, budgetCart,
+                    metrics, paymentPlatform, vendorsPanel, linkProductToWeb, showTeamProjects,
+                    usersWithoutStockApi)
 };
 
 // Catalogue ids of what new walls, floors and mouldings are made of.
 struct DefaultMaterials : ConfigurationSection {
-    engine::Text wallMaterialId, floorMaterialId, ceilingMaterialId, baseboardMaterialId, ceilingCorniceMaterialId;
+    engine::Text wallMaterialId, floorMaterialId, ceilingMaterialId, baseboardMaterialId,
+        ceilingCorniceMaterialId;
 
     ZELMORA_SECTION(DefaultMaterials, wallMaterialId, floorMaterialId, ceilingMaterialId, baseboardMaterialId,
                     ceilingCorniceMaterialId)
@@ -64,8 +66,8 @@ struct WebApiSettings : ConfigurationSection {
 struct ControlStockSettings : ConfigurationSection {
     engine::Text devBaseApiPriceURL, prodBaseApiPriceURL, clientId, clientSecret, grantType, stockURL;
 
-    ZELMORA_SECTION(ControlStockSettings, devBaseApiPriceURL, prodBaseApiPriceURL, clientId, clientSecret, grantType,
-                    stockURL)
+    ZELMORA_SECTION(ControlStockSettings, devBaseApiPriceURL, prodBaseApiPriceURL, clientId, clientSecret,
+                    grantType, stockURL)
 };
 
 // Where the menu leads to.

@@ -14,7 +14,9 @@ using engine::Color;
 class StyleAppliersTest : public engine::InterfaceTest {
 protected:
     static Color ColorOf(ApplicationColor color) { return ApplicationStyle::BuiltIn()->GetColor(color); }
-    static void InstallStyle() { ConfigurationInstaller::Instance().SetAppStyle(ApplicationStyle::BuiltIn()); }
+    static void InstallStyle() {
+        ConfigurationInstaller::Instance().SetAppStyle(ApplicationStyle::BuiltIn());
+    }
 
     engine::SceneObject& canvas = engine::Canvas::Make("Canvas");
 };

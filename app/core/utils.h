@@ -14,6 +14,8 @@ class MeshCollider;
 class Sprite;
 class Texture;
 template <class T>
+class Ref;
+template <class T>
 class Shared;
 }  // namespace engine
 
@@ -21,6 +23,7 @@ namespace app {
 
 class VertexEntity;
 class WallEntity;
+class WallObjectEntity;
 
 class Utils {
 public:
@@ -54,11 +57,22 @@ public:
 
     // --- Walls and corners ---
     static bool IsSameVertexPosition(const VertexEntity& firstVertex, const VertexEntity& secondVertex);
-    // The corner lies beside the wall, between its ends, at most 10 cm from its middle line and closer still for
-    // walls longer than a metre.
+    static bool IsVertexPositionInDistance(const VertexEntity& firstVertex, const VertexEntity& secondVertex,
+                                           float distance);
+    // The corner lies beside the wall, between its ends, at most 10 cm from its middle line and closer still
+    // for walls longer than a metre.
     static bool IsVertexCollidingWithWall(const VertexEntity& vertex, const WallEntity& wallEntity);
+    // The point lies on the wall's middle line, between its ends, whatever their heights.
+    static bool IsPointCollidingWithWall(engine::Vector3 point, const WallEntity& wallEntity);
+    // Something that hangs on a wall is less than 10 cm from the point, at the height of one of these.
+    static bool CheckPointCollisionWithFurniture(engine::Vector3 point,
+                                                 std::span<const engine::Ref<WallObjectEntity>> wallObjects);
     // Or the opposite one. The threshold is the least cosine of the angle between them.
-    static bool AreWallsInSameDirection(const WallEntity& firstWall, const WallEntity& secondWall, float threshold);
+    static bool AreWallsInSameDirection(const WallEntity& firstWall, const WallEntity& secondWall,
+                                        float threshold);
+    // The cosine of the angle between them lies below the threshold, which is near -1.
+    static bool AreWallsInOppositeDirection(const WallEntity& firstWall, const WallEntity& secondWall,
+                                            float threshold);
 
     // --- Pictures ---
     // What the main camera sees, as a file.

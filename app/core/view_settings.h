@@ -18,14 +18,23 @@ struct ViewSettings {
 
     ViewSettings() = default;
     ViewSettings(T tablet, T mobile, T desktop)
-        : IsActivated(true), Tablet(std::move(tablet)), Mobile(std::move(mobile)), Desktop(std::move(desktop)) {}
+        : IsActivated(true),
+          Tablet(std::move(tablet)),
+          Mobile(std::move(mobile)),
+          Desktop(std::move(desktop)) {}
 
     // Resolves the value for this run's layout; until then it reads as T's default.
     void Initialize() {
         switch (CurrentPlatform()) {
-            case BuildPlatform::Tablet: settingByCurrentPlatform = Tablet; break;
-            case BuildPlatform::Mobile: settingByCurrentPlatform = Mobile; break;
-            case BuildPlatform::Desktop: settingByCurrentPlatform = Desktop; break;
+            case BuildPlatform::Tablet:
+                settingByCurrentPlatform = Tablet;
+                break;
+            case BuildPlatform::Mobile:
+                settingByCurrentPlatform = Mobile;
+                break;
+            case BuildPlatform::Desktop:
+                settingByCurrentPlatform = Desktop;
+                break;
         }
     }
     const T& GetSettingByCurrentPlatform() const { return settingByCurrentPlatform; }

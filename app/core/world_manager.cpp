@@ -7,6 +7,7 @@
 #include "app/catalogue/object_json.h"
 #include "app/core/extensions.h"
 #include "app/core/game_manager.h"
+#include "app/net/close_browser_tab_android.h"
 #include "app/scene/scene_hierarchy_builder.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
@@ -18,6 +19,9 @@ using engine::Vector3;
 
 void WorldManager::OnCreated() {
     m_root = engine::Scene::Create("World");
+    const engine::Rect screen = GetScreenRect();
+    resolutionWidth = engine::RoundToInt(screen.width);
+    resolutionHeight = engine::RoundToInt(screen.height);
 }
 
 void WorldManager::CreateSceneHierarchy() {
@@ -44,13 +48,19 @@ Vector3 WorldManager::GetRoomCenter() const {
 }
 
 engine::Rect WorldManager::GetScreenRect() {
+    // Another height alone is no other screen: a keyboard or the browser's bar has slid in.
     const engine::Vector2 size = engine::Host::Current().display.Shape().size;
-    return {0, 0, size.x, size.y};
+    if (size.x != m_screenRect.width) m_screenRect = {0, 0, size.x, size.y};
+    return m_screenRect;
+}
+
+void WorldManager::AddCloseEventListener() {
+    if (auto* visit = Get<CloseBrowserTabAndroid>()) visit->ActiveListener();
 }
 
 WallAssetTypes WorldManager::ParseWallAssetType(const ObjectJson& object) {
     // The first words that any of the object's categories contains decide.
-    static const std::array<std::pair<const char*, WallAssetTypes>, 11> KINDS = {{
+    static const std::array<std::pair<const char*, WallAssetTypes>, 12> KINDS = {{
         {"armario empotrado", WallAssetTypes::armario},
         {"puerta", WallAssetTypes::puerta},
         {"ventana", WallAssetTypes::ventana},
@@ -60,6 +70,7 @@ WallAssetTypes WorldManager::ParseWallAssetType(const ObjectJson& object) {
         {"estanterias infantiles de pared", WallAssetTypes::otros},
         {"estanterias de pared", WallAssetTypes::otros},
         {"relojes", WallAssetTypes::otros},
+        {"flotantes", WallAssetTypes::otros},
         {"mesas de escritorio de pared", WallAssetTypes::mesaPared},
         {"espejos de pared", WallAssetTypes::espejo},
     }};

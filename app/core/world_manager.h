@@ -23,11 +23,11 @@ public:
     void CreateSceneHierarchy();                                // once, before the first frame
     void CleanInventory();                                      // destroys everything, for the next project
 
-    engine::SceneObject& GetRoot() const {
-        return *m_root;
-    }                                       // all entities stand below it, and it never moves
+    // All entities stand below it, and it never moves.
+    engine::SceneObject& GetRoot() const { return *m_root; }
     engine::Vector3 GetRoomCenter() const;  // the middle of all visible walls' corners
-    static engine::Rect GetScreenRect();
+    engine::Rect GetScreenRect();
+    int32_t resolutionWidth = 0, resolutionHeight = 0;  // of the screen at the start
     static WallAssetTypes ParseWallAssetType(const ObjectJson& object);
 
     // Whoever adds these controllers names them here.
@@ -37,10 +37,14 @@ public:
     engine::Ref<DirectionalLightController> m_dirLightController;
     engine::Ref<LampLightController> lampLightController;
 
+    // From now on the end of the visit is reported.
+    void AddCloseEventListener();
+
     void OnCreated() override;
 
 private:
     engine::Ref<engine::SceneObject> m_root;
+    engine::Rect m_screenRect;
 };
 
 }  // namespace app
