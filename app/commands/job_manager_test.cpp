@@ -16,7 +16,8 @@ std::vector<std::string> diary;
 
 class Edit : public IJobCommand {
 public:
-    explicit Edit(std::string sign, std::string failing = {}) : name(std::move(sign)), fails(std::move(failing)) {}
+    explicit Edit(std::string sign, std::string failing = {})
+        : name(std::move(sign)), fails(std::move(failing)) {}
     void Execute() override { Do("do"); }
     void Undo() override { Do("undo"); }
     void Redo() override { Do("redo"); }
@@ -99,14 +100,46 @@ TEST_F(JobManagerTest, AFailedStepTakesItsCommandOutOfTheHistory) {
     EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b"));
 }
 
-TEST_F(JobManagerTest, CompositesUndoBackwardsOrInSequence) {
-    for (const JobCommand& both :
-         {JobCommand(std::make_shared<MultipleJobCommandsInOneJobCommand>(std::vector{Make("a"), Make("b")})),
-          JobCommand(std::make_shared<MultipleJobCommandsInOneJobSecuentialCommand>(std::vector{Make("a"), Make("b")}))}) {
+TEST_F(JobManagerTest, ForgetsSingleCommands) {
+    const JobCommand a = Make("a"), b = Make("b");
+    jobs->AddJob(a);
+    jobs->AddJob(b);
+    Frames(3);
+    jobs->RemoveRedoJob(a);  // it isn't there
+    jobs->UndoJob();
+    Frames(2);
+    jobs->RemoveRedoJob(b);
+    jobs->RemoveUndoJob(a);
+    Frames(2);
+    EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b", "destroy b", "destroy a"));
+    EXPECT_TRUE(jobs->GetUndoActions().empty() && jobs->GetRedoActions().empty());
+}
+
+TEST_F(JobManagerTest, CompositesAreOneStep) {
+    const std::vector parts{Make("a"), Make("b")};
+    MultipleJobCommandsInOneJobCommand backwards(parts);
+    MultipleJobCommandsInOneJobSecuentialCommand inSequence(parts);
+    for (IJobCommand* both :
+         {static_cast<IJobCommand*>(&backwards), static_cast<IJobCommand*>(&inSequence)}) {
+        diary.clear();
         both->Execute();
         both->Undo();
+        both->Redo();
+        both->Destroy();
+        const bool isBackwards = both == &backwards;
+        EXPECT_THAT(diary, ElementsAre("do a", "do b", isBackwards ? "undo b" : "undo a",
+                                       isBackwards ? "undo a" : "undo b", "redo a", "redo b", "destroy a",
+                                       "destroy b"));
     }
-    EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b", "undo a", "do a", "do b", "undo a", "undo b"));
+}
+
+TEST_F(JobManagerTest, AFailedPartTakesTheWholeCompositeOut) {
+    const auto sink = std::exchange(engine::Log::sink, [](engine::LogLevel, std::string_view) {});
+    jobs->AddJob(std::make_shared<MultipleJobCommandsInOneJobCommand>(
+        std::vector{Make("a"), Make("b", "do"), Make("c")}));
+    engine::Log::sink = sink;
+    EXPECT_THAT(diary, ElementsAre("do a", "do b"));
+    EXPECT_TRUE(jobs->GetUndoActions().empty());
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 #include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 #include "app/projects/location_data.h"
-#include "app/rooms/location_data_builder.h"
 #include "app/rooms/location.h"
+#include "app/rooms/location_data_builder.h"
 #include "engine/time/log.h"
 
 namespace app {

@@ -29,7 +29,8 @@ static std::vector<Ref<VertexEntity>> WithMerged(VertexEntity& vertex) {
 
 static WallMoldings::Materials MaterialsOf(const WallEntity& wall) {
     auto materials = wall.GetWallMoldings()->GetMoldingMaterial();
-    for (const engine::MeshRenderer* renderer : wall.GetRenderers()) materials.push_back(renderer->SharedMaterial());
+    for (const engine::MeshRenderer* renderer : wall.GetRenderers())
+        materials.push_back(renderer->SharedMaterial());
     return materials;
 }
 
@@ -47,7 +48,8 @@ static bool IsRemovable(VertexEntity& vertex) {
 
 bool VertexRemovalAction::CheckVisibility() const {
     const auto vertices = WithMerged(*_vertexEntity);
-    return std::all_of(vertices.begin(), vertices.end(), [](const auto& vertex) { return IsRemovable(*vertex); });
+    return std::all_of(vertices.begin(), vertices.end(),
+                       [](const auto& vertex) { return IsRemovable(*vertex); });
 }
 
 bool VertexRemovalAction::CheckVertexPosition() const {

@@ -15,7 +15,8 @@ void WallTransformationInitialiser::GetAllAdjacentLocationsOf(const Entity& curr
         for (const auto& peer : entity.GetEntityComponent<MergedEntityComponent>()->GetEntities()) {
             if (!peer) continue;
             const auto& room = peer->GetEntityAttached()->GetLocationBehaviour();
-            if (std::find(AttachedLocations.begin(), AttachedLocations.end(), room) == AttachedLocations.end()) {
+            if (std::find(AttachedLocations.begin(), AttachedLocations.end(), room) ==
+                AttachedLocations.end()) {
                 AttachedLocations.push_back(room);
             }
         }
@@ -31,8 +32,10 @@ void WallTransformationInitialiser::GetAllAdjacentLocationsOf(const Entity& curr
 LocationStates WallTransformationInitialiser::GetLocationCommandState() const {
     LocationStates states;
     for (const auto& attached : AttachedLocations) {
-        const auto rooms = WorldManager::Instance()->hierarchyIterator->GetNestedLocations(attached->GetLocation());
-        for (const auto& room : rooms) states.emplace_back(room->GetLocationBehaviour(), LocationState(*room));
+        const auto rooms =
+            WorldManager::Instance()->hierarchyIterator->GetNestedLocations(attached->GetLocation());
+        for (const auto& room : rooms)
+            states.emplace_back(room->GetLocationBehaviour(), LocationState(*room));
     }
     return states;
 }
