@@ -22,16 +22,20 @@ void DependenciesManager::DownloadSettings(std::function<void()> onDownloadCompl
 
 namespace {
 
+using Deserialize = engine::Routine (DataProvider::*)(std::string json);
+
+engine::Routine Read(Deserialize deserialize, std::string json, engine::Promise<> done) {
+    co_await (DataProvider::Instance().*deserialize)(std::move(json));
+    done.Resolve();
+}
+
 // One list of the catalogue: done when the store has read it, or when the server doesn't give it.
 struct Part {
     engine::Promise<> done;
 
-    WebApi::TextReady ReadBy(engine::Routine (DataProvider::*deserialize)(std::string json)) const {
+    WebApi::TextReady ReadBy(Deserialize deserialize) const {
         return [done = done, deserialize](const engine::Text& answer) {
-            engine::Routines::Start([done, deserialize, answer]() -> engine::Routine {
-                co_await (DataProvider::Instance().*deserialize)(answer);
-                done.Resolve();
-            });
+            engine::Routines::Start(Read(deserialize, answer, done));
         };
     }
     WebApi::Failed GoOnWithout() const {

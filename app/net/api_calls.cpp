@@ -45,7 +45,7 @@ std::string Quoted(std::string_view text) {
 }
 
 engine::Text TextOf(const engine::Bytes& body) {
-    return std::string(body.begin(), body.end());
+    return std::string_view(reinterpret_cast<const char*>(body.data()), body.size());
 }
 
 ServerEndpointCall::Success AsText(WebApi::TextReady handler) {
@@ -54,7 +54,10 @@ ServerEndpointCall::Success AsText(WebApi::TextReady handler) {
 
 ServerEndpointCall::Success AsMember(const char* name, WebApi::TextReady handler) {
     return [name, handler](const engine::Bytes& body) {
-        handler("{\"" + std::string(name) + "\": " + TextOf(body) + "}");
+        std::string record = "{\"" + std::string(name) + "\": ";
+        record.reserve(record.size() + body.size() + 1);  // some lists have millions of letters
+        record.append(reinterpret_cast<const char*>(body.data()), body.size()) += '}';
+        handler(std::move(record));
     };
 }
 

@@ -57,7 +57,7 @@ engine::Routine ServerEndpointCall::CallEndpoint() {
     };
     const auto transfer = std::make_shared<Transfer>();  // the answer may come after the end of this routine
     engine::Http::Send(
-        request, [transfer](const engine::HttpAnswer& answer) { transfer->answer = answer; },
+        request, [transfer](engine::HttpAnswer answer) { transfer->answer = std::move(answer); },
         [transfer](float received) { transfer->progress = received; });
     while (!transfer->answer) {
         if (options.UseNetworkEvents) NetworkEvents::Trigger_LoadProgress(transfer->progress);

@@ -79,7 +79,7 @@ HttpRequest Http::Raw(std::string verb, std::string url, Bytes body) {
     return request;
 }
 
-uint64_t Http::Send(HttpRequest request, std::function<void(const HttpAnswer&)> onAnswer,
+uint64_t Http::Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
                     std::function<void(float)> onProgress) {
     HttpAnswer refusal;
     refusal.error = Fault(request);
