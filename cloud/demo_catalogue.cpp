@@ -1,8 +1,11 @@
 #include "cloud/demo_catalogue.h"
 
+#include <fmt/format.h>
+
 #include <fstream>
 #include <stdexcept>
 
+#include "cloud/archive.h"
 #include "cloud/secrets.h"
 #include "cloud/texture_file.h"
 
@@ -15,11 +18,13 @@ using engine::Color;
 using engine::Vector3;
 
 const std::string THUMBNAIL = "thumbnail.png";
+const std::string TURNTABLE = "turntable.tar.gz";
 const std::string MODEL = "model.obj";
 const std::string REPEATED = "~";  // "sofa-alba~7": the seventh round of the recipes
 
 const std::map<std::string, int> TEXTURE_SIZES{{"low.pvr", 128}, {"medium.pvr", 256}, {"high.pvr", 512}};
 constexpr int THUMBNAIL_SIZE = 256;
+constexpr int TURNTABLE_PICTURES = 24;
 
 // Clients choose by device family and compression; one set serves all.
 Json TextureSets() {
@@ -36,6 +41,14 @@ Color ParseColor(const std::string& text) {
 // Italian readers get the Spanish name: an empty one would be shown as it is.
 Json Names(const std::string& spanish, const Json& recipe) {
     return {{"en", recipe.at("english")}, {"it", spanish}};
+}
+
+std::string WriteTurntable(const std::vector<Picture>& pictures) {
+    std::vector<std::pair<std::string, std::string>> files;
+    for (size_t i = 0; i < pictures.size(); ++i) {
+        files.emplace_back(fmt::format("frames/{:02}.png", i), WritePng(pictures[i]));
+    }
+    return WriteArchive(files);
 }
 
 std::string FirstVersion(const Json& recipe) {
@@ -123,6 +136,7 @@ Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version)
     const std::string id = recipe.at("id"), suffix = isMain ? "" : ", " + version;
     const std::string name = recipe.at("name").get<std::string>() + suffix, about = recipe.at("about");
     const Json& size = recipe.at("size");
+    const bool standsFree = recipe.at("words").at(0) == "objeto";
     const Json dimensions{{"height", size.at(1)}, {"length", size.at(0)}, {"width", size.at(2)}};
     Json snapPoints = Json::array();
     for (const Json& point : recipe.value("snap", Json::array())) {
@@ -134,7 +148,7 @@ Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version)
         {"nameLanguage", {{"en", recipe.at("english").get<std::string>() + suffix}, {"it", name}}},
         {"type", recipe.value("type", "object")},
         {"thumbnail", THUMBNAIL},
-        {"turntable", ""},
+        {"turntable", standsFree ? TURNTABLE : ""},
         {"platform", {"home"}},
         {"info",
          {{"description", about},
@@ -219,11 +233,16 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
         return DrawnFile{WriteTexture(surface->second.Paint(quality->second)), "application/octet-stream"};
     }
     const auto found = products.find(recipe);
-    if (found == products.end() || file != (collection == "objects" ? THUMBNAIL : MODEL)) return std::nullopt;
+    if (found == products.end()) return std::nullopt;
     const Product& product = found->second;
     const Mesh mesh = product.shape->Build(product.size);
-    if (collection == "models3d") return DrawnFile{WriteObj(mesh), "text/plain"};
-    return DrawnFile{WritePng(DrawProduct(mesh, product.colors)), "image/png"};
+    if (collection == "models3d") {
+        if (file != MODEL) return std::nullopt;
+        return DrawnFile{WriteObj(mesh), "text/plain"};
+    }
+    if (file == THUMBNAIL) return DrawnFile{WritePng(DrawProduct(mesh, product.colors)), "image/png"};
+    if (file != TURNTABLE) return std::nullopt;
+    return DrawnFile{WriteTurntable(DrawTurn(mesh, product.colors, TURNTABLE_PICTURES)), "application/gzip"};
 }
 
 std::optional<DrawnFile> DemoCatalogue::DrawBrand(const std::string& id) const {

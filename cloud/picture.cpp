@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numbers>
 #include <stdexcept>
 
 namespace cloud {
@@ -77,6 +78,59 @@ private:
     std::vector<float> depths;
 };
 
+// What must fit into a picture, as the viewer sees it.
+struct Extent {
+    Vector3 low = Vector3::One() * 1e9f, high = Vector3::One() * -1e9f;
+
+    void Add(const Mesh& mesh) {
+        for (const auto& faces : mesh.finishes) {
+            for (const Mesh::Triangle& triangle : faces) {
+                for (const Mesh::Vertex& vertex : triangle) {
+                    low = Vector3::Min(low, Seen(vertex.position));
+                    high = Vector3::Max(high, Seen(vertex.position));
+                }
+            }
+        }
+    }
+};
+
+Picture Draw(const Mesh& mesh, const std::vector<Color>& finishes, const Extent& shown) {
+    const float pixels = SIZE * SAMPLES;
+    const float scale =
+        pixels * (1 - 2 * MARGIN) / std::max(shown.high.x - shown.low.x, shown.high.y - shown.low.y);
+    const Vector3 middle = (shown.low + shown.high) * 0.5f;
+
+    Canvas canvas(SIZE * SAMPLES);
+    for (size_t finish = 0; finish < mesh.finishes.size(); ++finish) {
+        for (const Mesh::Triangle& triangle : mesh.finishes[finish]) {
+            std::array<Corner, 3> corners;
+            for (size_t i = 0; i < 3; ++i) {
+                const Vector3 seen = (Seen(triangle[i].position) - middle) * scale;
+                corners[i] = {{pixels / 2 + seen.x, pixels / 2 - seen.y, seen.z},
+                              LightOn(triangle[i].normal)};
+            }
+            canvas.Fill(corners, finishes.at(finish));
+        }
+    }
+    return Shrink(canvas.Result(), SAMPLES);
+}
+
+// About the upright line through the origin.
+Mesh Turned(Mesh mesh, float angle) {
+    const auto turn = [cosine = std::cos(angle), sine = std::sin(angle)](Vector3& one) {
+        one = {one.x * cosine + one.z * sine, one.y, one.z * cosine - one.x * sine};
+    };
+    for (auto& faces : mesh.finishes) {
+        for (Mesh::Triangle& triangle : faces) {
+            for (Mesh::Vertex& vertex : triangle) {
+                turn(vertex.position);
+                turn(vertex.normal);
+            }
+        }
+    }
+    return mesh;
+}
+
 }  // namespace
 
 Picture Shrink(const Picture& picture, int samples) {
@@ -99,32 +153,21 @@ Picture Shrink(const Picture& picture, int samples) {
 }
 
 Picture DrawProduct(const Mesh& mesh, const std::vector<Color>& finishes) {
-    Vector3 low = Vector3::One() * 1e9f, high = Vector3::One() * -1e9f;
-    for (const auto& faces : mesh.finishes) {
-        for (const Mesh::Triangle& triangle : faces) {
-            for (const Mesh::Vertex& vertex : triangle) {
-                low = Vector3::Min(low, Seen(vertex.position));
-                high = Vector3::Max(high, Seen(vertex.position));
-            }
-        }
-    }
-    const float pixels = SIZE * SAMPLES;
-    const float scale = pixels * (1 - 2 * MARGIN) / std::max(high.x - low.x, high.y - low.y);
-    const Vector3 middle = (low + high) * 0.5f;
+    Extent shown;
+    shown.Add(mesh);
+    return Draw(mesh, finishes, shown);
+}
 
-    Canvas canvas(SIZE * SAMPLES);
-    for (size_t finish = 0; finish < mesh.finishes.size(); ++finish) {
-        for (const Mesh::Triangle& triangle : mesh.finishes[finish]) {
-            std::array<Corner, 3> corners;
-            for (size_t i = 0; i < 3; ++i) {
-                const Vector3 seen = (Seen(triangle[i].position) - middle) * scale;
-                corners[i] = {{pixels / 2 + seen.x, pixels / 2 - seen.y, seen.z},
-                              LightOn(triangle[i].normal)};
-            }
-            canvas.Fill(corners, finishes.at(finish));
-        }
+std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Color>& finishes, int count) {
+    std::vector<Mesh> turned;
+    Extent shown;
+    for (int i = 0; i < count; ++i) {
+        turned.push_back(Turned(mesh, static_cast<float>(2 * std::numbers::pi * i / count)));
+        shown.Add(turned.back());
     }
-    return Shrink(canvas.Result(), SAMPLES);
+    std::vector<Picture> pictures;
+    for (const Mesh& one : turned) pictures.push_back(Draw(one, finishes, shown));
+    return pictures;
 }
 
 Picture DrawSwatch(const Color& color, int size) {

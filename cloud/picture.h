@@ -21,6 +21,8 @@ struct Picture {
 };
 
 Picture DrawProduct(const Mesh& mesh, const std::vector<engine::Color>& finishes);
+// So many pictures of a whole turn, all at the same scale.
+std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<engine::Color>& finishes, int count);
 // Each pixel becomes the mean of samples × samples old ones.
 Picture Shrink(const Picture& picture, int samples);
 

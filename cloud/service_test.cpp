@@ -217,6 +217,9 @@ TEST_F(CloudTest, TheDemoCatalogueHoldsTogether) {
     }
     const auto picture = client->Get("/api/objects/sofa-alba-azul/file?file=thumbnail.png");
     EXPECT_THAT(picture->body, StartsWith("\x89PNG"));
+    client->set_read_timeout(60);
+    const auto turntable = client->Get("/api/objects/sofa-alba-azul/file?file=turntable.tar.gz");
+    EXPECT_THAT(turntable->body, StartsWith("\x1F\x8B"));
 }
 
 TEST_F(CloudTest, ADesignersProductEntersTheCatalogue) {

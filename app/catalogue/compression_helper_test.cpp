@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "app/catalogue/test_catalogue.h"
+#include "cloud/archive.h"
 #include "headless/application.h"
 
 namespace app {
@@ -54,6 +55,19 @@ TEST_F(CompressionHelperTest, RefusesDamagedArchives) {
     EXPECT_THAT(Read(good + TarHeader("a", "12x") + END), ElementsAre("good 10", "error"));
     EXPECT_THAT(Read(good + TarHeader("a", "") + END), ElementsAre("good 10", "error"));
     EXPECT_THAT(Read(good + TarHeader("a", "1").substr(0, 200)), ElementsAre("good 10", "error"));
+}
+
+TEST_F(CompressionHelperTest, ReadsWhatTheServicePacks) {
+    const headless::Application application;
+    const std::string packed = cloud::WriteArchive({{"frames/00.png", "first"}, {"frames/01.png", ""}});
+    std::vector<std::string> read;
+    CompressionHelper::ReadTarGz(
+        {packed.begin(), packed.end()},
+        [&](const std::string& name, const engine::Bytes& data) {
+            read.push_back(name + " " + std::string(data.begin(), data.end()));
+        },
+        [&] { read.push_back("complete"); });
+    EXPECT_THAT(read, ElementsAre("frames/00.png first", "frames/01.png ", "complete"));
 }
 
 TEST_F(CompressionHelperTest, PacksAndUnpacks) {
