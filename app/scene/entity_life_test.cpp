@@ -3,7 +3,6 @@
 
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/vertex_removal_job_command.h"
-#include "app/core/utils.h"
 #include "app/projects/scene_entity_data.h"
 #include "app/rooms/location_state.h"
 #include "app/scene/ceiling_entity.h"
@@ -108,6 +107,8 @@ TEST_F(EntityLifeTest, WallsComeBackWithWhatHangsOnThem) {
         EXPECT_EQ(Objects().size(), 9u) << "nothing counts what nobody sees";
         LocationState::ShowEntityNode(*wall);
         EXPECT_EQ(Objects().size(), 10u);
+        LocationState::HideEntityNode(*wall->m_startVertex);
+        LocationState::ShowEntityNode(*wall->m_startVertex);
     }
     EXPECT_EQ(Text(*Save()), before);
 
