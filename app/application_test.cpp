@@ -1,0 +1,320 @@
+// The whole application, against the real local cloud.
+#include "app/application.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/catalogue/data_provider.h"
+#include "app/commands/job_manager.h"
+#include "app/core/game_manager.h"
+#include "app/core/static_resources.h"
+#include "app/core/ui_events.h"
+#include "app/core/utils.h"
+#include "app/core/world_manager.h"
+#include "app/net/credentials.h"
+#include "app/net/test_client.h"
+#include "app/view/orbit_camera_controller.h"
+#include "app/view/pan_camera_controller.h"
+#include "app/view/scene_camera_manager.h"
+#include "cloud/server.h"
+#include "engine/physics/physics.h"
+#include "engine/ui/build.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+using testing::Gt;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr const char *DEMO = "demo@zelmora.local", *PASSWORD = "zelmora-demo";
+
+class ApplicationTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        folder = std::make_unique<headless::TestFolder>();
+        cloud::Options options;
+        options.data = folder->path;
+        options.passwordPasses = 1;
+        server = std::make_unique<cloud::Server>(options);
+        home = "http://localhost:" + std::to_string(server->Start());
+    }
+    static void TearDownTestSuite() {
+        server.reset();
+        folder.reset();
+    }
+
+    ApplicationTest() {
+        engine::Log::sink = [this](engine::LogLevel, std::string_view line) {
+            log += std::string(line) + "\n";
+        };
+        UIEvents::OnPopupOpen.Add(&listener, [this](PopupType type, auto&, auto&, const Options& options) {
+            if (type == PopupType::PROJECT_SELECTOR) selectors.push_back(options);
+        });
+    }
+    ~ApplicationTest() override { engine::Log::sink = std::move(usualLog); }
+
+    // Another run on the same device, up to the sign-in or what comes after it.
+    void Start() {
+        Leave();
+        GameManager::CleanCredential();
+        selectors.clear();
+        asked.clear();
+        log.clear();
+        application = std::make_unique<headless::Application>([] {}, device.path);
+        application->network.home = home;
+        application->network.intercept = [this](const engine::HttpRequest& request) {
+            asked.push_back(request.url);
+            const bool isBroken = std::any_of(broken.begin(), broken.end(), [&](auto* part) {
+                return request.url.find(part) != std::string::npos;
+            });
+            return isBroken ? std::optional(answer) : std::nullopt;
+        };
+        app::Start();
+        user = std::make_unique<headless::Robot>(*application);
+        WaitFor([this] {
+            return (IsInEditor() || user->Sees("E-mail") || user->CanUse("Reintentar")) && !IsLoading();
+        });
+        user->Frames(2);
+    }
+    void Leave() {
+        user.reset();
+        application.reset();
+    }
+    void Remember(const char* password) {
+        Leave();
+        const headless::Application earlier([] {}, device.path);
+        CredentialsData{DEMO, password}.Remember();
+    }
+    void SignIn() {
+        user->Type("E-mail", DEMO);
+        user->Type("Contraseña", PASSWORD);
+        user->Tap("Entrar");
+        WaitFor([this] { return IsInEditor() && !IsLoading(); });
+    }
+
+    bool IsLoading() const { return user->Sees("%"); }
+    bool IsInEditor() const { return !selectors.empty(); }  // where the selector of projects opens at once
+    void WaitFor(const std::function<bool()>& condition) {
+        EXPECT_TRUE(application->Until(condition, 30)) << log;
+    }
+    auto Asked(const char* address) const {
+        return std::count_if(asked.begin(), asked.end(),
+                             [&](auto& url) { return url.find(address) != url.npos; });
+    }
+
+    static inline std::unique_ptr<headless::TestFolder> folder;
+    static inline std::unique_ptr<cloud::Server> server;
+    static inline std::string home;
+
+    std::vector<const char*> broken;  // parts of the addresses that get this answer:
+    engine::HttpAnswer answer;
+    std::vector<std::string> asked;
+    std::vector<Options> selectors;
+    std::string log;
+    decltype(engine::Log::sink) usualLog = engine::Log::sink;
+    headless::TestFolder device;
+    engine::Object listener;
+    std::unique_ptr<headless::Application> application;
+    std::unique_ptr<headless::Robot> user;
+};
+
+TEST_F(ApplicationTest, LeadsANewUserToTheEmptyEditor) {
+    Start();
+    const auto core = GameManager::Instance();
+    const auto roles = [&] {
+        using enum ZelmoraRole;
+        return std::array{core->HasCurrentUserRole(Basic), core->HasCurrentUserRole(Designer),
+                          core->HasCurrentUserRole(Admin), core->HasCurrentUserRole(AllSpecializedRole)};
+    };
+    EXPECT_THAT(roles(), ElementsAre(true, false, false, false));
+    application->engine.Pause(true);
+    user->Frames(2);
+    EXPECT_EQ(Asked("loggings"), 0);
+
+    SignIn();
+    EXPECT_EQ(GameManager::m_email, DEMO);
+    EXPECT_THAT(roles(), ElementsAre(true, true, false, true));
+    EXPECT_EQ(Asked("appConfig/appSetting"), 1);
+    EXPECT_EQ(Asked("/search") + Asked("appConfig/brandSettings"), 7);
+    EXPECT_GT(DataProvider::Instance().allObjectsData->objects.size(), 10u);
+    EXPECT_EQ(WorldManager::Instance()->GetRoomCenter(), engine::Vector3()) << "no room stands there";
+    EXPECT_FALSE(engine::Physics::IsSimulating());
+    EXPECT_EQ(engine::Camera::Main()->Sensor(), (engine::Vector2{36, 20.25f}));
+    ASSERT_EQ(selectors.size(), 1u);
+    EXPECT_EQ(selectors[0].size(), 4u);
+    EXPECT_FALSE(OptionAt<bool>(selectors[0], 2, true))
+        << "it can't be closed: there is no project behind it";
+    application->engine.Pause(true);
+    user->Frames(2);
+    EXPECT_EQ(Asked("loggings"), 1);
+
+    // Whoever signs in next gets everything anew.
+    GameManager::CleanCredential();
+    selectors.clear();
+    asked.clear();
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
+    user->Frames(2);
+    SignIn();
+    EXPECT_EQ(Asked("appConfig/appSetting"), 1);
+    EXPECT_EQ(Asked("/search") + Asked("appConfig/brandSettings"), 7);
+}
+
+TEST_F(ApplicationTest, LetsARememberedUserIn) {
+    Remember(PASSWORD);
+    Start();
+    EXPECT_TRUE(IsInEditor());
+    EXPECT_FALSE(user->Sees("E-mail"));
+
+    Remember("la de antes");
+    Start();
+    EXPECT_FALSE(IsInEditor());
+    EXPECT_TRUE(user->Sees("Email y/o contraseña incorrectos"));
+    SignIn();
+}
+
+TEST_F(ApplicationTest, StartsWithoutWhateverTheServerDoesNotGive) {
+    Remember(PASSWORD);
+    broken = {"/bundles/", "/texts/", "appSetting", "/search", "brandSettings"};
+    for (const auto& [status, body] : {std::pair{404, ""}, {200, ""}, {200, "<html>"}}) {
+        answer = TestNetwork::Answer(status, body);
+        Start();
+        EXPECT_EQ(selectors.size(), 1u) << status << " " << body << "\n" << log;
+    }
+}
+
+TEST_F(ApplicationTest, GoesOnWhereTheServerFailedWhenTheUserRetries) {
+    Remember(PASSWORD);
+    for (const char* step : {"appSetting", "/search", "brandSettings"}) {
+        broken = {step};
+        answer = TestNetwork::Answer(500, "");
+        Start();
+        EXPECT_FALSE(IsInEditor()) << step;
+        broken.clear();
+        user->Tap("Reintentar");
+        WaitFor([this] { return IsInEditor() && !IsLoading(); });
+    }
+}
+
+TEST_F(ApplicationTest, SaysWhatItDoesWithoutBundlesAndTexts) {
+    broken = {"/bundles/"};
+    answer = TestNetwork::Answer(404, "Not here");
+    Start();
+    EXPECT_EQ(Asked("/bundles/Development/UIStyleOrv"), 1);
+    EXPECT_THAT(log, HasSubstr("Error downloading Style: AddressableResourceHandler\n"
+                               "Default Style Initialized\n"
+                               "Error downloading Asset: AddressableResourceHandler\n"
+                               "Default System data Initialized\n"));
+    EXPECT_TRUE(user->CanUse("Entrar"));
+
+    broken = {"/texts/"};
+    Start();
+    EXPECT_TRUE(user->CanUse("Enviar"));
+}
+
+// --- The core's own services ---
+
+TEST_F(ApplicationTest, SavesAMinuteAfterTheLatestStart) {
+    Start();
+    const auto core = GameManager::Instance();
+    int saved = 0;
+    core->autoSaveScene = [&] { ++saved; };
+    const auto savedAfter = [&](double seconds) {
+        application->device.now += seconds;
+        application->Frames();
+        return std::exchange(saved, 0);
+    };
+    core->StartAutosaveCycle();
+    EXPECT_EQ(savedAfter(40), 0);
+    core->StartAutosaveCycle();
+    EXPECT_EQ(savedAfter(59), 0);
+    EXPECT_EQ(savedAfter(1), 1);
+    EXPECT_EQ(savedAfter(59), 0);
+    EXPECT_EQ(savedAfter(1), 1);
+    core->StopAutosaveCycle();
+    EXPECT_EQ(savedAfter(61), 0);
+}
+
+class Edit : public IJobCommand {
+public:
+    explicit Edit(std::string& diary) : diary(diary) {}
+    void Execute() override { diary += "do "; }
+    void Undo() override { diary += "undo "; }
+    void Redo() override { diary += "redo "; }
+    void Destroy() override {}
+
+private:
+    std::string& diary;
+};
+
+TEST_F(ApplicationTest, UndoesWithTheKeyboardWhereTheHomeIsSeenAsAWhole) {
+    Start();
+    std::string diary;
+    const auto press = [&](std::vector<const char*> keys, bool typing = false) {
+        diary.clear();
+        keys.insert(keys.begin(), "ControlLeft");
+        for (const char* key : keys) application->engine.Receive(engine::KeyEvent{key, true, typing});
+        application->Frames();
+        for (const char* key : keys) application->engine.Receive(engine::KeyEvent{key, false, typing});
+        application->Frames(3);
+        return diary;
+    };
+    JobManager::Instance()->AddJob(std::make_shared<Edit>(diary));
+    application->Frames(3);
+
+    SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
+    for (CameraBaseState* mode :
+         std::initializer_list<CameraBaseState*>{camera.orbitController.get(), camera.panController.get()}) {
+        camera.SetMode(mode, false, false);
+        EXPECT_EQ(press({"KeyZ"}, true), "") << "typed into a field";
+        EXPECT_EQ(press({"KeyZ", "KeyY"}), "undo ");
+        EXPECT_EQ(press({"KeyZ"}), "");
+        EXPECT_EQ(press({"KeyY"}), "redo ");
+    }
+    camera.SetNullState();
+    EXPECT_EQ(press({"KeyZ"}), "");
+}
+
+TEST_F(ApplicationTest, TakesTheFloorPlanAwayWhereThereIsOne) {
+    Start();
+    std::vector<bool> told;
+    UIEvents::OnShowHidePlaneHiderToggle.Add(&listener, [&](bool isVisible) { told.push_back(isVisible); });
+    engine::SceneObject& canvas = engine::Canvas::MakeInScene("Floor plan", {100, 100}, 0.01f);
+    auto& plan = engine::Scene::Make<engine::Image>("Picture", &canvas);
+    GameManager::Instance()->ClearPlane();
+    StaticResources::Instance()->m_floorPlanCanvas = canvas;
+    GameManager::Instance()->ClearPlane();
+    EXPECT_THAT(told, IsEmpty());
+
+    plan.SetSprite(Utils::ConvertTextureToSprite(engine::Texture::FromColor(engine::Color::White())));
+    GameManager::Instance()->ClearPlane();
+    EXPECT_THAT(told, ElementsAre(false));
+    EXPECT_FALSE(plan.GetSprite() || canvas.IsActiveSelf());
+}
+
+TEST_F(ApplicationTest, ShakesTheDevice) {
+    Start();
+    UIEvents::Trigger_Vibrate(80);
+    UIEvents::Trigger_VibratePop();
+    UIEvents::Trigger_VibratePeek();
+    EXPECT_THAT(application->device.vibrations, ElementsAre(80, Gt(0), Gt(0)));
+}
+
+TEST_F(ApplicationTest, TellsWhenTheSettingsAreReady) {
+    application = std::make_unique<headless::Application>(app::Start);
+    const auto core = GameManager::Instance();
+    int told = 0;
+    const auto tell = [&] { ++told; };
+    core->AddListenerSettingsDownloaded(&listener, tell);
+    core->AddListenerSettingsDownloaded(std::make_unique<engine::Object>().get(), tell);  // gone at once
+    EXPECT_EQ(told, 0);
+    application->Frames(10);
+    EXPECT_EQ(told, 1);
+    core->AddListenerSettingsDownloaded(&listener, tell);
+    EXPECT_EQ(told, 2);
+}
+
+}  // namespace
+}  // namespace app
