@@ -33,7 +33,8 @@ public:
         home->directionalLightData->lightMode = sun.at("preset");
         home->directionalLightData->sliderRotation = {sun.at("elevation"), sun.at("azimuth")};
         for (const Json& room : recipe.at("rooms")) home->locationData.push_back(MakeRoom(room));
-        home->object3dDataDetached = Each(recipe.at("outside"), "objects", &HomeMaker::MakeObject<app::Object3dData>);
+        home->object3dDataDetached =
+            Each(recipe.at("outside"), "objects", &HomeMaker::MakeObject<app::Object3dData>);
         home->vexaCubeDataDetached = Each(recipe.at("outside"), "boxes", &HomeMaker::MakeBox);
         return home;
     }
@@ -57,7 +58,8 @@ private:
 
     std::shared_ptr<app::LocationData> MakeRoom(const Json& recipe) {
         auto room = New<app::LocationData>();
-        room->LocationType = recipe.value("isOpen", false) ? app::LocationType::Exterior : app::LocationType::Interior;
+        room->LocationType =
+            recipe.value("isOpen", false) ? app::LocationType::Exterior : app::LocationType::Interior;
         room->CeilingData = New<app::CeilingData>();
         room->CeilingData->_ceilingMaterialData = MakeMaterial("", "");
         room->FloorData = New<app::FloorData>();
@@ -119,7 +121,8 @@ private:
         wall->verticesData = std::make_shared<app::VerticesData>();
         wall->verticesData->initialVertex = MakeCorner(from);
         wall->verticesData->finalVertex = MakeCorner(to);
-        for (auto* face : {&wall->frontMaterial, &wall->backMaterial, &wall->frameMaterial}) *face = MakeMaterial("", "");
+        for (auto* face : {&wall->frontMaterial, &wall->backMaterial, &wall->frameMaterial})
+            *face = MakeMaterial("", "");
         wall->_moldingEntityData = std::make_shared<app::MoldingEntityData>();
         wall->_moldingEntityData->frontFaceBaseboard = MakeMolding(room.at("baseboard"));
         wall->_moldingEntityData->frontCeilingCornice = MakeMolding(room.at("cornice"));
@@ -135,7 +138,9 @@ private:
         return {size.at(0), size.at(1), size.at(2)};
     }
 
-    static Quaternion ReadTurn(const Json& recipe) { return Quaternion::Euler(0, recipe.value("turn", 0.0f), 0); }
+    static Quaternion ReadTurn(const Json& recipe) {
+        return Quaternion::Euler(0, recipe.value("turn", 0.0f), 0);
+    }
 
     static Vector3 ReadPlace(const Json& recipe) {
         return {recipe.at("x"), recipe.value("y", 0.0f), recipe.at("z")};
@@ -153,9 +158,12 @@ private:
     std::shared_ptr<app::LightObject3dData> MakeLamp(const Json& recipe) {
         auto lamp = MakeObject<app::LightObject3dData>(recipe);
         const bool isOn = !recipe.value("off", false);
-        lamp->lightData = std::make_shared<app::LightData>(
-            app::LightData{.type = 2, .range = 10, .lightTemp = recipe.at("light"), .mode = isOn, .intensity = 1,
-                           .turnStatus = isOn});
+        lamp->lightData = std::make_shared<app::LightData>(app::LightData{.type = 2,
+                                                                          .range = 10,
+                                                                          .lightTemp = recipe.at("light"),
+                                                                          .mode = isOn,
+                                                                          .intensity = 1,
+                                                                          .turnStatus = isOn});
         return lamp;
     }
 

@@ -153,7 +153,8 @@ TEST_F(CloudTest, PeopleSeeWhatIsTheirsSharedOrADemo) {
     EXPECT_EQ(client->Delete(shared)->status, 403);
     EXPECT_EQ(client->Patch(demo, "name=x", "application/x-www-form-urlencoded")->status, 403);
     EXPECT_EQ(client->Get("/api/assets?shared=0&typeFilter=scenelow&limit=0&offset=0")->body, "[]");
-    EXPECT_EQ(Search("assets", R"([{"where": ["type","==","demoScene"]}])").size(), 2u) << "and the demo home";
+    EXPECT_EQ(Search("assets", R"([{"where": ["type","==","demoScene"]}])").size(), 2u)
+        << "and the demo home";
 }
 
 TEST_F(CloudTest, SearchesFollowTheirClauses) {

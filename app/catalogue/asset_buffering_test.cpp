@@ -95,6 +95,8 @@ TEST_F(AssetBufferingTest, AModelIsReadOnceAndStaysWhileItIsShown) {
     MeshBuffering& models = MeshBuffering::Instance();
     models.AddMesh("chair", {file.begin(), file.end()});
     models.AddMesh("nonsense", {1, 2, 3});
+    const std::string endless = "v 0 0 0\nv 1 0 0\nv 1 1e999 0\nf 1 2 3\n";
+    models.AddMesh("endless", {endless.begin(), endless.end()});
     const Shared<engine::Mesh> mesh = models.GetMeshObjectFromBuffer("chair")->GetMesh();
     ASSERT_TRUE(mesh);
     ASSERT_EQ(mesh->PartCount(), 2);
@@ -102,6 +104,7 @@ TEST_F(AssetBufferingTest, AModelIsReadOnceAndStaysWhileItIsShown) {
     EXPECT_EQ(mesh->Triangles(1).size(), 6u) << "seat";
     EXPECT_EQ(models.GetMeshObjectFromBuffer("chair")->GetMesh(), mesh);
     EXPECT_FALSE(models.GetMeshObjectFromBuffer("nonsense")->GetMesh());
+    EXPECT_FALSE(models.GetMeshObjectFromBuffer("endless")->GetMesh());
 
     models.ResetUseState();
     models.ClearUnusedBufferSlots(true);

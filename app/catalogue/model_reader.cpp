@@ -1,5 +1,7 @@
 #include "app/catalogue/model_reader.h"
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 #include <tuple>
 
@@ -35,7 +37,10 @@ public:
     }
 
     engine::Shared<engine::Mesh> Build() const {
-        if (parts.empty()) return nullptr;
+        const auto isSomewhere = [](const engine::Vector3& one) {
+            return std::isfinite(one.x + one.y + one.z);
+        };
+        if (parts.empty() || !std::all_of(vertices.begin(), vertices.end(), isSomewhere)) return nullptr;
         auto mesh = engine::Shared<engine::Mesh>::Make();
         mesh->SetVertices(vertices);
         if (!coordinates.empty()) mesh->SetUv(uv);
