@@ -26,7 +26,7 @@ export class Sky {
   };
   private readonly alone = new THREE.Scene();
   private target: THREE.WebGLRenderTarget | undefined;
-  private samples = new Float32Array();
+  private samples: Float32Array | undefined;
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly reflector: THREE.PMREMGenerator) {
     const material = new THREE.ShaderMaterial({
@@ -74,21 +74,13 @@ export class Sky {
     this.target = this.reflector.fromScene(this.alone, 0, 0.1, 10);
     this.reflections = this.target.texture;
     before?.dispose();
-
-    // Six small faces, read back: enough to know how bright each side is.
-    const faces = new THREE.WebGLCubeRenderTarget(SIDE, { type: THREE.FloatType, generateMipmaps: false });
-    new THREE.CubeCamera(0.1, 10, faces).update(this.renderer, this.alone);
-    this.samples = new Float32Array(6 * SIDE * SIDE * 4);
-    for (let face = 0; face < 6; face++) {
-      this.renderer.readRenderTargetPixels(faces, 0, 0, SIDE, SIDE, this.samples.subarray(face * SIDE * SIDE * 4), face);
-    }
-    faces.dispose();
+    this.samples = undefined;
     parent.add(this.dome);
   }
 
   // The mean light that a window facing this way sees.
   seenFrom(facing: THREE.Vector3): THREE.Color {
-    const sum = new THREE.Color(0, 0, 0), way = new THREE.Vector3();
+    const samples = this.samples ??= this.readSides(), sum = new THREE.Color(0, 0, 0), way = new THREE.Vector3();
     let weights = 0;
     for (let face = 0, at = 0; face < 6; face++) {
       for (let row = 0; row < SIDE; row++) {
@@ -96,14 +88,29 @@ export class Sky {
           const u = (column + 0.5) / SIDE * 2 - 1, v = 1 - (row + 0.5) / SIDE * 2;
           way.fromArray(FACES[face](u, v));
           const weight = Math.max(way.dot(facing), 0) / way.lengthSq() ** 2;
-          sum.r += this.samples[at] * weight;
-          sum.g += this.samples[at + 1] * weight;
-          sum.b += this.samples[at + 2] * weight;
+          sum.r += samples[at] * weight;
+          sum.g += samples[at + 1] * weight;
+          sum.b += samples[at + 2] * weight;
           weights += weight;
         }
       }
     }
     return sum.multiplyScalar(1 / Math.max(weights, 1e-6));
+  }
+
+  // Six small faces: enough to know how bright each side is. Reading them waits for the GPU, so nobody does before the
+  // first window needs them.
+  private readSides(): Float32Array {
+    const parent = this.dome.parent!, samples = new Float32Array(6 * SIDE * SIDE * 4);
+    this.alone.add(this.dome);
+    const faces = new THREE.WebGLCubeRenderTarget(SIDE, { type: THREE.FloatType, generateMipmaps: false });
+    new THREE.CubeCamera(0.1, 10, faces).update(this.renderer, this.alone);
+    for (let face = 0; face < 6; face++) {
+      this.renderer.readRenderTargetPixels(faces, 0, 0, SIDE, SIDE, samples.subarray(face * SIDE * SIDE * 4), face);
+    }
+    faces.dispose();
+    parent.add(this.dome);
+    return samples;
   }
 }
 
