@@ -58,10 +58,8 @@ void ConnectionControlManagement::OnRetryPressed() {
     UIEvents::OnPopupOK.Remove(this, &ConnectionControlManagement::OnRetryPressed);
     UIEvents::Trigger_PopupKill(PopupType::CONNECTION_ALERT);
     isPopupShowing = false;
-    while (!pending.empty()) {
-        Attempt next = std::move(pending.front());
-        pending.pop();
-        RunEndpoint(std::move(next));
+    for (auto waiting = std::exchange(pending, {}); !waiting.empty(); waiting.pop()) {
+        RunEndpoint(std::move(waiting.front()));
     }
 }
 
