@@ -190,6 +190,9 @@ TEST_F(ObjectEntityTest, BoxesStandOnFloorsAndHangFromCeilings) {
     for (VexaCubeEntity* one : {&box, &shelf}) {
         one->Pose().SetRotation(Quaternion::Euler(0, 90, 0));
         const auto record = Stored<ObjectVexaData>(*one);
+        EXPECT_THAT(record->id, testing::StartsWith("Scalable_Cube_v_"));
+        EXPECT_EQ(record->shapeData->dimensions,
+                  (Vector3{one->GetWidth(), one->GetHeight(), one->GetLength()}));
         VexaCubeEntity* again = ObjectVexa3dEntityBuilder().InstantiateFromData(record);
         ASSERT_TRUE(again);
         EXPECT_EQ(again->Owner().name, record->id);

@@ -139,6 +139,13 @@ TEST_F(WallObjectEntityTest, BoxesComeBackWithUndoAndAreStored) {
     EXPECT_EQ(box.GetRendererBounds().min, (Vector3{1.5f, 1, 2.55f}));
     EXPECT_EQ(box.GetRendererBounds().max, (Vector3{2.5f, 1.5f, 2.95f}));
     EXPECT_FLOAT_EQ(box.m_height, 1.4f);
+    VexaWallCubeEntity& column = GenerateWallCubeAction{.dimensions = {1, 2.4f, 0.4f},
+                                                        .positionInWall = {},
+                                                        .finalRotation = {},
+                                                        .wallToBeAttached = wall}
+                                     .GenerateShape();
+    EXPECT_FLOAT_EQ(column.m_height, 0.5f) << "higher than such things usually hang";
+    column.DestroyMe();
     const auto stored = [&] {
         return std::dynamic_pointer_cast<WallData>(wall.GetData(false))->inWallObjects;
     };

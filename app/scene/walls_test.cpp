@@ -69,6 +69,19 @@ TEST_F(WallsTest, AFaceKnowsTheRoomItLooksAt) {
     EXPECT_EQ(outer.activeFace, -1) << "no room, no change";
 }
 
+TEST_F(WallsTest, FacesOfWallsInOneLineAreNeverInOnePlane) {
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    WallEntity& first = test::WallOf(room, 1);
+    WallEntity& second = *first.SetSuccesiveWall(first, {2, 0.215f, 3}).second;
+    for (int i = 0; i < 200; ++i) {
+        second.SeparateFaces();
+        const Vector3 gap =
+            first.m_frontFace->pose.LocalPosition() - second.m_frontFace->pose.LocalPosition();
+        ASSERT_GT(gap.Length(), 1e-6f);
+        ASSERT_LT(gap.Length(), 1e-4f);
+    }
+}
+
 TEST_F(WallsTest, AHomeIsOpenedAsItWasSaved) {
     Location& room = home.Rectangle(0, 0, 4, 3);
     const auto walls = Entities(room._sceneLocationNode->Walls());
