@@ -9,6 +9,7 @@
 #include "engine/ui/element_group.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/toggle.h"
 
 namespace headless {
 
@@ -90,10 +91,11 @@ void Robot::Choose(std::string_view list, std::string_view option) {
 void Robot::PressKey(const std::string& code) {
     const Control* selected = engine::Interface::Selected();
     const bool isField = dynamic_cast<const engine::InputField*>(selected);
-    const bool enters = selected && code == "Enter";
-    const bool isUsed = code == "Tab" ? !selected || !selected->Next() : enters || (isField && code != "Escape");
+    const bool enters = selected && code == "Enter" && !dynamic_cast<const engine::Toggle*>(selected);
+    const bool isUsed = code == "Tab" || enters || (isField && code != "Escape");
     application.engine.Receive(engine::KeyEvent{code, true, isUsed});
     if (enters) Use(*selected, isField ? ElementEvent::Kind::Commit : ElementEvent::Kind::Press);
+    if (code == "Tab" && selected && selected->Next()) Use(*selected->Next(), ElementEvent::Kind::Focus);
     application.engine.Receive(engine::KeyEvent{code, false, false});
     Frames(2);
 }

@@ -109,7 +109,6 @@ void Control::Tell(Telling telling) {
     CommandBuffer& changes = telling.Begin(InterfaceCommand::Control);
     changes.Put(toldName);
     changes.Put(IsInteractable());
-    changes.Put(Next() != nullptr);
     TellKind(changes);
 }
 
@@ -135,7 +134,6 @@ void Control::OnDisabled() {
 
 Control& Control::SetNext(Control* control) {
     next = control;
-    Changed();
     return *this;
 }
 

@@ -13,7 +13,7 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string newText);
     FieldKind Kind() const { return kind; }
-    InputField& SetKind(FieldKind newKind);  // Password is masked, Lines may have several
+    InputField& SetKind(FieldKind newKind);  // passwords are masked, Lines may have several
     const std::string& Placeholder() const { return placeholder; }
     InputField& SetPlaceholder(std::string newPlaceholder);
     InputField& SetStyle(TextStyle newStyle, Color newColor, Color newPlaceholderColor);

@@ -158,6 +158,12 @@ void Interface::Select(Control* control) {
         Guarded("Select", [&] { tell(*control, &SelectionHandler::OnSelect); });
 }
 
+uint32_t Interface::NextOf(uint32_t element) {
+    const auto found = Current().elements.find(element);
+    const Control* control = found == Current().elements.end() ? nullptr : found->second->GetParts().control;
+    return control && control->Next() ? control->Next()->Element().Number() : 0;
+}
+
 // --- Input ---
 
 void Interface::HandleInput() {
@@ -168,7 +174,6 @@ void Interface::HandleInput() {
         if (found == screen.elements.end()) continue;
         Guarded("Interface", [&, &element = *found->second] { Handle(element, event); });
     }
-    if (Input::WasPressed("Tab") && Selected() && Selected()->Next()) Select(Selected()->Next());
 }
 
 void Interface::Handle(RectTransform& element, const ElementEvent& event) {

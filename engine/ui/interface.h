@@ -25,6 +25,9 @@ public:
     static Control* Selected();
     static void Select(Control* control);  // null: nobody
 
+    // Where the host goes with Tab from an element, unless to the next on the screen: then 0.
+    static uint32_t NextOf(uint32_t element);
+
     // --- For the frame ---
     static void Reset();  // for a new display, which knows nothing yet
     static void HandleInput();

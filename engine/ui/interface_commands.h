@@ -27,9 +27,10 @@ enum class InterfaceCommand : uint32_t {
     Box = 6,
     // name, solid, colour, fade
     Icon = 7,
-    // marked text, size, line height, weight, align, overflow, belongs to a control's name, colour, fade
+    // marked text, size, line height, weight, align, overflow, belongs to a control's name, is said as soon as
+    // it changes, colour, fade
     Text = 8,
-    // name, enabled, whether Tab goes to another than the next one, ControlKind and what belongs to it
+    // name, enabled, ControlKind and what belongs to it
     Control = 9,
     // an aspect that is gone: Group, Box, Icon, Text or Control
     Clear = 10,
@@ -50,7 +51,7 @@ enum class ControlKind : uint32_t {
 };
 
 enum class ToggleKind : uint32_t { Switch, Checkbox, Option };
-enum class FieldKind : uint32_t { Text, Password, Email, Number, Search, Lines };
+enum class FieldKind : uint32_t { Text, Password, NewPassword, Email, Number, Search, Lines };
 enum class Shadow : uint32_t { None, Raised, Floating, Popup };
 enum class Overflow : uint32_t { Wrap, Ellipsis, Show };
 

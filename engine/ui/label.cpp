@@ -122,6 +122,12 @@ Label& Label::SetOverflow(Overflow newOverflow) {
     return *this;
 }
 
+Label& Label::SetAnnounced(bool isNews) {
+    announced = isNews;
+    Changed();
+    return *this;
+}
+
 std::optional<float> Label::PreferredWidth() const {
     return marked.empty() ? 0 : Host::Current().display.MeasureText(marked, style, 0).x;
 }
@@ -142,6 +148,7 @@ void Label::Tell(Telling telling) {
     changes.Put(static_cast<uint32_t>(align));
     changes.Put(static_cast<uint32_t>(overflow));
     changes.Put(telling.control != nullptr);
+    changes.Put(announced);
     PutColor(changes, telling.control);
 }
 

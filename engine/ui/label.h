@@ -29,6 +29,8 @@ public:
     Align Alignment() const { return align; }
     Label& SetAlignment(Align newAlign);
     Label& SetOverflow(Overflow newOverflow);
+    // Assistive technology says it as soon as it shows or changes: for errors and other news.
+    Label& SetAnnounced(bool isNews);
 
     Event<const std::string&> onLink;  // gets the link's name
 
@@ -44,6 +46,7 @@ private:
     TextStyle style{14, 20, 400};
     Align align = Align::TopLeft;
     Overflow overflow = Overflow::Wrap;
+    bool announced = false;
 };
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
+#include "engine/ui/interface.h"
 #include "web/host/border.h"
 #include "web/host/device.h"
 #include "web/host/display.h"
@@ -100,6 +101,10 @@ EMSCRIPTEN_KEEPALIVE void KeyPressed(Bytes* code, bool down, bool typing) {
 EMSCRIPTEN_KEEPALIVE void ElementUsed(int kind, uint32_t element, Bytes* text, float value) {
     page->engine.Receive(
         engine::ElementEvent{static_cast<engine::ElementEvent::Kind>(kind), element, web::Text(text), value});
+}
+
+EMSCRIPTEN_KEEPALIVE uint32_t NextElement(uint32_t element) {
+    return engine::Interface::NextOf(element);
 }
 
 EMSCRIPTEN_KEEPALIVE void RequestProgressed(uint32_t request, float share) {

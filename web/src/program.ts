@@ -19,6 +19,7 @@ export interface Hands {
   wheel(x: number, y: number, turns: number, pinch: boolean): void;
   key(code: string, down: boolean, typing: boolean): void;
   element(kind: ElementKind, element: number, text: string, value: number): void;
+  next(element: number): number;  // where Tab goes from there, unless to the next one on the page: then 0
 }
 
 // What the C++ program exports, in the words of the compiler.
@@ -36,6 +37,7 @@ interface Exports {
   _WheelTurned(x: number, y: number, turns: number, pinch: boolean): void;
   _KeyPressed(code: number, down: boolean, typing: boolean): void;
   _ElementUsed(kind: number, element: number, text: number, value: number): void;
+  _NextElement(element: number): number;
   _RequestProgressed(request: number, share: number): void;
   _RequestAnswered(request: number, outcome: number, status: number, headers: number, body: number, error: number): void;
   _FilePicked(question: number, name: number, content: number): void;
@@ -76,4 +78,5 @@ export class Program implements Memory, Hands {
   element(kind: ElementKind, element: number, text: string, value: number): void {
     this.exports._ElementUsed(kind, element, this.hand(text), value);
   }
+  next(element: number): number { return this.exports._NextElement(element); }
 }

@@ -73,6 +73,15 @@ test("the focus scrolls to what it reaches, a drag scrolls without pressing", as
     [await last.elementHandle(), y] as const);
 });
 
+test("the keyboard is back where it was once nothing covers it any more", async () => {
+  const page = await open();
+  await page.getByRole("button", { name: "Esperar" }).focus();
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor();
+  await page.waitForFunction(() => document.activeElement!.ariaLabel !== "Esperar");
+  await page.waitForFunction(() => document.activeElement!.ariaLabel === "Esperar");
+});
+
 test("behind a question nothing can be reached", async () => {
   const page = await open();
   await page.getByRole("button", { name: "Preguntar" }).click();

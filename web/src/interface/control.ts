@@ -12,6 +12,7 @@ const ROLES = { [ToggleKind.Switch]: "switch", [ToggleKind.Checkbox]: "checkbox"
 const FIELDS: Record<FieldKind, Partial<HTMLInputElement>> = {
   [FieldKind.Text]: { type: "text" },
   [FieldKind.Password]: { type: "password", autocomplete: "current-password" },
+  [FieldKind.NewPassword]: { type: "password", autocomplete: "new-password" },
   [FieldKind.Email]: { type: "text", inputMode: "email", autocomplete: "username", autocapitalize: "off" },
   [FieldKind.Number]: { type: "text", inputMode: "decimal" },
   [FieldKind.Search]: { type: "search", autocomplete: "off" },
@@ -28,13 +29,12 @@ function make<Name extends "button" | "input" | "textarea" | "select">(name: Nam
 export function showControl(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands,
 ): NativeControl {
   const name = reader.text();
-  const enabled = reader.flag(), hasNext = reader.flag();
+  const enabled = reader.flag();
   const kind: ControlKind = reader.word();
   const show = { [ControlKind.Button]: button, [ControlKind.Toggle]: toggle, [ControlKind.Slider]: slider,
     [ControlKind.Field]: field, [ControlKind.Dropdown]: dropdown }[kind];
   const control = show(element, present, reader, hands);
   control.disabled = !enabled;
-  control.toggleAttribute("data-next", hasNext);
   if (name) control.ariaLabel = name;
   else control.removeAttribute("aria-label");
   return control;
@@ -57,8 +57,17 @@ function button(element: number, present: NativeControl | undefined, reader: Rea
   return shown;
 }
 
+// Unlike a button it leaves Enter to the form around it.
+function makeToggle(element: number, hands: Hands): HTMLButtonElement {
+  const made = makeButton(element, hands);
+  made.addEventListener("keydown", (event) => {
+    if (event.key === "Enter") event.preventDefault();
+  });
+  return made;
+}
+
 function toggle(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
-  const shown = present instanceof HTMLButtonElement && present.role ? present : makeButton(element, hands);
+  const shown = present instanceof HTMLButtonElement && present.role ? present : makeToggle(element, hands);
   shown.role = ROLES[reader.word() as ToggleKind];
   shown.ariaChecked = String(reader.flag());
   return shown;
@@ -83,9 +92,9 @@ function slider(element: number, present: NativeControl | undefined, reader: Rea
   return shown;
 }
 
-function makeField(element: number, kind: FieldKind, hands: Hands): HTMLInputElement | HTMLTextAreaElement {
-  const made = make(kind === FieldKind.Lines ? "textarea" : "input");
-  Object.assign(made, FIELDS[kind] as object);
+function makeField(element: number, name: "input" | "textarea", hands: Hands): HTMLInputElement | HTMLTextAreaElement {
+  const made = make(name);
+  made.autocomplete = "on";  // unless its kind says more
   const send = () => hands.element(ElementKind.Type, element, made.value, 0);
   // While letters are being composed, the text isn't what the user means yet.
   made.addEventListener("input", (event) => {
@@ -94,22 +103,20 @@ function makeField(element: number, kind: FieldKind, hands: Hands): HTMLInputEle
   made.addEventListener("compositionend", send);
   made.addEventListener("keydown", (event) => {
     if ((event as KeyboardEvent).key !== "Enter" || (event as KeyboardEvent).isComposing) return;
-    if (kind !== FieldKind.Lines) hands.element(ElementKind.Commit, element, "", 0);
+    if (name === "input") hands.element(ElementKind.Commit, element, "", 0);
   });
-  made.dataset.kind = String(kind);
   return made;
 }
 
 function field(element: number, present: NativeControl | undefined, reader: Reader, hands: Hands): NativeControl {
   const kind: FieldKind = reader.word();
   const text = reader.text(), isNewText = reader.flag();
-  let shown = present as HTMLInputElement | HTMLTextAreaElement;
-  if (present?.dataset.kind !== String(kind)) {
-    shown = makeField(element, kind, hands);
-    shown.value = text;
-  } else if (isNewText) {
-    shown.value = text;
-  }
+  const tag = kind === FieldKind.Lines ? "textarea" : "input";
+  const isSame = present?.localName === tag;
+  const shown = isSame ? present as HTMLInputElement | HTMLTextAreaElement : makeField(element, tag, hands);
+  // A password that is shown for a moment stays what it is for whoever fills it in.
+  Object.assign(shown, FIELDS[kind]);
+  if (!isSame || isNewText) shown.value = text;
   shown.placeholder = reader.text();
   shown.ariaInvalid = reader.flag() ? "true" : null;
   const limit = reader.integer();

@@ -37,7 +37,7 @@ function drawing(name: string): Node {
 }
 
 export class ElementView {
-  readonly node = document.createElement("div");
+  node: HTMLElement = document.createElement("div");
   isModal = false;
   control?: NativeControl;
   private parts: Partial<Record<"picture" | "arc" | "icon" | "text", Element>> = {};
@@ -100,8 +100,20 @@ export class ElementView {
     this.node.style.opacity = opacity === 1 ? "" : String(opacity);
     this.node.classList.toggle("untouchable", !reader.flag());
     this.isModal = reader.flag();
+    if (this.isModal && !(this.node instanceof HTMLFormElement)) this.becomeForm();
     this.node.role = this.isModal ? "dialog" : null;
     this.node.ariaModal = this.isModal ? "true" : null;
+  }
+
+  // Password managers look for forms, and for their leaving once a sign-in has worked.
+  private becomeForm(): void {
+    const form = document.createElement("form");
+    form.className = this.node.className;
+    form.style.cssText = this.node.style.cssText;
+    form.addEventListener("submit", (event) => event.preventDefault());
+    form.append(...this.node.childNodes);
+    this.node.replaceWith(form);
+    this.node = form;
   }
 
   box(reader: Reader): void {
@@ -200,7 +212,7 @@ export class ElementView {
     const [size, lineHeight] = reader.floatList(2);
     const weight = reader.integer(), align = reader.word();
     const overflow: Overflow = reader.word();
-    const isPartOfName = reader.flag();
+    const isPartOfName = reader.flag(), isNews = reader.flag();
     const color = reader.color(), fade = reader.float();
 
     let shown = this.parts.text as HTMLElement | undefined;
@@ -217,6 +229,7 @@ export class ElementView {
     }
     // The control says it already.
     shown.ariaHidden = isPartOfName ? "true" : null;
+    shown.role = isNews ? "alert" : null;
     setFont(shown.style, { size, lineHeight, weight });
     shown.style.color = color;
     shown.style.transition = fade ? `color ${fade}s` : "";

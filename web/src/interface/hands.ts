@@ -13,11 +13,11 @@ const isField = (target: EventTarget | null): target is Field =>
 
 // Whether whoever has the focus uses the key itself, so that it is no shortcut.
 function isUsed(event: KeyboardEvent): boolean {
-  // Some controls have a next one of their own, to which the program goes.
-  if (event.key === "Tab") return event.shiftKey || !(event.target as Element).matches?.("[data-next]");
-  if (isField(event.target)) return event.key !== "Escape";
-  if (event.target instanceof HTMLButtonElement) return event.key === "Enter" || event.key === " ";
-  return event.target instanceof HTMLInputElement || event.target instanceof HTMLSelectElement;
+  const { target } = event;
+  if (event.key === "Tab") return true;
+  if (isField(target)) return event.key !== "Escape";
+  if (target instanceof HTMLButtonElement) return event.key === " " || (event.key === "Enter" && !target.role);
+  return target instanceof HTMLInputElement || target instanceof HTMLSelectElement;
 }
 
 export function followHands(root: HTMLElement, hands: Hands): void {
@@ -69,7 +69,6 @@ export function followHands(root: HTMLElement, hands: Hands): void {
     const used = isUsed(event);
     heldKeys.add(event.code);
     hands.key(event.code, true, used);
-    if (!used && event.key === "Tab") event.preventDefault();
     // Else the browser would undo in a field that was left long ago, or save the page.
     if (!used && (event.ctrlKey || event.metaKey) && ["KeyZ", "KeyY", "KeyS"].includes(event.code)) {
       event.preventDefault();

@@ -15,7 +15,7 @@ export class Interface {
   private readonly texts: TextMeasure;
   private readonly hands: Hands;
   private isShowing = false;
-  private focused?: HTMLElement;
+  private focused?: HTMLElement;  // also while a modal element keeps it from the keyboard
   private hasModals = false;
 
   constructor(root: HTMLElement, private readonly memory: Memory, hands: Hands) {
@@ -26,20 +26,21 @@ export class Interface {
     // call may enter the program while its memory is being read.
     this.hands = { ...bound(hands), element: (...what) => { if (!this.isShowing) hands.element(...what); } };
     followHands(root, hands);
-    this.layer.addEventListener("focusin", (event) => this.tellFocus(ElementKind.Focus, event.target));
-    this.layer.addEventListener("focusout", (event) => this.tellFocus(ElementKind.Blur, event.target));
+    this.layer.addEventListener("focusin", (event) => this.followFocus(event.target as HTMLElement, true));
+    this.layer.addEventListener("focusout", (event) => this.followFocus(event.target as HTMLElement, false));
+    this.layer.addEventListener("keydown", (event) => this.followTab(event));
   }
 
   show(commands: Uint32Array): void {
     this.isShowing = true;
-    this.focused = this.layer.contains(document.activeElement) ? document.activeElement as HTMLElement : undefined;
     try {
       const reader = new Reader(commands, this.memory);
       while (!reader.isAtEnd) this.apply(reader.word(), reader.word(), reader);
       this.lockBehindModals();
-      // Moving an element in the page takes its focus away.
-      if (this.focused?.isConnected && this.focused !== document.activeElement) {
-        this.focused.focus({ preventScroll: true });
+      // Moving an element in the page takes its focus away, and so does what covered it until now.
+      const { focused } = this;
+      if (focused?.isConnected && focused !== document.activeElement && !isCovered(focused)) {
+        focused.focus({ preventScroll: true });
       }
     } finally {
       this.isShowing = false;
@@ -107,18 +108,35 @@ export class Interface {
     this.focused = element?.control;
   }
 
-  private tellFocus(kind: ElementKind, control: EventTarget | null): void {
-    if (this.isShowing) return;
+  private followFocus(control: HTMLElement, hasFocus: boolean): void {
+    if (this.isShowing || (!hasFocus && isCovered(control))) return;
+    this.focused = hasFocus ? control : undefined;
+    const number = this.numberOf(control);
+    if (number) this.hands.element(hasFocus ? ElementKind.Focus : ElementKind.Blur, number, "", 0);
+  }
+
+  // Not left to the next frame: people type on at once.
+  private followTab(event: KeyboardEvent): void {
+    const number = event.key === "Tab" && !event.shiftKey && this.numberOf(event.target as HTMLElement);
+    const next = number && this.elements.get(this.hands.next(number));
+    if (!next) return;
+    event.preventDefault();
+    next.control?.focus();
+  }
+
+  private numberOf(control: HTMLElement): number | undefined {
     for (const [number, element] of this.elements) {
-      if (element.control === control) return this.hands.element(kind, number, "", 0);
+      if (element.control === control) return number;
     }
   }
 
-  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers.
+  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. They call a
+  // modal element by the first text in it, which is its title.
   private lockBehindModals(): void {
     const modals = [...this.elements.values()].filter((element) => element.isModal).map((element) => element.node);
     if (!modals.length && !this.hasModals) return;
     this.hasModals = modals.length > 0;
+    for (const node of modals) node.ariaLabel = node.querySelector(".text")?.textContent ?? null;
     this.layer.querySelectorAll("[inert]").forEach((node) => node.removeAttribute("inert"));
     const top = modals.reduce<Element | undefined>((highest, node) =>
       highest && highest.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_PRECEDING ? highest : node, undefined);
@@ -130,7 +148,9 @@ export class Interface {
   }
 }
 
+const isCovered = (node: Element): boolean => node.closest("[inert]") !== null;
+
 const bound = (hands: Hands): Hands => ({
   pointer: hands.pointer.bind(hands), wheel: hands.wheel.bind(hands), key: hands.key.bind(hands),
-  element: hands.element.bind(hands),
+  element: hands.element.bind(hands), next: hands.next.bind(hands),
 });

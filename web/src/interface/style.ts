@@ -23,7 +23,8 @@ sheet.replaceSync(`
   border-radius: var(--radius, 10px); }
 .interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
   -webkit-user-select: text; }
-.interface .element:has(> :is(input, textarea).control:not([type=range]):focus) { outline: 0;
+.interface .element:has(> :is(input, textarea).control:not([type=range]):focus) { outline: 0; }
+.interface .element:has(> :is(input, textarea).control:not([type=range], [aria-invalid]):focus) {
   --line: 2px #1463E6 !important; }
 .interface .control::placeholder { color: var(--placeholder); font-weight: 400; opacity: 1; }
 .interface .control::-webkit-search-cancel-button { display: none; }

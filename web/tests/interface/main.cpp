@@ -22,6 +22,9 @@ public:
         Piece list = Scroll(page).Height(120);
         for (int i = 0; i < 30; ++i) TextButton(Inside(list), "Fila " + std::to_string(i), theme.Quiet());
         TextButton(page, "Preguntar", theme.Secondary()).Get<Button>().onClick.Add(this, &TestPage::Ask);
+        TextButton(page, "Esperar", theme.Secondary()).Get<Button>().onClick.Add(this, [this] {
+            StartRoutine(Cover());
+        });
 
         Scene::Create("Camera").Add<Camera>();
         SceneObject& standing = Canvas::MakeInScene("Actions", {120, 60}, 0.01f);
@@ -51,6 +54,11 @@ private:
     void CountPress() { ++pressed; }
     void Ask() { popup->SetActive(true); }
     void Answer() { popup->SetActive(false); }
+    Routine Cover() {
+        Ask();
+        co_await RealSeconds(0.3);
+        Answer();
+    }
     void ShowName(const std::string& text) { shown->SetMarkup("<b>Hola</b>, " + Literal(text)); }
     void Show() {
         presses->SetText("pulsado " + std::to_string(pressed) + ", escena " + std::to_string(touchesOfScene) +
