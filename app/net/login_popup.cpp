@@ -10,7 +10,6 @@
 #include "app/core/location_controller.h"
 #include "app/core/ui_events.h"
 #include "app/net/credentials.h"
-#include "app/net/sign_in_page.h"
 #include "app/net/web_api.h"
 #include "app/ui/data_block.h"
 
@@ -38,8 +37,10 @@ void LoginPopup::Build() {
     Piece passwordField = addField(passwordTitle, FieldKind::Password);
     password = passwordField;
     password->SetPadding({12, 44, 0, 0});
-    showPassword = IconButton(passwordField, "eye", "").Pin(Align::Right);
-    errorText = AddErrorLine(form);
+    Piece eye = IconButton(passwordField, "eye", "").Pin(Align::Right);
+    showPassword = eye;
+    eye.Get<engine::Icon>().SetColor(Theme::Current().secondary);
+    errorText = ErrorLine::Make(form);
 
     Piece options = Row(form).FillWidth().Padding({0, 0, 10, 0});
     Piece remember = Checkbox(options, " ");
@@ -55,9 +56,10 @@ void LoginPopup::Build() {
     OKLabel->SetFontSize(15);
 
     Divider(form);
-    Piece registration = Row(form).Gap(8).Padding({0, 0, 8, 0});
+    Piece registration = Row(form).Gap(8).Padding({0, 0, 16, 0});
     goRegisterText = Text(registration, "").Tint(Theme::Current().secondary);
-    Piece goRegister = LinkButton(registration, LocalizationHelper::TextOr("LOG_13", "Regístrate"));
+    Piece goRegister = LinkButton(registration, "");
+    registerText = goRegister;
 
     LinkTabOrder({email, password, rememberMe});
     showPassword->onClick.Add(this, &LoginPopup::OnShowPassword);
@@ -71,7 +73,7 @@ void LoginPopup::Build() {
 void LoginPopup::Populate(const Options& args) {
     SetLocaleTexts();
     OKLabel->SetText(OptionAt<std::string>(args, 2, LocalizationHelper::TextOr("LOG_12", "Enviar")));
-    SetError(OptionAt<std::string>(args, 3));
+    errorText->Show({OptionAt<std::string>(args, 3)});
 }
 
 void LoginPopup::SetLocaleTexts() {
@@ -84,12 +86,11 @@ void LoginPopup::SetLocaleTexts() {
     rememberMeText->SetText(text("LOG_05", "Recordarme"));
     forgotPassText->SetText(text("LOG_06", "¿Has olvidado tu contraseña?"));
     goRegisterText->SetText(text("LOG_07", "¿Aún no tienes cuenta?"));
+    registerText->SetText(text("LOG_13", "Regístrate"));
     const bool isMasked = password->Kind() == FieldKind::Password;
     showPassword->SetName(isMasked ? text("LOG_15", "Mostrar contraseña")
                                    : text("LOG_16", "Ocultar contraseña"));
 }
-
-void LoginPopup::SetError(const std::string& text) { SetErrorLine(*errorText, text); }
 
 void LoginPopup::OnShowPassword() {
     const bool isMasked = password->Kind() == FieldKind::Password;
@@ -101,30 +102,27 @@ void LoginPopup::OnShowPassword() {
 // --- What may be sent ---
 
 void LoginPopup::LoginPreCheck() {
-    const std::string error = FirstError();
-    SetError(error);
-    if (error.empty()) DoLogin();
+    const Complaint complaint = FirstComplaint();
+    errorText->Show(complaint);
+    if (complaint.text.empty()) DoLogin();
 }
 
-std::string LoginPopup::FirstError() const {
+Complaint LoginPopup::FirstComplaint() const {
     const auto text = &LocalizationHelper::TextOr;
-    const std::string wrongEmail = text("LOG_09", "Tu email no parece correcto.");
-    email->SetRefused(true);
-    password->SetRefused(false);
-    if (email->Text().empty()) return text("LOG_08", "Debes Introducir tu email.");
+    const Complaint wrongEmail{text("LOG_09", "Tu email no parece correcto."), email};
+    if (email->Text().empty()) return {text("LOG_08", "Debes Introducir tu email."), email};
     if (!CheckValidEmail(email->Text())) return wrongEmail;
-    email->SetRefused(false);
-    if (password->Text().empty()) {
-        password->SetRefused(true);
-        return text("LOG_10", "Debes Introducir tu contraseña.");
-    }
-    if (CheckValidDomain(email->Text())) return "";
-    email->SetRefused(true);
-    return wrongEmail;
+    if (password->Text().empty()) return {text("LOG_10", "Debes Introducir tu contraseña."), password};
+    if (!CheckValidDomain(email->Text())) return wrongEmail;
+    return {};
 }
 
-static bool IsLetter(char symbol) { return std::isalpha(static_cast<unsigned char>(symbol)); }
-static bool IsLetterOrDigit(char symbol) { return std::isalnum(static_cast<unsigned char>(symbol)); }
+static bool IsLetter(char symbol) {
+    return std::isalpha(static_cast<unsigned char>(symbol));
+}
+static bool IsLetterOrDigit(char symbol) {
+    return std::isalnum(static_cast<unsigned char>(symbol));
+}
 
 // Pieces joined by single dots; none of them is empty.
 template <class Check>
@@ -191,10 +189,11 @@ void LoginPopup::StopListening() {
 
 void LoginPopup::ShowError(const std::string& message) {
     StopListening();
-    password->SetRefused(true);
-    SetError(message);
-    OKButton->SetInteractable(true);
+    OKButton->SetInteractable(true).Select();
     UIEvents::Trigger_HideLoading();
+    // Other messages say nothing about what was typed.
+    const bool isWrong = message == LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos");
+    errorText->Show({message, isWrong ? password : nullptr});
 }
 
 void LoginPopup::EndLogin(NetProcess process) {
@@ -210,7 +209,8 @@ void LoginPopup::EndLogin(NetProcess process) {
 
 void LoginPopup::OpenRegisterPopup() {
     UIEvents::Trigger_PopupKill(PopupType::LOGIN);
-    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {LocalizationHelper::TextOr("LOG_12", "Register")});
+    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "",
+                                {LocalizationHelper::TextOr("LOG_12", "Register")});
 }
 
 void LoginPopup::OpenPasswordRequest() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/net/network_events.h"
+#include "app/net/sign_in_page.h"
 #include "app/ui/popup.h"
 
 namespace app {
@@ -21,12 +22,11 @@ public:
     static bool CheckValidDomain(const std::string& email);
 
 private:
-    std::string FirstError() const;
+    Complaint FirstComplaint() const;
     void DoLogin();
     void EndLogin(NetProcess process);
     void ShowError(const std::string& message);
     void StopListening();
-    void SetError(const std::string& text);
 
     void SetLocaleTexts();
     void OnShowPassword();
@@ -34,8 +34,9 @@ private:
     void OpenPasswordRequest();
 
     engine::Ref<engine::InputField> email, password;
-    engine::Ref<engine::Label> emailTitle, passwordTitle, rememberMeText, forgotPassText, goRegisterText;
-    engine::Ref<engine::Label> errorText;
+    engine::Ref<engine::Label> emailTitle, passwordTitle, rememberMeText, forgotPassText, goRegisterText,
+        registerText;
+    engine::Ref<ErrorLine> errorText;
     engine::Ref<engine::Toggle> rememberMe;
     engine::Ref<engine::Button> showPassword;
 };

@@ -74,13 +74,14 @@ TEST_F(SignInTest, AWrongPasswordKeepsWhatWasTyped) {
     EXPECT_FALSE(IsLoading() || IsSignedIn());
     EXPECT_TRUE(user->Sees(DEMO) && user->Sees("no es ésta"));
     EXPECT_TRUE(user->CanUse("Entrar"));
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Contraseña");
 }
 
 TEST_F(SignInTest, IsRememberedOnlyWhenItWasAskedForAndHasWorked) {
     user->Type("E-mail", DEMO);
     user->Type("Contraseña", "no es ésta");
     user->Tap("Recordarme");
-    user->Tap("Entrar");
+    user->PressKey("Enter");
     WaitFor([this] { return user->Sees("incorrectos"); });
     EXPECT_FALSE(CredentialsData::Remembered());
     user->Type("Contraseña", PASSWORD);
@@ -102,34 +103,35 @@ TEST_F(SignInTest, ThreeTabsGoRoundTheForm) {
 
 TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     user->Tap("Regístrate");
-    const auto expectError = [this](const std::string& text) {
+    const auto expectError = [this](const std::string& text, const std::string& field) {
         user->Tap("Crear cuenta");
         application->Frames(2);
         EXPECT_TRUE(user->Sees(text)) << text;
+        EXPECT_EQ(engine::Interface::Selected()->Name(), field) << text;
     };
     user->Type("E-mail", "ana.zelmora");
     user->Type("Nombre", "Ana");
     user->Type("Apellidos", "R");
     user->Type("Contraseña", "corta");
-    expectError("Rellena todos los campos");
+    expectError("Rellena todos los campos", "Repite la contraseña");
     user->Type("Repite la contraseña", "otra");
     user->Tap("He leído y acepto las condiciones de uso y la política de privacidad.");
-    expectError("Email no válido");
+    expectError("Email no válido", "E-mail");
     user->Type("E-mail", "ana@zelmora.local");
-    expectError("al menos 6 caracteres");
+    expectError("al menos 6 caracteres", "Contraseña");
     user->Type("Contraseña", "cortañ7");
-    expectError("entre 8 y 16 caracteres");
+    expectError("entre 8 y 16 caracteres", "Contraseña");
     user->Type("Contraseña", "bastante larga ya");
-    expectError("entre 8 y 16 caracteres");
+    expectError("entre 8 y 16 caracteres", "Contraseña");
     user->Type("Contraseña", "larga y buena");
-    expectError("no coinciden");
+    expectError("no coinciden", "Repite la contraseña");
     user->Type("Repite la contraseña", "larga y buena");
-    expectError("al menos 2 caracteres");
+    expectError("al menos 2 caracteres", "Apellidos");
     user->Type("Apellidos", "Ríos");
     user->Tap("Crear cuenta");
     WaitFor([this] { return user->Sees("¡Cuenta creada!"); });
 
-    user->Tap("Iniciar sesión");
+    user->PressKey("Enter");
     user->Type("E-mail", "ana@zelmora.local");
     user->Type("Contraseña", "larga y buena");
     user->Tap("Entrar");
@@ -139,8 +141,9 @@ TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
 TEST(LoginPopupTest, KnowsAddresses) {
     for (const char* good : {"a@b.cd", "ana.rios+casa@mi-sitio.com.es", "-{x}@a.b"})
         EXPECT_TRUE(LoginPopup::CheckValidEmail(good)) << good;
-    for (const char* bad : {"", "ana", "ana@", "@b.cd", "ana@local", ".ana@b.cd", "a..b@b.cd", "ana.@b.cd", "a@1b.cd",
-                            "a@b-.cd", "a@b--c.de", "a@b.cd.", "a@b@c.de", "a b@c.de", "añ@b.cd", "a@b.cd "})
+    for (const char* bad :
+         {"", "ana", "ana@", "@b.cd", "ana@local", ".ana@b.cd", "a..b@b.cd", "ana.@b.cd", "a@1b.cd",
+          "a@b-.cd", "a@b--c.de", "a@b.cd.", "a@b@c.de", "a b@c.de", "añ@b.cd", "a@b.cd "})
         EXPECT_FALSE(LoginPopup::CheckValidEmail(bad)) << bad;
 }
 

@@ -6,7 +6,6 @@
 #include "app/core/configuration_installer.h"
 #include "app/core/localization_helper.h"
 #include "app/core/ui_events.h"
-#include "app/net/sign_in_page.h"
 #include "engine/io/http.h"
 #include "engine/time/log.h"
 
@@ -50,14 +49,14 @@ void RegistrationForm::Build() {
     Piece names = Row(form).FillWidth().Gap(12);
     nameInput = AddField(names, "REG_08", "Nombre");
     lastNameInput = AddField(names, "REG_09", "Apellidos");
-    passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::Password);
-    repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::Password);
+    passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::NewPassword);
+    repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::NewPassword);
     Piece conditions = Checkbox(
         form, Localized("REG_02", "He leído y acepto las condiciones de uso y la política de privacidad."));
     conditions.FillWidth().Height(64);
     conditions.Get<engine::Label>().Element().SetSizing(engine::Sizing::Fill, engine::Sizing::Content);
     conditionsToggle = conditions;
-    errorText = AddErrorLine(form);
+    errorText = ErrorLine::Make(form);
     Piece enter = Row(form).FillWidth().Padding({0, 0, 16, 12});
     OKButton = TextButton(enter, Localized("REG_03", "Crear cuenta"), Theme::Current().Primary())
                    .FillWidth()
@@ -70,14 +69,14 @@ void RegistrationForm::Build() {
     Text(confirmation, Localized("REG_06", "Ya puedes iniciar sesión con tu email y tu contraseña."),
          engine::type::Lead)
         .FillWidth();
-    Piece registrationLogin = TextButton(confirmation, Localized("POP_53", "Iniciar sesión"),
-                                         Theme::Current().Primary())
-                                  .FillWidth()
-                                  .Height(48);
+    registrationLoginButton =
+        TextButton(confirmation, Localized("POP_53", "Iniciar sesión"), Theme::Current().Primary())
+            .FillWidth()
+            .Height(48);
     Piece writeUs = LinkButton(confirmation, Localized("REG_07", "¿Algún problema? Escríbenos"));
 
     login.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
-    registrationLogin.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
+    registrationLoginButton->onClick.Add(this, &RegistrationForm::OpenLoginPopup);
     writeUs.Get<engine::Button>().onClick.Add(this, &RegistrationForm::GotoURL);
 }
 
@@ -92,35 +91,38 @@ engine::Ref<engine::InputField> RegistrationForm::AddField(Piece column, const c
 // --- What may be sent ---
 
 bool RegistrationForm::ValidateFormFields() {
-    const std::string error = FirstError();
-    SetErrorLine(*errorText, error);
-    return !error.empty();
+    const Complaint complaint = FirstComplaint();
+    errorText->Show(complaint);
+    return !complaint.text.empty();
 }
 
-std::string RegistrationForm::FirstError() const {
-    const std::string &email = emailInput->Text(), &name = nameInput->Text(), &lastName = lastNameInput->Text(),
-                      &password = passwordInput->Text(), &repeated = repeatPasswordInput->Text();
-    const size_t length = CountCharacters(password);
-    const std::array texts = {&email, &name, &lastName, &password, &repeated};
-    const bool isMissing = std::any_of(texts.begin(), texts.end(), [](auto* text) { return text->empty(); });
+Complaint RegistrationForm::FirstComplaint() const {
+    const auto missing = Localized("POP_530", "Please fill all fields and accept the conditions.");
+    for (const auto& field : {emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput}) {
+        if (field->Text().empty()) return {missing, field};
+    }
+    if (!conditionsToggle->IsOn()) return {missing, nullptr};
 
-    if (isMissing || !conditionsToggle->IsOn())
-        return Localized("POP_530", "Please fill all fields and accept the conditions.");
+    const std::string &email = emailInput->Text(), &password = passwordInput->Text();
     if (email.find('@') == std::string::npos || email.find('.') == std::string::npos)
-        return Localized("POP_525", "Invalid email.");
-    if (length < 6) return Localized("POP_526", "Password must be at least 6 characters long.");
+        return {Localized("POP_525", "Invalid email."), emailInput};
+    const size_t length = CountCharacters(password);
+    if (length < 6)
+        return {Localized("POP_526", "Password must be at least 6 characters long."), passwordInput};
     if (length < 8 || length > 16)
-        return Localized("POP_527", "Password must be between 8 and 16 characters long.");
-    if (password != repeated) return Localized("POP_528", "Passwords do not match.");
-    if (CountCharacters(name) < 2 || CountCharacters(lastName) < 2)
-        return Localized("POP_529", "Name and lastname must be at least 2 characters long.");
-    return "";
+        return {Localized("POP_527", "Password must be between 8 and 16 characters long."), passwordInput};
+    if (password != repeatPasswordInput->Text())
+        return {Localized("POP_528", "Passwords do not match."), repeatPasswordInput};
+    for (const auto& field : {nameInput, lastNameInput}) {
+        if (CountCharacters(field->Text()) < 2)
+            return {Localized("POP_529", "Name and lastname must be at least 2 characters long."), field};
+    }
+    return {};
 }
 
 // --- Sending ---
 
 void RegistrationForm::SubmitRegisterForm() {
-    if (!registrationForm->IsActive()) return OpenLoginPopup();  // Enter, on the confirmation
     if (!ValidateFormFields()) SendRegistrationData();
 }
 
@@ -141,9 +143,11 @@ void RegistrationForm::SendRegistrationData() {
                 engine::Log::Info("Registration successful!");
                 form->registrationForm->SetActive(false);
                 form->confirmationGroup->SetActive(true);
-                return;
+                form->OKButton = form->registrationLoginButton;
+                return form->OKButton->Select();
             }
-            SetErrorLine(*form->errorText, ReasonOf(answer));
+            form->OKButton->Select();
+            form->errorText->Show({ReasonOf(answer), answer.status == 409 ? form->emailInput : nullptr});
         });
 }
 
@@ -151,8 +155,7 @@ void RegistrationForm::SendRegistrationData() {
 
 void RegistrationForm::OpenLoginPopup() {
     UIEvents::Trigger_PopupKill(PopupType::REGISTER);
-    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "",
-                                {Localized("LOG_12", "Enviar"), std::string()});
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {Localized("LOG_12", "Enviar"), std::string()});
 }
 
 void RegistrationForm::GotoURL() {

@@ -1,6 +1,7 @@
 // Makes an account on the product's web site.
 #pragma once
 
+#include "app/net/sign_in_page.h"
 #include "app/ui/popup.h"
 
 namespace app {
@@ -19,12 +20,13 @@ public:
 private:
     engine::Ref<engine::InputField> AddField(Piece column, const char* key, const char* caption,
                                              engine::FieldKind kind = engine::FieldKind::Text);
-    std::string FirstError() const;
+    Complaint FirstComplaint() const;
     void SendRegistrationData();
 
     engine::Ref<engine::InputField> emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput;
     engine::Ref<engine::Toggle> conditionsToggle;
-    engine::Ref<engine::Label> errorText;
+    engine::Ref<engine::Button> registrationLoginButton;  // once the account exists
+    engine::Ref<ErrorLine> errorText;
     engine::Ref<engine::SceneObject> registrationForm, confirmationGroup;
 };
 

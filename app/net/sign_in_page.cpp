@@ -43,6 +43,20 @@ private:
     static constexpr float MARGIN = 28;
 };
 
+// Takes what its scroll view's window has left below the column that it ends.
+class RestOfWindow : public engine::Component {
+public:
+    void OnAfterFrame() override {
+        auto& rect = *Get<engine::RectTransform>();
+        const engine::RectTransform& column = *rect.Parent();
+        const float above = column.Size().y - rect.Size().y;
+        rect.SetHeight(std::max(column.Parent()->Size().y - above, LEAST_HEIGHT));
+    }
+
+private:
+    static constexpr float LEAST_HEIGHT = 190;
+};
+
 void AddPicture(Piece place) {
     const std::string_view file = embedded::SIGN_IN_PICTURE;
     const auto picture = engine::Texture::FromPicture(engine::Bytes(file.begin(), file.end()));
@@ -62,9 +76,13 @@ Piece MakeSignInPage(engine::SceneObject& page) {
     const BuildPlatform platform = CurrentPlatform();
     Piece(page).Box(Theme::Current().white);
     if (platform == BuildPlatform::Mobile) {
-        engine::SceneObject& all = Inside(Scroll(page).Stretch());
+        Piece window = Scroll(page).Stretch();
+        engine::Canvas::FitToSafeArea(window.Rect());
+        engine::SceneObject& all = Inside(window);
         Piece column = Column(all).FillWidth().Padding({20, 28});
-        AddPicture(Element(all, "Room").FillWidth().Height(240));
+        Piece room = Element(all, "Room").FillWidth();
+        room.Add<RestOfWindow>();
+        AddPicture(room);
         return column;
     }
     const bool isDesktop = platform == BuildPlatform::Desktop;
@@ -80,43 +98,42 @@ Piece MakeSignInPage(engine::SceneObject& page) {
 }
 
 void AddMenuLogo(engine::SceneObject& parent) {
-    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    if (const auto logo = style ? style->zelmoraLogoMenus.ToSprite() : nullptr) {
-        PictureOf(parent, logo, 130, 26);
-        return;
-    }
-    // Two strips that meet like the walls of a room.
-    const Theme& theme = Theme::Current();
-    Piece row = Row(parent, "Logo").Gap(10);
-    Piece sign = Element(row, "Sign").Size(26, 26);
-    const auto bar = [&](engine::Color color, float x, float y, float width, float height) {
-        Element(sign, "Wall").Size(width, height).Pin(Align::TopLeft, {x, -y}).Box(color);
-    };
-    bar(theme.ink, 3, 4, 20, 6);
-    bar(theme.ink, 17, 10, 6, 3);
-    bar(theme.scene, 3, 16, 20, 6);
-    bar(theme.scene, 3, 13, 6, 3);
-    Text(row, "zelmora", {21, 26, 800});
+    constexpr float HEIGHT = 26;
+    const auto& settings = ConfigurationInstaller::Instance();
+    const auto style = settings.InstallSettings<ApplicationStyle>();
+    auto logo = style ? style->zelmoraLogoMenus.ToSprite() : nullptr;
+    if (!logo) logo = settings.GetDefaultApplicationStyle()->zelmoraLogoMenus.ToSprite();
+    const Vector2 size = logo->area.Size();
+    PictureOf(parent, logo, HEIGHT * size.x / size.y, HEIGHT);
 }
 
 Piece LinkButton(engine::SceneObject& parent, const std::string& text) {
     const engine::Color none = engine::Color::Clear(), blue = Theme::Current().scene;
-    Piece link = EmptyButton(parent, {{}, engine::StateColors::All(none), engine::StateColors::All(blue), {}});
+    Piece link =
+        EmptyButton(parent, {{}, engine::StateColors::All(none), engine::StateColors::All(blue), {}});
     link.Height(44).InRow().Align(Align::Left);
     Text(link, text, engine::type::Strong);
     return link;
 }
 
-engine::Ref<engine::Label> AddErrorLine(engine::SceneObject& parent) {
+// --- Errors ---
+
+ErrorLine& ErrorLine::Make(engine::SceneObject& form) {
     const engine::Color red = Theme::Current().error;
-    Piece line = Row(parent, "Error").FillWidth().Gap(6).Padding({0, 0, 8, 0}).Align(Align::TopLeft).Hidden();
+    Piece line = Row(form, "Error").FillWidth().Gap(6).Padding({0, 0, 8, 0}).Align(Align::TopLeft).Hidden();
     Symbol(line, "warning-circle", 18).Tint(red);
-    return Text(line, "").FillWidth().Tint(red);
+    auto& error = line.Add<ErrorLine>();
+    error.label = Text(line, "").FillWidth().Tint(red);
+    error.label->SetAnnounced(true);
+    return error;
 }
 
-void SetErrorLine(engine::Label& line, const std::string& text) {
-    line.SetText(text);
-    line.Owner().Parent()->SetActive(!text.empty());
+void ErrorLine::Show(const Complaint& complaint) {
+    if (refused) refused->SetRefused(false);
+    refused = complaint.field;
+    if (refused) refused->SetRefused(true).Select();
+    label->SetText(complaint.text);
+    Owner().SetActive(!complaint.text.empty());
 }
 
 }  // namespace app

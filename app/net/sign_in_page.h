@@ -1,6 +1,8 @@
 // The frame of the pages before the editor: a column to fill in beside a picture, or above it on a phone.
 #pragma once
 
+#include <string>
+
 #include "engine/ui/build.h"
 
 namespace app {
@@ -11,8 +13,23 @@ engine::build::Piece MakeSignInPage(engine::SceneObject& page);
 void AddMenuLogo(engine::SceneObject& parent);
 // A button that looks like a word in a text.
 engine::build::Piece LinkButton(engine::SceneObject& parent, const std::string& text);
-// A warning, hidden until it has a text.
-engine::Ref<engine::Label> AddErrorLine(engine::SceneObject& parent);
-void SetErrorLine(engine::Label& line, const std::string& text);
+
+// What is wrong, and with which field. Nothing with an empty text.
+struct Complaint {
+    std::string text;
+    engine::Ref<engine::InputField> field = nullptr;
+};
+
+// The line of a form that shows it.
+class ErrorLine : public engine::Component {
+public:
+    static ErrorLine& Make(engine::SceneObject& form);
+    // The field is marked and gets the keyboard, in place of the one before it.
+    void Show(const Complaint& complaint);
+
+private:
+    engine::Ref<engine::Label> label;
+    engine::Ref<engine::InputField> refused;
+};
 
 }  // namespace app

@@ -7,7 +7,9 @@ using engine::Theme;
 
 // --- A step's views ---
 
-void DropdownItemOpenedView::CompleteView() { _bodyView->CompleteBodyView(); }
+void DropdownItemOpenedView::CompleteView() {
+    _bodyView->CompleteBodyView();
+}
 
 void DropDownItemCompletedView::ReStartItem() {
     Close();
@@ -38,11 +40,17 @@ void DropdownItemControllerView::ChangeState(State state) {
     if (state == State::Closed) _header->CloseItem();
 }
 
-void DropdownItemControllerView::Open() { ShowViews(_state == State::Open, _state != State::Open); }
+void DropdownItemControllerView::Open() {
+    ShowViews(_state == State::Open, _state != State::Open);
+}
 
-void DropdownItemControllerView::Close() { ShowViews(false, _state == State::Completed); }
+void DropdownItemControllerView::Close() {
+    ShowViews(false, _state == State::Completed);
+}
 
-void DropdownItemControllerView::CloseCompletely() { ShowViews(false, false); }
+void DropdownItemControllerView::CloseCompletely() {
+    ShowViews(false, false);
+}
 
 void DropdownItemControllerView::CloseItem() {
     if (_state != State::Completed) return;

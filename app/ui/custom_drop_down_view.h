@@ -86,8 +86,8 @@ private:
     std::function<void(bool isCompleted)> _itemCompleted;
 };
 
-// Completing a step opens the next one that isn't. The form is complete once all but the last are; what the last
-// one shows is its owner's business.
+// Completing a step opens the next one that isn't. The form is complete once all but the last are; what the
+// last one shows is its owner's business.
 class CustomDropDownView : public engine::Component {
 public:
     std::function<void(bool isComplete)> _onDropdownCompletion;

@@ -31,6 +31,7 @@ Piece InputFieldDataBlock::Build(const std::string& name, engine::FieldKind kind
     Piece row = Row(Owner()).FillWidth().Gap(8);
     inputField = Field(row, "", kind).Called(name);
     statusText = Text(Owner(), "").FillWidth().Hidden();
+    statusText->SetAnnounced(true);
     return row;
 }
 
@@ -62,7 +63,9 @@ void DropdownChoice::SetDropdownOptions(const std::vector<std::string>& options)
     if (!options.empty()) dropdownField->SetValue(0);
 }
 
-std::string DropdownChoice::GetSelectedOptionString() const { return dropdownField->Text(); }
+std::string DropdownChoice::GetSelectedOptionString() const {
+    return dropdownField->Text();
+}
 
 void DropdownChoice::SetOption(const std::string& optionString) {
     const auto& options = dropdownField->Options();

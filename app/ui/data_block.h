@@ -43,7 +43,7 @@ public:
     engine::Ref<engine::Dropdown> dropdownField;
 
     void SetDropdownOptions(const std::vector<std::string>& options);
-    std::string GetSelectedOptionString() const;     // empty when there is none
+    std::string GetSelectedOptionString() const;      // empty when there is none
     void SetOption(const std::string& optionString);  // one that the list doesn't have changes nothing
 };
 

@@ -17,9 +17,13 @@ void DefaultButton::SetElementsSize(float factor) {
     if (label) label->SetFontSize(label->Style().size * factor);
 }
 
-void DefaultButtonOverlay::HighLightOn() { Paint(engine::Color::White(), true); }
+void DefaultButtonOverlay::HighLightOn() {
+    Paint(engine::Color::White(), true);
+}
 
-void DefaultButtonOverlay::HighLightOff() { Paint(overlayColor, false); }
+void DefaultButtonOverlay::HighLightOff() {
+    Paint(overlayColor, false);
+}
 
 void DefaultButtonOverlay::Paint(engine::Color content, bool showsOverlay) {
     if (overlay) {

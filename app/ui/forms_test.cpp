@@ -102,7 +102,8 @@ TEST_F(FormsTest, ARowSaysWhatIsWrongWithItsText) {
         {Method::Digits, true, "", ""},
         {Method::Digits, false, "", "El texto no puede ser vacío"},
         {Method::Digits, true, "12a", "El texto solo debe contener digitos"},
-        {Method::Float, false, "12,5", "El texto solo puede contener digitos y puntos para indicar los decimales"},
+        {Method::Float, false, "12,5",
+         "El texto solo puede contener digitos y puntos para indicar los decimales"},
         {Method::Float, false, "12.5", ""},
         {Method::None, false, "<b>", ""},
     };
@@ -117,7 +118,8 @@ TEST_F(FormsTest, ARowSaysWhatIsWrongWithItsText) {
 }
 
 TEST_F(FormsTest, AListKeepsItsChoiceWhenAskedForAnUnknownOne) {
-    auto& block = DropdownInputFieldDataBlock::Make(column, "Teléfono", "Prefijo", TextRestrictionMethod::Digits);
+    auto& block =
+        DropdownInputFieldDataBlock::Make(column, "Teléfono", "Prefijo", TextRestrictionMethod::Digits);
     EXPECT_EQ(block.GetSelectedOptionString(), "");
     block.SetDropdownOptions({"+34", "+351"});
     EXPECT_EQ(block.GetSelectedOptionString(), "+34");
@@ -180,7 +182,8 @@ TEST_F(FormsTest, PicturesFollowEachOtherWhileTheyAreShown) {
             engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White())));
     const auto shown = [&] {
         const auto& frames = animator.frames;
-        return std::find(frames.begin(), frames.end(), picture.Get<engine::Image>().GetSprite()) - frames.begin();
+        return std::find(frames.begin(), frames.end(), picture.Get<engine::Image>().GetSprite()) -
+               frames.begin();
     };
     animator.PlayAnimation();
     for (const int expected : {1, 2, 0, 1}) {

@@ -32,12 +32,14 @@ void HintPopupController::OnCreated() {
     const float margin = isPhone ? 12 : 20, topBar = isPhone ? 56 : 72;
     Piece layer = Element(engine::Canvas::Make("Hint", Layers::HINT)).Stretch().InColumn();
     layer.Padding({margin, margin, margin + topBar, margin});
+    engine::Canvas::FitToSafeArea(layer.Rect());
     Piece bubble = Row(layer, "Bubble").Gap(12).Padding({16, 6, 6, 6});
     bubble.Box(theme.ink, Theme::Floating()).MaxWidth(580).Hidden();
     if (isPhone) bubble.FillWidth();
     icon = Symbol(bubble, "info");
     icon->SetSolid(true).SetColor(style->activeAltColor);
     _hintText = Text(bubble, "", {14, 20, 500}).FillWidth().Tint(theme.white);
+    _hintText->SetAnnounced(true);
     Piece close = IconButton(bubble, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"), theme.OnDark());
     close.Get<engine::Button>().onClick.Add(this, &HintPopupController::CloseHintPopup);
     _content = bubble;
@@ -69,17 +71,21 @@ engine::Routine HintPopupController::ShowFor(std::string key, float seconds) {
     CloseHintPopup();
 }
 
-void HintPopupController::CloseHintPopup() { _content->SetActive(false); }
+void HintPopupController::CloseHintPopup() {
+    _content->SetActive(false);
+}
 
 void HintPopupController::Drop() {
-    const bool isEmpty = _hintText->Text().empty();  // the table doesn't know it
+    const bool isEmpty = _hintText->Text().empty();   // the table doesn't know it
     if (isEmpty || _content->IsActiveSelf()) return;  // a new text takes the old one's place
     constexpr float HEIGHT = 8, SECONDS = 0.2f;
     _content->SetActive(true);
     auto& layer = *_content->Parent()->Get<engine::RectTransform>();
-    engine::Tween::Value<float>(
-        Id(), HEIGHT, 0, SECONDS,
-        [&layer](float above) { layer.SetInsets({0, 0, -above, above}); }, {.realTime = true});
+    engine::Tween::Value<float>(Id(), HEIGHT, 0, SECONDS,
+                                [&layer](float above) {
+                                    layer.SetInsets({0, 0, -above, above});
+                                },
+                                {.realTime = true});
 }
 
 }  // namespace app

@@ -8,15 +8,16 @@
 
 namespace app {
 
-// Shows the text of a localisation key, until it is closed or for some time. While a timed hint stands, further
-// ones are dropped.
+// Shows the text of a localisation key, until it is closed or for some time. While a timed hint stands,
+// further ones are dropped.
 class HintPopupController : public engine::Singleton<HintPopupController> {
 public:
     float timeForLimitedMessages = 2.5f;  // seconds
 
     void ShowHintPopupLocation(const std::string& newLocationKey);
     void SetHintPopupLocationText(const std::string& newLocationKey);  // shown or not
-    // For so many seconds; 0: as long as such hints usually stay. Then the text before it is back, out of sight.
+    // For so many seconds; 0: as long as such hints usually stay. Then the text before it is back, out of
+    // sight.
     void SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey, float limitedTime);
     void CloseHintPopup();
 

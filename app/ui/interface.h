@@ -3,7 +3,8 @@
 
 namespace app {
 
-// Puts it over the scene, in the layout that suits the screen. To be called before anything asks for settings.
+// Puts it over the scene, in the layout that suits the screen. To be called before anything asks for
+// settings.
 void MakeInterface();
 
 }  // namespace app

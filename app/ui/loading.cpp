@@ -7,6 +7,7 @@
 
 #include "app/core/configuration_installer.h"
 #include "app/core/ui_events.h"
+#include "app/net/connection_control_management.h"
 #include "app/net/network_events.h"
 #include "engine/time/tween.h"
 
@@ -24,11 +25,14 @@ void Loading::OnCreated() {
     all.Box(style->lightColor).Hidden();
     all.Add<engine::ElementGroup>().SetModal(true);
     cover = all;
+    isCovering = false;
 
     Piece content = Column(all, "Content").Width(320).Gap(14).Align(engine::Align::Top);
     progressPercent = Text(content, "0%", engine::type::Percent).Tint(color);
-    Piece track = Element(content, "Track").FillWidth().Height(6).Box(
-        color.WithAlpha(ApplicationStyle::COLOR_LOW_TRANSPARENCY), {3});
+    Piece track = Element(content, "Track")
+                      .FillWidth()
+                      .Height(6)
+                      .Box(color.WithAlpha(ApplicationStyle::COLOR_LOW_TRANSPARENCY), {3});
     progress = Element(track, "Progress").Stretch().Box(color, {3});
     progress->SetFill(0);
 
@@ -49,28 +53,33 @@ void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
     isLocked = lockMe;
     totalTasks = tasks;
     currentTask = 1;
-    stepsAside = false;
-    cover->SetActive(true);
+    stepsAside = ConnectionControlManagement::Instance().IsPopupShowing();
+    Cover(!stepsAside);
 }
 
 void Loading::OnHideLoading() {
     stepsAside = false;
-    cover->SetActive(false);
+    Cover(false);
 }
 
 void Loading::OnConnectionPopupOpened() {
-    stepsAside = IsShown();
-    cover->SetActive(false);
+    stepsAside = isCovering;
+    Cover(false);
 }
 
 void Loading::OnConnectionPopupClosed() {
-    if (std::exchange(stepsAside, false)) cover->SetActive(true);
+    if (std::exchange(stepsAside, false)) Cover(true);
+}
+
+void Loading::Cover(bool covers) {
+    cover->SetActive(covers);
+    isCovering = covers;
 }
 
 // --- Counting ---
 
 void Loading::OnLoadAddTask() {
-    if (!isLocked && (IsShown() || stepsAside)) ++totalTasks;
+    if (!isLocked && (isCovering || stepsAside)) ++totalTasks;
 }
 
 void Loading::OnLoadUpdateTasks() {
@@ -78,7 +87,7 @@ void Loading::OnLoadUpdateTasks() {
 }
 
 void Loading::OnLoadProgress(float partial) {
-    if (!IsShown()) return;
+    if (!isCovering) return;
     const float done = static_cast<float>(currentTask - 1) + partial;
     ShowPercent(totalTasks > 0 ? done / static_cast<float>(totalTasks) : 1);
     if (currentTask >= totalTasks) NetworkEvents::Trigger_LoadComplete();
@@ -88,9 +97,8 @@ void Loading::ShowPercent(float percent) {
     const float share = std::clamp(percent, 0.0f, 1.0f);
     progressPercent->SetText(fmt::format("{}%", std::lround(share * 100)));
     moving.Stop();
-    moving = engine::Tween::Value<float>(
-        Id(), progress->Fill(), share, MOVE_SECONDS, [this](float fill) { progress->SetFill(fill); },
-        {.realTime = true});
+    moving = engine::Tween::Value<float>(Id(), progress->Fill(), share, MOVE_SECONDS,
+                                         [this](float fill) { progress->SetFill(fill); }, {.realTime = true});
 }
 
 }  // namespace app

@@ -5,10 +5,12 @@
 
 namespace app {
 
-// Whoever has work for the user to wait for shows it over UIEvents with a number of tasks; NetworkEvents tells
-// of tasks that are added, advance and end. It never closes by itself.
+// Whoever has work for the user to wait for shows it over UIEvents with a number of tasks; NetworkEvents
+// tells of tasks that are added, advance and end. It never closes by itself.
 class Loading : public engine::Component {
 public:
+    static inline bool isCovering = false;  // nothing else can be used then
+
     void OnCreated() override;
 
 private:
@@ -20,7 +22,7 @@ private:
     void OnConnectionPopupOpened();
     void OnConnectionPopupClosed();
 
-    bool IsShown() const { return cover->IsActiveSelf(); }
+    void Cover(bool covers);
     void ShowPercent(float percent);
 
     engine::Ref<engine::SceneObject> cover;

@@ -12,7 +12,9 @@ namespace {
 
 class LoadingTest : public testing::Test {
 protected:
-    LoadingTest() { NetworkEvents::OnLoadComplete.Add(&listener, [this] { ++completed; }); }
+    LoadingTest() {
+        NetworkEvents::OnLoadComplete.Add(&listener, [this] { ++completed; });
+    }
 
     bool Shows(const std::string& text) {
         application.Frames();

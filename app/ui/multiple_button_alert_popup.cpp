@@ -57,7 +57,9 @@ void MultipleButtonAlertPopup::PopupCancel() {
     if (left) left();
 }
 
-void MultipleButtonAlertPopup::PopupClose() { UIEvents::Trigger_PopupCancel(); }
+void MultipleButtonAlertPopup::PopupClose() {
+    UIEvents::Trigger_PopupCancel();
+}
 
 void MultipleButtonAlertPopup::OnCanceled() {
     if (popupCanceled) popupCanceled();

@@ -7,8 +7,8 @@
 
 namespace app {
 
-// Arguments after title and message, which it doesn't show: what the left button does, what the right one does,
-// and what happens when the popup is cancelled. Cancelling closes every popup.
+// Arguments after title and message, which it doesn't show: what the left button does, what the right one
+// does, and what happens when the popup is cancelled. Cancelling closes every popup.
 class MultipleButtonAlertPopup : public Popup {
 public:
     using Action = std::function<void()>;
@@ -16,7 +16,7 @@ public:
     void Build() override;
     void Populate(const Options& args) override;
     void UnSubscribe() override;
-    void PopupOK() override;  // the right button
+    void PopupOK() override;      // the right button
     void PopupCancel() override;  // the left one
     void PopupClose() override;
 

@@ -48,21 +48,29 @@ void Popup::Submit(const std::string&) {
     if (OKButton) OKButton->Click();
 }
 
-void Popup::PopupOK() { Answer(UIEvents::OnPopupOK); }
+void Popup::PopupOK() {
+    Answer(UIEvents::OnPopupOK);
+}
 
-void Popup::PopupCancel() { Answer(UIEvents::OnPopupCancel); }
+void Popup::PopupCancel() {
+    Answer(UIEvents::OnPopupCancel);
+}
 
-void Popup::PopupClose() { PopupCancel(); }
+void Popup::PopupClose() {
+    PopupCancel();
+}
 
 void Popup::Answer(HubEvent<void()>& answer) const {
     answer.HasListeners() ? answer() : UIEvents::Trigger_PopupKill(myType);
 }
 
-void Popup::Activate(bool status) { Owner().SetActive(status); }
+void Popup::Activate(bool status) {
+    Owner().SetActive(status);
+}
 
 engine::Control* Popup::First() const {
     if (auto* field = Owner().GetBelow<engine::InputField>()) return field;
-    return OKButton.Get();
+    return OKButton ? OKButton.Get() : Owner().GetBelow<engine::Control>();
 }
 
 // --- The look of small popups ---
@@ -70,8 +78,10 @@ engine::Control* Popup::First() const {
 Piece Popup::MakeCard(float width) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece frame(Owner());
+    engine::Canvas::FitToSafeArea(frame.Rect());
     frame.InColumn().Padding(MARGIN).Align(Align::Center);
-    Piece card = Column(frame, "Card").FillWidth().MaxWidth(width).Box(Theme::Current().white, Theme::Popup());
+    Piece card =
+        Column(frame, "Card").FillWidth().MaxWidth(width).Box(Theme::Current().white, Theme::Popup());
     card.Padding(isPhone ? engine::Insets{20, 20, 24, 20} : engine::Insets{28, 28, 28, 24});
 
     Piece texts = Column(card, "Texts").FillWidth().Gap(8);

@@ -8,8 +8,8 @@
 
 namespace app {
 
-// A kind puts its parts together in Build(); what it lacks stays nobody. Answers go out as events, and whoever
-// has opened the popup closes it.
+// A kind puts its parts together in Build(); what it lacks stays nobody. Answers go out as events, and
+// whoever has opened the popup closes it.
 class Popup : public engine::Component {
 public:
     PopupType myType = PopupType::NONE;
@@ -26,7 +26,7 @@ public:
     virtual void PopupCancel();
     virtual void PopupClose();  // by the cross
 
-    void Activate(bool status);       // shows or hides it; what was typed stays
+    void Activate(bool status);              // shows or hides it; what was typed stays
     virtual engine::Control* First() const;  // has the keyboard when it opens
 
     void OnStart() override;

@@ -4,14 +4,18 @@
 
 namespace app {
 
-void PopupAlert::Build() { AddButtons(MakeCard(), myType == PopupType::ALERT_WITH_CHOICE); }
+void PopupAlert::Build() {
+    AddButtons(MakeCard(), myType == PopupType::ALERT_WITH_CHOICE);
+}
 
 void PopupAlert::Populate(const Options& args) {
     Popup::Populate(args);
     customAction = OptionAt<std::function<void()>>(args, 3);
 }
 
-void PopupAlert::PopupOK() { customAction ? customAction() : Popup::PopupOK(); }
+void PopupAlert::PopupOK() {
+    customAction ? customAction() : Popup::PopupOK();
+}
 
 // Openers of such an alert only wait for its OK.
 void PopupAlert::PopupCancel() {

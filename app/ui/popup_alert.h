@@ -7,8 +7,8 @@
 
 namespace app {
 
-// Arguments after title and message: the button's label; the second button's label, or an action that takes the
-// place of the answer.
+// Arguments after title and message: the button's label; the second button's label, or an action that takes
+// the place of the answer.
 class PopupAlert : public Popup {
 public:
     void Build() override;

@@ -16,7 +16,9 @@ void PopupConfirm::Populate(const Options& args) {
     cancelAction = OptionAt<std::function<void()>>(args, 5);
 }
 
-void PopupConfirm::UnSubscribe() { UIEvents::Trigger_UnsubscribeSaveAndNew_Open_DemoProjectButton(); }
+void PopupConfirm::UnSubscribe() {
+    UIEvents::Trigger_UnsubscribeSaveAndNew_Open_DemoProjectButton();
+}
 
 void PopupConfirm::PopupOK() {
     if (okAction) okAction();
@@ -28,6 +30,8 @@ void PopupConfirm::PopupCancel() {
     if (!cancelAction || UIEvents::OnPopupCancel.HasListeners()) Popup::PopupCancel();
 }
 
-void PopupConfirm::PopupClose() { UIEvents::Trigger_PopupKill(myType); }
+void PopupConfirm::PopupClose() {
+    UIEvents::Trigger_PopupKill(myType);
+}
 
 }  // namespace app

@@ -7,8 +7,8 @@
 
 namespace app {
 
-// Arguments after title and message: the labels of both buttons, then an action for each, which runs before the
-// answer goes out.
+// Arguments after title and message: the labels of both buttons, then an action for each, which runs before
+// the answer goes out.
 class PopupConfirm : public Popup {
 public:
     void Build() override;

@@ -7,8 +7,8 @@
 
 namespace app {
 
-// Arguments after title and message: the labels of both buttons and the field's placeholder. It stays open until
-// its opener has accepted the text.
+// Arguments after title and message: the labels of both buttons and the field's placeholder. It stays open
+// until its opener has accepted the text.
 class PopupInput : public Popup {
 public:
     engine::Ref<engine::InputField> inputText;

@@ -11,34 +11,30 @@ using namespace engine::build;
 
 void PopupInputWithToggle::Build() {
     Piece card = MakeCard();
-    Piece content = Column(card, "Content").FillWidth().Gap(6).Padding({0, 0, 18, 0});
-    inputText = Field(content, "").Height(48);
+    inputText = AddField(card);
+    Piece content = Column(card, "Content").FillWidth().Gap(6).Padding({0, 0, 6, 0});
     choices = Column(content, "Choices").FillWidth();
-    thumbnailUpdaterButton =
-        TextButton(content, LocalizationHelper::TextOr("POP_78", "Elegir miniatura"),
-                   engine::Theme::Current().Secondary(), "image")
-            .Hidden();
+    thumbnailUpdaterButton = TextButton(content, LocalizationHelper::TextOr("POP_78", "Elegir miniatura"),
+                                        engine::Theme::Current().Secondary(), "image")
+                                 .Hidden();
     AddCross(card);
     AddButtons(card);
 }
 
 void PopupInputWithToggle::Populate(const Options& args) {
-    Popup::Populate(args);
-    const auto placeholder = OptionAt<std::string>(args, 4);
-    inputText->SetPlaceholder(placeholder).SetName(placeholder);
+    PopupInput::Populate(args);
     firstToggle = Checkbox(*choices, OptionAt<std::string>(args, 5));
     secondToggle = Checkbox(*choices, OptionAt<std::string>(args, 6));
     firstToggle->onChange.Add(this, &PopupInputWithToggle::OnFirstToggle);
     thumbnailUpdaterButton->onClick.Add(this, &PopupInputWithToggle::PickThumbnail);
 }
 
-void PopupInputWithToggle::OnFirstToggle(bool isOn) { thumbnailUpdaterButton->Owner().SetActive(isOn); }
+void PopupInputWithToggle::OnFirstToggle(bool isOn) {
+    thumbnailUpdaterButton->Owner().SetActive(isOn);
+}
 
 void PopupInputWithToggle::PopupOK() {
-    if (inputText->Text().empty()) {
-        inputText->SetPlaceholder(LocalizationHelper::TextOr("POP_32", "Error, Introduce un valor"));
-        return inputText->Select();
-    }
+    if (!CheckFilled(*inputText)) return;
     const std::any picture = thumbnailData.empty() ? std::any() : std::any(thumbnailData);
     UIEvents::Trigger_PopupResponse(inputText->Text(), {firstToggle->IsOn(), secondToggle->IsOn(), picture});
 }

@@ -1,15 +1,15 @@
 // Asks for a name and two choices, and lets people add a picture of their own.
 #pragma once
 
-#include "app/ui/popup.h"
+#include "app/ui/popup_input.h"
 
 namespace app {
 
 // Arguments after title and message: the labels of both buttons, the field's placeholder, the labels of both
-// toggles. The answer's options: whether the first toggle is on, whether the second is, and the picture as PNG.
-class PopupInputWithToggle : public Popup {
+// toggles. The answer's options: whether the first toggle is on, whether the second is, and the picture as
+// PNG.
+class PopupInputWithToggle : public PopupInput {
 public:
-    engine::Ref<engine::InputField> inputText;
     engine::Ref<engine::Toggle> firstToggle, secondToggle;
     engine::Ref<engine::Button> thumbnailUpdaterButton;  // while the first toggle is on
 

@@ -1,6 +1,7 @@
 #include "app/ui/popup_manager.h"
 
 #include "app/core/ui_events.h"
+#include "app/ui/loading.h"
 #include "app/ui/multiple_button_alert_popup.h"
 #include "app/ui/popup_alert.h"
 #include "app/ui/popup_confirm.h"
@@ -51,11 +52,10 @@ void PopupManager::OnCreated() {
 void PopupManager::PopupOpen(PopupType type, const std::string& title, const std::string& message,
                              const Options& extraOptions) {
     // Such a popup would show buttons that do nothing, and no way out.
-    const size_t needed = type == PopupType::MODELER_SUCCESSFUL_ALERT   ? 4
-                          : type == PopupType::PAYMENT_SUCCESSFUL_ALERT ||
-                                  type == PopupType::MODELER_OVERWRITE_ALERT
-                              ? 2
-                              : 0;
+    const size_t needed =
+        type == PopupType::MODELER_SUCCESSFUL_ALERT                                                 ? 4
+        : type == PopupType::PAYMENT_SUCCESSFUL_ALERT || type == PopupType::MODELER_OVERWRITE_ALERT ? 2
+                                                                                                    : 0;
     if (extraOptions.size() < needed) {
         return engine::Log::Error(needed == 4 ? "MultipleButtonAlertPopup must have 4 parameters"
                                               : "MultipleButtonAlertPopup must have at least 2 parameters");
@@ -152,7 +152,7 @@ void PopupManager::ShowTop() {
 
 void PopupManager::OnFrame() {
     Popup* top = Top();
-    if (!top || !top->IsActive()) return;
+    if (!top || !top->IsActive() || Loading::isCovering) return;
     if (Input::WasPressed("Escape") && top->closeButton) return top->closeButton->Click();
     const bool confirms = Input::WasPressed("Enter") || Input::WasPressed("NumpadEnter");
     if (confirms && top->OKButton) top->OKButton->Click();

@@ -8,9 +8,9 @@
 
 namespace app {
 
-// The topmost popup answers and has the keyboard: Enter is its filled button, Escape its cross. A blocker keeps
-// everything behind it from being used. An alert about connection or access is an overlay: it hides the popup
-// that it interrupts until it has closed.
+// The topmost popup answers and has the keyboard: Enter is its filled button, Escape its cross. A blocker
+// keeps everything behind it from being used. An alert about connection or access is an overlay: it hides the
+// popup that it interrupts until it has closed.
 class PopupManager : public engine::Component {
 public:
     static inline bool isAnyPopupOpened = false;  // the camera then stays as it is

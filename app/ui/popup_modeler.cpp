@@ -49,6 +49,8 @@ void PopupModeler::OpenLastStep(bool isReached) {
     if (isReached && last->GetState() != DropDownHeaderView::State::Completed) last->UnCompleteItem();
 }
 
-void PopupModeler::PopupClose() { UIEvents::Trigger_PopupKill(myType); }
+void PopupModeler::PopupClose() {
+    UIEvents::Trigger_PopupKill(myType);
+}
 
 }  // namespace app

@@ -21,8 +21,12 @@ void PopupSharedCode::Populate(const Options& args) {
     code->SetText(OptionAt<std::string>(args, 4));
 }
 
-void PopupSharedCode::PopupOK() { Utils::CopyToClipboard(code->Text()); }
+void PopupSharedCode::PopupOK() {
+    Utils::CopyToClipboard(code->Text());
+}
 
-void PopupSharedCode::PopupClose() { UIEvents::Trigger_PopupKill(myType); }
+void PopupSharedCode::PopupClose() {
+    UIEvents::Trigger_PopupKill(myType);
+}
 
 }  // namespace app

@@ -117,6 +117,17 @@ TEST_F(PopupTest, AQuestionRunsItsActionsBeforeItAnswersAndItsCrossDoesNeither) 
     EXPECT_FALSE(user.Sees("Guardar"));
 }
 
+TEST_F(PopupTest, NobodyAnswersThroughTheLoadingOverlay) {
+    Open(PopupType::CONFIRM, "Guardar", {"Sí", "No"});
+    UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    user.PressKey("NumpadEnter");
+    user.PressKey("Escape");
+    EXPECT_THAT(answers, ElementsAre());
+    UIEvents::Trigger_HideLoading();
+    user.PressKey("NumpadEnter");
+    EXPECT_THAT(answers, ElementsAre("OK"));
+}
+
 TEST_F(PopupTest, EmptyTextsAreNoAnswer) {
     Open(PopupType::DOBLE_INPUT, "Proyecto e imagen", {"Aceptar", "Cancelar", "Proyecto", "Imagen"});
     user.Type("Imagen", " ");

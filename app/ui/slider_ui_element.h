@@ -11,7 +11,8 @@ public:
     float m_sliderMinValue = 0, m_sliderMaxValue = 1;
 
     // Puts title, value and slider into a column.
-    static Slider_UIElement& Make(engine::SceneObject& column, const std::string& title, float min, float max);
+    static Slider_UIElement& Make(engine::SceneObject& column, const std::string& title, float min,
+                                  float max);
 
     engine::Slider* m_slider() const { return Owner().GetBelow<engine::Slider>(engine::Inactive::Include); }
     void SetSliderValue(float value);  // ignored outside of the range

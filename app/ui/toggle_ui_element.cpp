@@ -7,7 +7,9 @@ void Toggle_UIElement::OnCreated() {
     m_toggle()->SetOn(false);
 }
 
-void Toggle_UIElement::OnToggleValueChange(bool value) { value ? ToggleOn() : ToggleOff(); }
+void Toggle_UIElement::OnToggleValueChange(bool value) {
+    value ? ToggleOn() : ToggleOff();
+}
 
 void Toggle_UIElement::OnPointerEnter(const engine::Pointer&) {
     if (!m_toggle()->IsOn()) HighLightOn();

@@ -14,21 +14,23 @@ using engine::Theme;
 
 void TurntableSuccessfulPopup::AddContent(Piece card) {
     Piece place = Row(card).FillWidth().Padding({0, 0, 18, 0});
+    product = place;
     Piece picture = Element(place, "Product").FillWidth().Height(220).Box(Theme::Current().light, {10});
     Piece frame = Element(picture, "Picture").Stretch(12);
     frame.Add<engine::Image>().SetKeepsAspect(true).SetColor(engine::Color::Clear());
     turntableAnimator = frame.Add<SpriteAnimator>();
     loadingSpinner = AddSpinner(picture).Pin(engine::Align::Center);
-    turntablePopupButton = IconButton(picture, "arrows-clockwise", LocalizationHelper::TextOr("POP_85", "Ver en 360°"))
-                               .Pin(engine::Align::BottomRight, {-8, 8})
-                               .Hidden();
+    turntablePopupButton =
+        IconButton(picture, "arrows-clockwise", LocalizationHelper::TextOr("POP_85", "Ver en 360°"))
+            .Pin(engine::Align::BottomRight, {-8, 8})
+            .Hidden();
     turntablePopupButton->onClick.Add(this, &TurntableSuccessfulPopup::OpenTurntable);
 }
 
 void TurntableSuccessfulPopup::Populate(const Options& args) {
     MultipleButtonAlertPopup::Populate(args);
     objectJson = OptionAt<std::shared_ptr<ObjectJson>>(args, 5);
-    if (!objectJson) return loadingSpinner->SetActive(false);
+    if (!objectJson) return product->SetActive(false);
     const engine::Ref popup(*this);
     if (objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) {
         return AssetResourceHandler::GetThumbnail(

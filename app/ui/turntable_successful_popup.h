@@ -20,7 +20,7 @@ private:
     std::shared_ptr<ObjectJson> objectJson;
     engine::Ref<SpriteAnimator> turntableAnimator;
     engine::Ref<engine::Button> turntablePopupButton;
-    engine::Ref<engine::SceneObject> loadingSpinner;
+    engine::Ref<engine::SceneObject> product, loadingSpinner;
 };
 
 }  // namespace app

@@ -1,0 +1,94 @@
+// The way in: from the first visit through the sign-in to the editor.
+import assert from "node:assert/strict";
+import { after, before, test } from "node:test";
+import type { BrowserContextOptions, Page } from "playwright-core";
+import { Site } from "./site.ts";
+
+const EMAIL = "demo@zelmora.local", PASSWORD = "zelmora-demo";
+
+let site: Site;
+before(async () => { site = await Site.open(); });
+after(() => site?.close());
+
+async function open(options?: BrowserContextOptions): Promise<Page> {
+  const page = await site.visitor(options);
+  await page.goto("/");
+  return page;
+}
+const field = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true });
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+// Nothing is left between the visitor and the editor.
+async function standsInEditor(page: Page): Promise<void> {
+  await page.locator("#loading").waitFor({ state: "detached" });
+  await page.getByRole("dialog").first().waitFor({ state: "detached" });
+  assert.ok(await page.locator("canvas").isVisible());
+}
+
+test("a new visitor signs in with the keyboard alone", async () => {
+  const page = await open();
+  const failures: string[] = [];
+  page.on("pageerror", (error) => failures.push(error.message));
+  await button(page, "Entrar").waitFor();
+  await page.keyboard.type(EMAIL);
+  await page.keyboard.press("Tab");
+  await page.keyboard.type(PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await standsInEditor(page);
+  assert.deepEqual(failures, []);
+});
+
+test("a wrong password leaves everything as it was typed, and the keyboard where it has to be corrected", async () => {
+  const page = await open();
+  await field(page, "E-mail").fill(EMAIL);
+  await field(page, "Contraseña").fill("zelmora");
+  await button(page, "Entrar").dblclick();
+  await page.getByRole("alert").filter({ hasText: "Email y/o contraseña incorrectos" }).waitFor();
+  assert.equal(await field(page, "E-mail").inputValue(), EMAIL);
+  await page.waitForFunction(() => document.activeElement!.ariaLabel === "Contraseña");
+  await page.keyboard.press("End");
+  await page.keyboard.type("-demo");
+  await page.keyboard.press("Enter");
+  await standsInEditor(page);
+});
+
+test("without a connection the visitor is told, and goes on from there", async () => {
+  const page = await open();
+  await field(page, "E-mail").fill(EMAIL);
+  await field(page, "Contraseña").fill(PASSWORD);
+  await page.context().setOffline(true);
+  await button(page, "Entrar").click();
+  await page.getByRole("dialog", { name: "Sin conexión a internet" }).waitFor();
+  await page.context().setOffline(false);
+  await page.keyboard.press("Enter");
+  await standsInEditor(page);
+});
+
+test("who wants to be remembered signs in once", async () => {
+  const page = await open();
+  await field(page, "E-mail").fill(EMAIL);
+  await field(page, "Contraseña").fill(PASSWORD);
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Space");
+  await page.keyboard.press("Enter");
+  await standsInEditor(page);
+  const signIn = page.waitForResponse(/\/auth\/signin$/);
+  await page.reload();
+  assert.equal((await signIn).status(), 200);
+  await standsInEditor(page);
+});
+
+test("on a phone everything is within reach, in the visitor's language", async () => {
+  const viewport = { width: 390, height: 844 };
+  const page = await open({ viewport, hasTouch: true, isMobile: true, locale: "en-GB" });
+  await field(page, "E-mail").fill(EMAIL);
+  await field(page, "Password").fill(PASSWORD);
+  for (const control of await page.locator(".control").all()) {
+    const { x, y, width, height } = (await control.boundingBox())!;
+    assert.ok(x >= 0 && x + width <= viewport.width && y + height <= viewport.height);
+    assert.ok(width >= 44 && height >= 44, "large enough for a thumb");
+  }
+  await button(page, "Sign in").tap();
+  await standsInEditor(page);
+});
