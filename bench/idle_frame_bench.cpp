@@ -1,9 +1,7 @@
 // What a furnished home of 12 rooms, 60 walls and 300 objects costs the core in each frame while people only look
 // at it, and while one object moves.
-#include <cstdlib>
-#include <new>
-
 #include "bench/ratios.h"
+#include "engine/allocations.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -13,33 +11,6 @@
 #include "engine/physics/mesh_collider.h"
 #include "engine/ui/build.h"
 #include "headless/application.h"
-
-static size_t allocations = 0;
-
-static void* Allocate(size_t size, size_t alignment) {
-    ++allocations;
-    // Sizes must be whole multiples of the alignment.
-    if (void* memory = std::aligned_alloc(alignment, (size + alignment - 1) / alignment * alignment)) return memory;
-    throw std::bad_alloc();
-}
-void* operator new(size_t size) {
-    return Allocate(size, alignof(std::max_align_t));
-}
-void* operator new(size_t size, std::align_val_t alignment) {
-    return Allocate(size, static_cast<size_t>(alignment));
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, std::align_val_t) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t, std::align_val_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 

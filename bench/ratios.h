@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <ctime>
 #include <map>
@@ -21,8 +22,26 @@ inline double CpuSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// Compares benchmarks of Google's library that share their name up to the last "/": the one after it named "ours"
-// must take no longer than each of the others.
+// The best time of each of the tasks, which take turns: whatever else the machine does then disturbs them
+// alike, and only ever adds time.
+template <class... Tasks>
+std::array<double, sizeof...(Tasks)> BestSeconds(int rounds, const Tasks&... tasks) {
+    std::array<double, sizeof...(Tasks)> best;
+    best.fill(1e9);
+    const auto measure = [](const auto& task) {
+        const double start = CpuSeconds();
+        task();
+        return CpuSeconds() - start;
+    };
+    for (int round = 0; round < rounds; ++round) {
+        auto* next = best.data();
+        ((*next = std::min(*next, measure(tasks)), ++next), ...);
+    }
+    return best;
+}
+
+// Compares benchmarks of Google's library that share their name up to the last "/": the one after it named
+// "ours" must take no longer than each of the others.
 class RatioReporter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }

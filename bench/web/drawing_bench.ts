@@ -34,15 +34,14 @@ function takeFrames(): void {
       now += 1000 / 60;
       for (const callback of due) callback(now);
       await null;  // what the callbacks have put off until their end
-      const script = performance.now() - begin;
       finish();
-      return { script, all: performance.now() - begin };
+      return performance.now() - begin;
     },
   });
 }
 
 class Side {
-  readonly times: { script: number; all: number }[] = [];
+  readonly times: number[] = [];  // milliseconds
   constructor(private readonly page: Page) {}
 
   async begin(): Promise<void> {
@@ -58,7 +57,7 @@ class Side {
   }
 }
 
-const site = await Site.open();
+const site = await Site.open("bench");
 try {
   const ours = await site.visitor({ viewport: SCREEN });
   await ours.addInitScript(drawPlainly);
@@ -77,11 +76,11 @@ try {
   const sides = [new Side(ours), new Side(direct)];
   for (const side of sides) await side.begin();
   for (let i = 0; i < WARM_UP + FRAMES; i++) for (const side of sides) await side.turn();
-  if (process.env.SHOTS) { await ours.screenshot({ path: "/tmp/work/dev/ours.png" }); await direct.screenshot({ path: "/tmp/work/dev/direct.png" }); }
-  const [our, other] = sides.map(({ times }) => ({ script: median(times.slice(WARM_UP).map((t) => t.script)), all: median(times.slice(WARM_UP).map((t) => t.all)), min: Math.min(...times.map((t) => t.all)) }));
-  const pairs = sides[0].times.map((t, i) => t.all / sides[1].times[i].all).slice(WARM_UP);
-  console.error("pairs", median(pairs), "ours", our, "direct", other);
-  printRatio("Showroom, frame time against three.js alone", our.all / other.all, BUDGET);
+  // Both are measured in turns, so that whatever else the machine does slows down both.
+  const ratios = sides[0].times.map((time, i) => time / sides[1].times[i]).slice(WARM_UP);
+  const [engine, alone] = sides.map(({ times }) => median(times.slice(WARM_UP)));
+  console.error(`A frame of the showroom takes ${engine.toFixed(1)} ms, with three.js alone ${alone.toFixed(1)} ms`);
+  printRatio("Showroom, frame time against three.js alone", median(ratios), BUDGET);
 } finally {
   await site.close();
 }

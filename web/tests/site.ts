@@ -12,10 +12,12 @@ export class Site {
     readonly address: string, private readonly browser: Browser, private readonly cloud: ChildProcess,
     private readonly data: string) {}
 
-  static async open(): Promise<Site> {
+  // `options` are further ones for the cloud, which comes from the preset's build.
+  static async open(preset = "release", options: string[] = []): Promise<Site> {
     const data = await mkdtemp(join(tmpdir(), "zelmora-"));
-    const cloud = spawn(join(BUILD, "release/cloud/cloud"),
-      ["--port", "0", "--data", data, "--web", join(BUILD, "web/web/site")], { stdio: ["ignore", "pipe", "inherit"] });
+    const cloud = spawn(join(BUILD, preset, "cloud/cloud"),
+      ["--port", "0", "--data", data, "--web", join(BUILD, "web/web/site"), ...options],
+      { stdio: ["ignore", "pipe", "inherit"] });
     const address = await new Promise<string>((resolve, reject) => {
       let said = "";
       cloud.stdout.on("data", (text) => {

@@ -1,0 +1,105 @@
+// Opening the demo home, and the same twelve times over with 1,000 objects; then what it costs to look at it.
+#include <chrono>
+#include <thread>
+
+#include "app/application.h"
+#include "app/core/game_manager.h"
+#include "app/core/ui_events.h"
+#include "app/core/world_manager.h"
+#include "app/net/credentials.h"
+#include "app/projects/project_file.h"
+#include "app/projects/scene_entity_data_builder.h"
+#include "bench/demo_homes.h"
+#include "bench/ratios.h"
+#include "cloud/server.h"
+#include "headless/application.h"
+
+namespace {
+
+constexpr int HOMES = 12, ROUNDS = 5, IDLE_FRAMES = 600;
+constexpr int QUIET = 30;  // frames without a new object after which the home is complete
+constexpr double SCREEN_FRAME = 1.0 / 60, LONGEST_FRAME = 0.1;
+
+struct Opening {
+    int objects = 0;
+    double longestFrame = 0, work = 0;  // in seconds
+};
+
+class Visit {
+public:
+    headless::Application application;
+
+    explicit Visit(const cloud::Options& account, const std::string& address) {
+        application.network.home = address;
+        bool isReady = false;
+        app::UIEvents::OnPopupOpen.Add(&listener, [&](app::PopupType popup, auto&, auto&, auto&) {
+            isReady = isReady || popup == app::PopupType::PROJECT_SELECTOR;
+        });
+        app::CredentialsData{account.demoEmail, account.demoPassword}.Remember();
+        app::Start();
+        if (!application.Until([&] { return isReady; }, 60)) throw std::runtime_error("Nobody could sign in");
+        application.network.frameWaits = false;
+    }
+
+    // From the file until the last object stands, at the pace of a screen.
+    Opening Open(const DemoHomes& homes) {
+        auto& scene = *app::WorldManager::Instance()->hierarchyIterator;
+        scene.CleanSceneHierarchy();
+        application.Frames(2);
+        const auto project = *app::ReadProjectFile(app::WriteProjectFile(homes.project));
+        Opening opening;
+        const auto measure = [&](const auto& task) {
+            const double start = CpuSeconds();
+            task();
+            opening.work += CpuSeconds() - start;
+            opening.longestFrame = std::max(opening.longestFrame, CpuSeconds() - start);
+        };
+        measure([&] { builder.BuildSceneEntity(project); });
+        for (int quiet = 0; opening.objects == 0 || quiet < QUIET; ++quiet) {
+            const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(SCREEN_FRAME);
+            measure([&] { application.Frames(); });
+            const int objects = scene.GetAllFloorAssets().Count() + scene.GetAllWallAssets().Count();
+            if (objects > opening.objects) quiet = 0;
+            opening.objects = objects;
+            std::this_thread::sleep_until(next);
+        }
+        return opening;
+    }
+
+private:
+    engine::Object listener;
+    app::SceneEntityDataBuilder builder;
+};
+
+}  // namespace
+
+int main() {
+    const headless::TestFolder folder;
+    cloud::Options options;
+    options.data = folder.path;
+    options.passwordPasses = 1;
+    cloud::Server server(options);
+    const std::string address = "http://localhost:" + std::to_string(server.Start());
+
+    const DemoHomes one(1), many(HOMES);
+    Visit visit(options, address);
+    const Opening first = visit.Open(many);  // everything is fetched
+    std::fprintf(stderr, "%d objects in %zu rooms take %.0f ms of work, at most %.0f ms in one frame\n",
+                 first.objects, many.project->locationData.size(), first.work * 1e3,
+                 first.longestFrame * 1e3);
+    double few = 1e9, lots = 1e9;  // seconds an object
+    for (int round = 0; round < ROUNDS; ++round) {
+        for (const auto& [homes, best] : {std::pair(&many, &lots), std::pair(&one, &few)}) {
+            const Opening again = visit.Open(*homes);
+            *best = std::min(*best, again.work / again.objects);
+        }
+    }
+    std::fprintf(stderr, "An object takes %.0f µs in one home, %.0f µs in %d\n", few * 1e6, lots * 1e6,
+                 HOMES);
+    PrintRatio("Opening 1,000 objects, longest frame against 100 ms", first.longestFrame / LONGEST_FRAME, 1);
+    PrintRatio("Opening 1,000 objects against 100, time of an object", lots / few, 1.1);
+
+    visit.application.Seconds(5);
+    const auto [idle] = BestSeconds(10, [&] { visit.application.Frames(IDLE_FRAMES); });
+    PrintRatio("Demo home, share of a 60 Hz frame", idle / IDLE_FRAMES / SCREEN_FRAME, 0.05);
+}

@@ -1,0 +1,90 @@
+// From opening the page to a usable sign-in, and from there to the editor with a catalogue of 5,000 records: against
+// the bare downloads of the same files and answers over the same connection.
+import type { CDPSession, Page, Request } from "playwright-core";
+import { Site } from "../../web/tests/site.ts";
+import { median, printRatio } from "./ratios.ts";
+
+const ROUNDS = 3, BUDGET = 2, LONGEST_FRAME = 50;  // milliseconds
+const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };  // a home's
+
+async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {
+  const page = await site.visitor();
+  const session = await page.context().newCDPSession(page);
+  await session.send("Network.enable");
+  await session.send("Network.emulateNetworkConditions", CONNECTION);
+  return { page, session };
+}
+
+// Milliseconds for all of them at once, by a page that does nothing else.
+async function download(site: Site, requests: Request[]): Promise<number> {
+  const { page } = await visit(site);
+  await page.goto("/texts/");  // any small answer of this server
+  const wanted = requests.filter((one) => one.url().startsWith("http")).map((one) => {
+    const { token, "content-type": type } = one.headers();
+    return { url: one.url(), method: one.method(), body: one.postData(), headers: { ...token && { token }, ...type && { "content-type": type } } };
+  });
+  const time = await page.evaluate(async (all) => {
+    const begin = performance.now();
+    await Promise.all(all.map(async ({ url, ...options }) => (await fetch(url, { cache: "no-store", ...options })).arrayBuffer()));
+    return performance.now() - begin;
+  }, wanted);
+  await page.context().close();
+  return time;
+}
+
+// What the page's main thread worked on each frame meanwhile, in milliseconds.
+async function traceFrames(session: CDPSession, action: () => Promise<void>): Promise<number[]> {
+  const frames: number[] = [];
+  session.on("Tracing.dataCollected", ({ value }) => {
+    for (const event of value as { name: string; tdur?: number }[]) {
+      if (event.name === "FireAnimationFrame") frames.push((event.tdur ?? 0) / 1000);
+    }
+  });
+  await session.send("Tracing.start", { transferMode: "ReportEvents", traceConfig: { includedCategories: ["devtools.timeline"] } });
+  await action();
+  const complete = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
+  await session.send("Tracing.end");
+  await complete;
+  return frames;
+}
+
+const site = await Site.open("bench", ["--catalogue-size", "5000"]);
+try {
+  const openings: number[] = [], entries: number[] = [], longestFrames: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const { page, session } = await visit(site);
+    let requests: Request[] = [];
+    page.on("request", (request) => requests.push(request));
+    await page.goto("/");
+    const email = page.getByLabel("E-mail");
+    await email.waitFor();
+    const opening = await page.evaluate(() => performance.now());
+    const opened = requests;
+    await email.fill("demo@zelmora.local");
+    await page.getByLabel("Contraseña", { exact: true }).fill("zelmora-demo");
+
+    requests = [];
+    let entry = 0;
+    const frames = await traceFrames(session, async () => {
+      const begin = Date.now(), progress = page.getByText(/^\d+%$/);
+      await page.keyboard.press("Enter");
+      await progress.waitFor();
+      await progress.waitFor({ state: "hidden" });
+      entry = Date.now() - begin;
+    });
+    const entered = requests;
+    await page.context().close();
+
+    const bare = [await download(site, opened), await download(site, entered)];
+    console.error(`Sign-in after ${opening.toFixed()} ms, downloads ${bare[0].toFixed()}; editor after ${entry} ms, ` +
+      `downloads ${bare[1].toFixed()}, longest frame ${Math.max(...frames).toFixed()} ms`);
+    openings.push(opening / bare[0]);
+    entries.push(entry / bare[1]);
+    longestFrames.push(Math.max(...frames));
+  }
+  printRatio("Page open to sign-in, against bare downloads", median(openings), BUDGET);
+  printRatio("Sign-in to editor with 5,000 records, against bare downloads", median(entries), BUDGET);
+  printRatio("Longest frame meanwhile, against 50 ms", median(longestFrames) / LONGEST_FRAME, 1);
+} finally {
+  await site.close();
+}
