@@ -12,7 +12,8 @@ struct Daylight {
     engine::Color sun;
     float skylight;  // times that of a clear day
     engine::Color sky, ground;
-    float exposure;
+    float exposure;         // inside a room
+    float outsideExposure;  // where the sun shines on everything
 
     static const Daylight& Of(LightMode mode);
 };

@@ -23,8 +23,7 @@ using engine::Environment;
 
 static constexpr float DAY_AMBIENT = 0.7f, NIGHT_AMBIENT = 0.35f;
 static constexpr float DAY_SKY = 0.6f, NIGHT_SKY = 0.1f;  // exposure of the sky's picture
-
-static constexpr float OUTSIDE = 0.375f;  // exposure, while there is no room to look into
+static constexpr float INDOORS = 1, OUTDOORS = 0.8f;      // shares of the sunlight
 
 // The colour that light of this strength has.
 static Color Grey(float strength) {
@@ -62,8 +61,7 @@ void DirectionalLightController::SetLightMode(LightMode mode, const SliderChange
 void DirectionalLightController::ShowDaylight() {
     const Daylight& light = Daylight::Of(lastMode);
     Sun().SetIntensity(light.sunlight * sunShare);
-    const bool isHome = WorldManager::Instance()->hierarchyIterator->GetLocations().Count() > 0;
-    Environment::SetExposure(light.exposure * (isHome ? 1 : OUTSIDE));
+    Environment::SetExposure(sunShare == INDOORS ? light.exposure : light.outsideExposure);
     const auto& sky = Get<SkyboxController>()->m_defaultSkybox;
     sky->SetColor(light.sky);
     sky->SetNumber(light.skylight, "_Exposure");
@@ -91,6 +89,13 @@ void DirectionalLightController::TurnSun() {
 
 void DirectionalLightController::SetSunColor(Color newColor) {
     Sun().SetColor(newColor);
+}
+
+void DirectionalLightController::AdjustIntensityIndoors() {
+    SetSunShare(INDOORS);
+}
+void DirectionalLightController::AdjustIntensityOutdoors() {
+    SetSunShare(OUTDOORS);
 }
 
 void DirectionalLightController::SetSunShare(float share) {

@@ -32,8 +32,8 @@ public:
         defaultSunInclination;  // the sun's elevation in degrees; above 90 it stands behind
     float radialSliderValue = defaultSunRotation;  // its azimuth
 
-    // --- Presets: applied at once, never undone; the sun keeps its azimuth. The callback hears the angles
-    // ---
+    // --- Presets ---
+    // Applied at once, never undone; the sun keeps its azimuth. The callback hears the angles.
     using SliderChange = std::function<void(float elevation, float azimuth)>;
     void SetLightMode(LightMode mode, const SliderChange& onSliderChange = nullptr);
     LightMode GetLightMode() const { return lastMode; }
@@ -42,8 +42,8 @@ public:
     void SetXAxisRotation(float rot);  // elevation
     void SetYAxisRotation(float rot);  // azimuth; the sky turns with the sun
     void SetSunColor(engine::Color newColor);
-    void AdjustIntensityIndoors() { SetSunShare(1); }
-    void AdjustIntensityOutdoors() { SetSunShare(0.8f); }
+    void AdjustIntensityIndoors();
+    void AdjustIntensityOutdoors();
 
     // --- Projects ---
     void ResetEnvironment();  // what a new project stores

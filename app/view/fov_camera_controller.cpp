@@ -80,7 +80,10 @@ engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> ca
         co_await engine::NextFrame();
     }
     // A little room around the home.
-    const float size = plan.OrthographicSize(), largest = PanCameraController::cameraZoomBounds.max;
+    const float size = plan.OrthographicSize();
+    const float largest = camera->Get<SceneCameraManager>()
+                              ->panController->WidenedForScreen(PanCameraController::cameraZoomBounds)
+                              .max;
     if (size < SMALLEST_PLAN) {
         plan.SetOrthographicSize(SMALLEST_PLAN);
     } else if (size + 1 <= largest) {

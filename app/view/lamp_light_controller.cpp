@@ -3,6 +3,7 @@
 #include "app/core/scene_events.h"
 #include "app/core/ui_events.h"
 #include "app/projects/object_data.h"
+#include "app/scene/object_entity.h"
 #include "app/view/light_controller.h"
 #include "engine/graphics/light.h"
 
@@ -10,18 +11,21 @@ namespace app {
 
 static constexpr float REACH = 8;  // of a lamp's light, in metres
 
-LightController& LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vector3 pos,
-                                                    const LightData* lightData) {
+void LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vector3 pos,
+                                        const LightData* lightData) {
     engine::SceneObject& lamp = engine::Scene::Create("Lamp light", &parent);
     lamp.pose.SetLocalPosition(pos);
     lamp.pose.SetRotation({});
     lamp.Add<engine::Light>(engine::LightKind::Point).SetRange(REACH);
     auto& controller = lamp.Add<LightController>();
-    if (lightData) controller.SetLightData(*lightData);
-    return controller;
+    if (!lightData) return;
+    controller.SetLightData(*lightData);
+    UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
+    SceneEvents::Trigger_SetLampLight(controller);
 }
 
-void LampLightController::OnStart() {
+void LampLightController::OnCreated() {
+    ObjectEntity::InstanceLights.Add(this, &LampLightController::InstanceLight);
     SceneEvents::OnSetLampLight.Add(this, &LampLightController::SetLampLight);
     SceneEvents::OnSetLampTemp.Add(this, &LampLightController::SetLampTemp);
     SceneEvents::OnSetLampIntensity.Add(this, &LampLightController::SetLampIntensity);

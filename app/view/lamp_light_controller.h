@@ -14,11 +14,10 @@ class LampLightController final : public engine::Component {
 public:
     engine::Ref<LightController> CurrentLightController;  // the lamp whose options are shown
 
-    // Inside the lamp's model, where its bulb is, and as it was stored.
-    LightController& InstanceLight(engine::SceneObject& parent, engine::Vector3 pos,
-                                   const LightData* lightData);
+    // Inside the lamp's model, where its bulb is, and as it was stored. Models ask for it as soon as they are in.
+    void InstanceLight(engine::SceneObject& parent, engine::Vector3 pos, const LightData* lightData);
 
-    void OnStart() override;
+    void OnCreated() override;
 
 private:
     void SetLampLight(engine::Ref<LightController> lightController);

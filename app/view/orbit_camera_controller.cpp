@@ -7,6 +7,7 @@
 #include "app/editing/input_utils.h"
 #include "app/scene/scene_hierarchy_iterator.h"
 #include "app/scene/vertex_entity.h"
+#include "app/scene/wall_object_3d_entity.h"
 #include "app/ui/popup_manager.h"
 #include "app/view/fov_camera_controller.h"
 #include "app/view/scene_camera_manager.h"
@@ -51,8 +52,9 @@ void OrbitCameraController::StartCamera() {
     SetCameraFocalLength(MAIN_FOCAL_LENGTH);
     Camera& camera = MainCamera();
     camera.SetLayers((camera.Layers() | Layers::Mask({"OrbitView"})) & ~Layers::Mask({"TopView", "Ruler"}));
-    for (VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
-        corner.DisableTopSprite();
+    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
+    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
+    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
     EditionManager::Instance()->SetIdleState();
     Walls().SwitchSkybox(false);
     Walls().ApplyFullTransparencyForAllCeilingFrame();

@@ -8,6 +8,7 @@
 #include "app/editing/input_utils.h"
 #include "app/scene/scene_hierarchy_iterator.h"
 #include "app/scene/vertex_entity.h"
+#include "app/scene/wall_object_3d_entity.h"
 #include "app/ui/popup_manager.h"
 #include "app/view/directional_light_controller.h"
 #include "app/view/fov_camera_controller.h"
@@ -94,8 +95,10 @@ void PanCameraController::ResetCameraToTopView() {
     WorldManager::Instance()->m_fovCameraController->CalculateCameraZoom(manager.Owner());
 }
 
-// A plan is lit evenly, whatever the sun does.
+// A plan is lit evenly, whatever the sun does, and from above: ceilings would keep the light out.
 void PanCameraController::ShowPlan(bool plan) {
+    const uint32_t ceilings = Layers::Mask({"Ceiling"});
+    MainCamera().SetLayers(plan ? MainCamera().Layers() & ~ceilings : MainCamera().Layers() | ceilings);
     StaticResources::Instance()->m_directionalLight->SetCastsShadows(!plan);
     engine::Environment::SetFilm(plan ? engine::Film::Plan : engine::Film::Room);
     WorldManager::Instance()->m_dirLightController->ShowDaylight();
@@ -126,6 +129,7 @@ void PanCameraController::ArriveInPlan() {
     LieFlat();
     const auto& world = *WorldManager::Instance();
     for (VertexEntity& corner : world.hierarchyIterator->GetVertices()) corner.EnableTopSprite();
+    for (WallObject3dEntity& object : world.hierarchyIterator->GetWallObject3dAssets()) object.EnableTopSprite();
     world.m_wallTransparencyController->CameraInsideRoom();
     NotifyZoomValueHasChanged();
 }
@@ -140,13 +144,18 @@ void PanCameraController::LieFlat() {
 
 void PanCameraController::CameraZooming(float scroll) {
     if (PopupManager::isAnyPopupOpened) return;
-    orthoCameraSize = cameraZoomBounds.Clamp(MainCamera().OrthographicSize() - scroll);
+    orthoCameraSize =
+        WidenedForScreen(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
     MainCamera().SetOrthographicSize(orthoCameraSize);
     NotifyZoomValueHasChanged();
 }
 
 float PanCameraController::Percentage() const {
-    return cameraZoomBounds.ShareOf(MainCamera().OrthographicSize());
+    return WidenedForScreen(cameraZoomBounds).ShareOf(MainCamera().OrthographicSize());
+}
+
+Range PanCameraController::WidenedForScreen(Range sizes) const {
+    return {sizes.min, sizes.max / std::min(MainCamera().Aspect(), 1.0f)};
 }
 
 // --- Dragging ---

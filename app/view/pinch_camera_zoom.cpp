@@ -33,7 +33,8 @@ void PinchCameraZoom::OnFrame() {
     auto& camera = *Get<engine::Camera>();
     const auto& manager = *Get<SceneCameraManager>();
     if (camera.IsOrthographic()) {
-        camera.SetOrthographicSize(PLAN_SIZE.Clamp(camera.OrthographicSize() * (1 - spread)));
+        const Range sizes = manager.panController->WidenedForScreen(PLAN_SIZE);
+        camera.SetOrthographicSize(sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
         manager.panController->NotifyZoomValueHasChanged();
         return;
     }

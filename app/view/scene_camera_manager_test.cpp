@@ -13,6 +13,12 @@ class CameraManager : public testing::Test, public TestView {
 protected:
     CameraBaseState* const plan = manager.panController.get();
     CameraBaseState* const orbit = manager.orbitController.get();
+
+    using Kind = engine::PointerEvent::Kind;
+    void Touch(Kind kind, int finger, engine::Vector2 position) {
+        application.engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, finger, 0, position});
+    }
 };
 
 TEST_F(CameraManager, FliesIntoAModeAndTakesNoOtherMeanwhile) {
@@ -101,6 +107,31 @@ TEST_F(CameraManager, LeavesSomeRoomAroundTheHome) {
     }
 }
 
+TEST_F(CameraManager, PinchesThePlanWithinLimits) {
+    struct Pinch {
+        float size, spread, expected;  // the fingers begin 100 apart
+    };
+    for (const auto& [size, spread, expected] : {Pinch{6, 200, 1.0001f}, {8, 50, 10}, {6, 150, 3}}) {
+        camera.SetOrthographicSize(size);
+        Touch(Kind::Down, 1, {600, 400});
+        Touch(Kind::Down, 2, {700, 400});
+        application.Frames();
+        Touch(Kind::Move, 2, {600 + spread, 400});
+        application.Frames();
+        EXPECT_FLOAT_EQ(camera.OrthographicSize(), expected);
+        for (const int finger : {1, 2}) Touch(Kind::Up, finger, {600, 400});
+        application.Frames();
+    }
+}
+
+TEST_F(CameraManager, ShowsAsMuchFromSideToSideOnAPhone) {
+    application.display.shape.size = {450, 900};
+    application.Frames();
+    camera.SetOrthographicSize(20.9f);
+    manager.SetZoom(-0.3f);
+    EXPECT_FLOAT_EQ(camera.OrthographicSize(), 21);
+}
+
 TEST_F(CameraManager, TellsHowNearThePlanIs) {
     struct Listener : engine::Object {
         std::vector<float> heard;
@@ -152,24 +183,19 @@ TEST_F(OrbitCamera, ZoomsBetweenPivotAndHorizon) {
 }
 
 TEST_F(OrbitCamera, EndsASlideWhenEitherFingerLeaves) {
-    using Kind = engine::PointerEvent::Kind;
-    const auto touch = [&](Kind kind, int finger, engine::Vector2 position) {
-        application.engine.Receive(
-            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, finger, 0, position});
-    };
-    touch(Kind::Down, 1, {600, 400});
-    touch(Kind::Down, 2, {700, 400});
+    Touch(Kind::Down, 1, {600, 400});
+    Touch(Kind::Down, 2, {700, 400});
     application.Frames();
     const engine::Vector3 before = manager.Pose().Position();
-    touch(Kind::Move, 1, {620, 400});
-    touch(Kind::Move, 2, {720, 400});
+    Touch(Kind::Move, 1, {620, 400});
+    Touch(Kind::Move, 2, {720, 400});
     application.Frames();
     const engine::Vector3 slid = manager.Pose().Position();
     EXPECT_NE(slid, before);
     EXPECT_FLOAT_EQ(slid.y, before.y);
-    touch(Kind::Up, 1, {620, 400});
+    Touch(Kind::Up, 1, {620, 400});
     application.Frames();
-    touch(Kind::Move, 2, {900, 300});
+    Touch(Kind::Move, 2, {900, 300});
     application.Frames();
     EXPECT_EQ(manager.Pose().Position(), slid);
 }

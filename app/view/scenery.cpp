@@ -75,7 +75,7 @@ static MeshRenderer& MakeSurface(const char* name, Shared<Mesh> mesh, int order)
 }
 
 static MeshRenderer& MakeGround() {
-    auto& ground = MakeSurface("Ground", FadingDisc(20, 110), 0);
+    auto& ground = MakeSurface("Ground", FadingDisc(60, 600), 0);
     ground.Owner().SetLayer(engine::Layers::Index("Ground"));
     ground.Owner().Add<engine::BoxCollider>(Vector3{0, DEPTH - 0.5f, 0},
                                             Vector3{GROUND_REACH, 1, GROUND_REACH});

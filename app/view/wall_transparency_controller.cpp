@@ -44,6 +44,14 @@ static Vector3 Eye() {
     return SceneCameraManager::mainCamera->pose.Position();
 }
 
+static std::vector<CeilingEntity*> Ceilings() {
+    std::vector<CeilingEntity*> ceilings;
+    for (const Location& room : Home().GetLocations()) {
+        if (room.GetCeiling()) ceilings.push_back(room.GetCeiling());
+    }
+    return ceilings;
+}
+
 // --- Inside and outside ---
 
 bool WallTransparencyController::IsCameraPositionInsideVertexRoom() const {
@@ -71,6 +79,8 @@ void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
         Get<SkyboxController>()->SetDefaultSkybox();
         Get<DirectionalLightController>()->AdjustIntensityOutdoors();
     }
+    // From outside, people look in where the light does.
+    for (CeilingEntity* ceiling : Ceilings()) ceiling->SwitchCeilingShadows(cameraInsideRoom);
 }
 
 // --- Walls ---
@@ -145,14 +155,6 @@ void WallTransparencyController::SetMaterial(WallEntity& wall, MeshRenderer& fac
 }
 
 // --- Ceilings ---
-
-static std::vector<CeilingEntity*> Ceilings() {
-    std::vector<CeilingEntity*> ceilings;
-    for (const Location& room : Home().GetLocations()) {
-        if (room.GetCeiling()) ceilings.push_back(room.GetCeiling());
-    }
-    return ceilings;
-}
 
 void WallTransparencyController::ApplyFullTransparencyForAllCeilingFrame() {
     for (CeilingEntity* ceiling : Ceilings()) ceiling->HideCeilingFrame();

@@ -5,6 +5,7 @@
 #include "app/core/static_resources.h"
 #include "app/rooms/test_rooms.h"
 #include "app/rooms/wall_merged_entity_component.h"
+#include "app/scene/ceiling_entity.h"
 #include "app/scene/wall_entity.h"
 #include "app/view/orbit_camera_controller.h"
 #include "app/view/scene_camera_manager.h"
@@ -91,10 +92,13 @@ TEST_F(WallTransparency, BelongsToTheWallWhateverItIsMadeOf) {
 
 TEST_F(WallTransparency, ShowsEverythingInsideARoom) {
     const auto& ground = StaticResources::Instance()->m_ground;
+    const auto& ceiling = *room.GetCeiling()->Owner().GetBelow<engine::MeshRenderer>();
     LookFrom({-6, 2, -6});
     EXPECT_TRUE(ground->IsEnabled());
+    EXPECT_EQ(ceiling.CastsShadows(), engine::ShadowCasting::Off);
     LookFrom({1, 1.7f, 1});
     EXPECT_FALSE(ground->IsEnabled());
+    EXPECT_EQ(ceiling.CastsShadows(), engine::ShadowCasting::TwoSided);
     EXPECT_EQ(Opacities(), std::vector<float>({1, 1, 1, 1}));
 }
 

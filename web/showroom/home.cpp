@@ -54,7 +54,7 @@ public:
 void MakeSunPresets() {
     using namespace engine::build;
     engine::SceneObject& canvas = engine::Canvas::Make("Sun presets");
-    Piece row = Row(canvas).Padding(12).Gap(4);
+    Piece row = Row(canvas).Pin(engine::Align::Bottom, {0, 12}).Gap(4);
     auto& group = row.Add<engine::ToggleGroup>();
     for (const auto& [mode, name, icon] :
          {std::tuple{LightMode::dawn, "Amanecer", "sun-horizon"}, {LightMode::sunny, "Soleado", "sun"},

@@ -184,11 +184,13 @@ void MakeSceneCanvas() {
 void MakeRoom() {
     auto& camera = Scene::Make<engine::Camera>("Camera");
     camera.SetFieldOfView(40);
+    camera.SetBackground(Color::FromHex("E9EBEE"));
     camera.Owner().Add<OrbitView>();
     auto& sun = Scene::Create("Sun").Add<engine::Light>(engine::LightKind::Sun);
-    sun.SetIntensity(38);
-    engine::Environment::SetExposure(0.17f);
-    sun.Pose().SetEulerAngles({38, 160, 0});
+    sun.SetIntensity(30);
+    sun.SetColor({1, 0.96f, 0.9f});
+    sun.Pose().SetEulerAngles({46, -28, 0});  // over the open side
+    engine::Environment::SetExposure(0.27f);
     auto& probe = Scene::Make<engine::ReflectionProbe>("Probe");
     probe.Pose().SetPosition({0, HEIGHT / 2, 0});
     probe.SetSize({WIDTH, HEIGHT, DEPTH});

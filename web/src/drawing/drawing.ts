@@ -30,7 +30,7 @@ class SmallReflector extends THREE.PMREMGenerator {
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds between two moving pictures before the quality is lowered
 const PLAN_LIGHT = 0.86;
-const OPEN_TOP = 1.1;
+const OPEN_TOP = 0.8;
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -184,7 +184,7 @@ export class Drawing {
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
     const isOutside = copy.rooms.areThere && !copy.rooms.at(view.thing.position());
-    this.openTop.intensity = isOutside && !isPlan ? OPEN_TOP / copy.exposure : 0;
+    this.openTop.intensity = isOutside && !isPlan ? Math.min(OPEN_TOP / copy.exposure, copy.sky.brightness) : 0;
 
     const area = [x * size.x, y * size.y, width * size.x, height * size.y] as const;
     const ratio = renderer.getPixelRatio();
@@ -257,7 +257,7 @@ export class Drawing {
     const { position, target, shadow } = this.planLight, { casters } = this.copy;
     const reach = casters.getSize(new THREE.Vector3()).length() / 2 + 1;
     casters.getCenter(target.position);
-    position.copy(toDrawing(-0.26, 1, 0.26).normalize().multiplyScalar(reach)).add(target.position);
+    position.copy(toDrawing(-0.17, 1, 0.17).normalize().multiplyScalar(reach)).add(target.position);
     Object.assign(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 0.1, far: 2 * reach });
     shadow.camera.updateProjectionMatrix();
   }
@@ -291,7 +291,7 @@ export class Drawing {
   }
 
   private catchReflections(room: Room): void {
-    this.catchFrom(room, true, (scene) => room.catch(this.reflector, scene, () => this.copy.reflectionsCaught()));
+    this.catchFrom(room, true, (scene) => room.catch(this.reflector, scene, this.copy.exposure, () => this.copy.reflectionsCaught()));
   }
 
   // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the

@@ -16,11 +16,13 @@ class Source {
 // A place in a light's own surface, for the many pictures that a still is averaged from.
 export interface Sample { u: number; v: number; w: number }
 const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
+const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; less drowns in daylight
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 
 export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
 
 export class Lights {
+  exposure = 1;
   private readonly sources = new Map<number, Source>();
   private chosen: Source[] = [];
   private readonly bounds = new THREE.Box3();
@@ -50,8 +52,9 @@ export class Lights {
     this.bounds.copy(bounds);
     const weigh = ({ thing, told }: Source) =>
       told.kind === LightKind.Sun ? Infinity : told.intensity * told.size[0] / (0.5 + thing.position().distanceToSquared(focus));
-    const usable = [...this.sources.values()].filter(({ thing, told }) =>
-      thing.shown && told.intensity > 0 && (told.kind !== LightKind.Window || this.shadows.windows && this.sky.reflections));
+    const isSeen = ({ kind, intensity }: Told) => kind === LightKind.Sun ? intensity > 0
+      : kind === LightKind.Window ? this.shadows.windows && !!this.sky.reflections : intensity * this.exposure > FAINTEST;
+    const usable = [...this.sources.values()].filter(({ thing, told }) => thing.shown && isSeen(told));
     const chosen = usable.map((source) => ({ source, weight: weigh(source) })).sort((a, b) => b.weight - a.weight)
       .slice(0, this.shadows.most).map(({ source }) => source);
     for (const source of this.chosen) if (!chosen.includes(source)) this.drop(source);

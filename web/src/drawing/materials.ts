@@ -5,7 +5,10 @@ import { BlendMode, Look, type Material as Told } from "./commands.ts";
 import { fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, tileTextures } from "./shaders.ts";
 import type { Textures } from "./textures.ts";
 
-export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null }
+// The light there was caught for some exposure. Until it is caught anew, it stays as bright in the picture.
+export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number }
+// Even light, of rooms that haven't caught any yet.
+export const ASSUMED_LIGHT = 0.3;
 
 // What a surface asks of its material besides the look.
 export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean }
@@ -30,8 +33,10 @@ export class Materials {
   private lastRoom = 0;
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
 
-  // `darkness` is what rooms reflect before they have caught any light.
-  constructor(private readonly textures: Textures, private readonly darkness: THREE.Texture) {}
+  private exposure = 1;
+
+  // `evenLight` comes from all sides alike.
+  constructor(private readonly textures: Textures, private readonly evenLight: THREE.Texture) {}
 
   told(number: number): Told | undefined { return this.entries.get(number)?.told; }
   order(number: number): number {
@@ -90,6 +95,12 @@ export class Materials {
     }
   }
 
+  expose(exposure: number): void {
+    if (exposure === this.exposure) return;
+    this.exposure = exposure;
+    this.reflectionsChanged();
+  }
+
   // Rooms have caught other reflections.
   reflectionsChanged(): void {
     for (const entry of this.entries.values()) for (const variant of entry.variants.values()) this.reflect(variant);
@@ -122,7 +133,9 @@ export class Materials {
   }
 
   private reflect({ material, room }: { material: Variant; room: Surroundings }): void {
-    if (material instanceof THREE.MeshStandardMaterial) material.envMap = room.reflections ?? this.darkness;
+    if (!(material instanceof THREE.MeshStandardMaterial)) return;
+    material.envMap = room.reflections ?? this.evenLight;
+    material.envMapIntensity = room.caughtFor / this.exposure;
   }
 
   private apply(entry: Entry, material: Variant): void {
@@ -162,4 +175,4 @@ export class Materials {
   }
 }
 
-export const outdoors: Surroundings = { box: OUTDOORS, reflections: null };
+export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };

@@ -2,7 +2,7 @@
 import * as THREE from "three";
 import { LightProbeGridWebGL } from "three/addons/lighting/LightProbeGridWebGL.js";
 import type { Probe } from "./commands.ts";
-import { type Surroundings } from "./materials.ts";
+import { ASSUMED_LIGHT, type Surroundings } from "./materials.ts";
 import type { Thing } from "./things.ts";
 
 const BOUNCES = 3;       // how often light is followed from surface to surface
@@ -12,6 +12,7 @@ const POINTS_A_STEP = 6;
 export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3() };
   reflections: THREE.Texture | null = null;
+  caughtFor = ASSUMED_LIGHT;
   isStale = true;
   areWallsStale = true;
   private target: THREE.WebGLRenderTarget | undefined;
@@ -39,9 +40,14 @@ export class Room implements Surroundings {
   }
 
   // `onBounce` lets surfaces reflect what was caught, so that the next time they show it.
-  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, onBounce: () => void): void {
-    // Lit by its walls already, a room shows all bounces at once.
+  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): void {
+    // Lit by its walls already, a room shows all bounces at once. Else it begins in the dark, without earlier light.
     const times = this.grid && !this.areWallsStale ? 1 : BOUNCES;
+    if (times > 1) {
+      this.caughtFor = 0;
+      onBounce();
+    }
+    this.caughtFor = exposure;
     for (let i = 0; i < times; i++) {
       const before = this.target;
       this.target = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });

@@ -96,7 +96,9 @@ export class SceneCopy implements Receiver {
       this.rooms.allStale();
       onArrived();
     }, (number) => this.materials.textureChanged(number));
-    this.materials = new Materials(this.textures, reflector.fromScene(new THREE.Scene().add(new THREE.Group())).texture);
+    const evenLight = new THREE.Scene();
+    evenLight.background = new THREE.Color(1, 1, 1);
+    this.materials = new Materials(this.textures, reflector.fromScene(evenLight).texture);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, shadows);
     this.scene.add(this.sky.dome);
@@ -182,6 +184,9 @@ export class SceneCopy implements Receiver {
   environment(told: Environment): void {
     this.film = told.film;
     this.exposure = told.exposure;
+    this.materials.expose(told.exposure);
+    this.shadowsChanged ||= this.lights.exposure !== told.exposure;
+    this.lights.exposure = told.exposure;
     this.skyMaterial = told.sky;
     this.skyChanged = true;
     for (const [tint, light] of [
@@ -227,6 +232,7 @@ export class SceneCopy implements Receiver {
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
     this.sky.catch();
     outdoors.reflections = this.sky.reflections;
+    outdoors.caughtFor = this.exposure;
     this.materials.reflectionsChanged();
     this.rooms.allStale();
   }
@@ -246,12 +252,13 @@ export class SceneCopy implements Receiver {
   }
 
   // Runs something that draws the scene from within, with a camera that knows nothing of the engine's layers.
-  // It sees what the view sees, but nothing that lets light through and none of the planning aids.
+  // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
+  // and none of the planning aids.
   fromWithin(view: View | undefined, draw: () => void): void {
     const visible = new Set<THREE.Object3D>();
-    for (const { mesh, thing } of this.surfaces.values()) {
-      const lets = [mesh.material].flat().some((material) => material.transparent);
-      if (!lets && (!view || mesh.layers.test(view.camera.layers))) {
+    for (const { mesh, thing, materials } of this.surfaces.values()) {
+      const isClear = [mesh.material].flat().some((material) => material.transparent);
+      if (!isClear && !materials.some((number) => this.materials.glows(number)) && (!view || mesh.layers.test(view.camera.layers))) {
         mesh.layers.mask = 1;
         visible.add(mesh);
       }

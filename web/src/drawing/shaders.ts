@@ -81,6 +81,13 @@ const CLEAR = /* glsl */`
     diffuseColor.rgb *= diffuseColor.a;
   #endif`;
 
+// Only what has faded away altogether reflects no more.
+const FADED = /* glsl */`
+  #ifdef CLEAR
+    outgoingLight *= min( diffuseColor.a * 12.0, 1.0 );
+  #endif
+  #include <opaque_fragment>`;
+
 type Shader = THREE.WebGLProgramParametersWithUniforms;
 
 export function lightLikeARoom(shader: Shader, room: RoomBox): void {
@@ -92,6 +99,7 @@ export function lightLikeARoom(shader: Shader, room: RoomBox): void {
     "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
     "#include <aomap_fragment>": OCCLUSION,
     "#include <alphatest_fragment>": CLEAR,
+    "#include <opaque_fragment>": FADED,
   };
   for (const [part, by] of Object.entries(parts)) shader.fragmentShader = replaced(shader.fragmentShader, part, by);
 }

@@ -66,6 +66,9 @@ export class Sky {
     if (told) toColor(told.color, this.uniforms.brightness.value).multiplyScalar(told.exposure);
   }
 
+  // Of a clear sky above, in thousands of candela a square metre; about what falls in where a roof is cut away.
+  get brightness(): number { return 3 * Math.max(...this.uniforms.brightness.value.toArray()); }
+
   // Catches its light anew, for what stands outdoors and for windows.
   catch(): void {
     const parent = this.dome.parent!;
