@@ -47,6 +47,7 @@ public:
 
     // --- The room around it ---
     Location* GetContainer() const;  // null for a room of its own
+    bool IsInside(const Location& other) const;  // however deep
     // Finds the room on whose floor it stands, goes into it and cuts a hole there.
     void CheckIsLocationIsContainedByOther();
     void RebuildParentNode();         // closes the hole, before the room leaves

@@ -22,6 +22,12 @@ Location* Location::GetContainer() const {
     return node ? dynamic_cast<Location*>(node->GetEntity().Get()) : nullptr;
 }
 
+bool Location::IsInside(const Location& other) const {
+    const Location* room = GetContainer();
+    while (room && room != &other) room = room->GetContainer();
+    return room != nullptr;
+}
+
 std::vector<Ref<Location>> Location::GetParentAndNestedLocations() {
     std::vector<Ref<Location>> rooms;
     for (Location* room = this; room; room = room->GetContainer()) rooms.push_back(*room);
@@ -29,14 +35,17 @@ std::vector<Ref<Location>> Location::GetParentAndNestedLocations() {
     return rooms;
 }
 
-// The rooms whose floors lie below the point, the uppermost floor first.
+// The rooms whose floors lie below the point, the uppermost floor first. Those inside this one may be as large as it is,
+// but can't hold it.
 std::vector<Location*> Location::DetectLocationsContainer(Vector3 point) const {
     std::array<engine::Hit, MOST_FLOORS> buffer;
     std::vector<Location*> rooms;
     for (const engine::Hit& hit : engine::Physics::RaycastAll({point, Vector3::Down()}, buffer, engine::INFINITE,
                                                               engine::Layers::Mask({"Floor"}))) {
         const auto* floor = hit.object->Get<FloorEntity>();
-        if (floor && _floor != floor) rooms.push_back(&floor->GetLocationBehaviour()->GetLocation());
+        if (!floor) continue;
+        Location& room = floor->GetLocationBehaviour()->GetLocation();
+        if (&room != this && !room.IsInside(*this)) rooms.push_back(&room);
     }
     return rooms;
 }

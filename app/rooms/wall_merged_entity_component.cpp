@@ -190,11 +190,8 @@ void WallMergedEntityComponent::ShareVisibility() {
 
 // --- Faces ---
 
-static bool IsRoomInside(const WallEntity& inner, const WallEntity& outer) {
-    const Location& container = outer.GetLocationBehaviour()->GetLocation();
-    const Location* room = inner.GetLocationBehaviour()->GetLocation().GetContainer();
-    while (room && room != &container) room = room->GetContainer();
-    return room != nullptr;
+static const Location& RoomOf(const WallEntity& wall) {
+    return wall.GetLocationBehaviour()->GetLocation();
 }
 
 // From this wall inwards: each next one belongs to a room inside the room of the one before.
@@ -202,7 +199,7 @@ static Walls ChainFrom(const Ref<WallEntity>& outermost, const Walls& candidates
     Walls chain{outermost};
     for (;;) {
         const auto next = std::find_if(candidates.begin(), candidates.end(), [&](const Ref<WallEntity>& wall) {
-            return IsRoomInside(*wall, *chain.back());
+            return RoomOf(*wall).IsInside(RoomOf(*chain.back()));
         });
         if (next == candidates.end()) return chain;
         chain.push_back(*next);
@@ -285,8 +282,7 @@ void WallMergedEntityComponent::RemoveInWallAssetsFromMerged(WallEntity& wall, c
         if (!wall.IsVertexBelongToWall(*vertex) || (isMerged(*wall.m_startVertex) && isMerged(*wall.m_endVertex))) return;
     }
     const auto belongsTo = [](const WallObject3dEntity& object, const WallEntity& one) {
-        return object.m_attachedWall && &object.m_attachedWall->GetLocationBehaviour()->GetLocation() ==
-                                            &one.GetLocationBehaviour()->GetLocation();
+        return object.m_attachedWall && &RoomOf(*object.m_attachedWall) == &RoomOf(one);
     };
     const auto objects = wall.GetWallAssets().m_InWallObjectsAttached;
     for (const auto& object : objects) {
