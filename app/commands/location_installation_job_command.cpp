@@ -1,8 +1,6 @@
 #include "app/commands/location_installation_job_command.h"
 
 #include "app/commands/location_removal_job_command.h"
-#include "app/core/localization_helper.h"
-#include "app/core/location_keys.h"
 #include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 #include "app/projects/location_data.h"
@@ -26,27 +24,16 @@ void LocationInstallationJobCommand::Redo() {
     LocationRemovalJobCommand::BringBack(*_entity);
 }
 
-void LocationInstallationJobCommand::Execute(std::vector<std::shared_ptr<LocationData>> rooms) {
-    engine::Routines::Start(BuildRooms(std::move(rooms)));
-}
-
-engine::Routine LocationInstallationJobCommand::BuildRooms(std::vector<std::shared_ptr<LocationData>> rooms) {
-    size_t damaged = 0;
+engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_ptr<LocationData>> rooms,
+                                                        int& damaged) {
     for (const auto& room : rooms) {
         NetworkEvents::Trigger_LoadProgress(PROGRESS);
         co_await engine::NextFrame();
-        // The others are still worth having.
         if (!engine::Guarded("Room", [&] { LocationDataBuilder::BuildLocation(*room); })) ++damaged;
     }
     UIEvents::Trigger_HideLoading();
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     NetworkEvents::Trigger_LoadComplete();
-    if (damaged == 0) co_return;
-    UIEvents::Trigger_PopupOpen(
-        PopupType::ALERT, LocalizationHelper::TextOr(LocationKeys::WARNING_LOCATION_KEY, "Advertencia"),
-        "No se han podido abrir " + std::to_string(damaged) + " de las " + std::to_string(rooms.size()) +
-            " habitaciones del proyecto: sus datos están dañados.",
-        {});
 }
 
 }  // namespace app

@@ -22,12 +22,11 @@ public:
     void Redo() override;
     void Destroy() override {}  // an undone room stays parked until the scene is cleared
 
-    // A room in each frame, not as edits. Tells of every room, and at last that loading has ended.
-    static void Execute(std::vector<std::shared_ptr<LocationData>> rooms);
+    // A room in each frame, not as edits. Tells of every room, and at last that loading has ended. Rooms that
+    // can't be built are counted; the others are still worth having.
+    static engine::Routine Execute(std::vector<std::shared_ptr<LocationData>> rooms, int& damaged);
 
 private:
-    static engine::Routine BuildRooms(std::vector<std::shared_ptr<LocationData>> rooms);
-
     std::shared_ptr<LocationData> _locationData;
     engine::Ref<Location> _entity;
 };

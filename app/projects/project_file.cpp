@@ -44,9 +44,10 @@ bool IsSound(const WallData& wall) {
            IsSound(wall.GetFinalVertex());
 }
 
+// Answers how many had to go.
 template <class Record>
-void KeepSound(std::vector<std::shared_ptr<Record>>& records) {
-    std::erase_if(records, [](const auto& record) { return !record || !IsSound(*record); });
+int KeepSound(std::vector<std::shared_ptr<Record>>& records) {
+    return std::erase_if(records, [](const auto& record) { return !record || !IsSound(*record); });
 }
 
 void CheckMoldings(const MoldingEntityData& moldings) {
@@ -58,27 +59,37 @@ void CheckMoldings(const MoldingEntityData& moldings) {
     }
 }
 
-void Check(LocationData& room) {
-    auto& walls = room.WallData;
-    const auto isSound = [](const auto& wall) { return wall && IsSound(*wall); };
-    if (!std::all_of(walls.begin(), walls.end(), isSound)) walls.clear();
-    for (const auto& wall : walls) {
-        KeepSound(wall->inWallObjects);
-        KeepSound(wall->inWallLightObjects);
-        if (wall->_moldingEntityData) CheckMoldings(*wall->_moldingEntityData);
-    }
-    KeepSound(room.Object3dData);
-    KeepSound(room.LightObjectData);
-    KeepSound(room.VexaObject3dData);
+bool HasOutline(const LocationData& room) {
+    const auto& walls = room.WallData;
+    return walls.size() >= 3 &&
+           std::all_of(walls.begin(), walls.end(), [](const auto& wall) { return wall && IsSound(*wall); });
+}
+
+template <class Records>
+void MoveTo(Records& target, auto& records) {
+    target.insert(target.end(), records.begin(), records.end());
+    records.clear();
 }
 
 void Check(SceneEntityData& project) {
+    int& damaged = project.damagedObjects;
     for (auto& room : project.locationData) {
         if (!room) room = std::make_shared<LocationData>();
-        Check(*room);
+        if (!HasOutline(*room)) {
+            // It can't be built, but its furniture can stand where it stood.
+            room->WallData.clear();
+            MoveTo(project.object3dDataDetached, room->Object3dData);
+            MoveTo(project.object3dDataDetached, room->LightObjectData);
+            MoveTo(project.vexaCubeDataDetached, room->VexaObject3dData);
+        }
+        for (const auto& wall : room->WallData) {
+            damaged += KeepSound(wall->inWallObjects) + KeepSound(wall->inWallLightObjects);
+            if (wall->_moldingEntityData) CheckMoldings(*wall->_moldingEntityData);
+        }
+        damaged += KeepSound(room->Object3dData) + KeepSound(room->LightObjectData) +
+                   KeepSound(room->VexaObject3dData);
     }
-    KeepSound(project.object3dDataDetached);
-    KeepSound(project.vexaCubeDataDetached);
+    damaged += KeepSound(project.object3dDataDetached) + KeepSound(project.vexaCubeDataDetached);
 }
 
 }  // namespace

@@ -40,7 +40,8 @@ protected:
     }
     static std::shared_ptr<SceneEntityData> WithRoom(std::vector<std::shared_ptr<WallData>> walls) {
         auto project = SceneEntityData::Make();
-        project->locationData = {LocationData::Make(std::move(walls), CeilingData::Make(), FloorData::Make())};
+        project->locationData = {
+            LocationData::Make(std::move(walls), CeilingData::Make(), FloorData::Make())};
         return project;
     }
 };
@@ -74,17 +75,19 @@ TEST_F(ProjectFileTest, ABoxStandsInItsPlaceOnce) {
     auto door = std::make_shared<wallDataObject>(), sameDoor = std::make_shared<wallDataObject>();
     door->id = sameDoor->id = "door";
 
-    const auto project = WithRoom({Wall({}, {4, 0, 0})});
+    const auto project = WithRoom({Wall({}, {4, 0, 0}), Wall({4, 0, 0}, {4, 0, 4}), Wall({4, 0, 4}, {})});
     LocationData& room = *project->locationData[0];
     room.WallData[0]->inWallObjects = {
-        onWall("a", {1, 1, 0}, {1, 1, 1}), door, onWall("b", {1, 1, 0}, {1, 1, 1}), onWall("a", {3, 1, 0}, {1, 1, 1}),
-        sameDoor, onWall("wider", {1, 1, 0}, {2, 1, 1})};
-    room.VexaObject3dData = {onFloor("a", {}, {1, 1, 1}), onFloor("b", {}, {1, 1, 1}), onFloor("c", {}, {1, 1, 1}),
-                             onFloor("a", {5, 0, 0}, {1, 1, 1}), onFloor("higher", {}, {1, 2, 1})};
+        onWall("a", {1, 1, 0}, {1, 1, 1}), door,     onWall("b", {1, 1, 0}, {1, 1, 1}),
+        onWall("a", {3, 1, 0}, {1, 1, 1}), sameDoor, onWall("wider", {1, 1, 0}, {2, 1, 1})};
+    room.VexaObject3dData = {onFloor("a", {}, {1, 1, 1}), onFloor("b", {}, {1, 1, 1}),
+                             onFloor("c", {}, {1, 1, 1}), onFloor("a", {5, 0, 0}, {1, 1, 1}),
+                             onFloor("higher", {}, {1, 2, 1})};
     project->vexaCubeDataDetached = {onFloor("a", {}, {1, 1, 1}), onFloor("b", {}, {1, 1, 1})};
 
     const auto read = Reopen(project);
-    EXPECT_THAT(Ids(read->locationData[0]->WallData[0]->inWallObjects), ElementsAre("a", "door", "door", "wider"));
+    EXPECT_THAT(Ids(read->locationData[0]->WallData[0]->inWallObjects),
+                ElementsAre("a", "door", "door", "wider"));
     EXPECT_THAT(Ids(read->locationData[0]->VexaObject3dData), ElementsAre("a", "a", "higher"));
     EXPECT_THAT(Ids(read->vexaCubeDataDetached), ElementsAre("a"));
 }
@@ -97,7 +100,8 @@ public:
     std::shared_ptr<SceneData> data = std::make_shared<SceneData>();
 
     OldProject() {
-        const std::pair<const char*, Vector3> corners[] = {{"a", {0, 0, 0}}, {"b", {0, 0, 3}}, {"c", {4, 0, 3}}, {"d", {4, 0, 0}}};
+        const std::pair<const char*, Vector3> corners[] = {
+            {"a", {0, 0, 0}}, {"b", {0, 0, 3}}, {"c", {4, 0, 3}}, {"d", {4, 0, 0}}};
         for (const auto& [id, position] : corners) {
             data->m_vertexData.push_back(VertData::Make(position));
             data->m_vertexData.back()->id = id;
@@ -150,7 +154,7 @@ TEST_F(ProjectFileTest, OldWallsBecomeAClockwiseChain) {
         {{"ab", "bc", "cd", "da"}, "ab bc cd da "},
         {{"ab", "cd", "cb", "ad"}, "ab bc cd da "},  // some the other way round, and not in order
         {{"ad", "dc", "cb", "ba"}, "ab bc cd da "},  // counter-clockwise
-        {{"ab", "cd"}, "ab cd "},                    // no chain: they stay as they are
+        {{"ab", "cd", "da"}, "ab cd da "},           // no chain: they stay as they are
     };
     for (const auto& [walls, outline] : cases) {
         OldProject old;
@@ -209,9 +213,11 @@ TEST_F(ProjectFileTest, WhatHasNoPlaceIsLeftOut) {
     room.Object3dData = {nullptr, chair, lost};
     room.VexaObject3dData = {Data::New<ObjectVexaData>()};  // without a shape
     room.WallData[0]->inWallObjects = {Data::New<VexaWallDataObject>(), nullptr};
-    room.WallData[0]->moldingEntityData()->frontFaceBaseboard = MoldingData::Make(static_cast<MoldingsId>(99), true);
+    room.WallData[0]->moldingEntityData()->frontFaceBaseboard =
+        MoldingData::Make(static_cast<MoldingsId>(99), true);
     project->locationData.push_back(nullptr);
-    project->locationData.push_back(WithRoom({Wall({}, {nowhere, 0, 0}), Wall({}, {1, 0, 0})})->locationData[0]);
+    project->locationData.push_back(
+        WithRoom({Wall({}, {nowhere, 0, 0}), Wall({}, {1, 0, 0})})->locationData[0]);
 
     const auto read = Reopen(project);
     ASSERT_THAT(read->locationData, SizeIs(3)) << "the user is told of each that can't be built";

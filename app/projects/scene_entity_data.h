@@ -31,6 +31,8 @@ struct SceneEntityData : Data {
     std::vector<std::shared_ptr<ObjectVexaData>> vexaCubeDataDetached;
     std::shared_ptr<DirectionalLightData> directionalLightData;
 
+    int damagedObjects = 0;  // left out of the file that this was read from; not stored
+
     static std::shared_ptr<SceneEntityData> Make();
 
     // --- Filled from the scene. What it holds already is replaced ---

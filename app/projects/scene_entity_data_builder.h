@@ -9,8 +9,9 @@ namespace app {
 
 class SceneEntityDataBuilder {
 public:
-    // Into an empty scene, over the next frames: first everything it needs is fetched. NetworkEvents::OnLoadComplete
-    // tells when the rooms stand. A project that is still being built is given up.
+    // Into an empty scene, over the next frames: first everything it needs is fetched.
+    // NetworkEvents::OnLoadComplete tells when the rooms stand; then the user hears of what is missing. A
+    // project that is still being built is given up.
     void BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData);
     void CleanEvents();  // gives it up when memory runs out
 
@@ -19,7 +20,7 @@ private:
     static engine::Routine Decorate(std::vector<std::shared_ptr<Object3dData>> objects);
 
     AssetLoadManagement _loadManagement;
-    engine::RoutineHandle building;
+    engine::RoutineHandle building, decorating;
 };
 
 }  // namespace app

@@ -24,7 +24,8 @@ static bool IsSameBox(const Box& a, const Box& b) {
 static bool IsSameOnWall(const wallDataObject& a, const wallDataObject& b) {
     const auto* first = dynamic_cast<const VexaWallDataObject*>(&a);
     const auto* later = dynamic_cast<const VexaWallDataObject*>(&b);
-    return first && later && (a.id == b.id || IsSameBox(*first, *later));
+    return first && later &&
+           (a.id == b.id || (a.newDimensions == b.newDimensions && IsSameBox(*first, *later)));
 }
 
 void SceneEntityData_DuplicatedVexaCubes_Cleaner::CleanDuplicatedSceneEntityData(SceneEntityData& sceneData) {
