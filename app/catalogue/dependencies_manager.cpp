@@ -25,6 +25,7 @@ namespace {
 using Deserialize = engine::Routine (DataProvider::*)(std::string json);
 
 engine::Routine Read(Deserialize deserialize, std::string json, engine::Promise<> done) {
+    co_await engine::NextFrame();  // this one has moved millions of letters already
     co_await (DataProvider::Instance().*deserialize)(std::move(json));
     done.Resolve();
 }
