@@ -136,7 +136,7 @@ void AddBall(Sculptor& sculptor, Vector3 from, Vector3 to) {
 
 }  // namespace
 
-Shape::Shape(const Json& recipe) : isOnWall(recipe.value("onWall", false)) {
+Shape::Shape(const Json& recipe) {
     for (const Json& part : recipe.at("parts")) AddPart(part);
 }
 
@@ -178,7 +178,7 @@ void Shape::AddPart(const Json& recipe) {
 Mesh Shape::Build(Vector3 size) const {
     Mesh mesh;
     mesh.finishes.resize(finishCount);
-    const Vector3 origin{0.5f, 0, isOnWall ? 0 : 0.5f};
+    const Vector3 origin{0.5f, 0, 0.5f};
     for (const Part& part : parts) {
         Sculptor sculptor(mesh.finishes[part.finish]);
         const Vector3 from = Vector3::Scale(part.from - origin, size),

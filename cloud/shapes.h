@@ -11,7 +11,7 @@
 namespace cloud {
 
 // Metres, in the axes of an OBJ file: x to the right, y up, z out of the front. The origin lies in the middle
-// of the bottom; what hangs on a wall has it in the middle of the back's lower edge.
+// of the bottom.
 struct Mesh {
     struct Vertex {
         engine::Vector3 position, normal;
@@ -41,7 +41,6 @@ private:
 
     std::vector<Part> parts;
     size_t finishCount = 0;
-    bool isOnWall = false;
 };
 
 std::string WriteObj(const Mesh& mesh);
