@@ -1,15 +1,23 @@
 #include "app/commands/location_removal_job_command.h"
 
 #include "app/core/ui_events.h"
+#include "app/core/world_manager.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/wall_merged_entity_component.h"
 #include "app/scene/scene_hierarchy_builder.h"
+#include "app/scene/scene_picks.h"
 #include "app/scene/wall_entity.h"
 
 namespace app {
 
 void LocationRemovalJobCommand::Park(Location& room) {
+    // Its doors mustn't leave holes in the walls of its neighbours.
+    for (const auto& parked : WorldManager::Instance()->hierarchyIterator->GetNestedLocations(room)) {
+        for (const auto& wall : parked->GetLocationBehaviour()->GetWallList()) {
+            WallMergedEntityComponent::RemoveInWallAssetsFromMerged(*wall);
+        }
+    }
     room.RebuildParentNode();
     const auto node = room.GetEntityNode();
     SceneHierarchyBuilder::Instance().AddUndoCommandNode(node);
@@ -24,12 +32,9 @@ void LocationRemovalJobCommand::BringBack(Location& room) {
 }
 
 void LocationRemovalJobCommand::Execute() {
-    const auto walls = _location->GetLocationGraph().GetWallsInSequence();
-    for (const auto& wall : walls) {
-        const auto merged = WallMergedEntityComponent::GetMergedWalls(*wall);
-        if (merged.empty()) continue;
-        WallMergedEntityComponent::RemoveInWallAssetsFromMerged(*wall);
-        for (const auto& neighbour : merged) neighbour->ShowWallForce();
+    // What is behind a wall has to be seen without it.
+    for (const auto& wall : _location->GetLocationGraph().GetWallsInSequence()) {
+        for (const auto& neighbour : WallMergedEntityComponent::GetMergedWalls(*wall)) neighbour->ShowWallForce();
     }
     Park(*_location);
     UIEvents::Trigger_UpdateBuyCartIconNumber();

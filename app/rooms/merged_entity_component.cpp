@@ -20,18 +20,15 @@ void MergedEntityComponent::Merge() {
 }
 
 void MergedEntityComponent::JoinWith(MergedEntityComponent& other) {
-    const auto groupOf = [](MergedEntityComponent& member) {
-        auto group = member.mergedEntitiesComponents;
-        std::erase(group, nullptr);
-        group.push_back(member);
-        return group;
-    };
-    for (const auto& mine : groupOf(*this)) {
-        for (const auto& theirs : groupOf(other)) {
-            mine->AddMergedEntity(*theirs);
-            theirs->AddMergedEntity(*mine);
-        }
+    AddMergedEntity(other);
+    other.AddMergedEntity(*this);
+}
+
+void MergedEntityComponent::HandOverPeers(MergedEntityComponent& successor) {
+    for (const auto& peer : mergedEntitiesComponents) {
+        if (peer) successor.JoinWith(*peer);
     }
+    UnmergeEntity();
 }
 
 void MergedEntityComponent::AddMergedEntity(MergedEntityComponent& mergedEntity) {

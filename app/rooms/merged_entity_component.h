@@ -18,12 +18,14 @@ public:
     // Just the entity.
     virtual void MergeEntity() = 0;
     virtual void UnmergeEntity();
+    void HandOverPeers(MergedEntityComponent& successor);  // which has taken the entity's place
 
     // The peers, in the order in which they came; all of the same kind.
     const std::vector<engine::Ref<MergedEntityComponent>>& GetEntities() const { return mergedEntitiesComponents; }
 
 protected:
-    void JoinWith(MergedEntityComponent& other);  // and the peers of both with one another
+    // Not with the other's peers, too: some of them may have moved since they joined it.
+    void JoinWith(MergedEntityComponent& other);
 
 private:
     void AddMergedEntity(MergedEntityComponent& mergedEntity);

@@ -39,6 +39,8 @@ std::pair<Ref<VertexEntity>, Ref<WallEntity>> LocationInteractionBehaviour::AddS
     HideLengths(corner);
     HideLengths(*currentWall.m_startVertex);
     VertexEntity& farCorner = _location.CreateVertex(corner.GetPosition());
+    corner.GetEntityComponent<MergedEntityComponent>()->HandOverPeers(
+        *farCorner.GetEntityComponent<MergedEntityComponent>());
     corner.MoveVertexAndWall(newPosition, currentWall);
     corner.RemoveAttachedWall(following);
 
