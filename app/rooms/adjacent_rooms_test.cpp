@@ -147,7 +147,11 @@ protected:
             return;
         }
         const float cutX = x + width / 2, cutZ = z + depth / 2;
-        home.Build({{x, 0, z}, {x, 0, z + depth}, {cutX, 0, z + depth}, {cutX, 0, cutZ}, {x + width, 0, cutZ},
+        home.Build({{x, 0, z},
+                    {x, 0, z + depth},
+                    {cutX, 0, z + depth},
+                    {cutX, 0, cutZ},
+                    {x + width, 0, cutZ},
                     {x + width, 0, z}});
     }
 
@@ -164,8 +168,9 @@ void ExpectClosedOutline(const Location& room) {
     EXPECT_THAT(graph.GetVertexInSequence(), UnorderedElementsAreArray(graph.RoomVertexList));
     for (size_t i = 0; i < walls.size(); ++i) {
         EXPECT_EQ(walls[i]->m_endVertex, walls[(i + 1) % walls.size()]->m_startVertex);
-        EXPECT_GT(Vector3::Distance(walls[i]->m_startVertex->GetPosition(), walls[i]->m_endVertex->GetPosition()),
-                  CORNER);
+        EXPECT_GT(
+            Vector3::Distance(walls[i]->m_startVertex->GetPosition(), walls[i]->m_endVertex->GetPosition()),
+            CORNER);
     }
     EXPECT_GT(Utils::GetPolygonArea(graph.GetVerticesPositionInSequence()), 0) << "clockwise";
     EXPECT_GT(room.Area, 0);
@@ -212,7 +217,8 @@ void ExpectPeers(const std::vector<VertexEntity*>& corners) {
     }
 }
 
-// Each side of a triangle belongs to another one, too, unless it lies on the border of the floor or of a hole.
+// Each side of a triangle belongs to another one, too, unless it lies on the border of the floor or of a
+// hole.
 void ExpectNoCracks(const Location& room) {
     const Mesh& floor = *room.GetFloor().Get<engine::MeshRenderer>()->GetMesh();
     ExpectNumbers(floor);
@@ -223,7 +229,9 @@ void ExpectNoCracks(const Location& room) {
             for (size_t i = 0; i < border.size(); ++i) {
                 Vector3 a = border[i], b = border[(i + 1) % border.size()];
                 a.y = b.y = 0;
-                if (Vector3::Distance(a, point) + Vector3::Distance(point, b) < Vector3::Distance(a, b) + 1e-3f) return true;
+                if (Vector3::Distance(a, point) + Vector3::Distance(point, b) <
+                    Vector3::Distance(a, b) + 1e-3f)
+                    return true;
             }
         }
         return false;
@@ -248,7 +256,8 @@ void ExpectFloorOrHole(const Location& room, Vector3 point) {
         return Utils::InsidePolygon(one.GetLocationGraph().GetVerticesPositionInSequence(), point);
     };
     bool isFloor = isWithin(room);
-    for (const Location& nested : room._sceneLocationNode->NestedLocationsOnlySons()) isFloor &= !isWithin(nested);
+    for (const Location& nested : room._sceneLocationNode->NestedLocationsOnlySons())
+        isFloor &= !isWithin(nested);
 
     std::array<engine::Hit, 30> hits;
     bool isHit = false;

@@ -55,9 +55,11 @@ TEST(WallMoldings, ReachAroundOuterCorners) {
         Home home;
         const float turn = (180 - corner) * engine::RADIANS;
         const float x = 4 + 3 * std::cos(turn), z = 3 * std::sin(turn);
-        const Location& room = home.Build({{0, 0, 0}, {4, 0, 0}, {x, 0, z}, {10, 0, z}, {10, 0, -5}, {0, 0, -5}});
+        const Location& room =
+            home.Build({{0, 0, 0}, {4, 0, 0}, {x, 0, z}, {10, 0, z}, {10, 0, -5}, {0, 0, -5}});
         const MoldingEntity& baseboard = *WallOf(room, 0).GetWallMoldings()->GetBaseboard(true);
-        EXPECT_NEAR(baseboard.GetSections().at(0).moldingObject->pose.LocalScale().x, 4 + reach, 1e-4f) << corner;
+        EXPECT_NEAR(baseboard.GetSections().at(0).moldingObject->pose.LocalScale().x, 4 + reach, 1e-4f)
+            << corner;
     }
 }
 

@@ -1,0 +1,190 @@
+// Rooms that come and go as edits, with everything in them and next to their neighbours.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/commands/location_installation_job_command.h"
+#include "app/commands/location_removal_job_command.h"
+#include "app/commands/wall_transformation_initialiser.h"
+#include "app/core/ui_events.h"
+#include "app/net/network_events.h"
+#include "app/rooms/wall_merged_entity_component.h"
+#include "app/scene/floor_entity.h"
+#include "app/scene/test_products.h"
+#include "engine/graphics/mesh_renderer.h"
+#include "engine/time/log.h"
+
+namespace app::test {
+namespace {
+
+using engine::Ref;
+using engine::Vector3;
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+class RoomCommandsTest : public ProductsTest {
+protected:
+    // What one can see of the home, and how it hangs together.
+    static std::vector<std::string> Describe() {
+        std::vector<std::string> lines;
+        const auto add = [&](const Entity& entity, const auto&... values) {
+            std::ostringstream line;
+            line << entity.Owner().name;
+            ((line << ' ' << values), ...);
+            lines.push_back(line.str());
+        };
+        const auto size = [](const auto& renderer) { return renderer->GetMesh()->Triangles().size(); };
+        for (Location& room : Home::Scene().GetLocations()) {
+            const Location* container = room.GetContainer();
+            add(room, room.Area, container ? container->Owner().name : "",
+                static_cast<int>(room.GetLocationType()),
+                size(room.GetFloor().template Get<engine::MeshRenderer>()));
+        }
+        for (const WallEntity& wall : Home::Scene().GetWalls()) {
+            std::string peers;
+            for (const auto& peer : WallMergedEntityComponent::GetMergedWalls(wall))
+                peers += peer->Owner().name + " ";
+            add(wall, peers, wall.isHide, wall.height, wall.m_frontFace->IsActive(),
+                wall.m_backFace->IsActive(), size(wall.m_frontRenderer), size(wall.m_backRenderer));
+        }
+        for (const auto& objects : {Home::Scene().GetAllFloorAssets(), Home::Scene().GetAllWallAssets(),
+                                    Home::Scene().GetAllFloorAssetsWithoutLocation()}) {
+            for (const ObjectEntity& object : objects) {
+                const Vector3 place = object.Pose().Position();
+                add(object, place.x, place.y, place.z, object.Owner().IsActive());
+            }
+        }
+        std::sort(lines.begin(), lines.end());
+        return lines;
+    }
+
+    // With a door to the neighbour at its left, a window, a picture and a chair.
+    std::shared_ptr<LocationData> FurnishedRoom() {
+        const auto onWall = [&](const char* kind, Vector3 position, float turn) {
+            AddProduct(kind, {kind});
+            auto object = std::make_shared<LightWallObject3dData>();
+            object->objectId = kind;
+            object->position = position;
+            object->rotation = engine::Quaternion::Euler(0, turn, 0);
+            return object;
+        };
+        auto record = LocationDataBuilder::CreateLocationData({{4, 0, 0}, {4, 0, 3}, {8, 0, 3}, {8, 0, 0}});
+        record->WallData[0]->inWallObjects = {onWall("puerta", {4, 0, 1.5f}, -90)};
+        record->WallData[1]->inWallObjects = {onWall("ventana", {6, 0.9f, 3}, 0)};
+        record->WallData[2]->inWallObjects = {onWall("cuadros", {7.95f, 1, 1.5f}, 90)};
+        auto chair = std::make_shared<Object3dData>();
+        chair->assetId = AddProduct("chair", {"objeto"})->_id;
+        chair->position = {6, 0, 1};
+        record->Object3dData = {chair};
+        return record;
+    }
+};
+
+TEST_F(RoomCommandsTest, ANewRoomGoesAndComesBackWithEverything) {
+    home.Rectangle(0, 0, 4, 3);
+    const auto alone = Describe();
+    LocationInstallationJobCommand command(FurnishedRoom());
+    command.Execute();
+    home.application.Frames(3);
+    const auto together = Describe();
+    ASSERT_EQ(together.size(), alone.size() + 1 + 4 + 4);
+    for (int i = 0; i < 2; ++i) {
+        command.Undo();
+        EXPECT_EQ(Describe(), alone) << "the neighbour's wall is closed again";
+        command.Redo();
+        EXPECT_EQ(Describe(), together);
+    }
+}
+
+TEST_F(RoomCommandsTest, ARemovedRoomTakesThoseInsideItAlong) {
+    home.Rectangle(0, 0, 4, 3);
+    const auto alone = Describe();
+    Location& room = LocationDataBuilder::BuildLocation(*FurnishedRoom());
+    home.Rectangle(5, 1, 1, 1);
+    home.application.Frames(3);
+    const auto together = Describe();
+    LocationRemovalJobCommand command(room);
+    command.Execute();
+    EXPECT_EQ(Describe(), alone);
+    command.Undo();
+    EXPECT_EQ(Describe(), together);
+    command.Redo();
+    EXPECT_EQ(Describe(), alone);
+}
+
+TEST_F(RoomCommandsTest, ARoomOfTheSameSizeComesBackAroundTheOneInsideIt) {
+    Location& outer = home.Rectangle(0, 0, 4, 3);
+    Location& inner = home.Rectangle(0, 0, 4, 3);
+    ASSERT_EQ(inner.GetContainer(), &outer);
+    LocationRemovalJobCommand command(outer);
+    command.Execute();
+    EXPECT_EQ(home.Scene().GetLocationCount(), 0);
+    command.Undo();
+    EXPECT_EQ(home.Scene().GetLocationCount(), 2);
+    EXPECT_EQ(inner.GetContainer(), &outer);
+    EXPECT_EQ(outer.GetContainer(), nullptr);
+}
+
+// --- Opening a project ---
+
+TEST_F(RoomCommandsTest, AProjectsRoomsComeOneInAFrame) {
+    std::vector<std::string> diary;
+    const auto note = [&](const std::string& what) {
+        diary.push_back(what + " " + std::to_string(home.Scene().GetLocationCount()));
+    };
+    NetworkEvents::OnLoadProgress.Add(this, [&](float progress) { note(progress == 9 ? "progress" : "?"); });
+    UIEvents::OnHideLoading.Add(this, [&] { note("uncover"); });
+    UIEvents::OnAnimClosePanel.Add(
+        this, [&](PanelContainer panel) { note(panel == PanelContainer::SIDE ? "close" : "?"); });
+    NetworkEvents::OnLoadComplete.Add(this, [&] { note("complete"); });
+
+    const auto square = [](float x) {
+        return LocationDataBuilder::CreateLocationData({{x, 0, 0}, {x, 0, 3}, {x + 3, 0, 3}, {x + 3, 0, 0}});
+    };
+    auto broken = square(5);
+    broken->WallData.resize(2);
+    int damaged = 0;
+    const auto sink = std::exchange(engine::Log::sink, [](engine::LogLevel, std::string_view) {});
+    engine::Routines::Start(
+        LocationInstallationJobCommand::Execute({square(0), broken, square(10)}, damaged));
+    EXPECT_THAT(diary, ElementsAre("progress 0"));
+    home.application.Frames(5);
+    engine::Log::sink = sink;
+    EXPECT_THAT(diary,
+                ElementsAre("progress 0", "progress 1", "progress 1", "uncover 2", "close 2", "complete 2"));
+    EXPECT_EQ(damaged, 1) << "the others are still worth having";
+
+    diary.clear();
+    engine::Routines::Start(LocationInstallationJobCommand::Execute({}, damaged));
+    EXPECT_THAT(diary, ElementsAre("uncover 2", "close 2", "complete 2"));
+
+    NetworkEvents::OnLoadProgress.RemoveAll(this);
+    UIEvents::OnHideLoading.RemoveAll(this);
+    UIEvents::OnAnimClosePanel.RemoveAll(this);
+    NetworkEvents::OnLoadComplete.RemoveAll(this);
+}
+
+// --- Whom an edit touches ---
+
+TEST_F(RoomCommandsTest, AnEditTouchesNeighboursAndTheRoomsInsideThem) {
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    Location& besideIt = home.Rectangle(4, 0, 4, 3);
+    Location& atItsCorner = home.Rectangle(4, 3, 2, 2);
+    Location& inNeighbour = home.Rectangle(5, 1, 1, 1);
+    Location& farAway = home.Rectangle(20, 0, 2, 2);
+    WallTransformationInitialiser touched;
+    const auto rooms = [&](const Entity& entity) {
+        touched.GetAllAdjacentLocationsOf(entity);
+        std::vector<const Location*> list;
+        for (const auto& [behaviour, state] : touched.GetLocationCommandState()) {
+            list.push_back(&behaviour->GetLocation());
+        }
+        return list;
+    };
+    const auto ofWall = rooms(WallOf(room, 0));
+    EXPECT_EQ(ofWall.front(), &room);
+    EXPECT_THAT(ofWall, UnorderedElementsAre(&room, &besideIt, &inNeighbour, &atItsCorner));
+    EXPECT_THAT(rooms(farAway), ElementsAre(&farAway));
+}
+
+}  // namespace
+}  // namespace app::test
