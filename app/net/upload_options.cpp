@@ -1,6 +1,5 @@
 #include "app/net/upload_options.h"
 
-#include "app/core/game_manager.h"
 #include "app/core/localization_helper.h"
 #include "app/core/ui_events.h"
 #include "app/net/web_api.h"
@@ -14,13 +13,15 @@ static std::string GetLocation(const char* key, const char* fallback) {
 }
 
 UploadOptions& UploadOptions::Make(engine::SceneObject& column, const std::string& typeOfFile) {
-    engine::build::Piece button = engine::build::TextButton(column, GetLocation("UPL_01", "Seleccionar archivos"),
-                                                            engine::Theme::Current().Secondary(), "upload-simple");
+    engine::build::Piece button =
+        engine::build::TextButton(column, GetLocation("UPL_01", "Seleccionar archivos"),
+                                  engine::Theme::Current().Secondary(), "upload-simple");
     auto& options = button.Add<UploadOptions>();
     options.typeOfFile = typeOfFile;
     options.uploadObjectButton = button;
     options.uploadObjectButtonText = button;
-    options.uploadObjectButton->onClick.Add(&options, [&options] { options.UploadFiles(options.typeOfFile); });
+    options.uploadObjectButton->onClick.Add(&options,
+                                            [&options] { options.UploadFiles(options.typeOfFile); });
     return options;
 }
 
@@ -44,7 +45,8 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
             if (!options) return;
             // Absent means that nobody knows: better to ask than to replace somebody's work.
             const bool isNew = !found.IsAbsent() && (found.empty() || found == "[]");
-            isNew ? options->AcceptOptionUpload(files, nameOfBucket) : options->AskToOverwrite(nameOfBucket, files);
+            isNew ? options->AcceptOptionUpload(files, nameOfBucket)
+                  : options->AskToOverwrite(nameOfBucket, files);
         });
 }
 
@@ -72,7 +74,7 @@ void UploadOptions::CloseModelerSuccessPopup() {
 
 // The popup may be closed before the last file has gone.
 void UploadOptions::AcceptOptionUpload(const Files& listFileLoaded, const std::string& nameOfBucket) {
-    GameManager::Instance()->StartRoutine(fileDataUpload(listFileLoaded, nameOfBucket));
+    engine::Routines::Start(fileDataUpload(listFileLoaded, nameOfBucket));
 }
 
 engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string nameOfBucket) {
@@ -91,7 +93,8 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
              GetLocation("UPL_21", "Los ficheros han subido correctamente."));
     } else {
         Tell(GetLocation("POP_02", "Error"),
-             GetLocation("UPL_22", "Estos ficheros no han subido. Vuelve a intentarlo:") + engine::Literal(failed));
+             GetLocation("UPL_22", "Estos ficheros no han subido. Vuelve a intentarlo:") +
+                 engine::Literal(failed));
     }
     if (!options) co_return;
     options->End();

@@ -2,6 +2,7 @@
 
 #include "app/core/location_controller.h"
 #include "app/core/ui_events.h"
+#include "app/net/connection_control_management.h"
 #include "app/net/network_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/interface.h"
@@ -67,6 +68,14 @@ TEST_F(LoadingTest, StepsAsideForAnAlertAboutTheConnection) {
     UIEvents::Trigger_HideLoading();
     UIEvents::Trigger_ConnectionPopupClose();
     EXPECT_FALSE(Shows("%")) << "it was over meanwhile";
+}
+
+TEST_F(LoadingTest, NeverHidesTheAlertThatTheUserHasToAnswer) {
+    ConnectionControlManagement::Instance().ShowConnectionErrorPopup(0);
+    UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    EXPECT_FALSE(Shows("%"));
+    user.Tap("Retry");
+    EXPECT_TRUE(Shows("%"));
 }
 
 TEST_F(LoadingTest, ATimedHintGivesWayToTheOneBeforeIt) {
