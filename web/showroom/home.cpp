@@ -51,10 +51,13 @@ public:
     }
 };
 
+constexpr float PHONE_WIDTH = 480;
+
 void MakeSunPresets() {
     using namespace engine::build;
     engine::SceneObject& canvas = engine::Canvas::Make("Sun presets");
-    Piece row = Row(canvas).Pin(engine::Align::Bottom, {0, 12}).Gap(4);
+    const bool isPhone = engine::Host::Current().display.Shape().size.x < PHONE_WIDTH;
+    Piece row = Grid(canvas, isPhone ? 3 : 5).Pin(engine::Align::Bottom, {0, 12}).Gap(4);
     auto& group = row.Add<engine::ToggleGroup>();
     for (const auto& [mode, name, icon] :
          {std::tuple{LightMode::dawn, "Amanecer", "sun-horizon"}, {LightMode::sunny, "Soleado", "sun"},

@@ -190,7 +190,7 @@ void MakeRoom() {
     sun.SetIntensity(30);
     sun.SetColor({1, 0.96f, 0.9f});
     sun.Pose().SetEulerAngles({46, -28, 0});  // over the open side
-    engine::Environment::SetExposure(0.27f);
+    engine::Environment::SetExposure(0.21f);
     auto& probe = Scene::Make<engine::ReflectionProbe>("Probe");
     probe.Pose().SetPosition({0, HEIGHT / 2, 0});
     probe.SetSize({WIDTH, HEIGHT, DEPTH});

@@ -30,7 +30,6 @@ class SmallReflector extends THREE.PMREMGenerator {
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds between two moving pictures before the quality is lowered
 const PLAN_LIGHT = 0.86;
-const OPEN_TOP = 0.8;
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -183,8 +182,7 @@ export class Drawing {
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
-    const isOutside = copy.rooms.areThere && !copy.rooms.at(view.thing.position());
-    this.openTop.intensity = isOutside && !isPlan ? Math.min(OPEN_TOP / copy.exposure, copy.sky.brightness) : 0;
+    this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
 
     const area = [x * size.x, y * size.y, width * size.x, height * size.y] as const;
     const ratio = renderer.getPixelRatio();
@@ -201,6 +199,12 @@ export class Drawing {
     renderer.render(copy.scene, view.camera);
     renderer.setScissorTest(false);
     renderer.setViewport(0, 0, size.x, size.y);
+  }
+
+  // Whoever looks into rooms from outside sees them without their ceilings.
+  private lightFromAbove(view: View): number {
+    const { rooms, sky } = this.copy;
+    return rooms.areThere && !rooms.at(view.thing.position()) ? sky.brightness : 0;
   }
 
   private drawOcclusion({ camera }: View, size: THREE.Vector2, sample: number): void {
@@ -301,7 +305,7 @@ export class Drawing {
     copy.lights.choose(room.box.eye, copy.casters);
     copy.lights.show(true);
     this.planLight.visible = false;
-    this.openTop.intensity = 0;
+    this.openTop.intensity = this.mainView ? this.lightFromAbove(this.mainView) : 0;
     surroundings.occluded.value = surroundings.evenLight.value = 0;
     copy.sky.dome.visible = withSky;
     renderer.shadowMap.needsUpdate = true;
