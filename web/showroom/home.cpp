@@ -51,13 +51,15 @@ public:
     }
 };
 
-constexpr float PHONE_WIDTH = 480;
+constexpr float PHONE_WIDTH = 480, OPTION_WIDTH = 92;
 
 void MakeSunPresets() {
     using namespace engine::build;
     engine::SceneObject& canvas = engine::Canvas::Make("Sun presets");
     const bool isPhone = engine::Host::Current().display.Shape().size.x < PHONE_WIDTH;
-    Piece row = Grid(canvas, isPhone ? 3 : 5).Pin(engine::Align::Bottom, {0, 12}).Gap(4);
+    const int columns = isPhone ? 3 : 5;
+    Piece row = Grid(canvas, columns).Width(static_cast<float>(columns) * OPTION_WIDTH);
+    row.Pin(engine::Align::Bottom, {0, 12}).Gap(4);
     auto& group = row.Add<engine::ToggleGroup>();
     for (const auto& [mode, name, icon] :
          {std::tuple{LightMode::dawn, "Amanecer", "sun-horizon"}, {LightMode::sunny, "Soleado", "sun"},
