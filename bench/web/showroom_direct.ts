@@ -119,12 +119,8 @@ sun.castShadow = true;
 sun.shadow.mapSize.set(1024, 1024);
 Object.assign(sun.shadow, { bias: -0.0002, normalBias: 0.012, radius: 2.5 });
 Object.assign(sun.shadow.camera, { left: -4, right: 4, top: 4, bottom: -4, near: 0.1, far: 12 });
-const lamp = new THREE.PointLight("#FFB46B", 0.4, 5);
-lamp.position.set(-2, 1.6, -1.4);
-lamp.castShadow = true;
-lamp.shadow.mapSize.set(512, 512);
-Object.assign(lamp.shadow, { bias: -0.002, normalBias: 0.01, radius: 4 });
-scene.add(sky, sun, lamp, new THREE.HemisphereLight("#f2f6ff", "#d8c8b4", 1.1 / renderer.toneMappingExposure));
+// The lamp is too faint to be seen by day, so it lights nothing.
+scene.add(sky, sun, new THREE.HemisphereLight("#f2f6ff", "#d8c8b4", 1.1 / renderer.toneMappingExposure));
 // What the room reflects.
 scene.environment = new THREE.PMREMGenerator(renderer).fromScene(scene, 0, 0.05, 600, { position: new THREE.Vector3(0, HEIGHT / 2, 0) }).texture;
 
