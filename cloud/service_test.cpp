@@ -331,6 +331,9 @@ TEST_F(CloudTest, SettingsAndTextsNeedNoSignIn) {
     const Json style = Json::parse(visitor.Get("/bundles/Development/UIStyleOrv")->body);
     EXPECT_EQ(style.at("orvBudgetPDFText"), true) << "the edition's own";
     EXPECT_TRUE(style.contains("baseColor")) << "everybody's";
+    const Json system = Json::parse(visitor.Get("/bundles/Production/SystemDataOrv")->body);
+    EXPECT_EQ(system.at("style"), style);
+    EXPECT_FALSE(system.at("categoryData").at("items").empty());
     EXPECT_EQ(visitor.Get("/bundles/Production/UIStyleNone")->status, 404);
     const Json brands = Json::parse(visitor.Get("/api/appConfig/brandSettings")->body);
     for (const Json& brand : brands.at("brands")) {

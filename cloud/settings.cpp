@@ -2,6 +2,7 @@
 // settings documents, the editions' settings bundles and the table of texts.
 #include <algorithm>
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 #include "cloud/secrets.h"
@@ -37,20 +38,26 @@ void ReplySettings(Call& call, Service& service) {
     call.ReplyFile(service.options.content / "settings" / (call.Part(1) + ".json"), "application/json");
 }
 
-void ReplyBundle(Call& call, Service& service) {
-    call.SetHeader("Cache-Control", "no-cache");
-    call.ReplyFile(service.options.content / "settings/bundles" / (call.Part(1) + ".json"),
-                   "application/json");
-}
-
-// An edition's style says only what differs from the product's own.
-void ReplyStyleBundle(Call& call, Service& service) {
+// An edition's file says only what differs from the product's own style.
+std::optional<nlohmann::ordered_json> StyleOf(const std::string& edition, const Service& service) {
     std::ifstream base(service.options.content / "style/zelmora.json");
-    std::ifstream changes(service.options.content / "settings/bundles" / (call.Part(1) + ".json"));
-    if (!base || !changes) return call.Refuse(404, "This edition has no style of its own");
+    std::ifstream changes(service.options.content / "settings/bundles" / ("UIStyle" + edition + ".json"));
+    if (!base || !changes) return std::nullopt;
     auto style = nlohmann::ordered_json::parse(base);
     style.merge_patch(nlohmann::ordered_json::parse(changes));
-    call.Reply(style);
+    return style;
+}
+
+void ReplyStyle(Call& call, Service& service) {
+    const auto style = StyleOf(call.Part(1), service);
+    style ? call.Reply(*style) : call.Refuse(404, "There is no such edition");
+}
+
+void ReplySystemData(Call& call, Service& service) {
+    const auto style = StyleOf(call.Part(1), service);
+    std::ifstream categories(service.options.content / "settings/categories.json");
+    if (!style || !categories) return call.Refuse(404, "There is no such edition");
+    call.Reply({{"style", *style}, {"categoryData", nlohmann::ordered_json::parse(categories)}});
 }
 
 }  // namespace
@@ -58,8 +65,8 @@ void ReplyStyleBundle(Call& call, Service& service) {
 void AddSettings(Routes& routes) {
     routes.Get("/api/appConfig/([A-Za-z]+)", Access::Anyone, ReplySettings);
     const std::string bundles = "/bundles/(?:Development|Production)/";  // the same on this computer
-    routes.Get(bundles + "(UIStyle[A-Za-z]+)", Access::Anyone, ReplyStyleBundle);
-    routes.Get(bundles + "(SystemData[A-Za-z]+)", Access::Anyone, ReplyBundle);
+    routes.Get(bundles + "UIStyle([A-Za-z]+)", Access::Anyone, ReplyStyle);
+    routes.Get(bundles + "SystemData([A-Za-z]+)", Access::Anyone, ReplySystemData);
     routes.Get("/texts/([a-z]+)\\.csv", Access::Anyone, ReplyTexts);
 }
 
