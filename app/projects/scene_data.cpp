@@ -39,8 +39,8 @@ std::shared_ptr<MoldingEntityData> ConvertOldMoldingDataToNewData(const WallData
 
 // An object that several walls list stays with the first of them.
 template <class Record>
-std::vector<std::shared_ptr<Record>> TakeNew(const std::optional<std::vector<std::shared_ptr<Record>>>& objects,
-                                             std::set<std::string>& taken) {
+std::vector<std::shared_ptr<Record>> TakeNew(
+    const std::optional<std::vector<std::shared_ptr<Record>>>& objects, std::set<std::string>& taken) {
     std::vector<std::shared_ptr<Record>> fresh;
     for (const auto& object : objects.value_or(std::vector<std::shared_ptr<Record>>())) {
         if (object && taken.insert(object->id).second) fresh.push_back(object);
@@ -52,7 +52,8 @@ std::shared_ptr<WallData> TransferOldWallData(const SceneData& scene, const Wall
                                               std::set<std::string>& takenObjects) {
     auto wall = WallData::Make();
     wall->wallType = old.wallType;
-    wall->SaveVerticesData(Find(scene.m_vertexData, old.idStartVertex), Find(scene.m_vertexData, old.idEndVertex));
+    wall->SaveVerticesData(Find(scene.m_vertexData, old.idStartVertex),
+                           Find(scene.m_vertexData, old.idEndVertex));
     wall->frontMaterial = FaceMaterial(old, 0);
     wall->backMaterial = FaceMaterial(old, 1);
     wall->frameMaterial = FaceMaterial(old, 2);
@@ -71,11 +72,13 @@ Walls OrderVerticesConsecutively(Walls walls) {
         auto next = walls.begin();
         if (!chain.empty()) {
             const auto& corner = chain.back()->verticesData->finalVertex;
-            next = std::find_if(walls.begin(), walls.end(),
-                                [&](const auto& wall) { return wall->verticesData->initialVertex == corner; });
+            next = std::find_if(walls.begin(), walls.end(), [&](const auto& wall) {
+                return wall->verticesData->initialVertex == corner;
+            });
             if (next == walls.end()) {
-                next = std::find_if(walls.begin(), walls.end(),
-                                    [&](const auto& wall) { return wall->verticesData->finalVertex == corner; });
+                next = std::find_if(walls.begin(), walls.end(), [&](const auto& wall) {
+                    return wall->verticesData->finalVertex == corner;
+                });
                 if (next == walls.end()) throw std::runtime_error("Connected Wall wasn't found");
                 (*next)->SwapVertices();
             }

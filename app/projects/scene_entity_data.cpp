@@ -18,7 +18,8 @@ std::shared_ptr<SceneEntityData> SceneEntityData::Make() {
 void SceneEntityData::SetLocationData(const std::vector<engine::Ref<Location>>& rooms) {
     // A door may hang in two walls, of different rooms. The first one that stores it marks it.
     for (const auto& room : rooms) {
-        for (WallObject3dEntity& object : room->_sceneLocationNode->WallObjects3D()) object.SetSavedStatus(false);
+        for (WallObject3dEntity& object : room->_sceneLocationNode->WallObjects3D())
+            object.SetSavedStatus(false);
     }
     locationData.clear();
     for (const auto& room : rooms) {
@@ -42,7 +43,8 @@ void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<Obje
 
 void SceneEntityData::CleanLocationData() {
     for (const auto& room : locationData) {
-        std::erase_if(room->WallData, [](const auto& wall) { return wall->GetWallLenght() <= SHORTEST_WALL; });
+        std::erase_if(room->WallData,
+                      [](const auto& wall) { return wall->GetWallLenght() <= SHORTEST_WALL; });
     }
 }
 
