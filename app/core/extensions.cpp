@@ -9,14 +9,14 @@ using engine::Routine;
 
 Routine Extensions::WaitUntilResolvedAllPromises(
     Promise<> currentPromise, std::vector<Promise<>> promisesToWaitUntilAllWillBeResolved) {
-    engine::All(promisesToWaitUntilAllWillBeResolved).WhenSettled([=] { currentPromise.Resolve(); });
+    engine::All(promisesToWaitUntilAllWillBeResolved).WhenSettled([=](const auto&) { currentPromise.Resolve(); });
     co_await WaitUntilResolvedPromise(currentPromise);
 }
 
 Routine Extensions::WaitUntilResolvedSequentialPromises(
     Promise<> currentPromise,
     std::vector<std::function<Promise<>()>> promisesToWaitUntilAllIsSequentiallyResolved) {
-    engine::Sequence(std::move(promisesToWaitUntilAllIsSequentiallyResolved)).WhenSettled([=] {
+    engine::Sequence(std::move(promisesToWaitUntilAllIsSequentiallyResolved)).WhenSettled([=](const auto&) {
         currentPromise.Resolve();
     });
     co_await WaitUntilResolvedPromise(currentPromise);

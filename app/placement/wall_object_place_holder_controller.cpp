@@ -83,10 +83,14 @@ WallObjectPlaceHolderController& WallObjectPlaceHolderController::Make(engine::S
     symbol.Add<engine::BoxCollider>();
     auto& controller = symbol.Add<WallObjectPlaceHolderController>();
     controller.OnMoved();
+    return controller;
+}
+
+// Also for an object that was parked while the view changed.
+void WallObjectPlaceHolderController::OnEnabled() {
     const auto& camera = SceneCameraManager::mainCamera;
     const auto* manager = camera ? camera->Get<SceneCameraManager>() : nullptr;
-    controller.SetPickable(!manager || manager->currentMode != manager->orbitController.get());
-    return controller;
+    SetPickable(!manager || manager->currentMode != manager->orbitController.get());
 }
 
 void WallObjectPlaceHolderController::SetDimensions(WallAssetTypes type, float length, float width) {

@@ -14,6 +14,7 @@ public:
     void SetDimensions(WallAssetTypes type, float length, float width);  // in millimetres
     void SetPickable(bool pickable);
 
+    void OnEnabled() override;
     void OnMoved() override;
 };
 

@@ -1,9 +1,14 @@
 #include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/placement/wall_object_place_holder_controller.h"
 #include "app/projects/wall_data.h"
 #include "app/rooms/wall_assets.h"
 #include "app/scene/test_products.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/vexa_wall_cube_entity.h"
+#include "app/view/orbit_camera_controller.h"
+#include "app/view/pan_camera_controller.h"
+#include "app/view/scene_camera_manager.h"
+#include "app/view/scenery.h"
 #include "engine/physics/box_collider.h"
 
 namespace app::test {
@@ -165,6 +170,21 @@ TEST_F(WallObjectEntityTest, BoxesComeBackWithUndoAndAreStored) {
     EXPECT_EQ(again[0]->GetId(), record->id);
     EXPECT_EQ(again[0]->GetRendererBounds().min, (Vector3{1.5f, 1, 2.55f}));
     EXPECT_EQ(dynamic_cast<WallObjectEntity&>(*again[0]).isInFrontFaceOfWall, record->isFrontFace);
+}
+
+TEST_F(WallObjectEntityTest, ThePlanPicksItOnlyWhileThePlanIsShown) {
+    MakeScenery();
+    home.application.Frames(1);
+    auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    cameras.SetMode(cameras.panController.get(), false, false);
+    WallObject3dEntity& door = Hang(AddProduct("door", {"puerta"}), 1);
+    const auto& symbol =
+        *door.Owner().GetBelow<WallObjectPlaceHolderController>()->Get<engine::BoxCollider>();
+    EXPECT_TRUE(symbol.IsEnabled());
+    door.HideMe();
+    cameras.SetMode(cameras.orbitController.get(), false, false);
+    door.ShowMe();
+    EXPECT_FALSE(symbol.IsEnabled()) << "undone in another view";
 }
 
 TEST_F(WallObjectEntityTest, AStoredWallHasItsObjectsAgain) {

@@ -11,11 +11,11 @@ struct Steps {
 void RunFrom(size_t index, const std::shared_ptr<Steps>& steps) {
     // Steps that are settled when they return are passed in this loop, so that a long sequence needs no deep stack.
     for (; index < steps->list.size(); ++index) {
-        const Promise<> step = steps->list[index]();
+        const Promise<> step = std::exchange(steps->list[index], {})();
         if (step.State() == PromiseState::Rejected) return steps->done.Reject(step.Reason());
         if (step.State() == PromiseState::Resolved) continue;
-        step.WhenSettled([index, steps, step] {
-            if (step.State() == PromiseState::Rejected) return steps->done.Reject(step.Reason());
+        step.WhenSettled([index, steps](const Promise<>& settled) {
+            if (settled.State() == PromiseState::Rejected) return steps->done.Reject(settled.Reason());
             RunFrom(index + 1, steps);
         });
         return;
@@ -30,8 +30,8 @@ Promise<> All(const std::vector<Promise<>>& promises) {
     const auto open = std::make_shared<size_t>(promises.size());
     if (promises.empty()) all.Resolve();
     for (const Promise<>& one : promises) {
-        one.WhenSettled([all, one, open] {
-            if (one.State() == PromiseState::Rejected) return all.Reject(one.Reason());
+        one.WhenSettled([all, open](const Promise<>& settled) {
+            if (settled.State() == PromiseState::Rejected) return all.Reject(settled.Reason());
             if (--*open == 0) all.Resolve();
         });
     }

@@ -66,16 +66,16 @@ public:
         using Result = decltype(Invoke(callback, std::declval<const Value&>()));
         using Next = Promise<typename Unwrap<Result>::Type>;
         Next next;
-        WhenSettled([source = shared, next, callback = std::move(callback)]() mutable {
-            if (source->state == PromiseState::Rejected) return next.Reject(source->reason);
+        WhenSettled([next, callback = std::move(callback)](const Promise& source) mutable {
+            if (source.State() == PromiseState::Rejected) return next.Reject(source.Reason());
             try {
                 if constexpr (std::is_void_v<Result>) {
-                    Invoke(callback, *source->value);
+                    Invoke(callback, source.Get());
                     next.Resolve();
                 } else if constexpr (Unwrap<Result>::IS_PROMISE) {
-                    Invoke(callback, *source->value).PassTo(next);
+                    Invoke(callback, source.Get()).PassTo(next);
                 } else {
-                    next.Resolve(Invoke(callback, *source->value));
+                    next.Resolve(Invoke(callback, source.Get()));
                 }
             } catch (const std::exception& error) {
                 next.Reject(error.what());
@@ -87,9 +87,9 @@ public:
     // Runs when this is rejected; the answer then counts as resolved, since the failure has been dealt with.
     Promise<> Catch(std::function<void(const std::string&)> callback) const {
         Promise<> next;
-        WhenSettled([source = shared, next, callback = std::move(callback)] {
+        WhenSettled([next, callback = std::move(callback)](const Promise& source) {
             try {
-                if (source->state == PromiseState::Rejected) callback(source->reason);
+                if (source.State() == PromiseState::Rejected) callback(source.Reason());
                 next.Resolve();
             } catch (const std::exception& error) {
                 next.Reject(error.what());
@@ -98,14 +98,15 @@ public:
         return next;
     }
 
-    void WhenSettled(std::function<void()> callback) const {
-        if (!IsPending()) return callback();
+    // The callback is given this promise: one that kept a copy of its own would never be freed if it never settles.
+    void WhenSettled(std::function<void(const Promise&)> callback) const {
+        if (!IsPending()) return callback(*this);
         shared->waiting.push_back(std::move(callback));
     }
 
     void PassTo(const Promise& other) const {
-        WhenSettled([source = shared, other] {
-            source->state == PromiseState::Resolved ? other.Resolve(*source->value) : other.Reject(source->reason);
+        WhenSettled([other](const Promise& source) {
+            source.State() == PromiseState::Resolved ? other.Resolve(source.Get()) : other.Reject(source.Reason());
         });
     }
 
@@ -114,7 +115,7 @@ private:
         PromiseState state = PromiseState::Pending;
         std::optional<Value> value;
         std::string reason;
-        std::vector<std::function<void()>> waiting;
+        std::vector<std::function<void(const Promise&)>> waiting;
     };
 
     template <class Callback>
@@ -128,8 +129,8 @@ private:
 
     void Settle(PromiseState state) const {
         shared->state = state;
-        const auto keep = shared;  // a callback may drop the last promise
-        for (const auto& callback : std::exchange(keep->waiting, {})) callback();
+        const Promise keep = *this;  // a callback may drop the last other one
+        for (const auto& callback : std::exchange(shared->waiting, {})) callback(keep);
     }
 
     std::shared_ptr<Shared> shared;

@@ -130,6 +130,18 @@ TEST_F(TimeTest, PromisesSettleOnceAndChain) {
     EXPECT_THAT(diary, ElementsAre("got 4", "no"));
 }
 
+TEST_F(TimeTest, APromiseThatNeverSettlesKeepsNothing) {
+    const auto kept = std::make_shared<int>();
+    {
+        const Promise<> forgotten;
+        forgotten.Then([kept] {}).Catch([kept](const std::string&) {});
+        All({forgotten}).Then([kept] {});
+        Sequence({[forgotten] { return forgotten; }}).Then([kept] {});
+        EXPECT_GT(kept.use_count(), 1);
+    }
+    EXPECT_EQ(kept.use_count(), 1);
+}
+
 TEST_F(TimeTest, ASequenceStopsAtTheFirstRejectionAndAllWaitsForEach) {
     Promise<> first, second;
     const auto step = [&](std::string name, Promise<> promise) {
