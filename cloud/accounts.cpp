@@ -1,7 +1,7 @@
 // Who people are: sign-in and sign-out, render credits, and the tokens that every other group relies on.
 #include <algorithm>
-#include <charconv>
 
+#include "cloud/number.h"
 #include "cloud/secrets.h"
 #include "cloud/service.h"
 
@@ -14,13 +14,6 @@ using Json = nlohmann::ordered_json;
 constexpr int64_t LONGEST_SESSION = 30 * 24 * 3600;
 constexpr int DEMO_CREDITS = 100;
 
-std::optional<int64_t> ParseSeconds(const std::string& text) {
-    int64_t seconds = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), seconds);
-    if (error != std::errc() || end != text.data() + text.size() || seconds <= 0) return std::nullopt;
-    return std::min(seconds, LONGEST_SESSION);
-}
-
 // The client tells a refused sign-in by its empty token; an error status would mean an expired one to it.
 Json SignInAnswer(const std::string& token, int64_t userId, const std::string& team) {
     return {{"signinBody", {{"token", token}, {"userId", userId}}},
@@ -30,8 +23,8 @@ Json SignInAnswer(const std::string& token, int64_t userId, const std::string& t
 void OpenSession(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
-    const auto duration = ParseSeconds(form->Get("sessionDuration"));
-    if (form->Get("email").empty() || form->Get("password").empty() || !duration) {
+    const int64_t duration = std::min(ParseNumber(form->Get("sessionDuration")).value_or(0), LONGEST_SESSION);
+    if (form->Get("email").empty() || form->Get("password").empty() || duration == 0) {
         return call.Refuse(400, "A sign-in needs email, password and sessionDuration");
     }
 
@@ -45,7 +38,7 @@ void OpenSession(Call& call, Service& service) {
 
     const std::string token = RandomId();
     service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
-                            {Fingerprint(token), account->Number(0), Now() + *duration});
+                            {Fingerprint(token), account->Number(0), Now() + duration});
     call.Reply(SignInAnswer(token, account->Number(0), account->Text(1)));
 }
 

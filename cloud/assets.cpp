@@ -1,10 +1,9 @@
 // The generic asset store: projects, thumbnails, render records, purchases. A record is the form it was sent
 // as, plus what the service knows of it. People see their own records and their team's, demos, and what was
 // shared by its id.
-#include <algorithm>
-#include <charconv>
 #include <set>
 
+#include "cloud/number.h"
 #include "cloud/search.h"
 #include "cloud/secrets.h"
 #include "cloud/service.h"
@@ -100,11 +99,7 @@ void ReplyList(Call& call, Service& service, const Search& search) {
 
 std::optional<int64_t> QueryNumber(const Call& call, const std::string& name) {
     const std::string text = call.Query(name);
-    int64_t number = 0;
-    if (text.empty()) return number;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 0) return std::nullopt;
-    return number;
+    return text.empty() ? 0 : ParseNumber(text);
 }
 
 void ListAssets(Call& call, Service& service) {

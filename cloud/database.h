@@ -34,8 +34,8 @@ public:
 
     std::vector<Row> Rows(const std::string& sql, const std::vector<Value>& values = {});
     std::optional<Row> First(const std::string& sql, const std::vector<Value>& values = {});
-    int64_t Change(const std::string& sql,
-                   const std::vector<Value>& values = {});  // how many rows it changed
+    // Answers how many rows it changed.
+    int64_t Change(const std::string& sql, const std::vector<Value>& values = {});
 
     // Everything until Commit() holds together or not at all; other callers wait meanwhile.
     class Transaction {

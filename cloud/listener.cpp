@@ -6,8 +6,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <charconv>
 #include <chrono>
+
+#include "cloud/number.h"
 
 namespace cloud {
 
@@ -45,8 +46,8 @@ public:
     // goes.
     void SayFarewell() {
         shutdown(handle, SHUT_WR);
-        const auto end = std::chrono::steady_clock::now() + FAREWELL;
-        while (std::chrono::steady_clock::now() < end && WaitFor(handle, POLLIN, 1)) {
+        const auto latest = std::chrono::steady_clock::now() + FAREWELL;
+        while (std::chrono::steady_clock::now() < latest && WaitFor(handle, POLLIN, 1)) {
             if (recv(handle, buffer.data(), buffer.size(), 0) <= 0) return;
         }
     }
@@ -90,11 +91,7 @@ private:
 
 std::optional<uint64_t> BodyLength(const httplib::Request& request) {
     if (!request.has_header("Content-Length")) return 0;
-    const std::string text = request.get_header_value("Content-Length");
-    uint64_t length = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), length);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return length;
+    return ParseNumber(request.get_header_value("Content-Length"));
 }
 
 Listener::Listener() {

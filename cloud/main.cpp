@@ -7,6 +7,7 @@
 #include <map>
 #include <string>
 
+#include "cloud/number.h"
 #include "cloud/server.h"
 
 namespace {
@@ -28,11 +29,10 @@ struct Settings {
     int port = 8080;
 };
 
-int ParseNumber(const std::string& text, int largest) {
-    size_t end = 0;
-    const int number = std::stoi(text, &end);
-    if (end != text.size() || number < 0 || number > largest) throw std::out_of_range(text);
-    return number;
+int NumberUpTo(int largest, const std::string& text) {
+    const auto number = cloud::ParseNumber(text);
+    if (!number || *number > largest) throw std::out_of_range(text);
+    return static_cast<int>(*number);
 }
 
 Settings ReadEnvironment() {
@@ -47,7 +47,7 @@ Settings ReadEnvironment() {
 bool ReadArguments(int count, char** arguments, Settings& settings) {
     cloud::Options& options = settings.options;
     const std::map<std::string, std::function<void(const std::string&)>> readers{
-        {"--port", [&](const std::string& text) { settings.port = ParseNumber(text, 65535); }},
+        {"--port", [&](const std::string& text) { settings.port = NumberUpTo(65535, text); }},
         {"--host", [&](const std::string& text) { options.host = text; }},
         {"--data", [&](const std::string& text) { options.data = text; }},
         {"--web", [&](const std::string& text) { options.web = text; }},
@@ -55,7 +55,7 @@ bool ReadArguments(int count, char** arguments, Settings& settings) {
         {"--demo-email", [&](const std::string& text) { options.demoEmail = text; }},
         {"--demo-password", [&](const std::string& text) { options.demoPassword = text; }},
         {"--catalogue-size",
-         [&](const std::string& text) { options.catalogueSize = ParseNumber(text, 1'000'000); }},
+         [&](const std::string& text) { options.catalogueSize = NumberUpTo(1'000'000, text); }},
         {"--allow-origin", [&](const std::string& text) { options.origins.push_back(text); }},
     };
     for (int i = 1; i < count; i += 2) {

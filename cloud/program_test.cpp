@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <signal.h>
-#include <stdlib.h>
 #include <sys/wait.h>
 
 #include <atomic>
@@ -11,6 +10,8 @@
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <thread>
+
+#include "headless/test_folder.h"
 
 namespace {
 
@@ -59,12 +60,6 @@ private:
 
 class ProgramTest : public testing::Test {
 protected:
-    ProgramTest() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "cloud-test-XXXXXX").string();
-        folder = mkdtemp(pattern.data());
-    }
-    ~ProgramTest() override { std::filesystem::remove_all(folder); }
-
     static httplib::Client Connect(const Program& program) {
         httplib::Client client("127.0.0.1", program.Port());
         const httplib::Params form{
@@ -75,14 +70,14 @@ protected:
         return client;
     }
 
-    std::filesystem::path folder;
+    headless::TestFolder folder;
 };
 
 TEST_F(ProgramTest, SaysWhereItIsAndEndsAtOnce) {
-    Program program(folder, 0);
+    Program program(folder.path, 0);
     EXPECT_EQ(program.firstLine, "Ready: http://localhost:" + std::to_string(program.Port()));
 
-    Program second(folder / "other", program.Port());
+    Program second(folder.path / "other", program.Port());
     EXPECT_THAT(second.firstLine, HasSubstr("Port " + std::to_string(program.Port()) + " is taken"));
     EXPECT_EQ(second.Wait(), 1);
 
@@ -110,7 +105,7 @@ TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
     std::string address;
     char saved = 'a';
     for (const int delay : {15, 60, 140}) {
-        Program program(folder, 0);
+        Program program(folder.path, 0);
         httplib::Client client = Connect(program);
         if (address.empty()) {
             const auto created =
@@ -125,13 +120,13 @@ TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
         while (Save(client, address, static_cast<char>(saved + 1))) ++saved;
         killer.join();
 
-        Program again(folder, 0);
+        Program again(folder.path, 0);
         const auto file = Connect(again).Get(address + "/file");
         ASSERT_EQ(file->status, 200);
         ASSERT_EQ(file->body.size(), 2'000'000u);
         EXPECT_GE(file->body[0], saved);
         EXPECT_EQ(file->body.find_first_not_of(file->body[0]), std::string::npos) << "two versions mixed";
-        const std::filesystem::directory_iterator files(folder / "files");
+        const std::filesystem::directory_iterator files(folder.path / "files");
         EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "leftovers, besides the demo home";
     }
 }

@@ -44,8 +44,8 @@ std::string Scrypt(const std::string& password, const std::string& salt, int pas
 }  // namespace
 
 std::string RandomId() {
-    static constexpr char LETTERS[] =
-        "abcdefghijklmnopqrstuvwxyz012345";  // 32: each takes five bits of a byte
+    // 32: each takes five bits of a byte.
+    static constexpr char LETTERS[] = "abcdefghijklmnopqrstuvwxyz012345";
     std::string id = RandomBytes(24);
     for (char& letter : id) letter = LETTERS[static_cast<unsigned char>(letter) % 32];
     return id;

@@ -1,12 +1,7 @@
 #include "cloud/server.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <iostream>
-#include <stdexcept>
 
 #include "cloud/demo_home.h"
 #include "cloud/listener.h"
@@ -67,36 +62,7 @@ void ReportFailure(const httplib::Request& request, httplib::Response& response,
     Call(request, response, nullptr).Refuse(500, "Something went wrong in the service");
 }
 
-Options WithContent(Options options) {
-    if (options.content.empty()) options.content = ZELMORA_CONTENT;
-    return options;
-}
-
 }  // namespace
-
-FolderLock::FolderLock(const std::filesystem::path& folder) {
-    if (std::filesystem::create_directories(folder)) {
-        // People's projects and addresses.
-        std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
-    }
-    handle = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (handle < 0) throw std::runtime_error("Cannot write to the data folder " + folder.string());
-    if (flock(handle, LOCK_EX | LOCK_NB) != 0) {
-        close(handle);
-        throw std::runtime_error("Another service uses the data folder " + folder.string());
-    }
-}
-
-FolderLock::~FolderLock() {
-    close(handle);
-}
-
-Service::Service(Options given)
-    : options(WithContent(std::move(given))),
-      lock(options.data),
-      database(options.data / "cloud.db"),
-      files(options.data / "files"),
-      demo(options.content / "catalogue") {}
 
 Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
     ClearLeftovers(*service);

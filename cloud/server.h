@@ -18,8 +18,8 @@ struct Options {
     std::string demoEmail = "demo@zelmora.local";
     std::string demoPassword = "zelmora-demo";
     int passwordPasses = 5;  // how slow guessing is; tests that don't care take 1
-    std::string registrationKey =
-        "zelmoralocalregistration01";  // sent by the application's registration form
+    // What the application's registration form sends.
+    std::string registrationKey = "zelmoralocalregistration01";
     int catalogueSize = 0;             // repeats the demo records up to this number; 0: each once
     std::vector<std::string> origins;  // other addresses whose pages may call this service
 };

@@ -10,21 +10,10 @@
 #include "cloud/database.h"
 #include "cloud/demo_catalogue.h"
 #include "cloud/file_store.h"
+#include "cloud/folder_lock.h"
 #include "cloud/server.h"
 
 namespace cloud {
-
-// Two services on one folder would delete each other's half-written uploads.
-class FolderLock {
-public:
-    explicit FolderLock(const std::filesystem::path& folder);  // throws when another service has it
-    ~FolderLock();
-    FolderLock(const FolderLock&) = delete;
-    FolderLock& operator=(const FolderLock&) = delete;
-
-private:
-    int handle;  // the system lets go of it when the process ends, however it ends
-};
 
 struct Service {
     explicit Service(Options options);

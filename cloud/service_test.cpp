@@ -2,29 +2,19 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
-#include <stdlib.h>
 
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <sstream>
 
 #include "cloud/server.h"
+#include "headless/test_folder.h"
 
 namespace {
 
 using Json = nlohmann::json;
 using testing::HasSubstr;
 using testing::StartsWith;
-
-class TemporaryFolder {
-public:
-    TemporaryFolder() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "cloud-test-XXXXXX").string();
-        path = mkdtemp(pattern.data());
-    }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-    std::filesystem::path path;
-};
 
 class CloudTest : public testing::Test {
 protected:
@@ -81,7 +71,7 @@ protected:
         std::ofstream(options.web / name) << content;
     }
 
-    TemporaryFolder folder;
+    headless::TestFolder folder;
     cloud::Options options;
     std::unique_ptr<cloud::Server> server;
     int port = 0;

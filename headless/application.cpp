@@ -1,24 +1,10 @@
 #include "headless/application.h"
 
 #include <cmath>
-#include <cstdlib>
 
 namespace headless {
 
 static constexpr double FRAME = 1.0 / 60;
-
-static std::filesystem::path MakeFolder() {
-    std::string name = (std::filesystem::temp_directory_path() / "zelmora-XXXXXX").string();
-    if (!mkdtemp(name.data())) throw std::runtime_error("Cannot make a folder like " + name);
-    return name;
-}
-
-TestFolder::TestFolder() : path(MakeFolder()) {}
-
-TestFolder::~TestFolder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path, ignored);
-}
 
 Application::Application(const std::function<void()>& start, std::filesystem::path folder)
     : ownFolder(folder.empty() ? std::make_unique<TestFolder>() : nullptr),

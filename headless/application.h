@@ -11,18 +11,9 @@
 #include "headless/display.h"
 #include "headless/network.h"
 #include "headless/storage.h"
+#include "headless/test_folder.h"
 
 namespace headless {
-
-// A folder for one test, deleted with all in it at the end.
-class TestFolder {
-public:
-    TestFolder();
-    ~TestFolder();
-    TestFolder(const TestFolder&) = delete;
-    TestFolder& operator=(const TestFolder&) = delete;
-    const std::filesystem::path path;
-};
 
 class Application {
 public:

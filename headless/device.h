@@ -15,8 +15,8 @@ public:
     engine::Culture culture;
     bool isHandheld = false;
     std::optional<engine::MemoryFigures> memory;  // nothing: this computer's
-    std::optional<engine::PickedFile>
-        nextPick;  // what the user chooses next; nothing: they change their mind
+    // What the user chooses next; nothing: they change their mind.
+    std::optional<engine::PickedFile> nextPick;
 
     std::vector<engine::PickedFile> saved;
     std::vector<engine::ShareContent> shared;

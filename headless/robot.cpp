@@ -100,10 +100,10 @@ void Robot::PressKey(const std::string& code) {
     Frames(2);
 }
 
-void Robot::Drag(Vector2 from, Vector2 to, int frames) {
+void Robot::Drag(Vector2 from, Vector2 to) {
+    constexpr int FRAMES = 10;
     Touch(PointerEvent::Kind::Down, from);
-    for (int i = 1; i <= frames; ++i)
-        MoveTo(Vector2::Lerp(from, to, static_cast<float>(i) / static_cast<float>(frames)));
+    for (int i = 1; i <= FRAMES; ++i) MoveTo(Vector2::Lerp(from, to, static_cast<float>(i) / FRAMES));
     Release();
 }
 

@@ -28,8 +28,8 @@ public:
     // Puts the text in place of what the field holds.
     void Type(std::string_view field, const std::string& text);
     void Choose(std::string_view list, std::string_view option);
-    void PressKey(const std::string& code);  // "Escape"; "Enter" in a field hands its text in
-    void Drag(engine::Vector2 from, engine::Vector2 to, int frames = 10);
+    void PressKey(const std::string& code);               // "Escape"; "Enter" in a field hands its text in
+    void Drag(engine::Vector2 from, engine::Vector2 to);  // in ten frames
     // Keeps a finger on something, such as a tile that is then carried into the scene.
     void Hold(engine::Vector2 position, double seconds);
     void MoveTo(engine::Vector2 position);

@@ -1,0 +1,17 @@
+#include "cloud/service.h"
+
+namespace cloud {
+
+static Options WithContent(Options options) {
+    if (options.content.empty()) options.content = ZELMORA_CONTENT;
+    return options;
+}
+
+Service::Service(Options given)
+    : options(WithContent(std::move(given))),
+      lock(options.data),
+      database(options.data / "cloud.db"),
+      files(options.data / "files"),
+      demo(options.content / "catalogue") {}
+
+}  // namespace cloud
