@@ -192,23 +192,23 @@ TEST_F(DemoHomeTest, NothingStandsInTheWay) {
 
 // --- Saving ---
 
-// What a project says, without the ids, which are new each time it is saved.
-std::vector<std::string> Describe(const SceneEntityData& project) {
-    std::vector<std::string> lines;
-    const std::function<void(const std::string&, const Json&)> list = [&](const std::string& path,
-                                                                          const Json& value) {
-        if (value.is_structured()) {
-            for (const auto& [key, item] : value.items()) {
-                if (key != "id") list(path + "/" + key, item);
-            }
-        } else {
-            lines.push_back(
-                path + " " +
-                (value.is_number() ? fmt::format("{:.3g}", value.get<double>() + 1000) : value.dump()));
-        }
-    };
-    list("", Json::parse(engine::WriteJson(project)));
-    return lines;
+// What a project says, value by value. The ids are new each time it is saved.
+using Values = std::vector<std::pair<std::string, Json>>;
+
+void List(const std::string& path, const Json& value, Values& values) {
+    if (!value.is_structured()) {
+        values.emplace_back(path, value);
+        return;
+    }
+    for (const auto& [key, item] : value.items()) {
+        if (key != "id") List(path + "/" + key, item, values);
+    }
+}
+
+Values Describe(const SceneEntityData& project) {
+    Values values;
+    List("", Json::parse(engine::WriteJson(project)), values);
+    return values;
 }
 
 TEST_F(DemoHomeTest, ReopensAsItWasSaved) {
@@ -220,15 +220,23 @@ TEST_F(DemoHomeTest, ReopensAsItWasSaved) {
         return saved;
     };
     const auto saved = collect();
-    const std::vector<std::string> before = Describe(*saved);
+    const Values before = Describe(*saved);
     project = *ReadProjectFile(WriteProjectFile(saved));
     EXPECT_EQ(project->damagedObjects, 0);
     WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
     application.Frames(2);
     Open();
-    const std::vector<std::string> after = Describe(*collect());
+    const Values after = Describe(*collect());
     ASSERT_EQ(after.size(), before.size());
-    for (size_t i = 0; i < before.size(); ++i) ASSERT_EQ(after[i], before[i]);
+    for (size_t i = 0; i < before.size(); ++i) {
+        const auto& [path, value] = before[i];
+        ASSERT_EQ(after[i].first, path);
+        if (value.is_number()) {
+            EXPECT_NEAR(after[i].second.get<double>(), value.get<double>(), 1e-3) << path;
+        } else {
+            EXPECT_EQ(after[i].second, value) << path;
+        }
+    }
 }
 
 }  // namespace
