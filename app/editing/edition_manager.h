@@ -1,5 +1,5 @@
-// What a press in the scene means: picking, building or placing. There is no such mode yet, so nothing is
-// ever selected.
+// What a press in the scene means: picking, building or placing. Without such modes, nothing is ever
+// selected.
 #pragma once
 
 #include "engine/object/singleton.h"

@@ -1,5 +1,4 @@
-// How high objects are hung on walls, in metres above the floor. The mode in which the user hangs them comes
-// here too.
+// How high objects are hung on walls, in metres above the floor.
 #pragma once
 
 namespace app {

@@ -1,4 +1,4 @@
-// The measures that rooms are built with, in metres. The mode in which the user builds them comes here too.
+// The measures that rooms are built with, in metres.
 #pragma once
 
 namespace app {

@@ -76,9 +76,9 @@ struct ValuesArray {
     std::vector<float> valuesArray;
 };
 
+// Copies of a node share what is alike.
 struct RenderGeometry {
-    std::shared_ptr<ValuesArray> positions, normals, uvs,
-        triangleIndices;  // copies of a node share what is alike
+    std::shared_ptr<ValuesArray> positions, normals, uvs, triangleIndices;
 };
 
 struct RenderGeometryNode : RenderNodeBase {

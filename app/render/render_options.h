@@ -36,7 +36,8 @@ struct VorlaneRenderOptions : RenderOptions {
     RenderChannel channel, denoiserChannel;
     engine::Text illuminationLayerType, backgroundLayerType, environmentEnvType, vexaAxisSetup;
 
-    ZELMORA_DESCRIBE(VorlaneRenderOptions, "Serialization.ZelmoraSettings.RenderOptions.VorlaneRenderOptions") {
+    ZELMORA_DESCRIBE(VorlaneRenderOptions,
+                     "Serialization.ZelmoraSettings.RenderOptions.VorlaneRenderOptions") {
         fields.Extends<RenderOptions>();
         ZELMORA_FIELDS(lens, channel, denoiserChannel, illuminationLayerType, backgroundLayerType,
                        environmentEnvType, vexaAxisSetup)
