@@ -11,9 +11,8 @@ public:
     virtual void Execute() = 0;
 };
 
-// Called as Execute, then any alternation of Undo and Redo, and at most one Destroy at the very end: it
-// releases what only the command still holds, and must bear that its entities are gone by then. Whoever fails
-// throws.
+// Called as Execute, then Undo and Redo in turn, and at most one Destroy at the very end: it releases what
+// only the command still holds, and must bear that its entities are gone by then. Whoever fails throws.
 class IJobCommand : public ICommand {
 public:
     virtual void Undo() = 0;

@@ -34,7 +34,8 @@ void LocationRemovalJobCommand::BringBack(Location& room) {
 void LocationRemovalJobCommand::Execute() {
     // What is behind a wall has to be seen without it.
     for (const auto& wall : _location->GetLocationGraph().GetWallsInSequence()) {
-        for (const auto& neighbour : WallMergedEntityComponent::GetMergedWalls(*wall)) neighbour->ShowWallForce();
+        for (const auto& neighbour : WallMergedEntityComponent::GetMergedWalls(*wall))
+            neighbour->ShowWallForce();
     }
     Park(*_location);
     UIEvents::Trigger_UpdateBuyCartIconNumber();

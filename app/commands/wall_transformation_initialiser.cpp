@@ -1,10 +1,9 @@
 #include "app/commands/wall_transformation_initialiser.h"
 
-#include <algorithm>
-
 #include "app/core/world_manager.h"
 #include "app/rooms/location.h"
 #include "app/rooms/merged_entity_component.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/scene_picks.h"
 
 namespace app {
@@ -13,12 +12,7 @@ void WallTransformationInitialiser::GetAllAdjacentLocationsOf(const Entity& curr
     AttachedLocations = {currentEntity.GetLocationBehaviour()};
     const auto addPeersOf = [this](const Entity& entity) {
         for (const auto& peer : entity.GetEntityComponent<MergedEntityComponent>()->GetEntities()) {
-            if (!peer) continue;
-            const auto& room = peer->GetEntityAttached()->GetLocationBehaviour();
-            if (std::find(AttachedLocations.begin(), AttachedLocations.end(), room) ==
-                AttachedLocations.end()) {
-                AttachedLocations.push_back(room);
-            }
+            if (peer) AddOnce(AttachedLocations, peer->GetEntityAttached()->GetLocationBehaviour());
         }
     };
     const Location& location = currentEntity.GetLocationBehaviour()->GetLocation();

@@ -217,8 +217,7 @@ void ExpectPeers(const std::vector<VertexEntity*>& corners) {
     }
 }
 
-// Each side of a triangle belongs to another one, too, unless it lies on the border of the floor or of a
-// hole.
+// Each side of a triangle belongs to another one, too, unless it lies on the border of floor or hole.
 void ExpectNoCracks(const Location& room) {
     const Mesh& floor = *room.GetFloor().Get<engine::MeshRenderer>()->GetMesh();
     ExpectNumbers(floor);

@@ -32,8 +32,9 @@ static std::vector<uint32_t> FaceTriangles(size_t faces) {
     return triangles;
 }
 
-Shared<Mesh> CubeMesh::CreateWallMesh(const Quad& facePositions, const std::vector<std::vector<Vector3>>& openings,
-                                      Vector3 normalVector, Vector3 rightVector) {
+Shared<Mesh> CubeMesh::CreateWallMesh(const Quad& facePositions,
+                                      const std::vector<std::vector<Vector3>>& openings, Vector3 normalVector,
+                                      Vector3 rightVector) {
     engine::Triangulation face = engine::Triangulate(facePositions, openings, normalVector);
     std::vector<Vector2> uv;
     uv.reserve(face.vertices.size());
@@ -48,8 +49,9 @@ Shared<Mesh> CubeMesh::CreateWallMesh(const Quad& facePositions, const std::vect
 }
 
 Shared<Mesh> CubeMesh::CreateFrameFaces(const Box& p) {
-    return MakeMesh({p[1], p[4], p[3], p[6], p[5], p[0], p[7], p[2], p[2], p[3], p[7], p[6], p[5], p[4], p[0], p[1]},
-                    FaceTriangles(4));
+    return MakeMesh(
+        {p[1], p[4], p[3], p[6], p[5], p[0], p[7], p[2], p[2], p[3], p[7], p[6], p[5], p[4], p[0], p[1]},
+        FaceTriangles(4));
 }
 
 Shared<Mesh> CubeMesh::CreateFrontSquareCollider(const Quad& p) {
@@ -63,7 +65,8 @@ Shared<Mesh> CubeMesh::CreateBackSquareCollider(const Quad& p) {
 void CubeMesh::CreateCeilingFrameFaces(Corners inner, Corners outer, Mesh& rim) {
     std::vector<Vector3> vertices;
     for (size_t i = 0; i + 1 < inner.size(); ++i) {
-        for (const Vector3 corner : {inner[i], inner[i + 1], outer[i], outer[i + 1]}) vertices.push_back(corner);
+        for (const Vector3 corner : {inner[i], inner[i + 1], outer[i], outer[i + 1]})
+            vertices.push_back(corner);
     }
     std::vector<uint32_t> triangles = FaceTriangles(vertices.size() / 4);
     Fill(rim, std::move(vertices), std::move(triangles));
@@ -72,8 +75,12 @@ void CubeMesh::CreateCeilingFrameFaces(Corners inner, Corners outer, Mesh& rim) 
 Shared<Mesh> CubeMesh::Generate8VertexPolygon(const Box& p) {
     std::vector<Vector3> vertices, normals;
     std::vector<Vector2> uv;
-    for (const Quad& face : {Quad{p[0], p[1], p[2], p[3]}, {p[1], p[5], p[3], p[7]}, {p[5], p[4], p[7], p[6]},
-                             {p[4], p[0], p[6], p[2]}, {p[0], p[4], p[1], p[5]}, {p[2], p[3], p[6], p[7]}}) {
+    for (const Quad& face : {Quad{p[0], p[1], p[2], p[3]},
+                             {p[1], p[5], p[3], p[7]},
+                             {p[5], p[4], p[7], p[6]},
+                             {p[4], p[0], p[6], p[2]},
+                             {p[0], p[4], p[1], p[5]},
+                             {p[2], p[3], p[6], p[7]}}) {
         vertices.insert(vertices.end(), face.begin(), face.end());
         normals.insert(normals.end(), 4, Vector3::Cross(face[2] - face[0], face[1] - face[0]).Normalized());
         uv.insert(uv.end(), {{0, 0}, {1, 0}, {0, 1}, {1, 1}});

@@ -16,13 +16,13 @@ public:
     using Box = std::array<engine::Vector3, 8>;
 
     // --- Walls ---
-    // A face from its outline, without what its openings cut out. They are projected onto it. The picture repeats
-    // every metre along `rightVector` and up, measured from the world's origin: it goes on over walls in line.
-    static engine::Shared<engine::Mesh> CreateWallMesh(const Quad& facePositions,
-                                                       const std::vector<std::vector<engine::Vector3>>& openings,
-                                                       engine::Vector3 normalVector, engine::Vector3 rightVector);
-    // Both ends, top and bottom. Corners: the front's bottom and top, then the back's, each as start, end; the
-    // back's as end, start.
+    // A face from its outline, without what its openings cut out, which are projected onto it. The picture
+    // repeats every metre, measured from the world's origin, so that it goes on over walls in line.
+    static engine::Shared<engine::Mesh> CreateWallMesh(
+        const Quad& facePositions, const std::vector<std::vector<engine::Vector3>>& openings,
+        engine::Vector3 normalVector, engine::Vector3 rightVector);
+    // Both ends, top and bottom. Corners: the front's bottom and top, then the back's, each as start, end;
+    // the back's as end, start.
     static engine::Shared<engine::Mesh> CreateFrameFaces(const Box& positionVerts);
     // From the bottom corners to the top ones; seen from behind for the back.
     static engine::Shared<engine::Mesh> CreateFrontSquareCollider(const Quad& positionVerts);
@@ -35,7 +35,8 @@ public:
 
     // --- Boxes ---
     // Corners: bottom left, bottom right, top left, top right in front, then the same behind them.
-    static engine::Shared<engine::Mesh> Generate8VertexPolygon(const Box& positionVerts);  // a picture on each face
+    // The first has a picture on each face.
+    static engine::Shared<engine::Mesh> Generate8VertexPolygon(const Box& positionVerts);
     static engine::Shared<engine::Mesh> CreateFrontCubeCollider(const Box& positionVerts);
 };
 

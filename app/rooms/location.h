@@ -1,5 +1,5 @@
-// A room: its outline of walls, its floor and its ceiling. It builds itself wall by wall; what others do with a
-// finished room goes through ILocationBehaviour.
+// A room: its outline of walls, its floor and its ceiling. It builds itself wall by wall; what others do with
+// a finished room goes through ILocationBehaviour.
 #pragma once
 
 #include "app/rooms/location_graph.h"
@@ -31,7 +31,7 @@ public:
     LocationGraph& GetLocationGraph() { return _locationGraph; }
     const LocationGraph& GetLocationGraph() const { return _locationGraph; }
 
-    // --- Building, in this order: a first wall, more, one that closes the outline, floor, ceiling, the rest ---
+    // --- Building, in this order: a first wall, more, the last one, floor, ceiling, the rest ---
     VertexEntity& CreateVertex(engine::Vector3 position);
     WallEntity& CreateWall(const std::shared_ptr<WallData>& wallData);
     WallEntity& CreateWall(VertexEntity& startVertex, VertexEntity& endVertex,
@@ -46,7 +46,7 @@ public:
     void CompleteRoom();
 
     // --- The room around it ---
-    Location* GetContainer() const;  // null for a room of its own
+    Location* GetContainer() const;              // null for a room of its own
     bool IsInside(const Location& other) const;  // however deep
     // Finds the room on whose floor it stands, goes into it and cuts a hole there.
     void CheckIsLocationIsContainedByOther();
@@ -102,7 +102,8 @@ private:
     engine::Ref<CeilingEntity> _ceiling;
     LocationType _locationType = LocationType::Interior;
     bool cutsHole = false;  // into the floor around it
-    std::vector<std::unique_ptr<WallEntityBuilder>> wallObjectBuilders;  // materials may still be on their way
+    std::vector<std::unique_ptr<WallEntityBuilder>>
+        wallObjectBuilders;  // materials may still be on their way
 };
 
 }  // namespace app

@@ -39,29 +39,31 @@ public:
     virtual const std::shared_ptr<SceneNode>& GetEntityNode() const = 0;
 
     // --- The outline ---
-    virtual const std::vector<engine::Ref<WallEntity>>& GetWallList() const = 0;  // copy it to change the room
+    // Copy it to change the room.
+    virtual const std::vector<engine::Ref<WallEntity>>& GetWallList() const = 0;
     virtual std::vector<engine::Ref<VertexEntity>> GetVerticesInSequence() const = 0;
     virtual std::vector<engine::Vector3> GetVerticesPositionInSequence() const = 0;
     virtual int GetVerticesCount() const = 0;
     virtual engine::Vector3 GetLocationCenter() const = 0;  // the mean of the corners
-    virtual WallEntity* GetFollowingWall(const VertexEntity& joinVertex, const WallEntity& currentWall) const = 0;
-    virtual bool CheckPositionInOutsideRoomBounds(engine::Vector3 px) const = 0;  // its walls belong to the room
+    virtual WallEntity* GetFollowingWall(const VertexEntity& joinVertex,
+                                         const WallEntity& currentWall) const = 0;
+    virtual bool CheckPositionInOutsideRoomBounds(engine::Vector3 px) const = 0;  // walls count as inside
     virtual std::vector<std::shared_ptr<WallData>> GetWallData() = 0;             // in sequence
 
     // --- Edits of the outline ---
     // Divides the wall at the point; answers its moved end and the new wall behind it.
     virtual std::pair<engine::Ref<VertexEntity>, engine::Ref<WallEntity>> AddSuccessiveWallTo(
         WallEntity& currentWall, engine::Vector3 newPosition) = 0;
-    // Makes one wall of the two at the corner. Answers the one that has left the room, which is still shown; null
-    // when nothing has changed.
+    // Makes one wall of the two at the corner. Answers the one that has left the room, which is still shown;
+    // null when nothing has changed.
     virtual engine::Ref<WallEntity> RemoveVertex(VertexEntity& vertex) = 0;
     // Removes the corners between walls in line, but none of the pivot wall, if there is one.
     virtual void JoinLocationLinearWalls(WallEntity* pivotWall) = 0;
-    virtual void RecalculateAttachedWallObjects(WallEntity& wall,
-                                                const std::vector<engine::Ref<WallEntity>>& possibleNewWalls) = 0;
+    virtual void RecalculateAttachedWallObjects(
+        WallEntity& wall, const std::vector<engine::Ref<WallEntity>>& possibleNewWalls) = 0;
     virtual void SeparateFacesWhenDivide() = 0;
-    // Back to an earlier state. The first only changes how things hang together; the second also shows what comes
-    // back and parks what leaves.
+    // Back to an earlier state. The first only changes how things hang together; the second also shows what
+    // comes back and parks what leaves.
     virtual LeftEntities ChangeLocationState(const LocationState& state) = 0;
     virtual LeftEntities RollbackLocationState(const LocationState& baseState, bool cleanVertexList) = 0;
 
@@ -80,7 +82,7 @@ public:
     // --- Floor and ceiling ---
     virtual engine::Shared<engine::Material> GetFloorMaterial() const = 0;
     virtual engine::Shared<engine::Material> GetCeilingMaterial() const = 0;
-    virtual void SetFloorMaterial(const engine::Shared<engine::Material>& material) = 0;  // baseboards may follow
+    virtual void SetFloorMaterial(const engine::Shared<engine::Material>& material) = 0;  // and baseboards
     virtual LocationType GetLocationType() const = 0;
     virtual bool CheckLocationType() const = 0;  // true when low walls keep the room open to the sky
     virtual void SetCeilingDependingOnWallHeight() = 0;

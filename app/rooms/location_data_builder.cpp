@@ -21,7 +21,8 @@ namespace app {
 
 using engine::Vector3;
 
-std::shared_ptr<LocationData> LocationDataBuilder::CreateLocationData(const std::vector<Vector3>& locationVertices) {
+std::shared_ptr<LocationData> LocationDataBuilder::CreateLocationData(
+    const std::vector<Vector3>& locationVertices) {
     const auto atCornerHeight = [](Vector3 corner) {
         return VertData::Make({corner.x, WallBuildMode::GetVertexHeight(), corner.z});
     };
@@ -37,7 +38,8 @@ std::shared_ptr<LocationData> LocationDataBuilder::CreateLocationData(const std:
 
 void LocationDataBuilder::CreateLocationFromData(std::vector<Vector3> locationVertices) {
     // Walls look to their right, into the room.
-    if (Utils::GetPolygonArea(locationVertices) < 0) std::reverse(locationVertices.begin(), locationVertices.end());
+    if (Utils::GetPolygonArea(locationVertices) < 0)
+        std::reverse(locationVertices.begin(), locationVertices.end());
     const auto record = CreateLocationData(locationVertices);
     const auto loading = std::make_shared<AssetLoadManagement>();
     loading->SetAssetMaterialData({record});

@@ -16,10 +16,11 @@ public:
     // A new room, as an edit that can be undone. It appears when its materials have been fetched.
     static void CreateLocationFromData(std::vector<engine::Vector3> locationVertices);
     // The record of such a room, with a wall from each corner to the next.
-    static std::shared_ptr<LocationData> CreateLocationData(const std::vector<engine::Vector3>& locationVertices);
+    static std::shared_ptr<LocationData> CreateLocationData(
+        const std::vector<engine::Vector3>& locationVertices);
 
-    // Throws, before anything is built, when the record is no room: it needs three walls with both of their ends.
-    // Catalogue objects appear over the next frames.
+    // Throws, before anything is built, when the record is no room: it needs three walls with both of their
+    // ends. Catalogue objects appear over the next frames.
     static Location& BuildLocation(const LocationData& locationData);
 };
 

@@ -1,8 +1,7 @@
 #include "app/rooms/location_graph.h"
 
-#include <algorithm>
-
 #include "app/core/utils.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
 
@@ -10,11 +9,6 @@ namespace app {
 
 using engine::Ref;
 using engine::Vector3;
-
-template <class T>
-static bool Contains(const std::vector<Ref<T>>& list, const T& one) {
-    return std::find(list.begin(), list.end(), &one) != list.end();
-}
 
 void LocationGraph::AddVertex(VertexEntity& vertex) {
     RoomVertexList.push_back(vertex);
@@ -25,7 +19,7 @@ void LocationGraph::RemoveVertex(const VertexEntity& vertex) {
 }
 
 void LocationGraph::AddEdge(WallEntity& wall) {
-    if (!Contains(WallList, wall)) WallList.push_back(wall);
+    AddOnce(WallList, wall);
     wall.SetWallLenght(false);
     if (CurrentWall) CurrentWall->adjacentWall = wall;
     CurrentWall = wall;
@@ -53,7 +47,7 @@ std::vector<Ref<WallEntity>> LocationGraph::GetWallsInSequence() const {
 std::vector<Ref<VertexEntity>> LocationGraph::GetVertexInSequence() const {
     std::vector<Ref<VertexEntity>> vertices;
     const auto take = [&](const Ref<VertexEntity>& vertex) {
-        if (vertex && vertex->GetEntityNode() && !Contains(vertices, *vertex)) vertices.push_back(vertex);
+        if (vertex && vertex->GetEntityNode()) AddOnce(vertices, vertex);
     };
     take(RootWall().m_startVertex);
     for (const auto& wall : GetWallsInSequence()) take(wall->m_endVertex);
@@ -68,7 +62,8 @@ std::vector<Vector3> LocationGraph::GetVerticesPositionInSequence() const {
 
 std::vector<Vector3> LocationGraph::GetVerticesFromInsideInSequence() const {
     std::vector<Vector3> positions;
-    for (const auto& vertex : GetVertexInSequence()) positions.push_back(vertex->GetRoomInsideVertexPosition());
+    for (const auto& vertex : GetVertexInSequence())
+        positions.push_back(vertex->GetRoomInsideVertexPosition());
     return positions;
 }
 

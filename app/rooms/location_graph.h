@@ -11,12 +11,12 @@ namespace app {
 class VertexEntity;
 class WallEntity;
 
-// A closed outline runs clockwise seen from above. Each wall knows the next one; the last knows none and ends where
-// the first begins.
+// A closed outline runs clockwise seen from above. Each wall knows the next one; the last knows none and ends
+// where the first begins.
 class LocationGraph {
 public:
-    // In the order in which they came, which division and removal of walls make another than the outline's. The
-    // first wall is the outline's first.
+    // In the order in which they came, which division and removal of walls make another than the outline's.
+    // The first wall is the outline's first.
     std::vector<engine::Ref<WallEntity>> WallList;
     std::vector<engine::Ref<VertexEntity>> RoomVertexList;
     engine::Ref<WallEntity> CurrentWall;  // the next wall follows this one; none: the outline is complete

@@ -13,6 +13,7 @@
 #include "app/rooms/wall_moldings.h"
 #include "app/scene/ceiling_entity.h"
 #include "app/scene/floor_entity.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/scene_picks.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/reflection_probe.h"
@@ -60,21 +61,18 @@ std::vector<std::shared_ptr<WallData>> LocationInteractionBehaviour::GetWallData
 
 // --- All walls ---
 
-// The actions may change the room.
-static std::vector<Ref<WallEntity>> Copy(const std::vector<Ref<WallEntity>>& walls) {
-    return walls;
-}
-
 void LocationInteractionBehaviour::ExecuteActionOnWall(const std::function<void(WallEntity&)>& action) {
-    for (const auto& wall : Copy(Graph().WallList)) {
+    const auto walls = Graph().WallList;  // the action may change the room
+    for (const auto& wall : walls) {
         wall->SetActiveFaceByRoom(true);
         action(*wall);
     }
 }
 
-void LocationInteractionBehaviour::ExecuteActionOnSameFaceAsWall(const std::function<void(WallEntity&)>& action,
-                                                                 bool isFrontface) {
-    for (const auto& wall : Copy(Graph().WallList)) {
+void LocationInteractionBehaviour::ExecuteActionOnSameFaceAsWall(
+    const std::function<void(WallEntity&)>& action, bool isFrontface) {
+    const auto walls = Graph().WallList;  // the action may change the room
+    for (const auto& wall : walls) {
         isFrontface ? wall->SetFrontFaceActive() : wall->SetBackFaceActive();
         action(*wall);
     }
@@ -90,7 +88,8 @@ bool LocationInteractionBehaviour::HasWallDefaultMaterial(const WallEntity& sele
     for (const auto& wall : Graph().WallList) {
         if (!selectedWall.HasRoom()) wall->SetExteriorActiveFaceByRoom();
         const auto* renderer = wall->GetRenderer();
-        if (renderer && !Utils::CompareMaterials(defaultWallMaterial, renderer->SharedMaterial())) return false;
+        if (renderer && !Utils::CompareMaterials(defaultWallMaterial, renderer->SharedMaterial()))
+            return false;
     }
     return true;
 }
@@ -133,7 +132,7 @@ void LocationInteractionBehaviour::SetFloorMaterial(const Shared<Material>& mate
     }
 }
 
-// A low wall back to back with a high one, or with a wall of a room that is no relative, doesn't open the room.
+// A low wall doesn't open the room if it is back to back with a high one or with that of an unrelated room.
 bool LocationInteractionBehaviour::CheckLocationType() const {
     const auto isLow = [](const WallEntity& wall) { return wall.height < WallBuildMode::buildHeight; };
     std::vector<Ref<Location>> family;  // found when the first merged low wall asks for it
@@ -143,7 +142,7 @@ bool LocationInteractionBehaviour::CheckLocationType() const {
         if (!merged.empty() && family.empty()) family = _location.GetParentAndNestedLocations();
         const bool opensRoom = std::all_of(merged.begin(), merged.end(), [&](const Ref<WallEntity>& other) {
             const Location& room = other->GetLocationBehaviour()->GetLocation();
-            return isLow(*other) && std::find(family.begin(), family.end(), &room) != family.end();
+            return isLow(*other) && Contains(family, &room);
         });
         if (opensRoom) return true;
     }
@@ -160,7 +159,8 @@ void LocationInteractionBehaviour::SetCeilingCorniceDependingOnCeilingVisibility
     for (const auto& wall : Graph().WallList) {
         WallMoldings& moldings = *wall->GetWallMoldings();
         for (const bool isFrontFace : {true, false}) {
-            const bool hasCornice = moldings.GetCeilingCorniceMoldingData(isFrontFace).moldingId != MoldingsId::none;
+            const bool hasCornice =
+                moldings.GetCeilingCorniceMoldingData(isFrontFace).moldingId != MoldingsId::none;
             if (ceilingVisibility && hasCornice) {
                 moldings.ShowCeilingCornice(isFrontFace);
             } else {
@@ -172,12 +172,13 @@ void LocationInteractionBehaviour::SetCeilingCorniceDependingOnCeilingVisibility
 
 void LocationInteractionBehaviour::BuildFloorMeshWithHoles(Mesh& floor) {
     originalBounds = _location.GetFloorColliderBounds();
-    RoomHolesBuilder::BuildFloorWithHoles(Graph().GetVerticesPositionInSequence(), _location.GetFloorHoles(), floor);
+    RoomHolesBuilder::BuildFloorWithHoles(Graph().GetVerticesPositionInSequence(), _location.GetFloorHoles(),
+                                          floor);
     _location.SetRoomArea(RoomHolesBuilder::CalculateRoomArea(Graph().GetVerticesFromInsideInSequence()));
 }
 
-void LocationInteractionBehaviour::BuildCeilingMeshWithHoles(Mesh& interior, Mesh& exterior, Mesh& exteriorCollider,
-                                                             Mesh& frame) {
+void LocationInteractionBehaviour::BuildCeilingMeshWithHoles(Mesh& interior, Mesh& exterior,
+                                                             Mesh& exteriorCollider, Mesh& frame) {
     RoomHolesBuilder::BuildCeilingWithHoles(Graph().GetVerticesPositionInSequence(), _location.Height,
                                             2 * Location::ThicknessHalf,
                                             {interior, exterior, exteriorCollider, frame});
@@ -239,7 +240,8 @@ void LocationInteractionBehaviour::HideMeasurements() {
 }
 
 void LocationInteractionBehaviour::RecalculateWallUI() {
-    for (const auto& wall : Graph().WallList) wall->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
+    for (const auto& wall : Graph().WallList)
+        wall->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
 }
 
 // --- What stands in it ---

@@ -23,7 +23,8 @@ public:
     }
     int GetVerticesCount() const override { return static_cast<int>(Graph().RoomVertexList.size()); }
     engine::Vector3 GetLocationCenter() const override;
-    WallEntity* GetFollowingWall(const VertexEntity& joinVertex, const WallEntity& currentWall) const override;
+    WallEntity* GetFollowingWall(const VertexEntity& joinVertex,
+                                 const WallEntity& currentWall) const override;
     bool CheckPositionInOutsideRoomBounds(engine::Vector3 px) const override;
     std::vector<std::shared_ptr<WallData>> GetWallData() override;
 
@@ -31,14 +32,15 @@ public:
         WallEntity& currentWall, engine::Vector3 newPosition) override;
     engine::Ref<WallEntity> RemoveVertex(VertexEntity& vertex) override;
     void JoinLocationLinearWalls(WallEntity* pivotWall) override;
-    void RecalculateAttachedWallObjects(WallEntity& wall,
-                                        const std::vector<engine::Ref<WallEntity>>& possibleNewWalls) override;
+    void RecalculateAttachedWallObjects(
+        WallEntity& wall, const std::vector<engine::Ref<WallEntity>>& possibleNewWalls) override;
     void SeparateFacesWhenDivide() override;
     LeftEntities ChangeLocationState(const LocationState& state) override;
     LeftEntities RollbackLocationState(const LocationState& baseState, bool cleanVertexList) override;
 
     void ExecuteActionOnWall(const std::function<void(WallEntity&)>& action) override;
-    void ExecuteActionOnSameFaceAsWall(const std::function<void(WallEntity&)>& action, bool isFrontface) override;
+    void ExecuteActionOnSameFaceAsWall(const std::function<void(WallEntity&)>& action,
+                                       bool isFrontface) override;
     bool IsVisibleAllWalls() const override;
     bool HasWallDefaultMaterial(const WallEntity& selectedWall,
                                 const engine::Shared<engine::Material>& defaultWallMaterial) override;
@@ -54,8 +56,8 @@ public:
     void SetCeilingDependingOnWallHeight() override;
     void SetCeilingCorniceDependingOnCeilingVisibility(bool ceilingVisibility) override;
     void BuildFloorMeshWithHoles(engine::Mesh& floor) override;
-    void BuildCeilingMeshWithHoles(engine::Mesh& interior, engine::Mesh& exterior, engine::Mesh& exteriorCollider,
-                                   engine::Mesh& frame) override;
+    void BuildCeilingMeshWithHoles(engine::Mesh& interior, engine::Mesh& exterior,
+                                   engine::Mesh& exteriorCollider, engine::Mesh& frame) override;
     engine::Bounds OriginalBounds() const override { return originalBounds; }
     void SetReflections() override;
 

@@ -16,9 +16,12 @@ static void ShowFrontOfSmallestRoom(WallEntity& wall) {
     auto candidates = WallMergedEntityComponent::GetMergedWalls(wall);
     if (candidates.empty()) return;
     candidates.push_back(wall);
-    const auto area = [](const Ref<WallEntity>& one) { return one->GetLocationBehaviour()->GetLocation().Area; };
-    const auto smallest = std::min_element(candidates.begin(), candidates.end(),
-                                           [&](auto& first, auto& second) { return area(first) < area(second); });
+    const auto area = [](const Ref<WallEntity>& one) {
+        return one->GetLocationBehaviour()->GetLocation().Area;
+    };
+    const auto smallest =
+        std::min_element(candidates.begin(), candidates.end(),
+                         [&](auto& first, auto& second) { return area(first) < area(second); });
     (*smallest)->m_frontFace->SetActive(true);
 }
 

@@ -35,13 +35,13 @@ std::vector<Ref<Location>> Location::GetParentAndNestedLocations() {
     return rooms;
 }
 
-// The rooms whose floors lie below the point, the uppermost floor first. Those inside this one may be as large as it is,
-// but can't hold it.
+// The rooms whose floors lie below the point, the uppermost floor first. Those inside this one may be as
+// large as it is, but can't hold it.
 std::vector<Location*> Location::DetectLocationsContainer(Vector3 point) const {
     std::array<engine::Hit, MOST_FLOORS> buffer;
     std::vector<Location*> rooms;
-    for (const engine::Hit& hit : engine::Physics::RaycastAll({point, Vector3::Down()}, buffer, engine::INFINITE,
-                                                              engine::Layers::Mask({"Floor"}))) {
+    for (const engine::Hit& hit : engine::Physics::RaycastAll(
+             {point, Vector3::Down()}, buffer, engine::INFINITE, engine::Layers::Mask({"Floor"}))) {
         const auto* floor = hit.object->Get<FloorEntity>();
         if (!floor) continue;
         Location& room = floor->GetLocationBehaviour()->GetLocation();

@@ -1,9 +1,8 @@
 #include "app/rooms/location_state.h"
 
-#include <algorithm>
-
 #include "app/rooms/location.h"
 #include "app/rooms/wall_assets.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/scene_hierarchy_builder.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
@@ -13,11 +12,6 @@ namespace app {
 using engine::Ref;
 
 template <class T>
-static bool Contains(const std::vector<Ref<T>>& list, const Ref<T>& one) {
-    return std::find(list.begin(), list.end(), one) != list.end();
-}
-
-template <class T>
 static std::vector<Ref<T>> Without(std::vector<Ref<T>> list, const std::vector<Ref<T>>& others) {
     std::erase_if(list, [&](const Ref<T>& one) { return Contains(others, one); });
     return list;
@@ -25,8 +19,8 @@ static std::vector<Ref<T>> Without(std::vector<Ref<T>> list, const std::vector<R
 
 LocationState::LocationState(const Location& location) {
     for (const auto& wall : location.GetLocationGraph().GetWallsInSequence()) {
-        _wallsState.push_back({wall, wall->m_startVertex, wall->m_endVertex, wall->m_startVertex->GetPosition(),
-                               wall->m_endVertex->GetPosition()});
+        _wallsState.push_back({wall, wall->m_startVertex, wall->m_endVertex,
+                               wall->m_startVertex->GetPosition(), wall->m_endVertex->GetPosition()});
     }
 }
 

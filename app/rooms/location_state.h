@@ -1,5 +1,5 @@
-// What the outline of a room was at one moment, to bring it back. It refers to the walls and corners themselves:
-// those that an edit removes are parked, not destroyed.
+// What the outline of a room was at one moment, to bring it back. It refers to the walls and corners
+// themselves: those that an edit removes are parked, not destroyed.
 #pragma once
 
 #include "app/rooms/location_behaviour.h"

@@ -1,5 +1,5 @@
-// What rooms are copied from: an inactive object with the sign that shows the room's size in the plan, and the probe
-// that catches its light.
+// What rooms are copied from: an inactive object with the sign that shows the room's size in the plan, and
+// the probe that catches its light.
 #pragma once
 
 namespace engine {

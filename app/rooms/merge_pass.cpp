@@ -1,23 +1,14 @@
 #include "app/rooms/merge_pass.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/wall_moldings.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/wall_entity.h"
 
 namespace app {
-
-using engine::Ref;
-
-template <class T>
-static bool AddOnce(std::vector<Ref<T>>& list, T& one) {
-    if (std::find(list.begin(), list.end(), &one) != list.end()) return false;
-    list.push_back(one);
-    return true;
-}
 
 MergePass::~MergePass() {
     if (--depth > 0) return;

@@ -1,16 +1,9 @@
 #include "app/rooms/merged_entity_component.h"
 
-#include <algorithm>
-
 #include "app/rooms/merge_pass.h"
+#include "app/scene/reference_list.h"
 
 namespace app {
-
-using engine::Ref;
-
-static bool Contains(const std::vector<Ref<MergedEntityComponent>>& list, const MergedEntityComponent& one) {
-    return std::find(list.begin(), list.end(), &one) != list.end();
-}
 
 void MergedEntityComponent::Merge() {
     MergePass pass;
@@ -32,9 +25,7 @@ void MergedEntityComponent::HandOverPeers(MergedEntityComponent& successor) {
 }
 
 void MergedEntityComponent::AddMergedEntity(MergedEntityComponent& mergedEntity) {
-    if (this != &mergedEntity && !Contains(mergedEntitiesComponents, mergedEntity)) {
-        mergedEntitiesComponents.push_back(mergedEntity);
-    }
+    if (this != &mergedEntity) AddOnce(mergedEntitiesComponents, mergedEntity);
 }
 
 void MergedEntityComponent::UnmergeEntity() {

@@ -1,5 +1,5 @@
-// Joins an entity with those of other rooms at the same place: walls back to back, corners on one another. They are
-// peers then. Peers follow from where things are; nothing of them is stored.
+// Joins an entity with those of other rooms at the same place: walls back to back, corners on one another.
+// They are peers then. Peers follow from where things are; nothing of them is stored.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,9 @@ public:
     void HandOverPeers(MergedEntityComponent& successor);  // which has taken the entity's place
 
     // The peers, in the order in which they came; all of the same kind.
-    const std::vector<engine::Ref<MergedEntityComponent>>& GetEntities() const { return mergedEntitiesComponents; }
+    const std::vector<engine::Ref<MergedEntityComponent>>& GetEntities() const {
+        return mergedEntitiesComponents;
+    }
 
 protected:
     // Not with the other's peers, too: some of them may have moved since they joined it.

@@ -12,7 +12,8 @@ using engine::Shared;
 using engine::Vector2;
 using engine::Vector3;
 
-// What is seen of a moulding, cut across: out from the wall and up, in millimetres, from the bottom to the top.
+// What is seen of a moulding cut across, from the bottom to the top: out from the wall and up, in
+// millimetres.
 using Profile = std::vector<Vector2>;
 
 static constexpr float MILLIMETRES = 0.001f;
@@ -68,7 +69,8 @@ public:
         for (size_t i = 0; i < facing.size(); ++i) {
             const float next = height + Vector2::Distance(profile[i], profile[i + 1]);
             AddEdge(profile[i], i > 0 ? Blend(facing[i], facing[i - 1]) : facing[i], height);
-            AddEdge(profile[i + 1], i + 1 < facing.size() ? Blend(facing[i], facing[i + 1]) : facing[i], next);
+            AddEdge(profile[i + 1], i + 1 < facing.size() ? Blend(facing[i], facing[i + 1]) : facing[i],
+                    next);
             AddQuad(static_cast<uint32_t>(vertices.size()) - 4);
             height = next;
         }
@@ -113,7 +115,8 @@ private:
         for (const Vector2 point : profile) Add(along, point, facing, point * MILLIMETRES);
         for (uint32_t i = 1; i < profile.size(); ++i) {
             const uint32_t next = first + i + 1;
-            for (const uint32_t corner : {first, along > 0 ? first + i : next, along > 0 ? next : first + i}) {
+            for (const uint32_t corner :
+                 {first, along > 0 ? first + i : next, along > 0 ? next : first + i}) {
                 triangles.push_back(corner);
             }
         }

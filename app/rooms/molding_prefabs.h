@@ -10,9 +10,11 @@ namespace app {
 
 class MoldingPrefabs : public engine::Singleton<MoldingPrefabs> {
 public:
-    // An inactive piece, a metre long along its x axis, with its back on the wall ahead of it. A baseboard stands on
-    // its origin, a cornice hangs from it. There is none for `none`, which throws.
-    static const engine::SceneObject& Get(MoldingsId moldingId) { return *Instance()->moldings.at(moldingId); }
+    // An inactive piece, a metre long along its x axis, with its back on the wall ahead of it. A baseboard
+    // stands on its origin, a cornice hangs from it. There is none for `none`, which throws.
+    static const engine::SceneObject& Get(MoldingsId moldingId) {
+        return *Instance()->moldings.at(moldingId);
+    }
 
     void OnCreated() override;
 

@@ -31,7 +31,8 @@ static void Fill(Mesh& mesh, const RoomHolesBuilder::Outline& outline,
     mesh.RecalculateTangents();
 }
 
-void RoomHolesBuilder::BuildFloorWithHoles(const Outline& corners, const std::vector<Outline>& holes, Mesh& floor) {
+void RoomHolesBuilder::BuildFloorWithHoles(const Outline& corners, const std::vector<Outline>& holes,
+                                           Mesh& floor) {
     Fill(floor, AtHeight(CleanRoomVertices(corners), 0), holes, Vector3::Up());
 }
 
@@ -66,7 +67,8 @@ static bool IsOnTheWay(Vector3 from, Vector3 corner, Vector3 to) {
 RoomHolesBuilder::Outline RoomHolesBuilder::CleanRoomVertices(const Outline& corners) {
     Outline clean;
     for (const Vector3 corner : corners) {
-        while (clean.size() > 1 && IsOnTheWay(clean[clean.size() - 2], clean.back(), corner)) clean.pop_back();
+        while (clean.size() > 1 && IsOnTheWay(clean[clean.size() - 2], clean.back(), corner))
+            clean.pop_back();
         clean.push_back(corner);
     }
     // Where the outline closes.

@@ -15,24 +15,13 @@ namespace {
 using engine::Mesh;
 using engine::Vector3;
 
-// The area of all triangles, which is only right when none of them overlap.
-float SurfaceOf(const Mesh& mesh) {
-    float area = 0;
-    const auto& vertices = mesh.Vertices();
-    for (size_t i = 0; i < mesh.Triangles().size(); i += 3) {
-        const Vector3 a = vertices[mesh.Triangles()[i]], b = vertices[mesh.Triangles()[i + 1]],
-                      c = vertices[mesh.Triangles()[i + 2]];
-        area += Vector3::Cross(b - a, c - a).Length() / 2;
-    }
-    return area;
-}
-
 const Mesh& FloorMesh(const Location& room) {
     return *room.GetFloor().Get<engine::MeshRenderer>()->GetMesh();
 }
 
 std::string FloorBelow(float x, float z) {
-    const auto hit = engine::Physics::Raycast({{x, 1, z}, Vector3::Down()}, 5, engine::Layers::Mask({"Floor"}));
+    const auto hit =
+        engine::Physics::Raycast({{x, 1, z}, Vector3::Down()}, 5, engine::Layers::Mask({"Floor"}));
     return hit ? hit->object->Get<FloorEntity>()->GetLocationBehaviour()->Name() : "";
 }
 
@@ -82,7 +71,8 @@ TEST(Room, RemembersWhetherItsAreaWasShown) {
 }
 
 TEST(Room, CeilingClosesTheWallsBelowTheirTop) {
-    const RoomHolesBuilder::Outline corners = {{0, 0, 0}, {0, 0, 2}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}, {1, 0, 0}};
+    const RoomHolesBuilder::Outline corners = {{0, 0, 0}, {0, 0, 2}, {0, 0, 3},
+                                               {4, 0, 3}, {4, 0, 0}, {1, 0, 0}};
     auto interior = engine::Shared<Mesh>::Make(), exterior = engine::Shared<Mesh>::Make(),
          collider = engine::Shared<Mesh>::Make(), rim = engine::Shared<Mesh>::Make();
     RoomHolesBuilder::BuildCeilingWithHoles(corners, 3.2f, 0.1f, {*interior, *exterior, *collider, *rim});
@@ -136,7 +126,8 @@ TEST(Room, WithALowWallIsOpen) {
     EXPECT_EQ(terrace.GetLocationType(), LocationType::Exterior);
     // What stands in the open has the ceiling that its own walls call for.
     EXPECT_TRUE(home.Rectangle(1, 1, 1, 1).GetCeiling()->GetVisibilityStatus());
-    EXPECT_EQ(std::static_pointer_cast<LocationData>(terrace.GetData(false))->LocationType, LocationType::Exterior);
+    EXPECT_EQ(std::static_pointer_cast<LocationData>(terrace.GetData(false))->LocationType,
+              LocationType::Exterior);
 }
 
 // --- Records ---

@@ -42,7 +42,8 @@ inline std::shared_ptr<ObjectJson> Product(const char* subType, float length, fl
     auto product = std::make_shared<ObjectJson>();
     product->_id = subType;
     product->filters.subType = {subType};
-    product->info.dimensions = product->info.newDimensions = {.height = height, .length = length, .width = width};
+    product->info.dimensions =
+        product->info.newDimensions = {.height = height, .length = length, .width = width};
     return product;
 }
 
@@ -53,6 +54,19 @@ inline WallObject3dEntity& Hang(const std::shared_ptr<ObjectJson>& product, Wall
         product, position, engine::Quaternion::LookRotation(wall.GetWallNormal()), wall);
     wall.GetWallAssets().AddObjectToWall(object);
     return object;
+}
+
+// Of all triangles, as seen from where they look. Only right when none overlap.
+inline float SurfaceOf(const engine::Mesh& mesh) {
+    const auto &corners = mesh.Vertices(), &normals = mesh.Normals();
+    const auto& triangles = mesh.Triangles();
+    float area = 0;
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const engine::Vector3 a = corners[triangles[i]];
+        const engine::Vector3 b = corners[triangles[i + 1]], c = corners[triangles[i + 2]];
+        area += engine::Vector3::Dot(engine::Vector3::Cross(b - a, c - a), normals[triangles[i]]) / 2;
+    }
+    return area;
 }
 
 inline WallEntity& WallOf(const Location& room, int index) {

@@ -1,5 +1,5 @@
-// Corners on one another; and a corner that lies on the wall of another room divides it, so that both have a wall
-// there that can be merged.
+// Corners on one another; and a corner that lies on the wall of another room divides it, so that both have a
+// wall there that can be merged.
 #pragma once
 
 #include "app/rooms/merged_entity_component.h"

@@ -5,6 +5,7 @@
 #include "app/catalogue/object_json.h"
 #include "app/rooms/wall_merged_entity_component.h"
 #include "app/rooms/wall_moldings.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
 #include "app/scene/wall_object_3d_entity.h"
@@ -42,7 +43,8 @@ std::vector<std::vector<Vector3>> WallAssets::GetOpenings() const {
         const float height = isScalable ? object->ObjectDimensions.y : product.info.dimensions.height;
         const Vector3 position = object->Pose().Position();
         const Vector3 side = _wallEntity.GetWallDirection() * (length * WallEntity::FURNITURE_SCALE / 2);
-        const float bottom = within(position.y), top = within(position.y + height * WallEntity::FURNITURE_SCALE);
+        const float bottom = within(position.y),
+                    top = within(position.y + height * WallEntity::FURNITURE_SCALE);
         const Vector3 from = position - side, to = position + side;
         openings.push_back(
             {{from.x, bottom, from.z}, {to.x, bottom, to.z}, {to.x, top, to.z}, {from.x, top, from.z}});
@@ -72,9 +74,8 @@ void WallAssets::AddObjectToWall(WallObjectEntity& object) {
     if (product && OpensWall(object)) {
         AddInWallObjectToWall(*product);
         AddObjectToMergedWalls(*product);
-    } else if (std::find(m_WallObjectsAttached.begin(), m_WallObjectsAttached.end(), &object) ==
-               m_WallObjectsAttached.end()) {
-        m_WallObjectsAttached.push_back(object);
+    } else {
+        AddOnce(m_WallObjectsAttached, object);
     }
     UpdateBaseboards(object);
 }
@@ -162,7 +163,8 @@ void WallAssets::SetLastValidPositionForWallAssets() {
 
 void WallAssets::MoveWallObjects() {
     for (const auto& object : GetAllAttachedWallObjects()) {
-        if (auto* product = dynamic_cast<WallObject3dEntity*>(object.Get())) product->MoveWallObjectToRelative();
+        if (auto* product = dynamic_cast<WallObject3dEntity*>(object.Get()))
+            product->MoveWallObjectToRelative();
     }
 }
 

@@ -12,14 +12,14 @@ class WallEntity;
 class WallObject3dEntity;
 class WallObjectEntity;
 
-// Doors and windows are in the wall: they open both of its faces, and those of the walls back to back with it. All
-// other objects hang on one face.
+// Doors and windows are in the wall: they open both of its faces, and those of the walls back to back with
+// it. All other objects hang on one face.
 class WallAssets {
 public:
     explicit WallAssets(WallEntity& wall) : _wallEntity(wall) {}
 
-    std::vector<engine::Ref<WallObject3dEntity>> m_InWallObjectsAttached;  // doors and windows
-    std::vector<engine::Ref<WallObjectEntity>> m_WallObjectsAttached;      // what hangs on a face
+    std::vector<engine::Ref<WallObject3dEntity>> m_InWallObjectsAttached;          // doors and windows
+    std::vector<engine::Ref<WallObjectEntity>> m_WallObjectsAttached;              // what hangs on a face
     std::vector<engine::Ref<WallObjectEntity>> GetAllAttachedWallObjects() const;  // the latter first
     // Where the doors and windows are now, as outlines in the middle of the wall.
     std::vector<std::vector<engine::Vector3>> GetOpenings() const;
@@ -36,7 +36,7 @@ public:
     void DestroyAllWallAssets();
 
     // --- Moving to other walls ---
-    void AssignAllWallAssets(WallEntity& newWall);  // those that lie on it now
+    void AssignAllWallAssets(WallEntity& newWall);                 // those that lie on it now
     void HandOver(WallObjectEntity& object, WallEntity& newWall);  // wherever it lies
 
     // --- Following the wall while it is dragged: remember the poses, move along, at last go back ---

@@ -11,11 +11,11 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float END_GAP = 0.001f;         // faces at a corner would flicker where they meet
+static constexpr float END_GAP = 0.001f;  // faces at a corner would flicker where they meet
 static constexpr float COLLIDER_THICKNESS = 0.09f;
-static constexpr float COLLIDER_LOWER = 0.1f;    // than the wall
-static constexpr float FREE_END = 2.5f;          // of the colliders, in wall widths: corners are picked there
-static constexpr float FINGER_REACH = 0.25f;     // beside the wall, in metres
+static constexpr float COLLIDER_LOWER = 0.1f;  // than the wall
+static constexpr float FREE_END = 2.5f;        // of the colliders, in wall widths: corners are picked there
+static constexpr float FINGER_REACH = 0.25f;   // beside the wall, in metres
 
 void WallBuilder::Create3DWall() {
     WallEntity& wall = _wallEntity;
@@ -27,15 +27,16 @@ void WallBuilder::Create3DWall() {
     const Vector3 way = wall.IsWallCompleted() ? (end - start).Normalized() : Vector3{};
     const Vector3 toBack = Vector3{-way.z, 0, way.x} * wall.halfWidth;
     const Vector3 up = Vector3::Up() * wall.height;
-    const Vector3 from = start - way * (wall.halfWidth - END_GAP), to = end + way * (wall.halfWidth - END_GAP);
+    const Vector3 from = start - way * (wall.halfWidth - END_GAP),
+                  to = end + way * (wall.halfWidth - END_GAP);
 
     // Bottom start, bottom end, top end, top start.
     const CubeMesh::Quad front = {from - toBack, to - toBack, to - toBack + up, from - toBack + up};
     const CubeMesh::Quad back = {from + toBack, to + toBack, to + toBack + up, from + toBack + up};
     const auto openings = wall.GetWallAssets().GetOpenings();
     wall.m_frontRenderer->SetMesh(CubeMesh::CreateWallMesh(front, openings, -toBack, way));
-    wall.m_backRenderer->SetMesh(CubeMesh::CreateWallMesh({back[1], back[0], back[3], back[2]},
-                                                          openings, toBack, way));
+    wall.m_backRenderer->SetMesh(
+        CubeMesh::CreateWallMesh({back[1], back[0], back[3], back[2]}, openings, toBack, way));
     wall.m_frameRenderer->SetMesh(CubeMesh::CreateFrameFaces(
         {front[0], front[1], front[3], front[2], back[1], back[0], back[2], back[3]}));
 
@@ -44,16 +45,17 @@ void WallBuilder::Create3DWall() {
 
     wall.m_frontMeshCollider->SetMesh(
         CubeMesh::CreateFrontSquareCollider({front[0], front[1], front[3], front[2]}));
-    wall.m_backMeshCollider->SetMesh(CubeMesh::CreateBackSquareCollider({back[0], back[1], back[3], back[2]}));
-    wall.m_wallColliderObject->pose.SetLocalPose(
-        middle + up / 2, wall.GetWallRotation(),
-        {COLLIDER_THICKNESS, wall.height - COLLIDER_LOWER, Vector3::Distance(start, end) - 2 * FREE_END * wall.width});
+    wall.m_backMeshCollider->SetMesh(
+        CubeMesh::CreateBackSquareCollider({back[0], back[1], back[3], back[2]}));
+    wall.m_wallColliderObject->pose.SetLocalPose(middle + up / 2, wall.GetWallRotation(),
+                                                 {COLLIDER_THICKNESS, wall.height - COLLIDER_LOWER,
+                                                  Vector3::Distance(start, end) - 2 * FREE_END * wall.width});
 
     // On top of the wall, where it is picked in the plan.
     const Vector3 free = way * (FREE_END * wall.width);
     const Vector3 reach = Vector3{-way.z, 0, way.x} * FINGER_REACH;
-    auto top = CubeMesh::CreateFrontSquareCollider({front[3] + free - reach, front[2] - free - reach,
-                                                    back[3] + free + reach, back[2] - free + reach});
+    auto top = CubeMesh::CreateFrontSquareCollider(
+        {front[3] + free - reach, front[2] - free - reach, back[3] + free + reach, back[2] - free + reach});
     wall.originalBounds = top->LocalBounds();
     wall.m_frameMeshCollider->SetMesh(std::move(top));
     if (wall.IsWallCompleted()) WallMap::Instance().Place(wall, place);

@@ -1,12 +1,11 @@
 // How a room's outline gets and loses corners.
-#include <algorithm>
-
 #include "app/commands/vertex_removal_action.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/wall_data.h"
 #include "app/rooms/location_interaction_behaviour.h"
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_merged_entity_component.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
 #include "app/scene/wall_object_entity.h"
@@ -17,7 +16,8 @@ using engine::Ref;
 using engine::Vector3;
 
 static void HideLengths(VertexEntity& vertex) {
-    for (const auto& wall : vertex.GetAttachedWalls()) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
+    for (const auto& wall : vertex.GetAttachedWalls())
+        wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
 }
 
 // As the wall is now, without its objects, and with nothing that both walls would write to.
@@ -64,7 +64,7 @@ Ref<WallEntity> LocationInteractionBehaviour::RemoveVertex(VertexEntity& vertex)
     for (const auto& wall : vertex.GetAttachedWalls()) {
         (wall->m_endVertex == &vertex ? incoming : outgoing) = wall.Get();
     }
-    if (!incoming || !outgoing) return outgoing;
+    if (!incoming || !outgoing) return nullptr;
 
     Graph().RemoveVertex(vertex);
     Graph().RemoveEdge(*outgoing);
@@ -96,14 +96,11 @@ void LocationInteractionBehaviour::JoinLocationLinearWalls(WallEntity* pivotWall
         excluded = WallMergedEntityComponent::GetMergedWalls(*pivotWall);
         excluded.push_back(*pivotWall);
     }
-    const auto isExcluded = [&](const Ref<WallEntity>& wall) {
-        return std::find(excluded.begin(), excluded.end(), wall) != excluded.end();
-    };
     // A wall that has just left the room still leads to the rest of the outline.
     Ref<WallEntity> wall = Graph().RootWall();
     for (; wall && wall->adjacentWall; wall = wall->adjacentWall) {
         const Ref<WallEntity> next = wall->adjacentWall;
-        if (isExcluded(wall) || isExcluded(next)) continue;
+        if (Contains(excluded, wall) || Contains(excluded, next)) continue;
         VertexRemovalAction removal(LocationGraph::GetCommonVertex(*wall, *next));
         if (removal.CheckVisibility() && removal.CheckVertexPosition()) removal.RemoveEntitiesImmediate();
     }

@@ -20,7 +20,7 @@ public:
 
     // Where the wall's corners are now. Its builder remembers the area and does this for each new shape.
     void Place(WallEntity& wall, Area& area);
-    // Active ones that may come within `reach` metres of the way between the points, in the order of the scene tree.
+    // Active ones that may come within `reach` metres of the line between the points, as the tree has them.
     std::vector<WallEntity*> Near(engine::Vector3 from, engine::Vector3 to, float reach);
 
 private:

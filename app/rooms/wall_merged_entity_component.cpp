@@ -10,10 +10,10 @@
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_map.h"
 #include "app/rooms/wall_type_controller.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
 #include "app/scene/wall_object_3d_entity.h"
-#include "engine/math/random.h"
 
 namespace app {
 
@@ -23,10 +23,6 @@ using Walls = WallMergedEntityComponent::Walls;
 
 static constexpr float SAME_POSITION = 0.05f;
 static constexpr float SAME_DIRECTION = 0.99991f;  // the least cosine
-
-static bool Contains(const Walls& walls, const WallEntity& wall) {
-    return std::find(walls.begin(), walls.end(), &wall) != walls.end();
-}
 
 static WallMergedEntityComponent& MergeOf(const WallEntity& wall) {
     return *wall.GetEntityComponent<WallMergedEntityComponent>();
@@ -121,7 +117,7 @@ const Walls& WallMergedEntityComponent::DetectWallInSamePosition() {
     for (WallEntity* wall : WallMap::Instance().Near(start, start, SAME_POSITION)) {
         if (_wall == wall || !AreWallsInSamePosition(*_wall, *wall)) continue;
         _wallsInSamePosition.push_back(*wall);
-        if (!Contains(MergeOf(*wall)._wallsInSamePosition, *_wall)) MergeOf(*wall).DetectWallInSamePosition();
+        if (!Contains(MergeOf(*wall)._wallsInSamePosition, _wall)) MergeOf(*wall).DetectWallInSamePosition();
     }
     return _wallsInSamePosition;
 }
@@ -152,8 +148,7 @@ void WallMergedEntityComponent::ShareOpenings() {
     for (const auto& object : objects) {
         if (!object) continue;
         for (const auto& wall : walls) {
-            const auto& own = wall->GetWallAssets().m_InWallObjectsAttached;
-            const bool isKnown = std::find(own.begin(), own.end(), object) != own.end();
+            const bool isKnown = Contains(wall->GetWallAssets().m_InWallObjectsAttached, object);
             if (!isKnown && IsWithinLength(*wall, object->Pose().Position())) {
                 wall->GetWallAssets().AddInWallObjectToWall(*object);
             }
@@ -198,17 +193,12 @@ static const Location& RoomOf(const WallEntity& wall) {
 static Walls ChainFrom(const Ref<WallEntity>& outermost, const Walls& candidates) {
     Walls chain{outermost};
     for (;;) {
-        const auto next = std::find_if(candidates.begin(), candidates.end(), [&](const Ref<WallEntity>& wall) {
-            return RoomOf(*wall).IsInside(RoomOf(*chain.back()));
-        });
+        const auto next = std::find_if(
+            candidates.begin(), candidates.end(),
+            [&](const Ref<WallEntity>& wall) { return RoomOf(*wall).IsInside(RoomOf(*chain.back())); });
         if (next == candidates.end()) return chain;
         chain.push_back(*next);
     }
-}
-
-// In the same plane they would flicker.
-static Vector3 HairsBreadth(Vector3 direction) {
-    return direction.Normalized() * engine::Random::Between(0.00001f, 0.0001f);
 }
 
 static void SetWallFaces(const Walls& chain, bool backFaceActive) {
@@ -218,7 +208,8 @@ static void SetWallFaces(const Walls& chain, bool backFaceActive) {
         wall->m_frameFaces->SetActive(isInnermost);
         wall->m_backFace->SetActive(backFaceActive && wall == chain.front());
         if (isInnermost) {
-            wall->m_frameFaces->pose.SetLocalPosition(HairsBreadth(wall->GetWallDirection() + Vector3::Down()));
+            wall->m_frameFaces->pose.SetLocalPosition(
+                WallEntity::HairsBreadth(wall->GetWallDirection() + Vector3::Down()));
         }
         MergePass::UpdateMoldings(*wall);
     }
@@ -227,7 +218,7 @@ static void SetWallFaces(const Walls& chain, bool backFaceActive) {
 static void ActivateWall(WallEntity& wall) {
     for (const auto& face : {wall.m_frontFace, wall.m_backFace, wall.m_frameFaces}) face->SetActive(true);
     const bool isLow = wall.height < WallBuildMode::buildHeight;
-    wall.m_frameFaces->pose.SetLocalPosition(isLow ? HairsBreadth(Vector3::Down()) : Vector3{});
+    wall.m_frameFaces->pose.SetLocalPosition(isLow ? WallEntity::HairsBreadth(Vector3::Down()) : Vector3{});
     MergePass::UpdateMoldings(wall);
 }
 
@@ -241,9 +232,9 @@ void WallMergedEntityComponent::FacesVisibility(const Walls& wallsInSamePosition
     Walls mySide, otherSide;
     for (const auto& wall : candidates) {
         Walls chain = ChainFrom(wall, candidates);
-        if (chain.size() > mySide.size() && Contains(chain, *_wall)) mySide = std::move(chain);
+        if (chain.size() > mySide.size() && Contains(chain, _wall)) mySide = std::move(chain);
     }
-    std::erase_if(candidates, [&](const Ref<WallEntity>& wall) { return Contains(mySide, *wall); });
+    std::erase_if(candidates, [&](const Ref<WallEntity>& wall) { return Contains(mySide, wall); });
     for (const auto& wall : candidates) {
         Walls chain = ChainFrom(wall, candidates);
         if (chain.size() > otherSide.size()) otherSide = std::move(chain);
@@ -258,7 +249,8 @@ void WallMergedEntityComponent::FacesVisibility(const Walls& wallsInSamePosition
 
 void WallMergedEntityComponent::ReleaseMovedWalls(Walls& walls) {
     std::erase_if(walls, [&](const Ref<WallEntity>& wall) {
-        if (wall->Owner().IsActive() && _wall->Owner().IsActive() && AreWallsInSamePosition(*wall, *_wall)) return false;
+        if (wall->Owner().IsActive() && _wall->Owner().IsActive() && AreWallsInSamePosition(*wall, *_wall))
+            return false;
         WallMergedEntityComponent& merge = MergeOf(*wall);
         if (merge.GetEntities().empty()) {
             ActivateWall(*wall);
@@ -279,7 +271,9 @@ void WallMergedEntityComponent::RemoveInWallAssetsFromMerged(WallEntity& wall, c
         const auto isMerged = [](const VertexEntity& end) {
             return !end.GetEntityComponent<MergedEntityComponent>()->GetEntities().empty();
         };
-        if (!wall.IsVertexBelongToWall(*vertex) || (isMerged(*wall.m_startVertex) && isMerged(*wall.m_endVertex))) return;
+        if (!wall.IsVertexBelongToWall(*vertex) ||
+            (isMerged(*wall.m_startVertex) && isMerged(*wall.m_endVertex)))
+            return;
     }
     const auto belongsTo = [](const WallObject3dEntity& object, const WallEntity& one) {
         return object.m_attachedWall && &RoomOf(*object.m_attachedWall) == &RoomOf(one);

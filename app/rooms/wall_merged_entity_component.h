@@ -1,5 +1,5 @@
-// Walls back to back: each shows the faces that can be seen, and they share their type, whether they are hidden, and
-// the openings of their doors and windows.
+// Walls back to back: each shows the faces that can be seen, and they share their type, whether they are
+// hidden, and the openings of their doors and windows.
 #pragma once
 
 #include "app/rooms/merged_entity_component.h"
@@ -23,8 +23,8 @@ public:
     static Walls GetMergedWalls(const WallEntity& wall);
     // The point lies between the wall's ends, beside the wall or on it.
     static bool IsWithinLength(const WallEntity& wall, engine::Vector3 point);
-    // Closes the openings that doors and windows of one room have in a wall of another, before either moves. With a
-    // corner: only for a wall that ends there and is merged at one end alone.
+    // Closes the openings that doors and windows of one room have in a wall of another, before either moves.
+    // With a corner: only for a wall that ends there and is merged at one end alone.
     static void RemoveInWallAssetsFromMerged(WallEntity& wall, const VertexEntity* vertex = nullptr);
 
     void OnCreated() override;

@@ -28,7 +28,8 @@ static void Put(const Ref<MoldingEntity>& molding, const Material& material) {
 
 void WallMoldings::SetWhenReady(Kind kind, bool isFrontFace, const std::string& materialId,
                                 std::shared_ptr<MoldingData> paint) {
-    const auto put = [wall = Ref<WallEntity>(_wallEntity), kind, isFrontFace, paint](const Material& material) {
+    const auto put = [wall = Ref<WallEntity>(_wallEntity), kind, isFrontFace,
+                      paint](const Material& material) {
         if (!wall || !material) return;
         if (paint) paint->material->ApplyPaintOptionsToMaterial(*material);
         Put(wall->GetWallMoldings()->Slot(kind, isFrontFace), material);
@@ -52,7 +53,8 @@ void WallMoldings::ApplyRecord(Kind kind, bool isFrontFace, const Material& surr
     if (record.moldingId == MoldingsId::none) return;
     if (record.automaticMaterial) return FollowMaterial(kind, isFrontFace, surroundings);
     const engine::Text& chosen = record.GetMaterialId();
-    SetWhenReady(kind, isFrontFace, chosen.empty() ? InstalledDefaultMaterials()->baseboardMaterialId : chosen,
+    SetWhenReady(kind, isFrontFace,
+                 chosen.empty() ? InstalledDefaultMaterials()->baseboardMaterialId : chosen,
                  record.DeepClone());
 }
 
@@ -95,7 +97,8 @@ void WallMoldings::SetMaterialInActiveFaceToBaseboardAutomatic(const Material& f
 
 MoldingEntity* WallMoldings::GetSelectedCeilingCornice() const {
     if (_wallEntity.IsFrontFaceActive()) return GetCeilingCornice(true);
-    return _wallEntity.IsBackFaceActive() && _wallEntity.GetBackFaceRoom() ? GetCeilingCornice(false) : nullptr;
+    return _wallEntity.IsBackFaceActive() && _wallEntity.GetBackFaceRoom() ? GetCeilingCornice(false)
+                                                                           : nullptr;
 }
 
 static void AddMaterials(Materials& list, const MoldingEntity* molding) {
@@ -124,7 +127,8 @@ Materials WallMoldings::GetMoldingMaterial() const {
             const auto& molding = Slot(kind, isFrontFace);
             if (!molding || molding->GetSections().empty()) continue;
             const auto& piece = molding->GetSections()[0].moldingObject;
-            if (!IsFaceShown(isFrontFace) || (piece && piece->IsActive())) materials.push_back(molding->GetMaterial());
+            if (!IsFaceShown(isFrontFace) || (piece && piece->IsActive()))
+                materials.push_back(molding->GetMaterial());
         }
     }
     return materials;
@@ -143,7 +147,8 @@ void WallMoldings::SetMoldingId(Kind kind, MoldingsId moldingId, bool isFrontFac
     const bool isNew = !Slot(kind, isFrontFace);
     Generate(kind, isFrontFace, true);
     if (isNew) {
-        Put(Slot(kind, isFrontFace), SurroundingsOf(_wallEntity.GetRoomAdjacent(isFrontFace), kind == BASEBOARD));
+        Put(Slot(kind, isFrontFace),
+            SurroundingsOf(_wallEntity.GetRoomAdjacent(isFrontFace), kind == BASEBOARD));
     }
 }
 
@@ -179,7 +184,7 @@ void WallMoldings::SetCeilingCorniceAutomaticMaterial(bool isFrontFace) {
     Put(Slot(CORNICE, isFrontFace), room->GetCeilingMaterial());
 }
 
-// A baseboard that comes back keeps the floor's material of this moment; a cornice goes on following the ceiling.
+// One that comes back: a baseboard has the floor's material of this moment, a cornice follows the ceiling.
 void WallMoldings::Remove(Kind kind, bool isFrontFace) {
     MoldingData& record = Record(kind, isFrontFace);
     record.moldingId = MoldingsId::none;
@@ -188,13 +193,15 @@ void WallMoldings::Remove(Kind kind, bool isFrontFace) {
     Generate(kind, isFrontFace, false);
 }
 
-void WallMoldings::Configure(Kind kind, const MoldingData& newMoldingData, bool isFrontFace, bool setMaterial) {
+void WallMoldings::Configure(Kind kind, const MoldingData& newMoldingData, bool isFrontFace,
+                             bool setMaterial) {
     MoldingData& record = Record(kind, isFrontFace);
     const bool isOtherProfile = record.moldingId != newMoldingData.moldingId;
     record.CopyMoldingData(&newMoldingData);
     Generate(kind, isFrontFace, isOtherProfile);
     if (setMaterial) {
-        ApplyRecord(kind, isFrontFace, SurroundingsOf(_wallEntity.GetRoomAdjacent(isFrontFace), kind == BASEBOARD));
+        ApplyRecord(kind, isFrontFace,
+                    SurroundingsOf(_wallEntity.GetRoomAdjacent(isFrontFace), kind == BASEBOARD));
     }
 }
 

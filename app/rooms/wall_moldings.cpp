@@ -18,20 +18,20 @@ namespace app {
 using engine::Ref;
 using engine::Vector3;
 
-static constexpr float WIDTH_OFFSET = 0.01f;         // more at open right angles, in metres
-static constexpr float RIGHT_ANGLE_TOLERANCE = 10;   // degrees
-static constexpr float STRAIGHT_TOLERANCE = 0.1f;    // degrees
-static constexpr float OFF_BACK_FACE = 0.002f;       // metres
+static constexpr float WIDTH_OFFSET = 0.01f;        // more at open right angles, in metres
+static constexpr float RIGHT_ANGLE_TOLERANCE = 10;  // degrees
+static constexpr float STRAIGHT_TOLERANCE = 0.1f;   // degrees
+static constexpr float OFF_BACK_FACE = 0.002f;      // metres
 
 static constexpr const char* NAMES[2][2] = {{"BaseboardFrontFace_", "BaseboardBackFace_"},
                                             {"CeilingCorniceFrontFace_", "CeilingCorniceBackFace_"}};
 
 // --- The records ---
 
-MoldingData& WallMoldings::Record(Kind kind, bool isFrontFace) const {
-    MoldingEntityData& data = *_entityData;
-    if (kind == BASEBOARD) return isFrontFace ? *data.frontFaceBaseboard : *data.backFaceBaseboard;
-    return isFrontFace ? *data.frontCeilingCornice : *data.backCeilingCornice;
+const std::shared_ptr<MoldingData>& WallMoldings::SharedRecord(Kind kind, bool isFrontFace) const {
+    const MoldingEntityData& data = *_entityData;
+    if (kind == BASEBOARD) return isFrontFace ? data.frontFaceBaseboard : data.backFaceBaseboard;
+    return isFrontFace ? data.frontCeilingCornice : data.backCeilingCornice;
 }
 
 void WallMoldings::SetDefaultMoldingData() {
@@ -70,7 +70,8 @@ static float CornerAngle(Vector3 from, Vector3 to) {
     return from.z * to.x - from.x * to.z < 0 ? -angle : angle;
 }
 
-WallMoldings::End WallMoldings::LookAtEnd(const ILocationBehaviour& room, bool atStart, bool isFrontFace) const {
+WallMoldings::End WallMoldings::LookAtEnd(const ILocationBehaviour& room, bool atStart,
+                                          bool isFrontFace) const {
     float angle = 0;
     // Nothing when no visible wall of that room goes on there.
     const auto isOpen = [&](const WallEntity& wall, const ILocationBehaviour& its) -> std::optional<bool> {
@@ -109,7 +110,8 @@ static void FadeForTopView(const MoldingEntity& cornice) {
     }
 }
 
-void WallMoldings::Generate(Kind kind, bool isFrontFace, bool regenerate, const Ref<ILocationBehaviour>& room) {
+void WallMoldings::Generate(Kind kind, bool isFrontFace, bool regenerate,
+                            const Ref<ILocationBehaviour>& room) {
     if (Record(kind, isFrontFace).moldingId == MoldingsId::none || !CanHave(kind) || !room) {
         return Hide(kind, isFrontFace);
     }
@@ -122,11 +124,9 @@ void WallMoldings::Generate(Kind kind, bool isFrontFace, bool regenerate, const 
     layout.endPositionOffset = base + Extension(*room, !isFrontFace, isFrontFace);
 
     const bool isNew = !Slot(kind, isFrontFace);
-    if (isNew) Slot(kind, isFrontFace) = MoldingEntity::InstantiateMoldingEntity(_wallEntity, true);
+    if (isNew) Slot(kind, isFrontFace) = MoldingEntity::InstantiateMoldingEntity(_wallEntity);
     MoldingEntity& molding = *Slot(kind, isFrontFace);
-    molding.SetData(kind == BASEBOARD
-                        ? (isFrontFace ? _entityData->frontFaceBaseboard : _entityData->backFaceBaseboard)
-                        : (isFrontFace ? _entityData->frontCeilingCornice : _entityData->backCeilingCornice));
+    molding.SetData(SharedRecord(kind, isFrontFace));
     // Pieces are laid in the world and then moved off the face with the moulding.
     Vector3 place = molding.Pose().LocalPosition();
     if (kind == BASEBOARD && !isFrontFace) {
@@ -134,7 +134,7 @@ void WallMoldings::Generate(Kind kind, bool isFrontFace, bool regenerate, const 
         place = Vector3{std::copysign(1.0f, normal.x), 1, std::copysign(1.0f, normal.z)} * OFF_BACK_FACE;
     }
     molding.Pose().SetLocalPosition({});
-    molding.CreateMoldingEntity(_wallEntity, layout, regenerate);
+    molding.CreateMoldingEntity(layout, regenerate);
     molding.Pose().SetLocalPosition(place);
     if (isNew && kind == CORNICE) FadeForTopView(molding);
 
@@ -153,7 +153,8 @@ void WallMoldings::GenerateAllWallMoldings() {
 
 void WallMoldings::UpdateSelectedWallMoldings() {
     const bool isFront = IsFrontSelected();
-    if (!isFront && !_wallEntity.IsBackFaceActive() && !(_wallEntity.GetFrontFaceRoom() && _wallEntity.GetBackFaceRoom()))
+    if (!isFront && !_wallEntity.IsBackFaceActive() &&
+        !(_wallEntity.GetFrontFaceRoom() && _wallEntity.GetBackFaceRoom()))
         return;
     for (const Kind kind : {BASEBOARD, CORNICE}) {
         if (isFront && !IsFaceShown(false)) Destroy(kind, false);
@@ -173,9 +174,9 @@ void WallMoldings::UpdateAdjacentMoldings() {
 
 void WallMoldings::UpdateBaseboards(const WallObjectEntity& wallObject, bool hasFaceChanged) {
     const WallAssetTypes type = wallObject.m_wallAssetTypeSelected;
-    const bool isInTheWay = MoldingEntity::IsInWallAssetObstacle(type) ||
-                            (MoldingEntity::IsWallAssetObstacle(type) &&
-                             (hasFaceChanged || wallObject.isInFrontFaceOfWall));
+    const bool isInTheWay =
+        MoldingEntity::IsInWallAssetObstacle(type) ||
+        (MoldingEntity::IsWallAssetObstacle(type) && (hasFaceChanged || wallObject.isInFrontFaceOfWall));
     if (!isInTheWay) return;
     for (const bool isFrontFace : {true, false}) {
         if (GetBaseboard(isFrontFace)) Generate(BASEBOARD, isFrontFace, false);

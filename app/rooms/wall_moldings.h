@@ -18,8 +18,8 @@ class WallObjectEntity;
 struct MoldingData;
 struct MoldingEntityData;
 
-// A face has a moulding when its record names a profile and a room lies before it. It shows while the face does.
-// Automatic materials follow the room's floor or ceiling.
+// A face has a moulding when its record names a profile and a room lies before it. It shows while the face
+// does. Automatic materials follow the room's floor or ceiling.
 class WallMoldings {
 public:
     using Material = engine::Shared<engine::Material>;
@@ -45,7 +45,7 @@ public:
     void GenerateAllWallMoldings();
     void UpdateSelectedWallMoldings();  // of the active face
     void UpdateAdjacentMoldings();      // of the walls before and behind
-    // Around an object that has come, gone or moved: doors interrupt baseboards, wardrobes those of their face.
+    // Around an object that has come, gone or moved: doors interrupt both baseboards, wardrobes one.
     void UpdateBaseboards(const WallObjectEntity& wallObject, bool hasFaceChanged);
     void UpdateMoldings(const WallObjectEntity& wallObject, bool hasFaceChanged);  // cornices, too
 
@@ -58,7 +58,9 @@ public:
 
     // --- Choices of the user, for one face ---
     void SetBaseboardMoldingId(MoldingsId id, bool isFrontFace) { SetMoldingId(BASEBOARD, id, isFrontFace); }
-    void SetCeilingCorniceMoldingId(MoldingsId id, bool isFrontFace) { SetMoldingId(CORNICE, id, isFrontFace); }
+    void SetCeilingCorniceMoldingId(MoldingsId id, bool isFrontFace) {
+        SetMoldingId(CORNICE, id, isFrontFace);
+    }
     // A face without a moulding gets one.
     void SetMaterialInBaseboard(const Material& material, bool isFrontFace) {
         SetMaterial(BASEBOARD, material, isFrontFace);
@@ -71,7 +73,8 @@ public:
     void RemoveBaseboard(bool isFrontFace) { Remove(BASEBOARD, isFrontFace); }
     void RemoveCeilingCornice(bool isFrontFace) { Remove(CORNICE, isFrontFace); }
     // As a record says that was kept before such a choice.
-    void SetBaseboardMoldingDataConfiguration(const MoldingData& newMoldingData, bool isFrontFace, bool setMaterial) {
+    void SetBaseboardMoldingDataConfiguration(const MoldingData& newMoldingData, bool isFrontFace,
+                                              bool setMaterial) {
         Configure(BASEBOARD, newMoldingData, isFrontFace, setMaterial);
     }
     void SetCeilingCorniceMoldingDataConfiguration(const MoldingData& newMoldingData, bool isFrontFace,
@@ -81,7 +84,8 @@ public:
 
     // --- Materials from the records ---
     // Without a ceiling's material, cornices keep theirs.
-    void GenerateMoldingMaterialsFromDataInActiveFace(const Material& floorMaterial, const Material& ceilingMaterial);
+    void GenerateMoldingMaterialsFromDataInActiveFace(const Material& floorMaterial,
+                                                      const Material& ceilingMaterial);
     void UpdateMoldingMaterials();  // both faces, after a floor or a ceiling has changed
     void SetMaterialInActiveFaceToBaseboardAutomatic(const Material& floorMaterial);
 
@@ -101,8 +105,11 @@ private:
         float angle;  // of the corner, in degrees
     };
 
-    MoldingData& Record(Kind kind, bool isFrontFace) const;
-    engine::Ref<MoldingEntity>& Slot(Kind kind, bool isFrontFace) { return moldings[kind][isFrontFace ? 0 : 1]; }
+    const std::shared_ptr<MoldingData>& SharedRecord(Kind kind, bool isFrontFace) const;
+    MoldingData& Record(Kind kind, bool isFrontFace) const { return *SharedRecord(kind, isFrontFace); }
+    engine::Ref<MoldingEntity>& Slot(Kind kind, bool isFrontFace) {
+        return moldings[kind][isFrontFace ? 0 : 1];
+    }
     const engine::Ref<MoldingEntity>& Slot(Kind kind, bool isFrontFace) const {
         return moldings[kind][isFrontFace ? 0 : 1];
     }
@@ -126,7 +133,8 @@ private:
 
     void ApplyRecord(Kind kind, bool isFrontFace, const Material& surroundings);
     void FollowMaterial(Kind kind, bool isFrontFace, const Material& surroundings);
-    void SetWhenReady(Kind kind, bool isFrontFace, const std::string& materialId, std::shared_ptr<MoldingData> paint);
+    void SetWhenReady(Kind kind, bool isFrontFace, const std::string& materialId,
+                      std::shared_ptr<MoldingData> paint);
 
     WallEntity& _wallEntity;
     std::shared_ptr<MoldingEntityData> _entityData;

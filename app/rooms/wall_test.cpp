@@ -17,18 +17,6 @@ using engine::Vector3;
 
 constexpr float SMALL = 1e-5f;
 
-float SurfaceOf(const engine::Ref<engine::MeshRenderer>& renderer) {
-    const auto mesh = renderer->GetMesh();
-    const auto& vertices = mesh->Vertices();
-    const auto& triangles = mesh->Triangles();
-    float area = 0;
-    for (size_t i = 0; i < triangles.size(); i += 3) {
-        const Vector3 a = vertices[triangles[i]], b = vertices[triangles[i + 1]], c = vertices[triangles[i + 2]];
-        area += Vector3::Dot(Vector3::Cross(b - a, c - a), mesh->Normals()[0]) / 2;
-    }
-    return area;
-}
-
 // Whether one can look through both faces there.
 bool IsOpen(const WallEntity& wall, float along, float height) {
     Vector3 point = wall.m_startVertex->GetPosition() + wall.GetWallDirection() * along;
@@ -72,7 +60,7 @@ TEST(Wall, HasTwoFacesAFrameAndColliders) {
             EXPECT_EQ(face.Uv()[i], engine::Vector2(face.Vertices()[i].x, face.Vertices()[i].y));
         }
     }
-    EXPECT_NEAR(SurfaceOf(wall.m_frontRenderer), 4.098f * 3.2f, 1e-4f);
+    EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), 4.098f * 3.2f, 1e-4f);
 
     const engine::Transform& core = wall.m_wallColliderObject->pose;
     EXPECT_EQ(core.Position(), Vector3(2, 1.6f, 0));
@@ -88,8 +76,9 @@ TEST(Wall, TypeGoesWithItsHeight) {
     Home home;
     WallEntity& wall = WallAlongX(home);
     const std::vector<std::pair<float, WallType>> types = {
-        {3.2f, WallType::Default}, {3.25f, WallType::Default},  {3.15f, WallType::Default}, {2, WallType::Default},
-        {1.2f, WallType::Default}, {0.95f, WallType::Exterior}, {1, WallType::Exterior},
+        {3.2f, WallType::Default}, {3.25f, WallType::Default}, {3.15f, WallType::Default},
+        {2, WallType::Default},    {1.2f, WallType::Default},  {0.95f, WallType::Exterior},
+        {1, WallType::Exterior},
     };
     for (const auto& [height, type] : types) {
         wall.height = height;
@@ -102,11 +91,11 @@ TEST(Wall, TypeGoesWithItsHeight) {
 TEST(Wall, OpensForAWindowAsFarAsItReaches) {
     Home home;
     WallEntity& wall = WallAlongX(home);
-    const float whole = SurfaceOf(wall.m_frontRenderer);
+    const float whole = SurfaceOf(*wall.m_frontRenderer->GetMesh());
     auto& window = Hang(Product("ventana", 1200, 1000, 100), wall, {2, 0.9f, 0});
     EXPECT_TRUE(window.isInFrontFaceOfWall);
-    EXPECT_NEAR(whole - SurfaceOf(wall.m_frontRenderer), 1.2f, 1e-3f);
-    EXPECT_NEAR(whole - SurfaceOf(wall.m_backRenderer), 1.2f, 1e-3f);
+    EXPECT_NEAR(whole - SurfaceOf(*wall.m_frontRenderer->GetMesh()), 1.2f, 1e-3f);
+    EXPECT_NEAR(whole - SurfaceOf(*wall.m_backRenderer->GetMesh()), 1.2f, 1e-3f);
     for (const auto& [along, height] : std::vector<std::pair<float, float>>{{1.45f, 0.95f}, {2.55f, 1.85f}}) {
         EXPECT_TRUE(IsOpen(wall, along, height));
     }
@@ -118,25 +107,25 @@ TEST(Wall, OpensForAWindowAsFarAsItReaches) {
     // Higher up the top of the wall ends it. There is still one opening.
     window.Pose().SetPosition({2, 2.5f, 0});
     wall.GetWallAssets().AddObjectToWall(window);
-    EXPECT_NEAR(whole - SurfaceOf(wall.m_frontRenderer), 1.2f * 0.7f, 1e-3f);
+    EXPECT_NEAR(whole - SurfaceOf(*wall.m_frontRenderer->GetMesh()), 1.2f * 0.7f, 1e-3f);
 
     window.DestroyMe();
-    EXPECT_NEAR(SurfaceOf(wall.m_frontRenderer), whole, 1e-3f);
+    EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), whole, 1e-3f);
 }
 
 TEST(Wall, KeepsOnlyOpeningsOfScalableSizeAndItsKind) {
     Home home;
     WallEntity& wall = WallAlongX(home);
-    const float whole = SurfaceOf(wall.m_frontRenderer);
+    const float whole = SurfaceOf(*wall.m_frontRenderer->GetMesh());
     auto door = Product("Puerta escalable", 800, 2000, 100);
     door->info.newDimensions = {.height = 2100, .length = 900, .width = 100};
     auto& entity = Hang(door, wall, {1, 0, 0});
-    EXPECT_NEAR(whole - SurfaceOf(wall.m_frontRenderer), 0.9f * 2.1f, 1e-3f);
+    EXPECT_NEAR(whole - SurfaceOf(*wall.m_frontRenderer->GetMesh()), 0.9f * 2.1f, 1e-3f);
     wall.GetWallAssets().RemoveObjectFromWall(entity, true);
-    EXPECT_NEAR(SurfaceOf(wall.m_frontRenderer), whole, 1e-3f);
+    EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), whole, 1e-3f);
 
     Hang(Product("cortinas", 1000, 1000, 100), wall, {3, 0, -0.1f});
-    EXPECT_NEAR(SurfaceOf(wall.m_frontRenderer), whole, 1e-3f);
+    EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), whole, 1e-3f);
 }
 
 TEST(Wall, LowersOrDropsObjectsThatBecomeTooHigh) {
@@ -156,7 +145,8 @@ TEST(Wall, LowersOrDropsObjectsThatBecomeTooHigh) {
 TEST(MathUtils, MeasuresOnlyOutsideASegment) {
     const Vector3 start{0, 0, 0}, end{4, 0, 0};
     const std::vector<std::tuple<Vector3, float, float>> cases = {
-        {{2, 0, 1}, 0, 0}, {{4.005f, 0, 0}, 4.005f, 0.005f}, {{-1, 0, 0}, 5, 1}, {{2, 0, 3}, 0, 0}, {{2, 0, 5}, 0, 5.385f},
+        {{2, 0, 1}, 0, 0}, {{4.005f, 0, 0}, 4.005f, 0.005f}, {{-1, 0, 0}, 5, 1},
+        {{2, 0, 3}, 0, 0}, {{2, 0, 5}, 0, 5.385f},
     };
     for (const auto& [point, toSegment, toExtremes] : cases) {
         EXPECT_NEAR(MathUtils::DistanceToSegment(point, start, end), toSegment, 1e-3f);

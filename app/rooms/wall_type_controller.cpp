@@ -13,8 +13,8 @@ static bool IsAbout(float height, float typical) {
 }
 
 WallType WallTypeController::GetWallType(const WallEntity& wall) {
-    const bool isLow =
-        !IsAbout(wall.height, WallBuildMode::buildHeight) && IsAbout(wall.height, WallBuildMode::buildExteriorHeight);
+    const bool isLow = !IsAbout(wall.height, WallBuildMode::buildHeight) &&
+                       IsAbout(wall.height, WallBuildMode::buildExteriorHeight);
     return isLow ? WallType::Exterior : WallType::Default;
 }
 

@@ -4,7 +4,6 @@
 
 #include <memory>
 #include <stdexcept>
-#include <typeindex>
 #include <vector>
 
 #include "app/projects/records_fwd.h"

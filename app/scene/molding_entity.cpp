@@ -22,23 +22,11 @@ using engine::Vector3;
 
 static constexpr float ALPHA_TOLERANCE = 0.1f;
 
-MoldingEntity& MoldingEntity::InstantiateMoldingEntity(WallEntity& containingWall, const Layout& layout) {
+MoldingEntity& MoldingEntity::InstantiateMoldingEntity(WallEntity& containingWall) {
     const auto& prefab = *StaticResources::Instance()->m_moldingEntityPrefab;
     auto& molding = *StaticResources::Copy(prefab, containingWall.Owner()).Get<MoldingEntity>();
-    molding.SetInitialValues(containingWall, layout);
+    molding.m_wallAttached = containingWall;
     return molding;
-}
-
-MoldingEntity& MoldingEntity::InstantiateMoldingEntity(WallEntity& containingWall, bool startVertex) {
-    Layout layout;
-    layout.startVertex = startVertex;
-    return InstantiateMoldingEntity(containingWall, layout);
-}
-
-void MoldingEntity::SetInitialValues(WallEntity& containingWall, const Layout& newLayout) {
-    m_wallAttached = containingWall;
-    layout = newLayout;
-    m_startVertex = layout.startVertex ? containingWall.m_startVertex : containingWall.m_endVertex;
 }
 
 void MoldingEntity::SetupEntity() {
@@ -56,14 +44,8 @@ void MoldingEntity::SetName(const std::string& text) {
 
 // --- Layout ---
 
-void MoldingEntity::CreateMoldingEntity(WallEntity& containingWall, const Layout& newLayout,
-                                        bool regenerate) {
-    SetInitialValues(containingWall, newLayout);
-    CreateMoldingEntity(layout.createSections, regenerate);
-}
-
-void MoldingEntity::CreateMoldingEntity(bool createSections, bool regenerate) {
-    layout.createSections = createSections;
+void MoldingEntity::CreateMoldingEntity(const Layout& newLayout, bool regenerate) {
+    layout = newLayout;
     if (regenerate) {
         for (MoldingSection& section : m_sections) {
             const auto object = section.moldingObject;
@@ -82,23 +64,28 @@ static float LengthOf(const WallObject3dEntity& obstacle) {
 }
 
 void MoldingEntity::Lay() {
-    const Vector3 start = m_startVertex->GetPosition();
-    const Vector3 end = m_wallAttached->GetOppositeVertex(*m_startVertex)->GetPosition();
+    Vector3 start = m_wallAttached->m_startVertex->GetPosition();
+    Vector3 end = m_wallAttached->m_endVertex->GetPosition();
+    if (!layout.startVertex) std::swap(start, end);
     const Vector3 way = (end - start).Normalized();
     const Vector3 toFace = Vector3::Cross(Vector3::Up(), way) * (WallBuildMode::GetWidth() / 2);
 
     inUse = 0;
+    // Doors side by side and doors in a corner leave no way for a piece.
+    const auto lay = [&](Vector3 begin, Vector3 to) {
+        if (Vector3::Dot(to - begin, way) > 0) LaySection(begin, to);
+    };
     Vector3 from = start + toFace + layout.startPositionOffset;
     if (layout.createSections) {
-        for (const WallObject3dEntity* obstacle : Obstacles()) {
+        for (const WallObject3dEntity* obstacle : ObstaclesFrom(start)) {
             const float length = LengthOf(*obstacle);
             const Vector3 nearEdge = obstacle->Pose().Position() - way * (length / 2);
             const Vector3 to = from + Vector3::Project(nearEdge - from, way);
-            LaySection(from, to);
+            lay(from, to);
             from = to + way * length;
         }
     }
-    LaySection(from, end + toFace + layout.endPositionOffset);
+    lay(from, end + toFace + layout.endPositionOffset);
     for (size_t i = inUse; i < m_sections.size(); ++i) {
         if (m_sections[i].moldingObject) m_sections[i].moldingObject->SetActive(false);
     }
@@ -126,7 +113,7 @@ bool MoldingEntity::IsWallAssetObstacle(WallAssetTypes wallAssetType) {
     return wallAssetType == WallAssetTypes::armario;
 }
 
-std::vector<WallObject3dEntity*> MoldingEntity::Obstacles() const {
+std::vector<WallObject3dEntity*> MoldingEntity::ObstaclesFrom(Vector3 start) const {
     std::vector<WallObject3dEntity*> obstacles;
     const WallAssets& assets = m_wallAttached->GetWallAssets();
     for (const auto& object : assets.m_InWallObjectsAttached) {
@@ -140,7 +127,7 @@ std::vector<WallObject3dEntity*> MoldingEntity::Obstacles() const {
             obstacles.push_back(hung);
         }
     }
-    const auto distance = [start = m_startVertex->GetPosition()](const WallObject3dEntity* object) {
+    const auto distance = [start](const WallObject3dEntity* object) {
         return Vector3::Distance(start, object->Pose().Position());
     };
     std::stable_sort(obstacles.begin(), obstacles.end(),

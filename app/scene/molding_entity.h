@@ -1,5 +1,4 @@
-// A baseboard or a ceiling cornice along one face of a wall: pieces between the doors and wardrobes in its
-// way.
+// A baseboard or a ceiling cornice along one face of a wall: pieces between the doors and wardrobes there.
 #pragma once
 
 #include "app/rooms/molding_section.h"
@@ -9,7 +8,6 @@
 
 namespace app {
 
-class VertexEntity;
 class WallEntity;
 class WallObject3dEntity;
 enum class WallAssetTypes;
@@ -29,12 +27,10 @@ public:
     static constexpr float MATERIAL_CORRECT_TILING_SCALE = 39.37f;
 
     // Below the wall's object; without pieces yet.
-    static MoldingEntity& InstantiateMoldingEntity(WallEntity& containingWall, const Layout& layout);
-    static MoldingEntity& InstantiateMoldingEntity(WallEntity& containingWall, bool startVertex);
+    static MoldingEntity& InstantiateMoldingEntity(WallEntity& containingWall);
 
     // Lays the pieces. To regenerate makes them anew, as a change of the profile needs.
-    void CreateMoldingEntity(WallEntity& containingWall, const Layout& layout, bool regenerate);
-    void CreateMoldingEntity(bool createSections, bool regenerate);
+    void CreateMoldingEntity(const Layout& layout, bool regenerate);
     void SetName(const std::string& text);
     void RemoveMoldingEntity();  // hides the pieces
     void ShowMoldingEntity();
@@ -60,14 +56,12 @@ protected:
     void SetupEntity() override;
 
 private:
-    void SetInitialValues(WallEntity& containingWall, const Layout& newLayout);
     void Lay();
     void LaySection(engine::Vector3 start, engine::Vector3 end);
-    std::vector<WallObject3dEntity*> Obstacles() const;
+    std::vector<WallObject3dEntity*> ObstaclesFrom(engine::Vector3 start) const;  // the nearest first
     void TileMaterial(MoldingSection& section, engine::Shared<engine::Material> material);
 
     engine::Ref<WallEntity> m_wallAttached;
-    engine::Ref<VertexEntity> m_startVertex;
     Layout layout;
     engine::Shared<engine::Material> m_moldingMaterial;
     std::vector<MoldingSection> m_sections;

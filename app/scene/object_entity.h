@@ -12,14 +12,12 @@ class LightController;
 class ObjectPlaceHolderController;
 struct ObjectJson;
 struct RenderGroupNode;
-enum class EntitySize;
 
 class ObjectEntity : public Entity {
 public:
     ObjectEntity();
 
-    std::shared_ptr<ObjectJson>
-        m_objectJson;  // the product that it is; null for boxes of the user's own size
+    std::shared_ptr<ObjectJson> m_objectJson;  // the product; null for boxes of the user's own size
 
     // --- Shape; while the model is on its way, that of a box in its place ---
     engine::Ref<engine::MeshRenderer> m_meshRenderer;  // null until the model has arrived
@@ -33,8 +31,7 @@ public:
     virtual void UpdateObject(const std::shared_ptr<ObjectJson>& objectJson);
     // All materials have arrived; told again when the model comes after them.
     engine::Event<ObjectEntity&> ObjectIsReady;
-    // A lamp asks for its light: inside this object, at this place, with these settings or, for null, the
-    // usual.
+    // A lamp asks for its light: inside this object, at this place, as it was stored or, for null, as usual.
     static inline engine::Event<engine::SceneObject&, engine::Vector3, const LightData*> InstanceLights;
     // Of a lamp; as they were stored, until it has its light. Null for whatever is no lamp.
     std::shared_ptr<LightData> GetLightData() const;

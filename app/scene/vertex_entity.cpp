@@ -10,6 +10,7 @@
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/merged_entity_component.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/wall_entity.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/physics/sphere_collider.h"
@@ -57,9 +58,7 @@ void VertexEntity::OnStart() {
 // --- The walls that end here ---
 
 void VertexEntity::AddAttachedWall(WallEntity& wall) {
-    if (std::find(m_attachedWalls.begin(), m_attachedWalls.end(), &wall) == m_attachedWalls.end()) {
-        m_attachedWalls.push_back(wall);
-    }
+    AddOnce(m_attachedWalls, wall);
 }
 
 void VertexEntity::RemoveAttachedWall(const WallEntity& wall) {

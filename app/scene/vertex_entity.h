@@ -21,8 +21,8 @@ public:
 
     engine::Vector3 GetPosition() const { return Pose().Position(); }
     void MoveVertex(engine::Vector3 newPosition) { Pose().SetPosition(newPosition); }
-    void MoveVertexAndWall(engine::Vector3 newPosition,
-                           WallEntity& wall);  // and the end of the wall's plan line
+    // Also the end of the wall's line in the plan.
+    void MoveVertexAndWall(engine::Vector3 newPosition, WallEntity& wall);
 
     // --- The walls that end here ---
     void AddAttachedWall(WallEntity& wall);  // once

@@ -26,9 +26,7 @@ public:
     float GetLength() const override { return size.z; }
     float GetHeight() const override { return size.y; }
     float GetWidth() const override { return size.x; }
-    const std::shared_ptr<ObjectVexa>& GetVexaData() const {
-        return dataProviderRef;
-    }  // which of the catalogue's
+    const std::shared_ptr<ObjectVexa>& GetVexaData() const { return dataProviderRef; }  // its kind of box
 
 protected:
     // Puts a box into the container: in the middle of its xz plane and standing on it, or behind it.

@@ -109,7 +109,8 @@ public:
     bool HasRoom() const { return bool(activeLocation); }  // as the last look at a face found
     void ActionOfActiveRoom(const std::function<void(WallEntity&)>& action);
     void ActionOfSameFacesOfActiveRoom(const std::function<void(WallEntity&)>& action);
-    // Faces of walls in one line would flicker: they are kept a hair's breadth apart.
+    // Faces in one plane would flicker: those of walls in line are kept a hair's breadth apart.
+    static engine::Vector3 HairsBreadth(engine::Vector3 direction);  // another one each time
     void SeparateFaces();
     void SeparateFace(engine::SceneObject& face, engine::Vector3 direction);
 
@@ -145,7 +146,6 @@ public:
     void UpdateWallMoldings();
 
     // --- Companions ---
-    WallBuilder& GetWallBuilder() const { return *_wallBuilder; }
     WallAssets& GetWallAssets() const { return *_wallAssets; }
     WallMoldings* GetWallMoldings() const { return _wallMoldings.get(); }  // null before it has its record
     WallMaterials& GetWallMaterials() const { return *_wallMaterials; }

@@ -1,12 +1,14 @@
-// A wall's two faces: the rooms that they look at, and which of them the user works on.
+// A wall's two faces: the rooms that they look at or run into, and which of them the user works on.
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/wall_moldings.h"
 #include "app/scene/floor_entity.h"
 #include "app/scene/molding_entity.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
 #include "engine/math/random.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 
 namespace app {
@@ -16,6 +18,7 @@ using engine::Vector3;
 
 static constexpr float SMALLEST_GAP = 1e-6f;  // between faces in one plane
 static constexpr int GAP_ATTEMPTS = 4;
+static constexpr size_t MOST_COLLISIONS = 20;
 
 Ref<ILocationBehaviour> WallEntity::GetRoomAdjacent(bool isFrontFace) const {
     static const engine::LayerMask FLOORS = engine::Layers::Mask({"Floor"});
@@ -24,6 +27,22 @@ Ref<ILocationBehaviour> WallEntity::GetRoomAdjacent(bool isFrontFace) const {
         engine::Physics::Raycast({top, Vector3::Down()}, top.y - ROOM_INTERSECTION_FLOOR_HEIGH, FLOORS);
     const auto* floor = hit ? hit->object->Get<FloorEntity>() : nullptr;
     return floor ? floor->GetLocationBehaviour() : nullptr;
+}
+
+void WallEntity::SetLocationCollisions(std::vector<Ref<Location>>& locationCollisions) {
+    const Vector3 start = m_startVertex->GetPosition(), way = m_endVertex->GetPosition() - start;
+    const engine::OrientedBox box{{start.x + way.x / 2, height / 2, start.z + way.z / 2},
+                                  {way.Length() / 2, height / 2, halfWidth},
+                                  engine::Quaternion::LookRotation(GetWallNormal())};
+    std::array<engine::Collider*, MOST_COLLISIONS> buffer;
+    const auto& atStart = m_startVertex->GetAttachedWalls();
+    const auto& atEnd = m_endVertex->GetAttachedWalls();
+    for (engine::Collider* collider :
+         engine::Physics::OverlapBox(box, buffer, engine::Layers::Mask({"WallFace"}))) {
+        const auto* wall = collider->Owner().GetAbove<WallEntity>();
+        if (!wall || Contains(atStart, wall) || Contains(atEnd, wall)) continue;
+        AddOnce(locationCollisions, wall->GetLocationBehaviour()->GetLocation());
+    }
 }
 
 void WallEntity::SetActiveFace(const engine::SceneObject& picked) {
@@ -61,9 +80,12 @@ void WallEntity::ActionOfSameFacesOfActiveRoom(const std::function<void(WallEnti
 
 // --- A hair's breadth apart ---
 
+Vector3 WallEntity::HairsBreadth(Vector3 direction) {
+    return direction.Normalized() * engine::Random::Between(0.00001f, 0.0001f);
+}
+
 void WallEntity::SeparateFace(engine::SceneObject& face, Vector3 direction) {
-    const Vector3 place =
-        face.IsActive() ? direction * engine::Random::Between(0.00001f, 0.0001f) : Vector3{};
+    const Vector3 place = face.IsActive() ? HairsBreadth(direction) : Vector3{};
     face.pose.SetLocalPosition(place);
     if (!_wallMoldings) return;
     const bool isFront = m_frontFace == &face;

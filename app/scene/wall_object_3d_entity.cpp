@@ -68,8 +68,12 @@ void WallObject3dEntity::UpdateObject(const std::shared_ptr<ObjectJson>& objectJ
     m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, size.length, size.width);
 }
 
-void WallObject3dEntity::SwitchTopSprite(bool canBePicked) {
-    m_topSpriteController->SetPickable(canBePicked);
+void WallObject3dEntity::EnableTopSprite() {
+    m_topSpriteController->SetPickable(true);
+}
+
+void WallObject3dEntity::DisableTopSprite() {
+    m_topSpriteController->SetPickable(false);
 }
 
 Vector3 WallObject3dEntity::GetMeshScale() const {

@@ -18,11 +18,10 @@ public:
     void MoveWallObjectToRelative();
 
     // --- In the plan ---
-    void EnableTopSprite() { SwitchTopSprite(true); }  // it can be picked there
-    void DisableTopSprite() { SwitchTopSprite(false); }
+    void EnableTopSprite();  // it can be picked there
+    void DisableTopSprite();
 
-    // Written in this save: a door belongs to two walls that lie back to back, and only one of them stores
-    // it.
+    // Written in this save: of two walls back to back, only one stores the door that is in both.
     void SetSavedStatus(bool isSaved) { saved = isSaved; }
     bool GetSavedStatus() const { return saved; }
 
@@ -31,7 +30,6 @@ public:
 private:
     friend class WallObject3dEntityBuilder;
     void SetupEntity() override;
-    void SwitchTopSprite(bool canBePicked);
     engine::Vector3 GetMeshScale() const override;
     bool NeedsExactCollider() const override;
 

@@ -20,8 +20,7 @@ public:
 
     void TurnAround();
 
-    // Along the wall from its corners, in metres: to be measured again whenever the object has found its
-    // place.
+    // Along the wall from its corners, in metres. Measure them again when the object has found its place.
     float distanceToStart = 0, distanceToEnd = 0;
     void SetDistanceToVertexs();
 

@@ -28,17 +28,7 @@ protected:
         return object;
     }
     // Of the wall's front, in square metres, without its openings.
-    float WallArea() const {
-        const engine::Mesh& face = *wall.m_frontRenderer->GetMesh();
-        const auto& corners = face.Vertices();
-        const auto& triangles = face.Triangles();
-        float area = 0;
-        for (size_t i = 0; i < triangles.size(); i += 3) {
-            const Vector3 a = corners[triangles[i]];
-            area += Vector3::Cross(corners[triangles[i + 1]] - a, corners[triangles[i + 2]] - a).Length() / 2;
-        }
-        return area;
-    }
+    float WallArea() const { return SurfaceOf(*wall.m_frontRenderer->GetMesh()); }
 
     Location& room = home.Rectangle(0, 0, 4, 3);
     WallEntity& wall = WallOf(room, 1);  // from (0, 3) to (4, 3)

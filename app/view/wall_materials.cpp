@@ -6,7 +6,6 @@
 #include "app/core/settings_sections.h"
 #include "app/projects/material_data.h"
 #include "app/rooms/wall_moldings.h"
-#include "app/scene/molding_entity.h"
 #include "app/scene/surface_material.h"
 #include "app/scene/wall_entity.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -59,16 +58,7 @@ void WallMaterials::SetMaterialOfActiveRoom(const Shared<Material>& material) {
 std::vector<Shared<Material>> WallMaterials::GetMaterials(bool getAllMoldingMaterials) const {
     std::vector<Shared<Material>> materials;
     if (const WallMoldings* moldings = _wallEntity.GetWallMoldings()) {
-        for (const MoldingEntity* molding :
-             {moldings->GetBaseboard(true), moldings->GetBaseboard(false), moldings->GetCeilingCornice(true),
-              moldings->GetCeilingCornice(false)}) {
-            if (!molding || molding->GetSections().empty()) continue;
-            if (getAllMoldingMaterials) {
-                for (const auto& material : molding->GetMaterials()) materials.push_back(material);
-            } else {
-                materials.push_back(molding->GetMaterial());
-            }
-        }
+        materials = getAllMoldingMaterials ? moldings->GetMoldingMaterials() : moldings->GetMoldingMaterial();
     }
     for (engine::MeshRenderer* face : _wallEntity.GetRenderers()) materials.push_back(face->OwnMaterial());
     return materials;
