@@ -6,11 +6,21 @@
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
 #include "app/ui/interface.h"
+#include "app/ui/popup_manager.h"
 #include "app/view/orbit_camera_controller.h"
 #include "app/view/scene_camera_manager.h"
 #include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
 
 namespace app {
+
+// The first picture takes a slow computer a moment, so it waits until people have something to read.
+static engine::Routine ShowScene(engine::Ref<engine::Camera> camera) {
+    camera->SetDrawing(false);
+    co_await engine::Until([] { return PopupManager::isAnyPopupOpened || !GameManager::m_token.empty(); });
+    co_await engine::RealSeconds(0.5);
+    camera->SetDrawing(true);
+}
 
 void Start() {
     MakeInterface();
@@ -23,7 +33,9 @@ void Start() {
     engine::SceneObject& core = engine::Scene::Create("Core");
     core.Add<FPSLimiter>();
     core.Add<WebApi>();
-    core.Add<GameManager>().sceneCameraManager = camera;
+    auto& manager = core.Add<GameManager>();
+    manager.sceneCameraManager = camera;
+    manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));
 }
 
 }  // namespace app

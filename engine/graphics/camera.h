@@ -16,6 +16,9 @@ public:
     // The first active one that draws to the screen, or null.
     static Camera* Main();
 
+    // While it doesn't draw it stays the main camera, and its last picture stands.
+    void SetDrawing(bool draws) { SetShown(draws && IsActive()); }
+
     // --- Projection. Setting any of these ends an explicit one. ---
     bool IsOrthographic() const { return orthographic; }
     void SetOrthographic(bool parallel);

@@ -13,7 +13,7 @@ void DrawnComponent::OnEnabled() {
 }
 
 void DrawnComponent::OnDisabled() {
-    Set(shown, false, SHOWN);
+    SetShown(false);
     Outline::SurfacesChanged();
 }
 

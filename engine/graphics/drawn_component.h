@@ -18,6 +18,7 @@ protected:
     static constexpr uint32_t PLACE = 1, SHOWN = 2, CONTENT = 4;
 
     void Tell(CommandBuffer& changes, uint32_t parts) override;
+    void SetShown(bool show) { Set(shown, show, SHOWN); }
     // From the space of what it draws to the world.
     virtual Matrix4 Placement() const { return Pose().World(); }
 

@@ -140,6 +140,7 @@ export class Drawing {
   private get mainView(): View | undefined { return this.views.find((view) => !view.told.target); }
 
   private show(sample?: number): void {
+    if (!this.views.length) return;
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
     this.copy.settle();
