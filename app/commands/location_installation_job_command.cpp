@@ -6,6 +6,7 @@
 #include "app/projects/location_data.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_data_builder.h"
+#include "app/scene/scene_hierarchy_builder.h"
 #include "engine/time/log.h"
 
 namespace app {
@@ -24,12 +25,13 @@ void LocationInstallationJobCommand::Redo() {
     LocationRemovalJobCommand::BringBack(*_entity);
 }
 
-engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_ptr<LocationData>> rooms,
-                                                        int& damaged) {
+engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_ptr<LocationData>> rooms) {
+    const auto scene = SceneHierarchyBuilder::Instance().GetHierarchy().LocationsRootNode;
     for (const auto& room : rooms) {
         NetworkEvents::Trigger_LoadProgress(PROGRESS);
         co_await engine::NextFrame();
-        if (!engine::Guarded("Room", [&] { LocationDataBuilder::BuildLocation(*room); })) ++damaged;
+        if (engine::Guarded("Room", [&] { LocationDataBuilder::BuildLocation(*room); }))
+            scene->SetBuilt(room);
     }
     UIEvents::Trigger_HideLoading();
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);

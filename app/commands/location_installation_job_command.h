@@ -22,9 +22,9 @@ public:
     void Redo() override;
     void Destroy() override {}  // an undone room stays parked until the scene is cleared
 
-    // A room in each frame, not as edits. Tells of every room, and at last that loading has ended. Rooms that
-    // can't be built are counted; the others are still worth having.
-    static engine::Routine Execute(std::vector<std::shared_ptr<LocationData>> rooms, int& damaged);
+    // A room in each frame, not as edits. Tells of every room, and at last that loading has ended. Those
+    // that can't be built stay among the scene tree's unbuilt rooms; the others are still worth having.
+    static engine::Routine Execute(std::vector<std::shared_ptr<LocationData>> rooms);
 
 private:
     std::shared_ptr<LocationData> _locationData;

@@ -1,6 +1,8 @@
-// Opening what is left of a damaged project.
+// Opening projects that can't be shown as a whole: damaged, or with products that the catalogue lacks.
 #include <random>
+#include <regex>
 
+#include "app/commands/location_removal_job_command.h"
 #include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 #include "app/projects/project_file.h"
@@ -8,6 +10,7 @@
 #include "app/projects/scene_entity_data_builder.h"
 #include "app/scene/test_products.h"
 #include "app/view/scenery.h"
+#include "engine/io/record_json.h"
 
 namespace app {
 namespace {
@@ -65,6 +68,23 @@ protected:
         home.application.Frames(3);
     }
 
+    static std::shared_ptr<SceneEntityData> Save() {
+        auto saved = SceneEntityData::Make();
+        saved->SetLocationData(test::Home::Scene().GetLocations().ToList());
+        saved->SetObject3dDataDetached(test::Home::Scene().GetAllFloorAssetsWithoutLocation().ToList());
+        return saved;
+    }
+    // Without the records' ids, which are new each time.
+    static std::string Text(const SceneEntityData& project) {
+        return std::regex_replace(engine::WriteJson(project), std::regex(R"("id":"[^"]*")"), "");
+    }
+    static void Clean() { WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy(); }
+    void Reopen() {
+        const auto file = WriteProjectFile(Save());
+        Clean();
+        Open(*ReadProjectFile(file));
+    }
+
     engine::Object listener;
     SceneEntityDataBuilder builder;
     std::string told;
@@ -76,7 +96,7 @@ TEST_F(DamagedProjectTest, OpensTheRestAndTellsWhatIsMissing) {
     EXPECT_EQ(told, "");
     EXPECT_EQ(test::Home::Scene().GetAssets().Count(), 2);
 
-    WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
+    Clean();
     project->locationData[0]->WallData[2]->verticesData = nullptr;
     project->locationData[1]->Object3dData[0]->assetId = "no longer sold";
     project->locationData[1]->VexaObject3dData[0]->shapeData = nullptr;
@@ -85,8 +105,80 @@ TEST_F(DamagedProjectTest, OpensTheRestAndTellsWhatIsMissing) {
     EXPECT_EQ(test::Home::Scene().GetAllFloorAssetsWithoutLocation().Count(), 2)
         << "the furniture of the lost room";
     EXPECT_THAT(told, HasSubstr("Habitaciones: 1"));
-    EXPECT_THAT(told, HasSubstr("Objetos: 2"));
+    EXPECT_THAT(told, HasSubstr("Objetos: 1\n\nHay objetos dañados"));
+    const auto& wall = *Save()->locationData.at(1)->WallData.at(1);
+    EXPECT_EQ(wall.inWallObjects.size() + wall.inWallLightObjects.size(), 2u) << "of the lost room";
 }
+
+// --- Products that the catalogue lacks for a while ---
+
+class LackingProductsTest : public DamagedProjectTest {
+protected:
+    // Opened without a catalogue, as it was saved with one.
+    LackingProductsTest() {
+        const auto project = MakeProject();
+        const auto lamp = Data::New<LightObject3dData>();
+        lamp->assetId = "chair";
+        lamp->position = {5, 0, 1};
+        lamp->lightData = std::make_shared<LightData>(LightData{.intensity = 3});
+        project->locationData[1]->LightObjectData = {lamp};
+        const auto tree = Data::New<Object3dData>();
+        tree->assetId = "chair";
+        tree->position = {-3, 0, 1};
+        project->object3dDataDetached = {tree};
+        Open(project);
+        whole = Text(*Save());
+        SwitchCatalogue();
+        Reopen();
+    }
+
+    void SwitchCatalogue() { std::swap(other, DataProvider::Instance().allObjectsData); }
+
+    std::shared_ptr<ObjectsFromJSon> other = std::make_shared<ObjectsFromJSon>();
+    std::string whole;
+};
+
+TEST_F(LackingProductsTest, TheyStandAgainWhenTheyAreBack) {
+    EXPECT_EQ(test::Home::Scene().GetAllFloorAssets().Count(), 2) << "the boxes";
+    EXPECT_EQ(test::Home::Scene().GetAllWallAssets().Count(), 0);
+    EXPECT_THAT(told, HasSubstr("Objetos: 8"));
+    EXPECT_EQ(Text(*Save()), whole);
+    Reopen();
+    EXPECT_EQ(Text(*Save()), whole) << "saved again without them";
+
+    SwitchCatalogue();
+    told = "";
+    Reopen();
+    EXPECT_EQ(told, "");
+    EXPECT_EQ(test::Home::Scene().GetAllFloorAssets().Count(), 5);
+    EXPECT_EQ(test::Home::Scene().GetAllWallAssets().Count(), 4);
+    EXPECT_EQ(Text(*Save()), whole);
+}
+
+TEST_F(LackingProductsTest, TheyGoAndComeWithTheirRoom) {
+    const engine::Ref<Location> room = test::Home::Scene().GetLocations().ToList().at(0);
+    LocationRemovalJobCommand removal(*room);
+    removal.Execute();
+    const auto rest = Save();
+    ASSERT_EQ(rest->locationData.size(), 1u);
+    EXPECT_EQ(rest->locationData[0]->Object3dData.size(), 1u);
+    removal.Undo();
+    EXPECT_EQ(Save()->locationData.at(1)->Object3dData.size(), 1u);
+
+    Clean();
+    const auto next = Save();
+    EXPECT_TRUE(next->locationData.empty() && next->object3dDataDetached.empty()) << "another project";
+}
+
+TEST_F(LackingProductsTest, TheyFollowTheirPartOfADividedWall) {
+    const engine::Ref<Location> room = test::Home::Scene().GetLocations().ToList().at(0);
+    room->GetLocationBehaviour()->AddSuccessiveWallTo(test::WallOf(*room, 1), {2.6f, 0, 3});
+    const auto& walls = Save()->locationData.at(0)->WallData;
+    EXPECT_EQ(walls.at(1)->inWallObjects.size(), 1u) << "the door";
+    EXPECT_EQ(walls.at(2)->inWallLightObjects.size(), 1u) << "the picture";
+}
+
+// --- Any damage ---
 
 TEST_F(DamagedProjectTest, RandomChangesNeitherCrashNorHang) {
     const Bytes sound = WriteProjectFile(MakeProject());
@@ -102,7 +194,8 @@ TEST_F(DamagedProjectTest, RandomChangesNeitherCrashNorHang) {
         EXPECT_EQ(project.error.empty(), *project != nullptr);
         if (!project || ++opened % 20 != 0) continue;
         Open(*project);
-        WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
+        Reopen();
+        Clean();
     }
     EXPECT_GT(opened, 1000);
 }

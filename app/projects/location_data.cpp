@@ -1,6 +1,10 @@
 #include "app/projects/location_data.h"
 
+#include <algorithm>
+
 namespace app {
+
+using engine::Vector3;
 
 std::shared_ptr<CeilingData> CeilingData::Make() {
     auto data = New<CeilingData>();
@@ -52,6 +56,30 @@ void LocationData::SetObject3dData(const std::shared_ptr<app::Object3dData>& obj
 
 void LocationData::SetCubeObjectData(const std::shared_ptr<ObjectVexaData>& box) {
     if (box) VexaObject3dData.push_back(box);
+}
+
+static float DistanceTo(const WallData& wall, Vector3 place) {
+    const Vector3 start = wall.GetInitialVertex(), way = wall.GetFinalVertex() - start;
+    const float along = std::clamp(Vector3::Dot(place - start, way) / Vector3::Dot(way, way), 0.0f, 1.0f);
+    return Vector3::Distance(place, start + way * along);
+}
+
+void LocationData::AddObject(const std::shared_ptr<Data>& object) {
+    if (const auto product = std::dynamic_pointer_cast<app::Object3dData>(object))
+        return SetObject3dData(product);
+    const auto onWall = std::dynamic_pointer_cast<wallDataObject>(object);
+    if (!onWall) return SetCubeObjectData(std::dynamic_pointer_cast<ObjectVexaData>(object));
+
+    // Its wall may have been divided or joined since.
+    app::WallData& wall =
+        **std::min_element(WallData.begin(), WallData.end(), [&](const auto& a, const auto& b) {
+            return DistanceTo(*a, onWall->position) < DistanceTo(*b, onWall->position);
+        });
+    if (const auto hung = std::dynamic_pointer_cast<LightWallObject3dData>(object)) {
+        wall.inWallLightObjects.push_back(hung);
+    } else {
+        wall.inWallObjects.push_back(onWall);
+    }
 }
 
 std::shared_ptr<app::WallData> LocationData::GetFirstWall() const {

@@ -43,7 +43,8 @@ struct LocationData : Data {
 
     void SetObject3dData(const std::shared_ptr<app::Object3dData>& object);  // lamps go to their own list
     void SetCubeObjectData(const std::shared_ptr<ObjectVexaData>& box);      // none is ignored
-    std::shared_ptr<app::WallData> GetFirstWall() const;                     // null without walls
+    void AddObject(const std::shared_ptr<Data>& object);  // of any kind; one on a wall goes to the nearest
+    std::shared_ptr<app::WallData> GetFirstWall() const;  // null without walls
 
     ZELMORA_DERIVED_RECORD(LocationData, Data, WallData, CeilingData, FloorData, Object3dData,
                            LightObjectData, VexaObject3dData, LocationType)

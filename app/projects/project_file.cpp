@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/projects/scene_data.h"
 #include "app/projects/scene_entity_data_duplicated_vexa_cubes_cleaner.h"
@@ -73,15 +74,19 @@ void MoveTo(Records& target, auto& records) {
 
 void Check(SceneEntityData& project) {
     int& damaged = project.damagedObjects;
-    for (auto& room : project.locationData) {
+    for (auto& room : std::exchange(project.locationData, {})) {
         if (!room) room = std::make_shared<LocationData>();
-        if (!HasOutline(*room)) {
-            // It can't be built, but its furniture can stand where it stood.
-            room->WallData.clear();
-            MoveTo(project.object3dDataDetached, room->Object3dData);
-            MoveTo(project.object3dDataDetached, room->LightObjectData);
-            MoveTo(project.vexaCubeDataDetached, room->VexaObject3dData);
+        if (HasOutline(*room)) {
+            project.locationData.push_back(room);
+            continue;
         }
+        // It can't be built, but its furniture can stand where it stood.
+        MoveTo(project.object3dDataDetached, room->Object3dData);
+        MoveTo(project.object3dDataDetached, room->LightObjectData);
+        MoveTo(project.vexaCubeDataDetached, room->VexaObject3dData);
+        project.damagedRooms.push_back(room);
+    }
+    for (const auto& room : project.locationData) {
         for (const auto& wall : room->WallData) {
             damaged += KeepSound(wall->inWallObjects) + KeepSound(wall->inWallLightObjects);
             if (wall->_moldingEntityData) CheckMoldings(*wall->_moldingEntityData);

@@ -12,9 +12,8 @@ namespace app {
 
 engine::Bytes WriteProjectFile(const std::shared_ptr<SceneEntityData>& project);
 
-// Also opens files of older versions. Damaged objects are left out and counted. A room whose outline is
-// damaged has no walls then, and is refused when it is to be built; its furniture stands outside. Fails when
-// nothing can be read.
+// Also opens files of older versions. Damaged objects are left out and counted. Rooms whose outline is
+// damaged are put aside; their furniture stands outside. Fails when nothing can be read.
 engine::Result<std::shared_ptr<SceneEntityData>> ReadProjectFile(std::span<const uint8_t> file);
 
 }  // namespace app

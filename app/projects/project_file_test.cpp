@@ -190,10 +190,10 @@ TEST_F(ProjectFileTest, OneDamagedOldRoomCostsNothingElse) {
     old.AddRoom({"ab", "bc", "missing"});
     old.AddRoom({"ab", "bc", "cd", "da"});
     const auto project = old.Open();
-    ASSERT_THAT(project->locationData, SizeIs(2));
-    EXPECT_THAT(project->locationData[0]->WallData, IsEmpty());
-    EXPECT_THAT(project->locationData[1]->WallData, SizeIs(4));
-    EXPECT_THAT(project->locationData[1]->LightObjectData, SizeIs(1)) << "in a room that can be built";
+    EXPECT_THAT(project->damagedRooms, SizeIs(1));
+    ASSERT_THAT(project->locationData, SizeIs(1));
+    EXPECT_THAT(project->locationData[0]->WallData, SizeIs(4));
+    EXPECT_THAT(project->locationData[0]->LightObjectData, SizeIs(1)) << "in a room that can be built";
     EXPECT_THAT(project->object3dDataDetached, SizeIs(1));
 
     OldProject empty;
@@ -220,14 +220,13 @@ TEST_F(ProjectFileTest, WhatHasNoPlaceIsLeftOut) {
         WithRoom({Wall({}, {nowhere, 0, 0}), Wall({}, {1, 0, 0})})->locationData[0]);
 
     const auto read = Reopen(project);
-    ASSERT_THAT(read->locationData, SizeIs(3)) << "the user is told of each that can't be built";
+    EXPECT_THAT(read->damagedRooms, SizeIs(2)) << "the user is told of each that can't be built";
+    ASSERT_THAT(read->locationData, SizeIs(1));
     const LocationData& kept = *read->locationData[0];
     EXPECT_THAT(Ids(kept.Object3dData), ElementsAre(chair->id));
     EXPECT_THAT(kept.VexaObject3dData, IsEmpty());
     EXPECT_THAT(kept.WallData[0]->inWallObjects, IsEmpty());
     EXPECT_EQ(kept.WallData[0]->_moldingEntityData->frontFaceBaseboard->moldingId, MoldingsId::none);
-    EXPECT_THAT(read->locationData[1]->WallData, IsEmpty());
-    EXPECT_THAT(read->locationData[2]->WallData, IsEmpty());
 }
 
 TEST_F(ProjectFileTest, FilesOfOtherKindsAreRefused) {

@@ -2,6 +2,7 @@
 
 #include "app/rooms/location.h"
 #include "app/scene/object_3d_entity.h"
+#include "app/scene/scene_hierarchy_builder.h"
 #include "app/scene/vexa_cube_entity.h"
 #include "app/scene/wall_object_3d_entity.h"
 
@@ -25,14 +26,20 @@ void SceneEntityData::SetLocationData(const std::vector<engine::Ref<Location>>& 
     for (const auto& room : rooms) {
         locationData.push_back(std::dynamic_pointer_cast<LocationData>(room->GetData(true)));
     }
+    for (const auto& record :
+         SceneHierarchyBuilder::Instance().GetHierarchy().LocationsRootNode->GetUnbuilt()) {
+        locationData.push_back(std::dynamic_pointer_cast<LocationData>(record));
+    }
 }
 
 void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<ObjectEntity>>& objects) {
     object3dDataDetached.clear();
     vexaCubeDataDetached.clear();
+    auto records = SceneHierarchyBuilder::Instance().GetHierarchy().DetachedObjectRootNode->GetUnbuilt();
     for (const auto& object : objects) {
-        if (!object) continue;
-        const auto record = object->GetData(true);
+        if (object) records.push_back(object->GetData(true));
+    }
+    for (const auto& record : records) {
         if (auto product = std::dynamic_pointer_cast<Object3dData>(record)) {
             object3dDataDetached.push_back(std::move(product));
         } else if (auto box = std::dynamic_pointer_cast<ObjectVexaData>(record)) {

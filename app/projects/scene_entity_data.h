@@ -31,11 +31,13 @@ struct SceneEntityData : Data {
     std::vector<std::shared_ptr<ObjectVexaData>> vexaCubeDataDetached;
     std::shared_ptr<DirectionalLightData> directionalLightData;
 
-    int damagedObjects = 0;  // left out of the file that this was read from; not stored
+    // --- What the file that this was read from had besides; not stored as such ---
+    std::vector<std::shared_ptr<LocationData>> damagedRooms;  // without an outline
+    int damagedObjects = 0;                                   // left out
 
     static std::shared_ptr<SceneEntityData> Make();
 
-    // --- Filled from the scene. What it holds already is replaced ---
+    // --- Filled from the scene, also with what can't be shown there. What it holds already is replaced ---
     void SetLocationData(const std::vector<engine::Ref<Location>>& rooms);
     void SetObject3dDataDetached(const std::vector<engine::Ref<ObjectEntity>>& objects);
 

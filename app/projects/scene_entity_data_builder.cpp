@@ -9,6 +9,7 @@
 #include "app/projects/scene_entity_data.h"
 #include "app/scene/object_3d_entity_builder.h"
 #include "app/scene/object_vexa_3d_entity_builder.h"
+#include "app/scene/scene_hierarchy_builder.h"
 #include "app/view/directional_light_controller.h"
 #include "app/view/scene_camera_manager.h"
 
@@ -38,15 +39,30 @@ static int CountUnknownProducts(const SceneEntityData& sceneData) {
     return unknown;
 }
 
-static void TellWhatIsMissing(int rooms, int objects) {
-    if (rooms + objects == 0) return;
-    std::string message = "No se ha podido abrir todo el proyecto. Faltan:\n";
-    if (rooms) message += "Habitaciones: " + std::to_string(rooms) + "\n";
-    if (objects) message += "Objetos: " + std::to_string(objects) + "\n";
-    message +=
-        "Sus datos están dañados o ya no están en el catálogo. Para conservar el original, guarda este "
-        "proyecto con "
-        "otro nombre.";
+static void TellWhatIsMissing(int rooms, int unknownObjects, int damagedObjects) {
+    std::string message;
+    const auto tell = [&](const char* textId, const char* builtIn) {
+        if (!message.empty()) message += "\n\n";
+        message += LocalizationHelper::TextOr(textId, builtIn);
+    };
+    const auto count = [&](const char* textId, const char* builtIn, int number) {
+        if (!number) return;
+        message += "\n" + LocalizationHelper::TextOr(textId, builtIn) + ": " + std::to_string(number);
+    };
+    if (rooms || unknownObjects) {
+        tell("POP_86",
+             "Una parte del proyecto no se puede mostrar ahora. No se pierde: sigue guardada en él y volverá "
+             "a verse en cuanto sea posible.");
+        count("POP_87", "Habitaciones", rooms);
+        count("POP_88", "Objetos", unknownObjects);
+    }
+    if (damagedObjects) {
+        tell("POP_89",
+             "Hay objetos dañados que no se pueden recuperar. Para conservar el original, guarda este "
+             "proyecto con otro nombre.");
+        count("POP_88", "Objetos", damagedObjects);
+    }
+    if (message.empty()) return;
     UIEvents::Trigger_PopupOpen(PopupType::ALERT,
                                 LocalizationHelper::TextOr(LocationKeys::WARNING_LOCATION_KEY, "Advertencia"),
                                 message, {});
@@ -56,6 +72,12 @@ static void TellWhatIsMissing(int rooms, int objects) {
 
 void SceneEntityDataBuilder::BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData) {
     CleanEvents();
+    const SceneHierarchy& scene = SceneHierarchyBuilder::Instance().GetHierarchy();
+    scene.LocationsRootNode->AddUnbuilt(sceneData->locationData);
+    scene.LocationsRootNode->AddUnbuilt(sceneData->damagedRooms);
+    scene.DetachedObjectRootNode->AddUnbuilt(sceneData->object3dDataDetached);
+    scene.DetachedObjectRootNode->AddUnbuilt(sceneData->vexaCubeDataDetached);
+
     _loadManagement.ResetAssetLoading();
     AssetLoadManagement::ResetMemorySlots();
     _loadManagement.SetAssetMaterialData(sceneData->locationData);
@@ -76,19 +98,22 @@ engine::Routine SceneEntityDataBuilder::BuildLocation(std::shared_ptr<SceneEntit
     _loadManagement.ResetAssetLoading();
     sceneData->CleanLocationData();
     decorating = engine::Routines::Start(Decorate(sceneData->object3dDataDetached));
-    for (const auto& box : sceneData->vexaCubeDataDetached)
-        ObjectVexa3dEntityBuilder().InstantiateFromData(box);
-    int damagedRooms = 0;
-    co_await LocationInstallationJobCommand::Execute(sceneData->locationData, damagedRooms);
+    const SceneHierarchy& scene = SceneHierarchyBuilder::Instance().GetHierarchy();
+    for (const auto& box : sceneData->vexaCubeDataDetached) {
+        if (ObjectVexa3dEntityBuilder().InstantiateFromData(box)) scene.DetachedObjectRootNode->SetBuilt(box);
+    }
+    co_await LocationInstallationJobCommand::Execute(sceneData->locationData);
     if (SceneCameraManager::mainCamera)
         SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
-    TellWhatIsMissing(damagedRooms, sceneData->damagedObjects + CountUnknownProducts(*sceneData));
+    TellWhatIsMissing(static_cast<int>(scene.LocationsRootNode->GetUnbuilt().size()),
+                      CountUnknownProducts(*sceneData), sceneData->damagedObjects);
 }
 
 engine::Routine SceneEntityDataBuilder::Decorate(std::vector<std::shared_ptr<Object3dData>> objects) {
+    const auto scene = SceneHierarchyBuilder::Instance().GetHierarchy().DetachedObjectRootNode;
     for (size_t i = 0; i < objects.size(); ++i) {
         if (i % OBJECTS_PER_FRAME == 0) co_await engine::NextFrame();
-        Object3dEntityBuilder().InstantiateObject3dFromData(objects[i]);
+        if (Object3dEntityBuilder().InstantiateObject3dFromData(objects[i])) scene->SetBuilt(objects[i]);
     }
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }

@@ -119,6 +119,7 @@ void Location::CreateCeiling(const std::shared_ptr<CeilingData>& ceilingData) {
 }
 
 void Location::Decorate(std::vector<std::shared_ptr<Object3dData>> objects) {
+    _sceneLocationNode->AddUnbuilt(objects);
     // For the object, not this component: those of a parked room go on arriving.
     engine::Routines::Start(DecorateOverFrames(std::move(objects)), Owner().Id());
 }
@@ -128,23 +129,28 @@ engine::Routine Location::DecorateOverFrames(std::vector<std::shared_ptr<Object3
         if (i % OBJECTS_PER_FRAME == 0) co_await engine::NextFrame();
         if (auto* object = Object3dEntityBuilder().InstantiateObject3dFromData(objects[i])) {
             object->InjectLocationBehaviour(_locationBehaviour);
+            _sceneLocationNode->SetBuilt(objects[i]);
         }
     }
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
 void Location::Decorate(const std::vector<std::shared_ptr<LightObject3dData>>& lamps) {
+    _sceneLocationNode->AddUnbuilt(lamps);
     for (const auto& lamp : lamps) {
         if (auto* object = Object3dEntityBuilder().InstantiateObject3dFromData(lamp)) {
             object->InjectLocationBehaviour(_locationBehaviour);
+            _sceneLocationNode->SetBuilt(lamp);
         }
     }
 }
 
 void Location::Decorate(const std::vector<std::shared_ptr<ObjectVexaData>>& boxes) {
+    _sceneLocationNode->AddUnbuilt(boxes);
     for (const auto& record : boxes) {
         if (auto* box = ObjectVexa3dEntityBuilder().InstantiateFromData(record)) {
             _sceneLocationNode->AddObjectNodeToFloor(box->GetEntityNode());
+            _sceneLocationNode->SetBuilt(record);
         }
     }
 }
@@ -244,6 +250,7 @@ std::shared_ptr<Data> Location::GetData(bool) {
     for (VexaCubeEntity& box : _sceneLocationNode->GetOnlyVexaFloorObjects()) {
         data->SetCubeObjectData(std::dynamic_pointer_cast<ObjectVexaData>(box.GetData(true)));
     }
+    for (const auto& record : _sceneLocationNode->GetUnbuilt()) data->AddObject(record);
     m_Data = data;
     return data;
 }

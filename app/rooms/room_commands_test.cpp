@@ -9,6 +9,7 @@
 #include "app/net/network_events.h"
 #include "app/rooms/wall_merged_entity_component.h"
 #include "app/scene/floor_entity.h"
+#include "app/scene/scene_hierarchy_builder.h"
 #include "app/scene/test_products.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/time/log.h"
@@ -142,19 +143,20 @@ TEST_F(RoomCommandsTest, AProjectsRoomsComeOneInAFrame) {
     };
     auto broken = square(5);
     broken->WallData.resize(2);
-    int damaged = 0;
+    const std::vector rooms{square(0), broken, square(10)};
+    const auto scene = SceneHierarchyBuilder::Instance().GetHierarchy().LocationsRootNode;
+    scene->AddUnbuilt(rooms);
     const auto sink = std::exchange(engine::Log::sink, [](engine::LogLevel, std::string_view) {});
-    engine::Routines::Start(
-        LocationInstallationJobCommand::Execute({square(0), broken, square(10)}, damaged));
+    engine::Routines::Start(LocationInstallationJobCommand::Execute(rooms));
     EXPECT_THAT(diary, ElementsAre("progress 0"));
     home.application.Frames(5);
     engine::Log::sink = sink;
     EXPECT_THAT(diary,
                 ElementsAre("progress 0", "progress 1", "progress 1", "uncover 2", "close 2", "complete 2"));
-    EXPECT_EQ(damaged, 1) << "the others are still worth having";
+    EXPECT_THAT(scene->GetUnbuilt(), ElementsAre(broken)) << "the others are still worth having";
 
     diary.clear();
-    engine::Routines::Start(LocationInstallationJobCommand::Execute({}, damaged));
+    engine::Routines::Start(LocationInstallationJobCommand::Execute({}));
     EXPECT_THAT(diary, ElementsAre("uncover 2", "close 2", "complete 2"));
 
     NetworkEvents::OnLoadProgress.RemoveAll(this);

@@ -17,6 +17,7 @@ void SceneGroupNode::CleanNode() {
     const auto cleaned = _children;
     for (const auto& child : cleaned) child->CleanNode();
     _children.clear();
+    _unbuilt.clear();
     SceneNode::CleanNode();
 }
 

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "app/projects/records_fwd.h"
 #include "app/scene/scene_node.h"
 
 namespace app {
@@ -25,9 +26,20 @@ public:
     }
     void CleanNode() override;
 
+    // --- What belongs here but isn't shown ---
+    // Stored records that are still to be built, or can't be: the catalogue may lack a product for a while.
+    // Whoever saves what is here saves these as they are.
+    const std::vector<std::shared_ptr<Data>>& GetUnbuilt() const { return _unbuilt; }
+    template <class Record>
+    void AddUnbuilt(const std::vector<std::shared_ptr<Record>>& records) {
+        _unbuilt.insert(_unbuilt.end(), records.begin(), records.end());
+    }
+    void SetBuilt(const std::shared_ptr<Data>& record) { std::erase(_unbuilt, record); }
+
 private:
     friend class SceneNode;
     std::vector<std::shared_ptr<SceneNode>> _children;
+    std::vector<std::shared_ptr<Data>> _unbuilt;
 };
 
 // What a room's groups are told apart by.

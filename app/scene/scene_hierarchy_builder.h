@@ -18,6 +18,7 @@ class SceneHierarchyBuilder : public Service<SceneHierarchyBuilder> {
 public:
     // Makes the tree below the world root, before anything is inserted.
     const SceneHierarchy& Build();
+    const SceneHierarchy& GetHierarchy() const { return _sceneHierarchy; }
 
     void AddLocationNode(const std::shared_ptr<SceneNode>& room);
     void AddObject3DNode(const std::shared_ptr<SceneNode>& object);

@@ -4,6 +4,8 @@
 #include "app/core/ui_events.h"
 #include "app/core/world_manager.h"
 #include "app/projects/wall_data.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/vertex_entity.h"
 #include "app/scene/wall_entity.h"
@@ -27,10 +29,16 @@ WallEntity& WallEntityBuilder::InstantiateWallEntity(VertexEntity& startVertex, 
 }
 
 void WallEntityBuilder::InstantiateWallObjects(WallEntity& wallEntity, const WallData& wallData) {
-    WallObject3dEntityBuilder objects;
-    for (const auto& object : wallData.inWallObjects) objects.InstantiateWallAsset3dById(wallEntity, object);
-    for (const auto& object : wallData.inWallLightObjects)
-        objects.InstantiateWallAsset3dById(wallEntity, object);
+    SceneLocationNode& room = *wallEntity.GetLocationBehaviour()->GetLocation()._sceneLocationNode;
+    const auto build = [&](const auto& objects) {
+        room.AddUnbuilt(objects);
+        for (const auto& object : objects) {
+            if (WallObject3dEntityBuilder().InstantiateWallAsset3dById(wallEntity, object))
+                room.SetBuilt(object);
+        }
+    };
+    build(wallData.inWallObjects);
+    build(wallData.inWallLightObjects);
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 

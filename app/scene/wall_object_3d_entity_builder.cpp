@@ -47,7 +47,7 @@ WallObject3dEntity& WallObject3dEntityBuilder::InstantiateAsset3dEntity(
     return Make(objectJson, position, rotation, wall, nullptr);
 }
 
-void WallObject3dEntityBuilder::InstantiateWallAsset3dById(WallEntity& wall,
+bool WallObject3dEntityBuilder::InstantiateWallAsset3dById(WallEntity& wall,
                                                            const std::shared_ptr<wallDataObject>& data) {
     if (const auto objectJson = AssetResourceHandler::GetObjectJson(data->objectId)) {
         // All products of a record that are placed from now on have the size of the latest one.
@@ -65,7 +65,10 @@ void WallObject3dEntityBuilder::InstantiateWallAsset3dById(WallEntity& wall,
             .GenerateShape()
             .Owner()
             .name = box->id;
+    } else {
+        return false;
     }
+    return true;
 }
 
 }  // namespace app

@@ -18,8 +18,8 @@ public:
     WallObject3dEntity& InstantiateAsset3dEntity(const std::shared_ptr<ObjectJson>& objectJson,
                                                  engine::Vector3 position, engine::Quaternion rotation,
                                                  WallEntity& wall);
-    // Makes a stored object again, on its wall. Leaves out what the catalogue no longer has.
-    void InstantiateWallAsset3dById(WallEntity& wall, const std::shared_ptr<wallDataObject>& data);
+    // Makes a stored object again, on its wall. False when the catalogue no longer has the product.
+    bool InstantiateWallAsset3dById(WallEntity& wall, const std::shared_ptr<wallDataObject>& data);
 
 private:
     WallObject3dEntity& Make(const std::shared_ptr<ObjectJson>& objectJson, engine::Vector3 position,
