@@ -6,17 +6,13 @@ namespace app {
 
 using namespace engine::build;
 
-Slider_UIElement& Slider_UIElement::Make(engine::SceneObject& column, const std::string& title, float min,
-                                         float max) {
-    Piece all = Column(column, title).FillWidth().Gap(2);
-    auto& slider = all.Add<Slider_UIElement>();
-    Piece texts = Row(all).FillWidth();
-    slider.m_sliderTittle = Text(texts, title).FillWidth();
-    slider.m_sliderValue = Text(texts, "", {14, 20, 600});
-    Track(all, min, max, title);
-    slider.m_sliderMinValue = min;
-    slider.m_sliderMaxValue = max;
-    return slider;
+void Slider_UIElement::Build(const std::string& title, float min, float max) {
+    Piece texts = Row(Owner()).FillWidth();
+    m_sliderTittle = Text(texts, title).FillWidth();
+    m_sliderValue = Text(texts, "", {14, 20, 600});
+    Track(Owner(), min, max, title);
+    m_sliderMinValue = min;
+    m_sliderMaxValue = max;
 }
 
 void Slider_UIElement::OnStart() {

@@ -11,14 +11,21 @@ public:
     float m_sliderMinValue = 0, m_sliderMaxValue = 1;
 
     // Puts title, value and slider into a column.
-    static Slider_UIElement& Make(engine::SceneObject& column, const std::string& title, float min,
-                                  float max);
+    template <class T = Slider_UIElement>
+    static T& Make(engine::SceneObject& column, const std::string& title, float min, float max) {
+        T& slider = engine::build::Column(column, title).FillWidth().Gap(2).Add<T>();
+        slider.Build(title, min, max);
+        return slider;
+    }
 
     engine::Slider* m_slider() const { return Owner().GetBelow<engine::Slider>(engine::Inactive::Include); }
     void SetSliderValue(float value);  // ignored outside of the range
     virtual void OnSliderValueChange(float newValue);
 
     void OnStart() override;
+
+private:
+    void Build(const std::string& title, float min, float max);
 };
 
 }  // namespace app

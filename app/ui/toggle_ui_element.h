@@ -33,6 +33,14 @@ public:
     engine::Ref<engine::Icon> icon;
     engine::Ref<engine::Label> label;
 
+    // An option with its icon above its text. At most one option of a row is on.
+    template <class T>
+    static T& Make(engine::SceneObject& row, const std::string& text, const std::string& icon) {
+        T& toggle = engine::build::Option(row, text, icon).FillWidth().Padding({4, 12}).template Add<T>();
+        toggle.Build(row.GetOrAdd<engine::ToggleGroup>());
+        return toggle;
+    }
+
     void SetNormalColor() override { Paint(m_frameNormalColor, m_normalColor); }
     void SetSelectedColor() override { Paint(m_selectedColor, m_selectedColor); }
     void SetHighLightColor() override { Paint(m_highlightedColor, m_highlightedColor); }
@@ -40,6 +48,7 @@ public:
     void OnStart() override { SetNormalColor(); }
 
 private:
+    void Build(engine::ToggleGroup& group);
     void Paint(engine::Color frame, engine::Color content);
 };
 

@@ -85,6 +85,7 @@ void DirectionalLightController::SetYAxisRotation(float rot) {
 
 void DirectionalLightController::TurnSun() {
     Sun().Pose().SetEulerAngles({semiRadialSliderValue, radialSliderValue, 0});
+    OnTurned.Raise();
 }
 
 void DirectionalLightController::SetSunColor(Color newColor) {
@@ -130,9 +131,9 @@ void DirectionalLightController::ConfigureDirectionalLight(
     // Some files have the two the other way round.
     if (elevation > 180 || elevation < 0)
         std::tie(elevation, azimuth) = std::pair(std::fabs(azimuth), std::fabs(elevation));
+    lastHdriId = record->hdrToggleId;
     SetXAxisRotation(elevation);
     SetYAxisRotation(azimuth);
-    lastHdriId = record->hdrToggleId;
     SetLoadedSkybox();
 }
 

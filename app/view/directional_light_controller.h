@@ -8,6 +8,7 @@
 #include "app/view/light_mode.h"
 #include "engine/math/color.h"
 #include "engine/object/component.h"
+#include "engine/time/event.h"
 
 namespace engine {
 class Light;
@@ -24,6 +25,9 @@ class DirectionalLightController final : public engine::Component {
 public:
     static constexpr const char* defaultHdrId = "0HDR";  // the built-in sky
     static constexpr float defaultSunInclination = 130, defaultSunRotation = 15;
+
+    // The sun was turned, as every preset and every project does.
+    engine::Event<> OnTurned;
 
     // What a project stores. Setting these changes no light.
     LightMode lastMode = LightMode::sunny;

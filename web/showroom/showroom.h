@@ -6,7 +6,8 @@ namespace showroom {
 
 void MakeRoom();
 void MakeControls();
-void OpenHome();  // the demo home, as the editor shows it; keys 2 and 3 change the view
+void OpenHome();  // the demo home, as the editor shows it
+void MakeHomeControls();
 // What the panel of controls leaves of the screen, in shares of it.
 engine::Rect RoomBesideControls();
 
