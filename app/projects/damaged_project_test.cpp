@@ -194,7 +194,7 @@ TEST_F(DamagedProjectTest, RandomChangesNeitherCrashNorHang) {
         EXPECT_EQ(project.error.empty(), *project != nullptr);
         if (!project || ++opened % 20 != 0) continue;
         Open(*project);
-        Reopen();
+        EXPECT_TRUE(ReadProjectFile(WriteProjectFile(Save())));
         Clean();
     }
     EXPECT_GT(opened, 1000);
