@@ -2,6 +2,7 @@
 
 #include "app/core/application_style.h"
 #include "app/core/configuration_installer.h"
+#include "app/scene/wall_entity.h"
 #include "engine/object/scene.h"
 #include "engine/time/tween.h"
 
@@ -12,7 +13,6 @@ using engine::Shared;
 using engine::Vector3;
 
 static constexpr float FULL = 2, EMPTY = -2, FADE_SECONDS = 3;
-static constexpr float METRES_IN_MILLIMETRE = 0.001f;
 static constexpr float OPACITY = 0.35f;
 
 // A metre in every direction, standing on its origin.
@@ -38,7 +38,7 @@ ObjectPlaceHolderController& ObjectPlaceHolderController::Make(engine::SceneObje
 }
 
 void ObjectPlaceHolderController::SetDimensions(float length, float height, float width) {
-    Pose().SetLocalScale(Vector3{length, height, width} * METRES_IN_MILLIMETRE);
+    Pose().SetLocalScale(Vector3{length, height, width} * WallEntity::FURNITURE_SCALE);
 }
 
 void ObjectPlaceHolderController::SetFill(float fill) {

@@ -1,6 +1,7 @@
 #include "app/placement/wall_object_place_holder_controller.h"
 
 #include "app/editing/wall_build_mode.h"
+#include "app/scene/wall_entity.h"
 #include "app/view/orbit_camera_controller.h"
 #include "app/view/scene_camera_manager.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -13,7 +14,6 @@ using engine::Color;
 using engine::Vector2;
 using engine::Vector3;
 
-static constexpr float METRES_IN_MILLIMETRE = 0.001f;
 static constexpr float ABOVE_WALLS = 0.02f;
 static constexpr float SMALLEST_REACH = 0.35f, OPENING_REACH = 0.15f;  // of fingers, in metres
 static constexpr float LEAF = 0.035f, ARC = 0.012f;                    // widths of a door's lines
@@ -94,7 +94,7 @@ void WallObjectPlaceHolderController::OnEnabled() {
 }
 
 void WallObjectPlaceHolderController::SetDimensions(WallAssetTypes type, float length, float width) {
-    const float along = length * METRES_IN_MILLIMETRE, across = width * METRES_IN_MILLIMETRE;
+    const float along = length * WallEntity::FURNITURE_SCALE, across = width * WallEntity::FURNITURE_SCALE;
     PlanDrawing plan;
     Vector3 reach{along, OPENING_REACH, OPENING_REACH};
     if (type == WallAssetTypes::ventana) {

@@ -15,8 +15,6 @@
 
 namespace app {
 
-static constexpr size_t OBJECTS_PER_FRAME = 10;
-
 // --- What can't be opened ---
 
 // Objects that the catalogue no longer has.
@@ -97,8 +95,9 @@ engine::Routine SceneEntityDataBuilder::BuildLocation(std::shared_ptr<SceneEntit
     co_await _loadManagement.LoadMaterialData();
     _loadManagement.ResetAssetLoading();
     sceneData->CleanLocationData();
-    decorating = engine::Routines::Start(Decorate(sceneData->object3dDataDetached));
     const SceneHierarchy& scene = SceneHierarchyBuilder::Instance().GetHierarchy();
+    decorating = engine::Routines::Start(Object3dEntityBuilder::InstantiateOverFrames(
+        sceneData->object3dDataDetached, scene.DetachedObjectRootNode, nullptr));
     for (const auto& box : sceneData->vexaCubeDataDetached) {
         if (ObjectVexa3dEntityBuilder().InstantiateFromData(box)) scene.DetachedObjectRootNode->SetBuilt(box);
     }
@@ -107,15 +106,6 @@ engine::Routine SceneEntityDataBuilder::BuildLocation(std::shared_ptr<SceneEntit
         SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
     TellWhatIsMissing(static_cast<int>(scene.LocationsRootNode->GetUnbuilt().size()),
                       CountUnknownProducts(*sceneData), sceneData->damagedObjects);
-}
-
-engine::Routine SceneEntityDataBuilder::Decorate(std::vector<std::shared_ptr<Object3dData>> objects) {
-    const auto scene = SceneHierarchyBuilder::Instance().GetHierarchy().DetachedObjectRootNode;
-    for (size_t i = 0; i < objects.size(); ++i) {
-        if (i % OBJECTS_PER_FRAME == 0) co_await engine::NextFrame();
-        if (Object3dEntityBuilder().InstantiateObject3dFromData(objects[i])) scene->SetBuilt(objects[i]);
-    }
-    UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
 }  // namespace app

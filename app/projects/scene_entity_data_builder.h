@@ -17,7 +17,6 @@ public:
 
 private:
     engine::Routine BuildLocation(std::shared_ptr<SceneEntityData> sceneData);
-    static engine::Routine Decorate(std::vector<std::shared_ptr<Object3dData>> objects);
 
     AssetLoadManagement _loadManagement;
     engine::RoutineHandle building, decorating;

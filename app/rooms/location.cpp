@@ -1,6 +1,5 @@
 #include "app/rooms/location.h"
 
-#include "app/core/ui_events.h"
 #include "app/core/world_manager.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/projects/location_data.h"
@@ -23,12 +22,8 @@ namespace app {
 using engine::Ref;
 using engine::Vector3;
 
-static constexpr size_t OBJECTS_PER_FRAME = 10;
-
-Location::Location() = default;
 Location::Location(const Location& original)
     : Entity(original), m_RoomArea(original.m_RoomArea), m_ReflectionProbe(original.m_ReflectionProbe) {}
-Location::~Location() = default;
 
 void Location::OnCreated() {
     SetupEntity();
@@ -70,11 +65,13 @@ WallEntity& Location::CreateWall(const std::shared_ptr<WallData>& wallData) {
 
 WallEntity& Location::CreateWall(VertexEntity& startVertex, VertexEntity& endVertex,
                                  const std::shared_ptr<WallData>& wallData) {
-    const auto record = [](VertexEntity& vertex) { return std::static_pointer_cast<VertData>(vertex.GetData(true)); };
+    const auto record = [](VertexEntity& vertex) {
+        return std::static_pointer_cast<VertData>(vertex.GetData(true));
+    };
     wallData->SaveVerticesData(record(startVertex), record(endVertex));
 
-    auto builder = std::make_unique<WallEntityBuilder>();
-    WallEntity& wall = builder->InstantiateWallEntity(startVertex, &endVertex);
+    WallEntityBuilder builder;
+    WallEntity& wall = builder.InstantiateWallEntity(startVertex, &endVertex);
     wall.Owner().Add<WallMergedEntityComponent>();
     wall.InjectLocationBehaviour(_locationBehaviour);
     wall.SetData(wallData);
@@ -85,8 +82,7 @@ WallEntity& Location::CreateWall(VertexEntity& startVertex, VertexEntity& endVer
     _sceneLocationNode->CreateWallNode(node);
     wall.SetGroupNode(node);
     if (!wallData->inWallObjects.empty() || !wallData->inWallLightObjects.empty()) {
-        builder->InstantiateWallObjects(wall, *wallData);
-        wallObjectBuilders.push_back(std::move(builder));
+        builder.InstantiateWallObjects(wall, *wallData);
     }
     return wall;
 }
@@ -121,18 +117,9 @@ void Location::CreateCeiling(const std::shared_ptr<CeilingData>& ceilingData) {
 void Location::Decorate(std::vector<std::shared_ptr<Object3dData>> objects) {
     _sceneLocationNode->AddUnbuilt(objects);
     // For the object, not this component: those of a parked room go on arriving.
-    engine::Routines::Start(DecorateOverFrames(std::move(objects)), Owner().Id());
-}
-
-engine::Routine Location::DecorateOverFrames(std::vector<std::shared_ptr<Object3dData>> objects) {
-    for (size_t i = 0; i < objects.size(); ++i) {
-        if (i % OBJECTS_PER_FRAME == 0) co_await engine::NextFrame();
-        if (auto* object = Object3dEntityBuilder().InstantiateObject3dFromData(objects[i])) {
-            object->InjectLocationBehaviour(_locationBehaviour);
-            _sceneLocationNode->SetBuilt(objects[i]);
-        }
-    }
-    UIEvents::Trigger_UpdateBuyCartIconNumber();
+    engine::Routines::Start(Object3dEntityBuilder::InstantiateOverFrames(
+                                std::move(objects), _sceneLocationNode, _locationBehaviour),
+                            Owner().Id());
 }
 
 void Location::Decorate(const std::vector<std::shared_ptr<LightObject3dData>>& lamps) {

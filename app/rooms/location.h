@@ -13,15 +13,13 @@ namespace app {
 class CeilingEntity;
 class FloorEntity;
 struct RenderGroupNode;
-class WallEntityBuilder;
 
 class Location : public Entity {
 public:
     static constexpr float ThicknessHalf = 0.05f;  // of the walls
 
-    Location();
+    Location() = default;
     Location(const Location& original);
-    ~Location() override;
 
     std::shared_ptr<SceneLocationNode> _sceneLocationNode;  // made with the room and never replaced
     bool isNestedLocation = false;                          // it lies inside another room
@@ -92,7 +90,6 @@ protected:
     void SetupEntity() override;
 
 private:
-    engine::Routine DecorateOverFrames(std::vector<std::shared_ptr<Object3dData>> objects);
     std::vector<Location*> DetectLocationsContainer(engine::Vector3 point) const;
     Location* GetLocationContainer() const;
     std::vector<engine::Vector3> GetHoleOutline() const;
@@ -102,8 +99,6 @@ private:
     engine::Ref<CeilingEntity> _ceiling;
     LocationType _locationType = LocationType::Interior;
     bool cutsHole = false;  // into the floor around it
-    std::vector<std::unique_ptr<WallEntityBuilder>>
-        wallObjectBuilders;  // materials may still be on their way
 };
 
 }  // namespace app

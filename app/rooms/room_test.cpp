@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/rooms/location_state.h"
 #include "app/rooms/room_holes_builder.h"
 #include "app/rooms/test_rooms.h"
 #include "app/scene/ceiling_entity.h"
@@ -128,6 +129,15 @@ TEST(Room, WithALowWallIsOpen) {
     EXPECT_TRUE(home.Rectangle(1, 1, 1, 1).GetCeiling()->GetVisibilityStatus());
     EXPECT_EQ(std::static_pointer_cast<LocationData>(terrace.GetData(false))->LocationType,
               LocationType::Exterior);
+}
+
+TEST(Room, KeepsACornerThatOnlyOneWallIsLeftAt) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    LocationState::HideEntityNode(WallOf(room, 0));
+    VertexEntity& corner = *WallOf(room, 0).m_endVertex;
+    EXPECT_FALSE(room.GetLocationBehaviour()->RemoveVertex(corner)) << "nobody may take the other wall away";
+    EXPECT_EQ(room.GetLocationGraph().RoomVertexList.size(), 4u);
 }
 
 // --- Records ---

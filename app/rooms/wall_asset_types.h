@@ -14,5 +14,8 @@ enum class WallAssetTypes {
     mesaPared,
     espejo,
 };
+constexpr bool OpensWall(WallAssetTypes type) {
+    return type == WallAssetTypes::ventana || type == WallAssetTypes::puerta;
+}
 
 }  // namespace app

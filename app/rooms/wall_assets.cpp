@@ -15,15 +15,9 @@ namespace app {
 using engine::Ref;
 using engine::Vector3;
 
-static constexpr float FREE_ABOVE = 0.1f;  // a wall must be higher than its objects by this, in metres
-static constexpr float GAP_ABOVE = 0.05f;  // left above an object that had to move down
-
+static constexpr float FREE_ABOVE = 0.1f;      // a wall must be higher than its objects by this, in metres
+static constexpr float GAP_ABOVE = 0.05f;      // left above an object that had to move down
 static constexpr float FACING_WALL = 0.9999f;  // the least cosine to the straight way
-
-static bool OpensWall(const WallObjectEntity& object) {
-    return object.m_wallAssetTypeSelected == WallAssetTypes::ventana ||
-           object.m_wallAssetTypeSelected == WallAssetTypes::puerta;
-}
 
 std::vector<Ref<WallObjectEntity>> WallAssets::GetAllAttachedWallObjects() const {
     std::vector<Ref<WallObjectEntity>> objects = m_WallObjectsAttached;
@@ -71,7 +65,7 @@ void WallAssets::AddObjectToWall(WallObjectEntity& object) {
     object.isInFrontFaceOfWall = Vector3::Dot(object.Pose().Forward(), _wallEntity.GetWallNormal(false)) > 0;
     object.SetDistanceToVertexs();
     auto* product = dynamic_cast<WallObject3dEntity*>(&object);
-    if (product && OpensWall(object)) {
+    if (product && OpensWall(object.m_wallAssetTypeSelected)) {
         AddInWallObjectToWall(*product);
         AddObjectToMergedWalls(*product);
     } else {

@@ -61,6 +61,12 @@ TEST_F(MoldingEntityTest, BaseboardsStopAtDoorsAndAtWardrobesOnTheirFace) {
     EXPECT_THAT(Pieces(baseboard), ElementsAre(Piece(0, 8))) << "what is left of the others stays hidden";
 }
 
+TEST_F(MoldingEntityTest, DoorsSideBySideLeaveNoPieceBetweenThem) {
+    const auto door = AddProduct("door", {"puerta"});
+    for (const float x : {3.0f, 3.9f, 7.6f}) HangAt(x, door);
+    EXPECT_THAT(Pieces(*moldings.GetBaseboard(true)), ElementsAre(Piece(0, 2.5f), Piece(4.4f, 7.1f)));
+}
+
 TEST_F(MoldingEntityTest, AScalableDoorInterruptsItByTheSizeThatItWasGiven) {
     const auto door = AddProduct("door", {"Puerta escalable"});
     door->info.newDimensions = {.height = 2000, .length = 2000, .width = 100};

@@ -1,6 +1,5 @@
 #include "app/scene/object_3d_entity.h"
 
-#include "app/catalogue/category_words.h"
 #include "app/catalogue/object_json.h"
 #include "app/core/scene_events.h"
 #include "app/core/ui_events.h"
@@ -14,9 +13,7 @@ std::string Object3dEntity::GetId() const {
 
 // Placed at the ceiling's height: it hangs below that.
 void Object3dEntity::OnMeshArrived() {
-    const auto& subType = m_objectJson->filters.subType;
-    if (!subType.empty() && LowerCase(subType.front()) == "techo")
-        Pose().Translate(engine::Vector3::Down() * GetBounds().Size().y);
+    if (IsOfKind("techo")) Pose().Translate(engine::Vector3::Down() * GetBounds().Size().y);
 }
 
 std::shared_ptr<Data> Object3dEntity::GetData(bool) {

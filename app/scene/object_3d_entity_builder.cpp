@@ -2,11 +2,15 @@
 
 #include "app/catalogue/asset_resource_handler.h"
 #include "app/catalogue/object_json.h"
+#include "app/core/ui_events.h"
 #include "app/core/world_manager.h"
 #include "app/projects/object_data.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/scene/object_3d_entity.h"
 
 namespace app {
+
+static constexpr size_t OBJECTS_PER_FRAME = 10;
 
 Object3dEntity& Object3dEntityBuilder::Make(const std::shared_ptr<ObjectJson>& objectJson,
                                             engine::Vector3 position, engine::Quaternion rotation,
@@ -35,6 +39,19 @@ Object3dEntity* Object3dEntityBuilder::InstantiateObject3dFromData(
     const std::shared_ptr<Object3dData>& data) {
     const auto objectJson = AssetResourceHandler::GetObjectJson(data->assetId);
     return objectJson ? &Make(objectJson, data->position, data->rotation, data) : nullptr;
+}
+
+engine::Routine Object3dEntityBuilder::InstantiateOverFrames(
+    std::vector<std::shared_ptr<Object3dData>> objects, std::shared_ptr<SceneGroupNode> group,
+    engine::Ref<ILocationBehaviour> room) {
+    for (size_t i = 0; i < objects.size(); ++i) {
+        if (i % OBJECTS_PER_FRAME == 0) co_await engine::NextFrame();
+        if (auto* object = Object3dEntityBuilder().InstantiateObject3dFromData(objects[i])) {
+            object->InjectLocationBehaviour(room);
+            group->SetBuilt(objects[i]);
+        }
+    }
+    UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
 }  // namespace app

@@ -196,13 +196,16 @@ void ObjectEntity::OnDestroyNodeEntity() {
 
 // --- Record and render ---
 
+bool ObjectEntity::IsOfKind(const char* firstSubType) const {
+    const auto& subType = m_objectJson->filters.subType;
+    return !subType.empty() && LowerCase(subType.front()) == firstSubType;
+}
+
 // Objects move a little when they come to stand in the scene; the record has the place before that.
 Vector3 ObjectEntity::GetStoredPosition() const {
     const Vector3 position = Pose().Position();
-    const auto& subType = m_objectJson->filters.subType;
-    const std::string kind = subType.empty() ? "" : LowerCase(subType.front());
-    if (kind == "techo") return position + Vector3::Up() * originalBounds.Size().y;
-    if (kind == "pared") return position + Pose().Forward() * (m_objectJson->GetWidth() * METRES / 2);
+    if (IsOfKind("techo")) return position + Vector3::Up() * originalBounds.Size().y;
+    if (IsOfKind("pared")) return position + Pose().Forward() * (m_objectJson->GetWidth() * METRES / 2);
     return position;
 }
 

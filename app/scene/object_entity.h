@@ -54,6 +54,7 @@ protected:
     // The node goes to the room on whose floor the object stands.
     virtual void AddObjectEntityToLocationHierarchy();
 
+    bool IsOfKind(const char* firstSubType) const;  // in lower case
     void SetMeshObject(engine::SceneObject& meshObject, engine::Collider& collider);
     engine::Vector3 GetStoredPosition() const;
 

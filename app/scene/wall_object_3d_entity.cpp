@@ -15,10 +15,6 @@ using engine::Vector3;
 
 static constexpr float SHORTEST_WALL = 0.05f;  // on which objects still move, in metres
 
-static bool IsInWall(WallAssetTypes kind) {
-    return kind == WallAssetTypes::ventana || kind == WallAssetTypes::puerta;
-}
-
 void WallObject3dEntity::SetWallAssetType(WallAssetTypes newWallAssetType) {
     m_wallAssetTypeSelected = newWallAssetType;
     const float height = m_objectJson->GetHeight() * WallEntity::FURNITURE_SCALE;
@@ -108,7 +104,7 @@ void WallObject3dEntity::MoveWallObjectToRelative() {
     Vector3 facing = wall.GetWallNormal();
     if (Vector3::Dot(facing, Pose().Forward()) < 0) facing = -facing;
     Pose().SetRotation(engine::Quaternion::LookRotation(facing));
-    if (!IsInWall(m_wallAssetTypeSelected)) {
+    if (!OpensWall(m_wallAssetTypeSelected)) {
         const float depth = m_objectJson->GetWidth() * WallEntity::FURNITURE_SCALE;
         place = place - facing * (WallBuildMode::GetWidth() / 2 + depth / 2);
     }
