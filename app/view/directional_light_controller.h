@@ -32,9 +32,8 @@ public:
     // What a project stores. Setting these changes no light.
     LightMode lastMode = LightMode::sunny;
     std::string lastHdriId = defaultHdrId;
-    float semiRadialSliderValue =
-        defaultSunInclination;  // the sun's elevation in degrees; above 90 it stands behind
-    float radialSliderValue = defaultSunRotation;  // its azimuth
+    float semiRadialSliderValue = defaultSunInclination;  // the sun's elevation; above 90 it stands behind
+    float radialSliderValue = defaultSunRotation;         // its azimuth
 
     // --- Presets ---
     // Applied at once, never undone; the sun keeps its azimuth. The callback hears the angles.

@@ -14,7 +14,8 @@ class LampLightController final : public engine::Component {
 public:
     engine::Ref<LightController> CurrentLightController;  // the lamp whose options are shown
 
-    // Inside the lamp's model, where its bulb is, and as it was stored. Models ask for it as soon as they are in.
+    // Inside the lamp's model, where its bulb is, and as it was stored. Models ask for it as soon as they are
+    // in.
     void InstanceLight(engine::SceneObject& parent, engine::Vector3 pos, const LightData* lightData);
 
     void OnCreated() override;

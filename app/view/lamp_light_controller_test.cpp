@@ -82,7 +82,8 @@ TEST_F(Lamp, WithoutGlowingPartsOnlyRemembersItsWarmth) {
 }
 
 TEST_F(Lamp, ComesBackAsItWasStored) {
-    const LightData stored{.type = 0, .range = 5, .lightTemp = 2, .mode = 0, .intensity = 3, .turnStatus = false};
+    const LightData stored{
+        .type = 0, .range = 5, .lightTemp = 2, .mode = 0, .intensity = 3, .turnStatus = false};
     const LightController& lamp = Place("emisor", &stored);
     EXPECT_FALSE(LightOf(lamp).IsEnabled());
     EXPECT_EQ(Bulb(lamp).GetColor(), engine::Color::White());

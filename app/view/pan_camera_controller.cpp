@@ -66,8 +66,7 @@ void PanCameraController::StartCamera() {
 }
 
 void PanCameraController::EndSmoothTransition() {
-    // Whoever keeps the pose of another mode brings a tilted one; a plan is only ever seen from straight
-    // above.
+    // Whoever keeps the pose of another mode brings a tilted one; plans are only seen from straight above.
     if (Quaternion::Angle(manager.Pose().Rotation(), StraightDown()) > 0.1f) {
         ResetTransform();
         manager.PlaceCamera(panCameraTransform);
@@ -129,7 +128,8 @@ void PanCameraController::ArriveInPlan() {
     LieFlat();
     const auto& world = *WorldManager::Instance();
     for (VertexEntity& corner : world.hierarchyIterator->GetVertices()) corner.EnableTopSprite();
-    for (WallObject3dEntity& object : world.hierarchyIterator->GetWallObject3dAssets()) object.EnableTopSprite();
+    for (WallObject3dEntity& object : world.hierarchyIterator->GetWallObject3dAssets())
+        object.EnableTopSprite();
     world.m_wallTransparencyController->CameraInsideRoom();
     NotifyZoomValueHasChanged();
 }
@@ -144,8 +144,7 @@ void PanCameraController::LieFlat() {
 
 void PanCameraController::CameraZooming(float scroll) {
     if (PopupManager::isAnyPopupOpened) return;
-    orthoCameraSize =
-        WidenedForScreen(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
+    orthoCameraSize = WidenedForScreen(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
     MainCamera().SetOrthographicSize(orthoCameraSize);
     NotifyZoomValueHasChanged();
 }

@@ -1,4 +1,4 @@
-// Lets the user look into the rooms: walls between the camera and the home fade away, with all that is on
+// Lets the user look into the rooms: walls between the camera and the home fade away with all that is on
 // them.
 #pragma once
 
