@@ -11,12 +11,6 @@
 namespace app {
 namespace {
 
-const std::string PROPS = "atrezo";
-
-bool Contains(const DataProvider::Words& words, const std::string& word) {
-    return std::find(words.begin(), words.end(), word) != words.end();
-}
-
 void KeepMainVariants(ObjectJsonList& objects) {
     std::erase_if(objects, [](const std::shared_ptr<ObjectJson>& one) { return !one->low.mainVariant; });
 }
@@ -27,22 +21,11 @@ bool Matches(const ObjectJson& object, const std::string& text) {
            ContainsText(object._id, text) || ContainsText(object.GetNameLanguage(), text);
 }
 
-// A new list of what the condition holds for; the records themselves are shared.
-template <class List, class Record, class Condition>
-std::shared_ptr<List> Those(const std::shared_ptr<List>& all,
-                            std::vector<std::shared_ptr<Record>> List::*records, Condition condition) {
-    auto found = std::make_shared<List>();
-    for (const auto& one : (*all).*records) {
-        if (condition(*one)) ((*found).*records).push_back(one);
-    }
-    return found;
-}
-
 std::shared_ptr<MaterialsFromJSon> OfFamily(const std::shared_ptr<MaterialsFromJSon>& all,
                                             const DataProvider::Words& filterSubType) {
     if (filterSubType.size() < 2) return all;
     const std::string family = LowerCase(filterSubType[1]);
-    return Those(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
+    return SelectRecords(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
         const auto& words = material.filters.subType;
         return words.size() >= 2 && LowerCase(words[1]) == family;
     });
@@ -51,7 +34,7 @@ std::shared_ptr<MaterialsFromJSon> OfFamily(const std::shared_ptr<MaterialsFromJ
 std::shared_ptr<MaterialsFromJSon> WithText(const std::shared_ptr<MaterialsFromJSon>& all,
                                             const std::string& search) {
     const std::string text = LowerCase(search);
-    return Those(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
+    return SelectRecords(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
         return AnyContainsText(material.filters.subType, text) || ContainsText(material.name, text) ||
                ContainsText(material._id, text);
     });
@@ -76,7 +59,7 @@ void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bo
     Words wanted = filterSubType;
     if (mixedSearch) std::erase(wanted, "objeto");
     wanted = LowerCase(wanted);
-    const bool wantsProps = Contains(filterSubType, PROPS);
+    const bool wantsProps = std::count(filterSubType.begin(), filterSubType.end(), PROPS) > 0;
     ObjectJsonList found;
     for (const auto& one : allObjectsData->objects) {
         const auto& words = one->filters.subType;
@@ -147,7 +130,7 @@ void DataProvider::FilterConstructiveElements(const Words& filterSubType, Object
                                               bool removeVariants) {
     const Words wanted = LowerCase(filterSubType);
     currentConstructiveElementsData =
-        Those(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
+        SelectRecords(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
             return HasAllWords(one.filters.subType, wanted) && (one.low.mainVariant || !removeVariants);
         });
     NetworkEvents::Trigger_ObjectLoaded(type);
@@ -157,7 +140,7 @@ void DataProvider::FilterConstructiveElementsBySearch(Text filterSubType, Object
                                                       bool removeVariants) {
     const std::string text = LowerCase(filterSubType);
     currentConstructiveElementsData =
-        Those(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
+        SelectRecords(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
             return Matches(one, text) && (one.low.mainVariant || !removeVariants);
         });
     NetworkEvents::Trigger_ObjectLoaded(type);
@@ -211,14 +194,14 @@ void DataProvider::FilterPaintMaterial(Text materialID, ObjectType type) {
 void DataProvider::FilterVexaObjectsElements(const Words& filterSubType, ObjectType) {
     const Words wanted = LowerCase(filterSubType);
     currentVexaObjectsList =
-        Those(allVexaObjectsList, &VexaAssetList::objectVexa,
-              [&](const ObjectVexa& one) { return HasAllWords(one.filter.subType, wanted); });
+        SelectRecords(allVexaObjectsList, &VexaAssetList::objectVexa,
+                      [&](const ObjectVexa& one) { return HasAllWords(one.filter.subType, wanted); });
 }
 
 void DataProvider::FilterVexaObjectsBySearch(Text filterSubType, ObjectType) {
     const std::string text = LowerCase(filterSubType);
     currentVexaObjectsList =
-        Those(allVexaObjectsList, &VexaAssetList::objectVexa, [&](const ObjectVexa& one) {
+        SelectRecords(allVexaObjectsList, &VexaAssetList::objectVexa, [&](const ObjectVexa& one) {
             return AnyContainsText(one.filter.subType, text) ||
                    ContainsText(one.filter.brandProvider_id, text) || ContainsText(one._id, text) ||
                    ContainsText(one.name, text);

@@ -8,6 +8,18 @@
 
 namespace app {
 
+// A new list of the records that the condition holds for.
+template <class List, class Record, class Condition>
+std::shared_ptr<List> SelectRecords(const std::shared_ptr<List>& all,
+                                    std::vector<std::shared_ptr<Record>> List::*records,
+                                    Condition condition) {
+    auto selected = std::make_shared<List>();
+    for (const auto& one : (*all).*records) {
+        if (condition(*one)) ((*selected).*records).push_back(one);
+    }
+    return selected;
+}
+
 // Both may be the same list. Filtering gives the current one a new list and never changes the other.
 struct CatalogueLists {
     using Objects = std::shared_ptr<ObjectsFromJSon>;

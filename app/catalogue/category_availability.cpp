@@ -47,7 +47,7 @@ engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubTyp
             if (ConfigurationInstaller::Instance().IsMurvale()) {
                 return known(HasAny(ApplyFilterByBrands(allObjectsData->objects), wanted));
             }
-            if (std::find(filterSubType.begin(), filterSubType.end(), "atrezo") != filterSubType.end()) {
+            if (std::count(filterSubType.begin(), filterSubType.end(), PROPS) > 0) {
                 return scan(ListOf(allObjectsData), false);
             }
             return scan(NonProps(), true);
@@ -75,7 +75,7 @@ const std::shared_ptr<const ObjectJsonList>& DataProvider::NonProps() {
         return _atrezoObjectJsonsCollection;
     auto nonProps = std::make_shared<ObjectJsonList>();
     for (const auto& one : allObjectsData->objects) {
-        if (!AnyContainsText(one->filters.subType, "atrezo")) nonProps->push_back(one);
+        if (!AnyContainsText(one->filters.subType, PROPS)) nonProps->push_back(one);
     }
     return _atrezoObjectJsonsCollection = nonProps;
 }

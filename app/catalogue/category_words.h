@@ -9,6 +9,9 @@
 
 namespace app {
 
+// Decoration that isn't for sale. Lists only show it when they are asked for it.
+constexpr const char* PROPS = "atrezo";
+
 std::string LowerCase(std::string_view text);
 std::vector<std::string> LowerCase(const std::vector<std::string>& words);
 

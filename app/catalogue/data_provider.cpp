@@ -26,15 +26,6 @@ std::shared_ptr<ObjectsFromJSon> ObjectsForHome(ObjectJsonList records) {
     return list;
 }
 
-template <class Condition>
-std::shared_ptr<MaterialsFromJSon> Those(const MaterialJsonList& materials, Condition condition) {
-    auto list = std::make_shared<MaterialsFromJSon>();
-    for (const auto& one : materials) {
-        if (condition(one->filters.subType)) list->materialsInfo.push_back(one);
-    }
-    return list;
-}
-
 }  // namespace
 
 DataProvider::DataProvider() {
@@ -101,15 +92,18 @@ void DataProvider::DeserializeBrandSettingsJson(Text json) {
 
 void DataProvider::ParseConstructiveMaterials() {
     using SubType = std::vector<engine::Text>;
-    const MaterialJsonList& all = allConstructiveMaterialsData->materialsInfo;
-    allFloorData = Those(all, [](const SubType& words) { return AnyContainsText(words, "suelo"); });
-    allWallData = Those(all, [](const SubType& words) {
+    const auto materialsFor = [this](auto&& fits) {
+        return SelectRecords(allConstructiveMaterialsData, &MaterialsFromJSon::materialsInfo,
+                             [&](const MaterialJson& one) { return fits(one.filters.subType); });
+    };
+    allFloorData = materialsFor([](const SubType& words) { return AnyContainsText(words, "suelo"); });
+    allWallData = materialsFor([](const SubType& words) {
         return AnyContainsText(words, "pared") && !AnyContainsText(words, PAINT_FILTER);
     });
-    allWallBaseboardData = Those(all, [](const SubType& words) { return AnyContainsText(words, "rodapie"); });
-    allPaintMaterialsData = Those(all, [](const SubType& words) {
-        return !words.empty() && ContainsText(words.front(), PAINT_FILTER);
-    });
+    allWallBaseboardData =
+        materialsFor([](const SubType& words) { return AnyContainsText(words, "rodapie"); });
+    allPaintMaterialsData = materialsFor(
+        [](const SubType& words) { return !words.empty() && ContainsText(words.front(), PAINT_FILTER); });
 
     currentFloorData = allFloorData;
     currentWallData = allWallData;

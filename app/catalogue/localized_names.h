@@ -27,5 +27,11 @@ engine::Text InUserLanguage(const Names& names) {
     if (language == SystemLanguage::Italian) return names.it;
     return {};
 }
+// The same, or the Spanish text where that is absent.
+template <class Names>
+engine::Text InUserLanguage(const Names& names, const engine::Text& spanish) {
+    const engine::Text translated = InUserLanguage(names);
+    return translated.IsAbsent() ? spanish : translated;
+}
 
 }  // namespace app

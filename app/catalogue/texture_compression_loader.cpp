@@ -102,8 +102,7 @@ void TextureCompressionLoader::DownloadTextureFromServer(Text materialId, Text t
     if (Disk().GetTextureBytesFromCache(request.Folder(), request.File())) return onDownloaded(true);
     CatalogueServer::Current().GetTextureFromMaterial(
         materialId, texturePath, [request, onDownloaded](const std::optional<engine::Bytes>& bytes) {
-            if (bytes) ConvertFileToTexture2D(request, *bytes);
-            onDownloaded(bytes.has_value());
+            onDownloaded(bytes && ConvertFileToTexture2D(request, *bytes));
         });
 }
 

@@ -109,6 +109,10 @@ TEST_F(TextureCompressionLoaderTest, MakesNothingWhenMemoryIsShort) {
     application.device.memory = {.allocated = 95};
     EXPECT_EQ(Get(), "none");
     EXPECT_FALSE(TextureBuffering::Instance().ExistTextureInBuffer("oak-Small-low", EntitySize::Small));
+    bool isThere = true;
+    loader.GetTexture(
+        textures, "oak", [&](bool answer) { isThere = answer; }, EntitySize::Small, false);
+    EXPECT_FALSE(isThere);
 }
 
 TEST_F(TextureCompressionLoaderTest, SkiesTakeTheDevicesTier) {

@@ -1,8 +1,8 @@
 #include "app/core/application_style.h"
 
+#include "app/core/built_in.h"
 #include "embedded/STYLE.h"
 #include "engine/io/base64.h"
-#include "engine/io/record_json.h"
 #include "engine/ui/theme.h"
 
 namespace app {
@@ -108,7 +108,7 @@ void ApplicationStyle::PaintInterface() const {
 }
 
 std::shared_ptr<ApplicationStyle> ApplicationStyle::BuiltIn() {
-    return engine::ReadJson<std::shared_ptr<ApplicationStyle>>(embedded::STYLE).value;
+    return ReadBuiltIn<std::shared_ptr<ApplicationStyle>>(embedded::STYLE);
 }
 
 }  // namespace app

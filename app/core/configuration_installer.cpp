@@ -1,7 +1,6 @@
 #include "app/core/configuration_installer.h"
 
 #include "app/core/location_controller.h"
-#include "app/core/view_settings.h"
 #include "app/net/web_api.h"
 #include "engine/host.h"
 #include "engine/io/record_json.h"
@@ -87,14 +86,6 @@ std::shared_ptr<SystemData> ConfigurationInstaller::GetDefaultSystemData() const
 void ConfigurationInstaller::InstallZelmoraLanguage(LocationController& texts) {
     build.currentLanguage = LanguageFromCode(engine::Host::Current().device.UserCulture().language);
     texts.m_currentLocale = build.currentLanguage;
-}
-
-BuildPlatform CurrentPlatform() {
-    const BuildPlatform platform = ConfigurationInstaller::Instance().BuildPlatform();
-    if (platform < BuildPlatform::Tablet || platform > BuildPlatform::Desktop) {
-        throw std::out_of_range("There is no layout " + std::to_string(static_cast<int>(platform)));
-    }
-    return platform;
 }
 
 }  // namespace app

@@ -1,4 +1,4 @@
-// Waits for promises as routines, and small helpers for points, dictionaries and scene objects.
+// Waits for promises as routines, and small helpers for points, pictures and dictionaries.
 #pragma once
 
 #include <algorithm>
@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/math/quaternion.h"
-#include "engine/object/scene_object.h"
 #include "engine/time/promise.h"
 #include "engine/time/routine.h"
 

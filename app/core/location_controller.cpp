@@ -1,7 +1,6 @@
 #include "app/core/location_controller.h"
 
-#include <algorithm>
-
+#include "app/catalogue/category_words.h"
 #include "app/core/csv_reader.h"
 #include "engine/io/files.h"
 #include "engine/time/log.h"
@@ -19,10 +18,7 @@ constexpr const char* CACHE_FILE = "sheet/loc.zm";
 
 // The column of a language is headed by its name in lower case.
 std::string ColumnOf(SystemLanguage language) {
-    std::string name = NameOf(language);
-    std::transform(name.begin(), name.end(), name.begin(),
-                   [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; });
-    return name;
+    return LowerCase(NameOf(language));
 }
 
 const std::string& CellOf(const CSVReader::Row& row, const std::string& column) {

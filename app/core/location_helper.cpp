@@ -1,12 +1,12 @@
 #include "app/core/location_helper.h"
 
+#include "app/core/built_in.h"
 #include "embedded/COUNTRIES.h"
-#include "engine/io/record_json.h"
 
 namespace app {
 
 const std::vector<Country>& LocationHelper::GetCountriesDataInApp() {
-    static const auto countries = engine::ReadJson<std::vector<Country>>(embedded::COUNTRIES).value;
+    static const auto countries = ReadBuiltIn<std::vector<Country>>(embedded::COUNTRIES);
     return countries;
 }
 

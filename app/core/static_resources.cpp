@@ -13,9 +13,9 @@ void StaticResources::OnCreated() {
 }
 
 engine::SceneObject& StaticResources::Copy(const engine::SceneObject& prefab, engine::SceneObject& parent,
-                                           engine::Vector3 position, engine::Quaternion rotation) {
+                                           engine::Vector3 position) {
     engine::SceneObject& copy = engine::Scene::Copy(prefab, &parent);
-    copy.pose.SetLocalPose(position, rotation, engine::Vector3::One());
+    copy.pose.SetLocalPose(position, {}, engine::Vector3::One());
     copy.SetActive(true);
     return copy;
 }

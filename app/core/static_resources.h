@@ -24,7 +24,7 @@ public:
 
     // A copy of a template, awake when this returns.
     static engine::SceneObject& Copy(const engine::SceneObject& prefab, engine::SceneObject& parent,
-                                     engine::Vector3 position = {}, engine::Quaternion rotation = {});
+                                     engine::Vector3 position = {});
 
     void OnCreated() override;
 };

@@ -44,8 +44,8 @@ Vector3 Utils::VectorIntersectionPoint2D(Vector3 startPointInVector1, Vector3 en
     const Vector3 first = endPointInVector1 - startPointInVector1;
     const Vector3 second = endPointInVector2 - startPointInVector2;
     const Vector3 between = startPointInVector1 - startPointInVector2;
-    const float cross =
-        first.x * second.z - first.z * second.x;  // 0 for parallel ones, whose shares are no numbers
+    // 0 for parallel ones, whose shares are no numbers.
+    const float cross = first.x * second.z - first.z * second.x;
     const float alongFirst = (between.z * second.x - between.x * second.z) / cross;
     const float alongSecond = (first.x * between.z - first.z * between.x) / cross;
     if (cross == 0 || !IsWithin(alongFirst) || !IsWithin(alongSecond)) return {INFINITE, INFINITE, INFINITE};

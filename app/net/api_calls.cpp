@@ -61,16 +61,6 @@ ServerEndpointCall::Success AsMember(const char* name, WebApi::TextReady handler
     };
 }
 
-void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess) {
-    ServerEndpointCall::Start(Signed(engine::Http::Get(ApiAddress("assets" + query.GetQuery()))),
-                              std::move(onSuccess), [](const std::string& errorText) {
-                                  LogError(errorText);
-                                  // Whoever asked may have left an overlay open.
-                                  UIEvents::Trigger_ShowLoading(100, 0.8f, true);
-                                  UIEvents::Trigger_HideLoading();
-                              });
-}
-
 void LogError(const std::string& errorText) {
     engine::Log::Error(errorText);
 }
@@ -86,6 +76,16 @@ ServerEndpointCall::Failure AsFalse(WebApi::Done handler) {
         LogError(errorText);
         if (handler) handler(false);
     };
+}
+
+void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess) {
+    ServerEndpointCall::Start(Signed(engine::Http::Get(ApiAddress("assets" + query.GetQuery()))),
+                              std::move(onSuccess), [](const std::string& errorText) {
+                                  LogError(errorText);
+                                  // Whoever asked may have left an overlay open.
+                                  UIEvents::Trigger_ShowLoading(100, 0.8f, true);
+                                  UIEvents::Trigger_HideLoading();
+                              });
 }
 
 }  // namespace app

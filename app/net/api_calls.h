@@ -20,6 +20,8 @@ engine::HttpRequest ChangeOfAsset(const std::string& id, const engine::Http::Fie
                                   bool inProduction = false);
 std::string Quoted(std::string_view text);  // as a JSON string
 
+constexpr CallOptions QUIET{.UseNetworkEvents = false};  // the loading overlay doesn't wait for it
+
 // --- What becomes of an answer ---
 
 engine::Text TextOf(const engine::Bytes& body);
@@ -37,10 +39,13 @@ ServerEndpointCall::Success AsRecord(std::function<void(const Record&)> handler)
 
 // --- What becomes of a failure ---
 
-void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess);
 void LogError(const std::string& errorText);
 // Success and failure as one flag; there may be nobody to tell.
 ServerEndpointCall::Success AsTrue(WebApi::Done handler);
 ServerEndpointCall::Failure AsFalse(WebApi::Done handler);
+
+// --- Whole calls ---
+
+void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess);
 
 }  // namespace app

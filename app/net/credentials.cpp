@@ -1,5 +1,6 @@
 #include "app/net/credentials.h"
 
+#include "app/core/localization_helper.h"
 #include "engine/host.h"
 #include "engine/io/record_json.h"
 
@@ -20,6 +21,10 @@ void CredentialsData::Remember() const {
 
 void CredentialsData::Forget() {
     engine::Host::Current().storage.SetSecret(KEY, std::nullopt);
+}
+
+std::string WrongCredentialsText() {
+    return LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos");
 }
 
 }  // namespace app

@@ -18,6 +18,8 @@ struct CredentialsData {
     ZELMORA_RECORD(CredentialsData, user, pass)
 };
 
+std::string WrongCredentialsText();  // for the user
+
 struct CredentialsReceiver1 {
     engine::Text token;  // empty when e-mail or password are wrong
     int32_t userId = 0;

@@ -20,6 +20,8 @@ using engine::Align;
 using engine::FieldKind;
 using engine::Theme;
 
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
 // --- The page ---
 
 void LoginPopup::Build() {
@@ -72,24 +74,23 @@ void LoginPopup::Build() {
 
 void LoginPopup::Populate(const Options& args) {
     SetLocaleTexts();
-    OKLabel->SetText(OptionAt<std::string>(args, 2, LocalizationHelper::TextOr("LOG_12", "Enviar")));
+    OKLabel->SetText(OptionAt<std::string>(args, 2, Localized("LOG_12", "Enviar")));
     errorText->Show({OptionAt<std::string>(args, 3)});
 }
 
 void LoginPopup::SetLocaleTexts() {
-    const auto text = &LocalizationHelper::TextOr;
-    title->SetText(text("LOG_14", "Tu casa, a escala\ny con muebles reales"));
-    emailTitle->SetText(text("LOG_01", "E-mail"));
-    email->SetPlaceholder(text("LOG_02", "tu@correo.com")).SetName(emailTitle->Text());
-    passwordTitle->SetText(text("LOG_03", "Contraseña"));
-    password->SetPlaceholder(text("LOG_04", "Tu contraseña")).SetName(passwordTitle->Text());
-    rememberMeText->SetText(text("LOG_05", "Recordarme"));
-    forgotPassText->SetText(text("LOG_06", "¿Has olvidado tu contraseña?"));
-    goRegisterText->SetText(text("LOG_07", "¿Aún no tienes cuenta?"));
-    registerText->SetText(text("LOG_13", "Regístrate"));
+    title->SetText(Localized("LOG_14", "Tu casa, a escala\ny con muebles reales"));
+    emailTitle->SetText(Localized("LOG_01", "E-mail"));
+    email->SetPlaceholder(Localized("LOG_02", "tu@correo.com")).SetName(emailTitle->Text());
+    passwordTitle->SetText(Localized("LOG_03", "Contraseña"));
+    password->SetPlaceholder(Localized("LOG_04", "Tu contraseña")).SetName(passwordTitle->Text());
+    rememberMeText->SetText(Localized("LOG_05", "Recordarme"));
+    forgotPassText->SetText(Localized("LOG_06", "¿Has olvidado tu contraseña?"));
+    goRegisterText->SetText(Localized("LOG_07", "¿Aún no tienes cuenta?"));
+    registerText->SetText(Localized("LOG_13", "Regístrate"));
     const bool isMasked = password->Kind() == FieldKind::Password;
-    showPassword->SetName(isMasked ? text("LOG_15", "Mostrar contraseña")
-                                   : text("LOG_16", "Ocultar contraseña"));
+    showPassword->SetName(isMasked ? Localized("LOG_15", "Mostrar contraseña")
+                                   : Localized("LOG_16", "Ocultar contraseña"));
 }
 
 void LoginPopup::OnShowPassword() {
@@ -108,11 +109,10 @@ void LoginPopup::LoginPreCheck() {
 }
 
 Complaint LoginPopup::FirstComplaint() const {
-    const auto text = &LocalizationHelper::TextOr;
-    const Complaint wrongEmail{text("LOG_09", "Tu email no parece correcto."), email};
-    if (email->Text().empty()) return {text("LOG_08", "Debes Introducir tu email."), email};
+    const Complaint wrongEmail{Localized("LOG_09", "Tu email no parece correcto."), email};
+    if (email->Text().empty()) return {Localized("LOG_08", "Debes Introducir tu email."), email};
     if (!CheckValidEmail(email->Text())) return wrongEmail;
-    if (password->Text().empty()) return {text("LOG_10", "Debes Introducir tu contraseña."), password};
+    if (password->Text().empty()) return {Localized("LOG_10", "Debes Introducir tu contraseña."), password};
     if (!CheckValidDomain(email->Text())) return wrongEmail;
     return {};
 }
@@ -192,8 +192,7 @@ void LoginPopup::ShowError(const std::string& message) {
     OKButton->SetInteractable(true).Select();
     UIEvents::Trigger_HideLoading();
     // Other messages say nothing about what was typed.
-    const bool isWrong = message == LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos");
-    errorText->Show({message, isWrong ? password : nullptr});
+    errorText->Show({message, message == WrongCredentialsText() ? password : nullptr});
 }
 
 void LoginPopup::EndLogin(NetProcess process) {
@@ -209,8 +208,7 @@ void LoginPopup::EndLogin(NetProcess process) {
 
 void LoginPopup::OpenRegisterPopup() {
     UIEvents::Trigger_PopupKill(PopupType::LOGIN);
-    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "",
-                                {LocalizationHelper::TextOr("LOG_12", "Register")});
+    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {Localized("LOG_12", "Register")});
 }
 
 void LoginPopup::OpenPasswordRequest() {

@@ -1,8 +1,6 @@
 #include "app/net/mobile_image_file_browser.h"
 
-#include <algorithm>
-#include <array>
-
+#include "app/catalogue/category_words.h"
 #include "app/core/localization_helper.h"
 #include "app/core/ui_events.h"
 #include "engine/host.h"
@@ -10,14 +8,13 @@
 
 namespace app {
 
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
 static engine::Shared<engine::Texture> LoadImage(std::optional<engine::PickedFile> picked) {
     if (!picked) return nullptr;
     engine::Log::Info("Image path: " + picked->name);
-    std::string ending = picked->name.substr(std::min(picked->name.rfind('.'), picked->name.size()));
-    std::transform(ending.begin(), ending.end(), ending.begin(),
-                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
-    constexpr std::array<std::string_view, 3> KNOWN = {".png", ".jpg", ".jpeg"};
-    if (std::find(KNOWN.begin(), KNOWN.end(), ending) == KNOWN.end()) return nullptr;
+    const std::string name = LowerCase(picked->name);
+    if (!name.ends_with(".png") && !name.ends_with(".jpg") && !name.ends_with(".jpeg")) return nullptr;
     auto image = engine::Texture::FromPicture(std::move(picked->content));
     if (!image) engine::Log::Error("Couldn't load texture from " + picked->name);
     return image;
@@ -42,23 +39,23 @@ void MobileImageFileBrowser::GetMediaFromFileBrowser(ImagePicked onImageLoaded) 
 // --- The alert ---
 
 void MobileImageFileBrowser::Explain() {
-    const auto text = &LocalizationHelper::TextOr;
-    std::string message = text(
+    std::string message = Localized(
         "POP_75",
         "Permite el acceso al almacenamiento del dispositivo para cargar imágenes y usarlas como un plano.");
-    std::string button = text("POP_00", "Aceptar");
+    std::string button = Localized("POP_00", "Aceptar");
     if (_permission == GalleryPermission::Denied) {
         message +=
             " " +
-            text("POP_76",
-                 "Para Habilitarlo, necesitas activar los permisos en la configuración de la aplicación");
-        button = text("POP_77", "Ir a configuración");
+            Localized(
+                "POP_76",
+                "Para Habilitarlo, necesitas activar los permisos en la configuración de la aplicación");
+        button = Localized("POP_77", "Ir a configuración");
     }
     UIEvents::OnPopupOK.Add(this, &MobileImageFileBrowser::OnPopupResponse);
     UIEvents::OnPopupCancel.Add(this, &MobileImageFileBrowser::OnPopupCancel);
     UIEvents::Trigger_PopupOpen(PopupType::ALERT_WITH_CHOICE,
-                                text("POP_74", "Zelmora quiere acceder a tu contenido multimedia"), message,
-                                {button});
+                                Localized("POP_74", "Zelmora quiere acceder a tu contenido multimedia"),
+                                message, {button});
 }
 
 void MobileImageFileBrowser::StopListening() {

@@ -15,9 +15,7 @@ using namespace engine::build;
 using engine::FieldKind;
 using engine::Theme;
 
-static std::string Localized(const char* key, const char* builtIn) {
-    return LocalizationHelper::TextOr(key, builtIn);
-}
+static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 static const ClientLocalSetting& Edition() {
     return ConfigurationInstaller::Instance().GetInstallSettings();

@@ -13,8 +13,8 @@ namespace app {
 
 struct CallOptions {
     bool UseNetworkEvents = true;  // the loading overlay waits for it
-    bool UseRetryPopup =
-        false;  // after the last failure the user is asked to retry, and the caller isn't told
+    // After the last failure the user is asked to retry, and the caller isn't told.
+    bool UseRetryPopup = false;
 };
 
 class ServerEndpointCall : public std::enable_shared_from_this<ServerEndpointCall> {

@@ -8,13 +8,11 @@ namespace app {
 
 using Action = std::function<void()>;
 
-static std::string GetLocation(const char* key, const char* fallback) {
-    return LocalizationHelper::TextOr(key, fallback);
-}
+static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 UploadOptions& UploadOptions::Make(engine::SceneObject& column, const std::string& typeOfFile) {
     engine::build::Piece button =
-        engine::build::TextButton(column, GetLocation("UPL_01", "Seleccionar archivos"),
+        engine::build::TextButton(column, Localized("UPL_01", "Seleccionar archivos"),
                                   engine::Theme::Current().Secondary(), "upload-simple");
     auto& options = button.Add<UploadOptions>();
     options.typeOfFile = typeOfFile;
@@ -35,7 +33,7 @@ void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
 void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fileLoaded) {
     if (!fileLoaded || fileLoaded->empty()) return;
     uploadObjectButton->SetInteractable(false);
-    uploadObjectButtonText->SetText(GetLocation("UPL_19", "Subiendo"));
+    uploadObjectButtonText->SetText(Localized("UPL_19", "Subiendo"));
     onStartUpload.Raise();
     UIEvents::Trigger_KillSideAnyOpenPanel();
     if (nameOfBucket != "objects") return AcceptOptionUpload(*fileLoaded, nameOfBucket);
@@ -89,11 +87,10 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
         if (!sent.Get()) failed += "\n" + file.url;
     }
     if (failed.empty()) {
-        Tell(GetLocation("UPL_20", "Correcto"),
-             GetLocation("UPL_21", "Los ficheros han subido correctamente."));
+        Tell(Localized("UPL_20", "Correcto"), Localized("UPL_21", "Los ficheros han subido correctamente."));
     } else {
-        Tell(GetLocation("POP_02", "Error"),
-             GetLocation("UPL_22", "Estos ficheros no han subido. Vuelve a intentarlo:") +
+        Tell(Localized("POP_02", "Error"),
+             Localized("UPL_22", "Estos ficheros no han subido. Vuelve a intentarlo:") +
                  engine::Literal(failed));
     }
     if (!options) co_return;
@@ -104,7 +101,7 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
 void UploadOptions::End() {
     onFinishUpload.Raise();
     uploadObjectButton->SetInteractable(true);
-    uploadObjectButtonText->SetText(GetLocation("UPL_01", "Seleccionar archivos"));
+    uploadObjectButtonText->SetText(Localized("UPL_01", "Seleccionar archivos"));
 }
 
 void UploadOptions::Tell(const std::string& title, const std::string& message) {

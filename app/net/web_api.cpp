@@ -13,8 +13,6 @@ namespace app {
 
 using engine::Http;
 
-constexpr CallOptions QUIET{.UseNetworkEvents = false};
-
 // --- Who signs in, and what they do ---
 
 // Neither a missing endpoint nor an answer that makes no sense says anything about the password.
@@ -29,8 +27,7 @@ static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
     if (!answer) return TellThatNobodyIsThere(answer.error);
     if (answer->signinBody.token.empty()) {
         LogError("Null or Empty token. The user or password are incorrect.");
-        NetworkEvents::Trigger_DropError(
-            LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos"));
+        NetworkEvents::Trigger_DropError(WrongCredentialsText());
         return;
     }
     GameManager::SetCredentials(email, answer->signinBody.token, answer->signinBody.userId,

@@ -44,8 +44,8 @@ public:
     void PostCall(Text uri, const Headers& headers, const engine::Http::Fields& param,
                   TextReady receivedJSon);
     void PostJsonCall(Text url, std::string_view json, TextReady onReceivedAnswer);
-    void GetCSVFromDrive(Text url,
-                         std::function<void(const engine::Bytes* table)> onSuccess);  // null: failed
+    // Null after a failure.
+    void GetCSVFromDrive(Text url, std::function<void(const engine::Bytes* table)> onSuccess);
     void GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded) override;
     void GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownloaded);
     // To an address that another answer has named.
@@ -62,8 +62,8 @@ public:
     void GetAssets(const AssetDataQuery& query, TextReady receivedJSon);
     void SearchAssets(Text where, TextReady receivedJSon);  // a JSON array of clauses
     void GetAssetsByFilter(Text productID, std::function<void(const FileFormAssetData& first)> receivedJSon);
-    void GetAssetById(Text id,
-                      TextReady receivedJSon);  // the reason of a failure comes in place of the record
+    // The reason of a failure comes in place of the record.
+    void GetAssetById(Text id, TextReady receivedJSon);
     void GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData& info)> recivedJSon);
     void GetFileById(Text id, BytesReady onFileReady);
     void GetTextureById(Text id,
@@ -75,9 +75,9 @@ public:
     void UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes file,
                      std::function<void(bool isDone, const std::shared_ptr<AssetData>&)> onAssetUploaded,
                      bool saveInProd = false);
-    void UploadResourceChange(
-        const AssetData& asset,
-        std::function<void(const AssetDataResponse* changed)> onComplete);  // null: failed
+    // Null after a failure.
+    void UploadResourceChange(const AssetData& asset,
+                              std::function<void(const AssetDataResponse* changed)> onComplete);
     void DeleteAssetById(Text id, Done deleteAssetCallBack = {});
 
     // --- Projects: answers are {"scenesLowInfo": …} ---

@@ -182,7 +182,7 @@ void WebApi::GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL) {
         [address](const std::string& errorText) {
             LogError(errorText + " Getting sceneJson post URL on:" + address);
         },
-        {.UseNetworkEvents = false});
+        QUIET);
 }
 
 }  // namespace app

@@ -67,13 +67,13 @@ void WebApi::GetObjectsByModels3D(Text model3DId, TextReady receivedJSon) {
 }
 
 void WebApi::SearchByID(Text bucket, Text id, TextReady receivedJSon) {
-    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress(bucket + "/" + id))), AsText(receivedJSon),
-                              [receivedJSon](const std::string& errorText) {
-                                  receivedJSon(errorText == ServerEndpointCall::ResourceNotFound
-                                                   ? engine::Text("")
-                                                   : engine::Text());
-                              },
-                              {.UseNetworkEvents = false});
+    ServerEndpointCall::Start(
+        Signed(Http::Get(ApiAddress(bucket + "/" + id))), AsText(receivedJSon),
+        [receivedJSon](const std::string& errorText) {
+            receivedJSon(errorText == ServerEndpointCall::ResourceNotFound ? engine::Text("")
+                                                                           : engine::Text());
+        },
+        QUIET);
 }
 
 void WebApi::SearchByCollectionId(Text bucket, Text collectionId, TextReady receivedJSon, Failed onError) {

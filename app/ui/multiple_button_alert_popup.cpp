@@ -5,6 +5,8 @@
 
 namespace app {
 
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
 namespace {
 
 struct Texts {
@@ -12,19 +14,18 @@ struct Texts {
 };
 
 Texts TextsOf(PopupType type) {
-    const auto text = &LocalizationHelper::TextOr;
     if (type == PopupType::PAYMENT_SUCCESSFUL_ALERT) {
-        return {text("POP_60", "¡Compra realizada!"),
-                text("POP_61", "Gracias por tu compra. Te hemos enviado un email con los detalles."),
-                text("POP_81", "Descargar presupuesto"), text("POP_63", "Ver mis compras")};
+        return {Localized("POP_60", "¡Compra realizada!"),
+                Localized("POP_61", "Gracias por tu compra. Te hemos enviado un email con los detalles."),
+                Localized("POP_81", "Descargar presupuesto"), Localized("POP_63", "Ver mis compras")};
     }
     if (type == PopupType::MODELER_OVERWRITE_ALERT) {
-        return {text("POP_73", "El identificador del objeto ya existe"),
-                text("POP_79", "Si continúas, estos ficheros sustituyen a los que ya tiene."),
-                text("POP_01", "Cancelar"), text("POP_80", "Sustituir")};
+        return {Localized("POP_73", "El identificador del objeto ya existe"),
+                Localized("POP_79", "Si continúas, estos ficheros sustituyen a los que ya tiene."),
+                Localized("POP_01", "Cancelar"), Localized("POP_80", "Sustituir")};
     }
-    return {text("POP_82", "Producto subido"), text("POP_83", "Ya está en el catálogo."),
-            text("POP_56", "Cerrar"), text("POP_84", "Subir otro")};
+    return {Localized("POP_82", "Producto subido"), Localized("POP_83", "Ya está en el catálogo."),
+            Localized("POP_56", "Cerrar"), Localized("POP_84", "Subir otro")};
 }
 
 }  // namespace

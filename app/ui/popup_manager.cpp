@@ -25,6 +25,14 @@ static bool IsOverlay(PopupType type) {
     return type == PopupType::CONNECTION_ALERT || type == PopupType::ACCESS_DENIED_ALERT;
 }
 
+// With fewer options such a popup would show buttons that do nothing, and no way out.
+static size_t LeastOptions(PopupType type) {
+    if (type == PopupType::MODELER_SUCCESSFUL_ALERT) return 4;
+    const bool hasTwoActions =
+        type == PopupType::PAYMENT_SUCCESSFUL_ALERT || type == PopupType::MODELER_OVERWRITE_ALERT;
+    return hasTwoActions ? 2 : 0;
+}
+
 void PopupManager::OnCreated() {
     isAnyPopupOpened = false;
     for (const PopupType type : {PopupType::ALERT, PopupType::ALERT_WITH_CHOICE, PopupType::MEMORY_ALERT,
@@ -51,11 +59,7 @@ void PopupManager::OnCreated() {
 
 void PopupManager::PopupOpen(PopupType type, const std::string& title, const std::string& message,
                              const Options& extraOptions) {
-    // Such a popup would show buttons that do nothing, and no way out.
-    const size_t needed =
-        type == PopupType::MODELER_SUCCESSFUL_ALERT                                                 ? 4
-        : type == PopupType::PAYMENT_SUCCESSFUL_ALERT || type == PopupType::MODELER_OVERWRITE_ALERT ? 2
-                                                                                                    : 0;
+    const size_t needed = LeastOptions(type);
     if (extraOptions.size() < needed) {
         return engine::Log::Error(needed == 4 ? "MultipleButtonAlertPopup must have 4 parameters"
                                               : "MultipleButtonAlertPopup must have at least 2 parameters");

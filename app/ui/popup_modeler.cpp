@@ -9,9 +9,7 @@ namespace app {
 
 using namespace engine::build;
 
-static std::string Localized(const char* key, const char* builtIn) {
-    return LocalizationHelper::TextOr(key, builtIn);
-}
+static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void PopupModeler::Build() {
     Piece card = MakeCard(560);

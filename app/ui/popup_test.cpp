@@ -163,7 +163,7 @@ TEST_F(PopupTest, AnAlertThatNobodyWaitsForClosesItself) {
     EXPECT_FALSE(PopupManager::isAnyPopupOpened);
 }
 
-TEST_F(PopupTest, ACodeIsCopiedAndTheUserIsTold) {
+TEST_F(PopupTest, ACodeIsCopiedAndStaysInSight) {
     Open(PopupType::SHARED_CODE, "Compartir", {"", "", "ab12"});
     user.PressKey("Enter");
     EXPECT_THAT(application.device.copied, ElementsAre("ab12"));

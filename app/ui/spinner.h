@@ -15,8 +15,8 @@ public:
     }
 };
 
-inline engine::build::Piece AddSpinner(engine::SceneObject& parent, float size = 28) {
-    engine::build::Piece spinner = engine::build::Symbol(parent, "circle-notch", size);
+inline engine::build::Piece AddSpinner(engine::SceneObject& parent) {
+    engine::build::Piece spinner = engine::build::Symbol(parent, "circle-notch", 28);
     spinner.Add<Spinner>();
     return spinner;
 }
