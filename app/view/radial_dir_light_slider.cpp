@@ -27,6 +27,10 @@ RadialDirLightSlider& RadialDirLightSlider::Make(engine::SceneObject& parent,
     auto& slider = card.Box(theme.white, theme.Card()).Add<RadialDirLightSlider>();
     slider.sunRotationType = sunRotationType;
     Piece dial = engine::build::Dial(card, 120, isHeight ? -90 : 0, isHeight ? 180 : 360, title);
+    Element(*dial.Rect().Owner().FindChild("Circle/Handle"), "Sun")
+        .Size(9, 9)
+        .Pin(engine::Align::Center)
+        .Box(*engine::Color::FromHex("#E0A32E"), {4.5f});
     slider.sliderValueText = Text(dial, "", {20, 26, 800}).Pin(engine::Align::Center);
     slider.tittleText = Text(card, title, {13, 17, 700});
     return slider;
