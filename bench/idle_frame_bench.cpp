@@ -1,5 +1,5 @@
-// What a furnished home of 12 rooms, 60 walls and 300 objects costs the core in each frame while people only look
-// at it, and while one object moves.
+// What a furnished home of 12 rooms, 60 walls and 300 objects costs the core in each frame while people only
+// look at it, and while one object moves.
 #include "bench/ratios.h"
 #include "engine/allocations.h"
 #include "engine/graphics/camera.h"

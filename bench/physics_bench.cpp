@@ -141,7 +141,8 @@ void Compare(Home& home, const std::string& what, Ask ours, Ask bullet) {
                              [&](const Question& q) { return ask(home, q); });
     };
     const auto oursFound = found(ours), bulletFound = found(bullet);
-    std::fprintf(stderr, "%-28sfound by %d and %d of %d\n", what.c_str(), int(oursFound), int(bulletFound), QUERIES);
+    std::fprintf(stderr, "%-28sfound by %d and %d of %d\n", what.c_str(), int(oursFound), int(bulletFound),
+                 QUERIES);
 }
 
 bool OurRay(Home&, const Question& q) {

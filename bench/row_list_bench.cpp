@@ -60,7 +60,8 @@ int main() {
     std::fprintf(stderr, "A step fills %.2f rows, tells %.0f words and takes %.0f µs\n",
                  static_cast<double>(many.rowsFilled) / STEPS, static_cast<double>(many.wordsTold) / STEPS,
                  many.seconds / STEPS * 1e6);
-    PrintRatio("10,000 rows against 100, rows filled a step", static_cast<double>(many.rowsFilled) / few.rowsFilled, 1);
+    PrintRatio("10,000 rows against 100, rows filled a step",
+               static_cast<double>(many.rowsFilled) / few.rowsFilled, 1);
     PrintRatio("10,000 rows against 100, changes shown a step",
                static_cast<double>(many.wordsTold) / static_cast<double>(few.wordsTold), 1);
     PrintRatio("10,000 rows against 100, time of a step", many.seconds / few.seconds, 1.1);

@@ -1,4 +1,5 @@
-// What changed, as a flat row of 32-bit words that a host reads in one go, whatever language it is written in.
+// What changed, as a flat row of 32-bit words that a host reads in one go, whatever language it is written
+// in.
 #pragma once
 
 #include <cstdint>
@@ -9,8 +10,8 @@
 
 namespace engine {
 
-// Text is its length in bytes, then UTF-8 filled up to whole words. Large arrays are not copied: the buffer holds
-// address (two words, low first) and number of elements, valid until the host returns.
+// Text is its length in bytes, then UTF-8 filled up to whole words. Large arrays are not copied: the buffer
+// holds address (two words, low first) and number of elements, valid until the host returns.
 class CommandBuffer {
 public:
     void Put(uint32_t word) { words.push_back(word); }

@@ -24,7 +24,9 @@ Engine::~Engine() {
     Host::current = nullptr;
 }
 
-void Engine::Receive(HostEvent event) { Input::Receive(std::move(event)); }
+void Engine::Receive(HostEvent event) {
+    Input::Receive(std::move(event));
+}
 
 void Engine::Frame() {
     engine::Frame::Advance(host.device.Now());
@@ -46,8 +48,12 @@ void Engine::Frame() {
     Scene::RunDestruction();
 }
 
-void Engine::Pause(bool paused) { Scene::Pause(paused); }
+void Engine::Pause(bool paused) {
+    Scene::Pause(paused);
+}
 
-void Engine::Quit() { Scene::Quit(); }
+void Engine::Quit() {
+    Scene::Quit();
+}
 
 }  // namespace engine

@@ -9,7 +9,9 @@ using engine::Routine;
 
 Routine Extensions::WaitUntilResolvedAllPromises(
     Promise<> currentPromise, std::vector<Promise<>> promisesToWaitUntilAllWillBeResolved) {
-    engine::All(promisesToWaitUntilAllWillBeResolved).WhenSettled([=](const auto&) { currentPromise.Resolve(); });
+    engine::All(promisesToWaitUntilAllWillBeResolved).WhenSettled([=](const auto&) {
+        currentPromise.Resolve();
+    });
     co_await WaitUntilResolvedPromise(currentPromise);
 }
 

@@ -49,9 +49,14 @@ Shared<Mesh> CubeMesh::CreateWallMesh(const Quad& facePositions,
 }
 
 Shared<Mesh> CubeMesh::CreateFrameFaces(const Box& p) {
-    return MakeMesh(
-        {p[1], p[4], p[3], p[6], p[5], p[0], p[7], p[2], p[2], p[3], p[7], p[6], p[5], p[4], p[0], p[1]},
-        FaceTriangles(4));
+    // The two ends are a hair narrower than the rest: their edges would flicker in the face of a wall that
+    // goes straight on.
+    const auto inside = [&p](int corner, int opposite) {
+        return Vector3::Lerp(p[corner], p[opposite], 0.01f);
+    };
+    return MakeMesh({inside(1, 4), inside(4, 1), inside(3, 6), inside(6, 3), inside(5, 0), inside(0, 5),
+                     inside(7, 2), inside(2, 7), p[2], p[3], p[7], p[6], p[5], p[4], p[0], p[1]},
+                    FaceTriangles(4));
 }
 
 Shared<Mesh> CubeMesh::CreateFrontSquareCollider(const Quad& p) {

@@ -23,10 +23,14 @@ Color Color::Lerp(Color from, Color to, float t) {
             from.a + (to.a - from.a) * t};
 }
 
-std::string Color::ToHex() const { return fmt::format("{:06X}", ToRgba8() >> 8); }
+std::string Color::ToHex() const {
+    return fmt::format("{:06X}", ToRgba8() >> 8);
+}
 
 uint32_t Color::ToRgba8() const {
-    const auto channel = [](float value) { return static_cast<uint32_t>(RoundToInt(Clamp01(value) * 255.0f)); };
+    const auto channel = [](float value) {
+        return static_cast<uint32_t>(RoundToInt(Clamp01(value) * 255.0f));
+    };
     return channel(r) << 24 | channel(g) << 16 | channel(b) << 8 | channel(a);
 }
 

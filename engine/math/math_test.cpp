@@ -17,7 +17,8 @@ TEST(Math, EulerAnglesApplyRollThenPitchThenYawAndReadBackPositive) {
                              Quaternion::AngleAxis(-20, Vector3::Right()) *
                              Quaternion::AngleAxis(50, Vector3::Forward());
     EXPECT_EQ(Quaternion::Euler(-20, 30, 50), steps);
-    for (const Vector3 angles : {Vector3{340, 30, 50}, {10, 200, 300}, {90, 40, 0}, {270, 40, 0}, {0, 0, 0}}) {
+    for (const Vector3 angles :
+         {Vector3{340, 30, 50}, {10, 200, 300}, {90, 40, 0}, {270, 40, 0}, {0, 0, 0}}) {
         const Vector3 read = Quaternion::Euler(angles).EulerAngles();
         EXPECT_LT(Vector3::Distance(read, angles), 0.01f) << read.x << " " << read.y << " " << read.z;
     }
@@ -71,7 +72,8 @@ TEST(Math, ProjectionPutsNearAndFarAtTheEnds) {
 TEST(Math, ColoursReadAndWriteHex) {
     EXPECT_EQ(Color::FromHex("#1463E6")->ToHex(), "1463E6");
     EXPECT_EQ(Color::FromHex("0D152080")->a, 128 / 255.0f);
-    for (const char* wrong : {"", "#12", "#GGGGGG", "#12345", "#1234567"}) EXPECT_FALSE(Color::FromHex(wrong));
+    for (const char* wrong : {"", "#12", "#GGGGGG", "#12345", "#1234567"})
+        EXPECT_FALSE(Color::FromHex(wrong));
 }
 
 }  // namespace

@@ -12,18 +12,25 @@ inline constexpr float DEGREES = 180.0f / PI;  // radians * DEGREES
 inline constexpr float RADIANS = PI / 180.0f;  // degrees * RADIANS
 inline constexpr float INFINITE = std::numeric_limits<float>::infinity();
 
-inline float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
-inline float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }
+inline float Clamp01(float value) {
+    return std::clamp(value, 0.0f, 1.0f);
+}
+inline float Lerp(float from, float to, float t) {
+    return from + (to - from) * Clamp01(t);
+}
 
 // Halves go to the even neighbour: 0.5 → 0, 1.5 → 2.
-inline float Round(float value) { return std::nearbyint(value); }
-inline int RoundToInt(float value) { return static_cast<int>(std::nearbyint(value)); }
+inline float Round(float value) {
+    return std::nearbyint(value);
+}
+inline int RoundToInt(float value) {
+    return static_cast<int>(std::nearbyint(value));
+}
 
 // Equal within what 32-bit arithmetic loses, for values of any size.
 inline bool Approximately(float a, float b) {
     const float largest = std::max(std::fabs(a), std::fabs(b));
-    return std::fabs(b - a) <
-           std::max(1e-6f * largest, 8.0f * std::numeric_limits<float>::denorm_min());
+    return std::fabs(b - a) < std::max(1e-6f * largest, 8.0f * std::numeric_limits<float>::denorm_min());
 }
 
 // The angle in [0, length).

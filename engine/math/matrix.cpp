@@ -7,7 +7,9 @@
 namespace engine {
 namespace {
 
-glm::mat4 ToGlm(const Matrix4& a) { return glm::make_mat4(a.m.data()); }
+glm::mat4 ToGlm(const Matrix4& a) {
+    return glm::make_mat4(a.m.data());
+}
 
 Matrix4 FromGlm(const glm::mat4& a) {
     Matrix4 result;
@@ -38,18 +40,23 @@ Matrix4 Matrix4::Orthographic(float halfHeight, float aspect, float near, float 
              -(far + near) / depth, 1}};
 }
 
-Matrix4 Matrix4::operator*(const Matrix4& o) const { return FromGlm(ToGlm(*this) * ToGlm(o)); }
+Matrix4 Matrix4::operator*(const Matrix4& o) const {
+    return FromGlm(ToGlm(*this) * ToGlm(o));
+}
 
 Matrix4 Matrix4::Inverse() const {
     const glm::mat4 matrix = ToGlm(*this);
-    return glm::determinant(matrix) == 0.0f ? Matrix4{std::array<float, 16>{}} : FromGlm(glm::inverse(matrix));
+    return glm::determinant(matrix) == 0.0f ? Matrix4{std::array<float, 16>{}}
+                                            : FromGlm(glm::inverse(matrix));
 }
 
 float Matrix4::Determinant() const {
     return Vector3::Dot(Vector3::Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), {m[8], m[9], m[10]});
 }
 
-Vector3 Matrix4::Point(Vector3 p) const { return Direction(p) + Position(); }
+Vector3 Matrix4::Point(Vector3 p) const {
+    return Direction(p) + Position();
+}
 
 Vector3 Matrix4::Direction(Vector3 d) const {
     return {m[0] * d.x + m[4] * d.y + m[8] * d.z, m[1] * d.x + m[5] * d.y + m[9] * d.z,
@@ -61,7 +68,8 @@ Vector3 Matrix4::Project(Vector3 p) const {
 }
 
 Vector3 Matrix4::Normal(Vector3 n) const {
-    // The cofactor matrix carries normals; its sign flips with a mirrored pose, which turns them back outward.
+    // The cofactor matrix carries normals; its sign flips with a mirrored pose, which turns them back
+    // outward.
     const Vector3 r{m[0], m[1], m[2]}, u{m[4], m[5], m[6]}, f{m[8], m[9], m[10]};
     const Vector3 normal =
         Vector3::Cross(u, f) * n.x + Vector3::Cross(f, r) * n.y + Vector3::Cross(r, u) * n.z;

@@ -3,7 +3,9 @@
 namespace engine {
 namespace {
 
-float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+float Dot(Quaternion a, Quaternion b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+}
 
 // From the three axes of a rotated frame (the columns of its matrix).
 Quaternion FromAxes(Vector3 r, Vector3 u, Vector3 f) {
@@ -121,6 +123,8 @@ Vector3 Quaternion::operator*(Vector3 v) const {
     return v + t * w + Vector3::Cross(q, t);
 }
 
-bool Quaternion::operator==(const Quaternion& o) const { return Dot(*this, o) > 0.999999f; }
+bool Quaternion::operator==(const Quaternion& o) const {
+    return Dot(*this, o) > 0.999999f;
+}
 
 }  // namespace engine

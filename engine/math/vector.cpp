@@ -10,10 +10,13 @@ Vector3 Vector3::MoveTowards(Vector3 from, Vector3 to, float distance) {
 
 Vector3 Vector3::Project(Vector3 vector, Vector3 direction) {
     const float square = direction.LengthSquared();
-    return square < std::numeric_limits<float>::min() ? Zero() : direction * (Dot(vector, direction) / square);
+    return square < std::numeric_limits<float>::min() ? Zero()
+                                                      : direction * (Dot(vector, direction) / square);
 }
 
-Vector3 Vector3::ProjectOnPlane(Vector3 vector, Vector3 normal) { return vector - Project(vector, normal); }
+Vector3 Vector3::ProjectOnPlane(Vector3 vector, Vector3 normal) {
+    return vector - Project(vector, normal);
+}
 
 Vector3 Vector3::Reflect(Vector3 direction, Vector3 normal) {
     return direction - normal * (2.0f * Dot(direction, normal));

@@ -37,7 +37,9 @@ struct Vector2 {
     static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
     static Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Clamp01(t); }
 };
-constexpr Vector2 operator*(float s, Vector2 v) { return v * s; }
+constexpr Vector2 operator*(float s, Vector2 v) {
+    return v * s;
+}
 
 struct Vector3 {
     float x = 0, y = 0, z = 0;
@@ -96,7 +98,9 @@ struct Vector3 {
     // In [-180, 180], positive when the turn from → to is a positive rotation about the axis.
     static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis);
 };
-constexpr Vector3 operator*(float s, Vector3 v) { return v * s; }
+constexpr Vector3 operator*(float s, Vector3 v) {
+    return v * s;
+}
 
 struct Vector4 {
     float x = 0, y = 0, z = 0, w = 0;

@@ -17,9 +17,13 @@ std::map<std::string, ComponentClass>& Classes() {
 
 }  // namespace
 
-Transform& Component::Pose() const { return owner->pose; }
+Transform& Component::Pose() const {
+    return owner->pose;
+}
 
-bool Component::IsActive() const { return enabled && owner && owner->IsActive(); }
+bool Component::IsActive() const {
+    return enabled && owner && owner->IsActive();
+}
 
 void Component::SetEnabled(bool enable) {
     if (enabled == enable) return;
@@ -40,7 +44,9 @@ RoutineHandle Component::StartRoutine(std::function<Routine()> routine) {
     return owner->IsActive() ? Routines::Start(std::move(routine), Id()) : RoutineHandle{};
 }
 
-const std::string& Component::ClassName() const { return type->name; }
+const std::string& Component::ClassName() const {
+    return type->name;
+}
 
 const ComponentClass* ComponentClass::Find(const std::string& name) {
     const auto found = Classes().find(name);

@@ -1,5 +1,6 @@
 // What gives a scene object its behaviour. Derive from it and override the moments you need:
-// constructed → OnCreated → OnEnabled → (the maker's own steps) → OnStart → OnFrame … → OnDisabled → OnDestroyed.
+// constructed → OnCreated → OnEnabled → (the maker's own steps) → OnStart → OnFrame … → OnDisabled →
+// OnDestroyed.
 #pragma once
 
 #include <string>
@@ -28,8 +29,8 @@ public:
     virtual void OnPhysicsStep() {}  // every fixed step of 0.02 s
     virtual void OnAfterFrame() {}   // every frame, after all routines
     virtual void OnDisabled() {}
-    virtual void OnDestroyed() {}  // also when it never was created, since its object stayed inactive
-    virtual void OnMoved() {}      // its activity, layer or pose in the world is not the one it last read
+    virtual void OnDestroyed() {}   // also when it never was created, since its object stayed inactive
+    virtual void OnMoved() {}       // its activity, layer or pose in the world is not the one it last read
     virtual void OnRearranged() {}  // its object has another parent or another place among its siblings
     virtual void OnPaused(bool) {}
     virtual void OnQuitting() {}  // reaches every component before any is destroyed
@@ -81,7 +82,9 @@ struct ComponentClass {
     static const ComponentClass& Of();
     // Classes become known by name when they are first used or when they are registered.
     template <class T>
-    static void Register() { Of<T>(); }
+    static void Register() {
+        Of<T>();
+    }
     static const ComponentClass* Find(const std::string& name);
 
 private:

@@ -23,7 +23,9 @@ int Layers::Index(std::string_view name) {
     return static_cast<int>(names.size() - 1);
 }
 
-const std::string& Layers::Name(int index) { return Names().at(static_cast<size_t>(index)); }
+const std::string& Layers::Name(int index) {
+    return Names().at(static_cast<size_t>(index));
+}
 
 LayerMask Layers::Mask(std::initializer_list<std::string_view> names) {
     LayerMask mask = 0;

@@ -39,21 +39,27 @@ void GiveBack(ObjectId id) {
 
 }  // namespace
 
-Object::Object() : id(TakeSlot()) { Slots()[id.slot].object = this; }
+Object::Object() : id(TakeSlot()) {
+    Slots()[id.slot].object = this;
+}
 
 Object::Object(const Object& original) : id(CopyScope::Translate(original.id)) {
     if (id == original.id) id = TakeSlot();
     Slots()[id.slot].object = this;
 }
 
-Object::~Object() { Forget(); }
+Object::~Object() {
+    Forget();
+}
 
 Object* Object::Find(ObjectId id) {
     const Slot& slot = Slots()[id.slot];
     return slot.generation == id.generation ? slot.object : nullptr;
 }
 
-void Object::Forget() { GiveBack(id); }
+void Object::Forget() {
+    GiveBack(id);
+}
 
 CopyScope::~CopyScope() {
     current = outer;
@@ -63,7 +69,9 @@ CopyScope::~CopyScope() {
     }
 }
 
-void CopyScope::Reserve(const Object& original) { standIns.emplace(original.Id().Key(), TakeSlot()); }
+void CopyScope::Reserve(const Object& original) {
+    standIns.emplace(original.Id().Key(), TakeSlot());
+}
 
 ObjectId CopyScope::StandIn(ObjectId id) const {
     const auto found = standIns.find(id.Key());

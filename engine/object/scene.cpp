@@ -68,7 +68,8 @@ SceneObject& Scene::Copy(const SceneObject& original, SceneObject* parent) {
     {
         CopyScope scope;
         Reserve(scope, original);
-        const auto copyTree = [](const auto& self, const SceneObject& source, SceneObject* above) -> SceneObject* {
+        const auto copyTree = [](const auto& self, const SceneObject& source,
+                                 SceneObject* above) -> SceneObject* {
             auto* object = new SceneObject(source);
             object->parent = above;
             object->Siblings().push_back(object);
@@ -76,7 +77,8 @@ SceneObject& Scene::Copy(const SceneObject& original, SceneObject* parent) {
                 object->Attach(component->type->copy(*component), *component->type);
             }
             // By index and count: a copy placed below its own original must not be copied again.
-            for (size_t i = 0, count = source.children.size(); i < count; ++i) self(self, *source.children[i], object);
+            for (size_t i = 0, count = source.children.size(); i < count; ++i)
+                self(self, *source.children[i], object);
             return object;
         };
         copy = copyTree(copyTree, original, parent);
@@ -98,7 +100,9 @@ void Scene::DestroyNow(Object* object) {
     }
 }
 
-const std::vector<SceneObject*>& Scene::Roots() { return roots; }
+const std::vector<SceneObject*>& Scene::Roots() {
+    return roots;
+}
 
 SceneObject* Scene::Find(std::string_view path) {
     const size_t slash = path.find('/');
@@ -220,7 +224,9 @@ void Scene::Quit() {
     }
 }
 
-bool Scene::IsQuitting() { return quitting; }
+bool Scene::IsQuitting() {
+    return quitting;
+}
 
 void Scene::End() {
     Quit();
@@ -234,6 +240,8 @@ void Scene::End() {
     ++number;
 }
 
-uint64_t Scene::Number() { return number; }
+uint64_t Scene::Number() {
+    return number;
+}
 
 }  // namespace engine

@@ -13,11 +13,12 @@ public:
     // A component on an object of its own, named after its class unless told otherwise.
     template <class T>
     static T& Make(std::string name = {}, SceneObject* parent = nullptr) {
-        return Create(name.empty() ? ComponentClass::Of<T>().name : std::move(name), parent).template Add<T>();
+        return Create(name.empty() ? ComponentClass::Of<T>().name : std::move(name), parent)
+            .template Add<T>();
     }
 
-    // Copies an object with all below it. References among them point at the copies; every constructor has run
-    // before the first OnCreated, and every OnCreated before this returns. The local pose is kept.
+    // Copies an object with all below it. References among them point at the copies; every constructor has
+    // run before the first OnCreated, and every OnCreated before this returns. The local pose is kept.
     static SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
 
     // Takes effect at the end of the frame; until then the object is found as before.

@@ -14,12 +14,14 @@ SceneObject::SceneObject(const SceneObject& original)
       layer(original.layer),
       activeSelf(original.activeSelf),
       activeInScene(false) {
-    pose.SetLocalPose(original.pose.LocalPosition(), original.pose.LocalRotation(), original.pose.LocalScale());
+    pose.SetLocalPose(original.pose.LocalPosition(), original.pose.LocalRotation(),
+                      original.pose.LocalScale());
 }
 
 void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
     if (newParent == parent) return;
-    if (newParent && newParent->IsBelow(*this)) throw std::logic_error("An object can't be moved below itself");
+    if (newParent && newParent->IsBelow(*this))
+        throw std::logic_error("An object can't be moved below itself");
     const Matrix4 world = pose.World();
     const Quaternion rotation = pose.Rotation();
 
@@ -31,10 +33,10 @@ void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
         const Matrix4 local = parent ? parent->pose.World().Inverse() * world : world;
         const Quaternion turn = parent ? parent->pose.ToLocal(rotation) : rotation;
         const Quaternion back = turn.Inverse();
-        pose.SetLocalPose(local.Position(), turn,
-                          {(back * local.Direction(Vector3::Right())).x,
-                           (back * local.Direction(Vector3::Up())).y,
-                           (back * local.Direction(Vector3::Forward())).z});
+        pose.SetLocalPose(
+            local.Position(), turn,
+            {(back * local.Direction(Vector3::Right())).x, (back * local.Direction(Vector3::Up())).y,
+             (back * local.Direction(Vector3::Forward())).z});
     } else {
         pose.Moved();
     }
@@ -83,7 +85,8 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::SetLayer(int newLayer) {
-    if (newLayer < 0 || newLayer > 31) throw std::out_of_range("There is no layer " + std::to_string(newLayer));
+    if (newLayer < 0 || newLayer > 31)
+        throw std::out_of_range("There is no layer " + std::to_string(newLayer));
     layer = newLayer;
     for (const auto& component : components) {
         if (component->type->wantsMoves) component->OnMoved();

@@ -61,8 +61,9 @@ TEST_F(SceneTest, AComponentLivesInItsOrder) {
     Scene::Destroy(&one.Owner());
     EXPECT_FALSE(one.IsDestroyed());
     Frame();
-    EXPECT_THAT(diary, ElementsAre("created", "enabled", "maker", "first pass", "start", "frame", "routine", "after",
-                                   "end of frame", "step", "frame", "after", "disabled", "destroyed"));
+    EXPECT_THAT(diary,
+                ElementsAre("created", "enabled", "maker", "first pass", "start", "frame", "routine", "after",
+                            "end of frame", "step", "frame", "after", "disabled", "destroyed"));
 }
 
 TEST_F(SceneTest, AnInactiveObjectsHooksWaitForItsFirstActivation) {
@@ -91,7 +92,9 @@ public:
     int constructedBeforeHook = 0;
     static inline int constructed = 0;
     Link() { ++constructed; }
-    Link(const Link& other) : Component(other), partner(other.partner), places(other.places) { ++constructed; }
+    Link(const Link& other) : Component(other), partner(other.partner), places(other.places) {
+        ++constructed;
+    }
     void OnCreated() override { constructedBeforeHook = constructed; }
 };
 
@@ -180,7 +183,9 @@ TEST_F(SceneTest, TurnsBelowAMirrorAreTheOnesSeen) {
     mirror.pose.SetLocalPose({1, 0, 2}, Quaternion::Euler(0, 30, 0), {-1, 1, 1});
     SceneObject& child = Scene::Create("child", &mirror);
     child.pose.SetLocalPose({0.5f, 0, 0}, Quaternion::Euler(0, 50, 0), {1, 2, 1});
-    const auto forward = [&child] { return (child.pose.ToWorld({0, 0, 1}) - child.pose.Position()).Normalized(); };
+    const auto forward = [&child] {
+        return (child.pose.ToWorld({0, 0, 1}) - child.pose.Position()).Normalized();
+    };
     EXPECT_EQ(child.pose.Forward(), forward());
     const Vector3 before = forward(), place = child.pose.Position();
 

@@ -7,7 +7,8 @@ namespace {
 
 // A turn as it appears in a mirror: within a space whose axes have the signs of `scale`.
 Quaternion Mirrored(Quaternion turn, Vector3 scale) {
-    const float x = std::copysign(1.0f, scale.x), y = std::copysign(1.0f, scale.y), z = std::copysign(1.0f, scale.z);
+    const float x = std::copysign(1.0f, scale.x), y = std::copysign(1.0f, scale.y),
+                z = std::copysign(1.0f, scale.z);
     return {turn.x * y * z, turn.y * x * z, turn.z * x * y, turn.w};
 }
 
@@ -82,7 +83,9 @@ void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
     SetRotation(turn * rotation);
 }
 
-void Transform::LookAt(Vector3 target, Vector3 up) { SetRotation(Quaternion::LookRotation(target - Position(), up)); }
+void Transform::LookAt(Vector3 target, Vector3 up) {
+    SetRotation(Quaternion::LookRotation(target - Position(), up));
+}
 
 void Transform::Moved() {
     // Where the pose has not been read since the last move, everybody below knows already.

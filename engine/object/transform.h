@@ -39,7 +39,9 @@ public:
     Quaternion ToLocal(Quaternion rotation) const;
 
     void Translate(Vector3 way) { SetPosition(Position() + way); }
-    void Rotate(Vector3 axis, float degrees) { SetRotation(Quaternion::AngleAxis(degrees, axis) * Rotation()); }
+    void Rotate(Vector3 axis, float degrees) {
+        SetRotation(Quaternion::AngleAxis(degrees, axis) * Rotation());
+    }
     void RotateAround(Vector3 point, Vector3 axis, float degrees);
     void LookAt(Vector3 target, Vector3 up = Vector3::Up());
 

@@ -88,8 +88,7 @@ private:
             };
         }
         template <class Owner>
-        Listener(Owner* object, std::function<void(Args...)> callback)
-            : Listener(object) {
+        Listener(Owner* object, std::function<void(Args...)> callback) : Listener(object) {
             function = std::make_shared<std::function<void(Args...)>>(std::move(callback));
             call = [](const Listener& self, Args... args) { (*self.function)(args...); };
         }

@@ -9,7 +9,8 @@ struct Steps {
 };
 
 void RunFrom(size_t index, const std::shared_ptr<Steps>& steps) {
-    // Steps that are settled when they return are passed in this loop, so that a long sequence needs no deep stack.
+    // Steps that are settled when they return are passed in this loop, so that a long sequence needs no deep
+    // stack.
     for (; index < steps->list.size(); ++index) {
         const Promise<> step = std::exchange(steps->list[index], {})();
         if (step.State() == PromiseState::Rejected) return steps->done.Reject(step.Reason());

@@ -98,7 +98,8 @@ public:
         return next;
     }
 
-    // The callback is given this promise: one that kept a copy of its own would never be freed if it never settles.
+    // The callback is given this promise: one that kept a copy of its own would never be freed if it never
+    // settles.
     void WhenSettled(std::function<void(const Promise&)> callback) const {
         if (!IsPending()) return callback(*this);
         shared->waiting.push_back(std::move(callback));
@@ -106,7 +107,8 @@ public:
 
     void PassTo(const Promise& other) const {
         WhenSettled([other](const Promise& source) {
-            source.State() == PromiseState::Resolved ? other.Resolve(source.Get()) : other.Reject(source.Reason());
+            source.State() == PromiseState::Resolved ? other.Resolve(source.Get())
+                                                     : other.Reject(source.Reason());
         });
     }
 

@@ -173,7 +173,8 @@ void Routine::promise_type::WaitAwaiter::await_suspend(Handle waiting) {
     Routines::Task& task = *waiting.promise().task;
     task.wait = std::move(wait);
     task.startFrame = Frame::Count();
-    task.dueTime = task.wait.seconds + (task.wait.kind == Wait::Kind::SceneTime ? Frame::Time() : Frame::RealTime());
+    task.dueTime =
+        task.wait.seconds + (task.wait.kind == Wait::Kind::SceneTime ? Frame::Time() : Frame::RealTime());
 }
 
 }  // namespace engine

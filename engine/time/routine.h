@@ -16,18 +16,29 @@
 
 namespace engine {
 
-// What a routine waits for. Everything but the end of the frame is looked at once a frame, from the next one on.
+// What a routine waits for. Everything but the end of the frame is looked at once a frame, from the next one
+// on.
 struct Wait {
     enum class Kind { Nothing, NextFrame, SceneTime, RealTime, Condition, EndOfFrame };
     Kind kind = Kind::Nothing;
     double seconds = 0;
     std::function<bool()> condition{};
 };
-inline Wait NextFrame() { return {Wait::Kind::NextFrame}; }
-inline Wait Seconds(double scene) { return {Wait::Kind::SceneTime, scene}; }
-inline Wait RealSeconds(double real) { return {Wait::Kind::RealTime, real}; }
-inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Condition, 0, std::move(condition)}; }
-inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
+inline Wait NextFrame() {
+    return {Wait::Kind::NextFrame};
+}
+inline Wait Seconds(double scene) {
+    return {Wait::Kind::SceneTime, scene};
+}
+inline Wait RealSeconds(double real) {
+    return {Wait::Kind::RealTime, real};
+}
+inline Wait Until(std::function<bool()> condition) {
+    return {Wait::Kind::Condition, 0, std::move(condition)};
+}
+inline Wait EndOfFrame() {
+    return {Wait::Kind::EndOfFrame};
+}
 
 // Returned by a coroutine function. It does nothing until it is started or awaited by another routine.
 class [[nodiscard]] Routine {

@@ -28,7 +28,9 @@ protected:
 
 TEST_F(TimeTest, RoutinesWaitForWhatTheySay) {
     bool open = true;
-    const auto write = [&](const std::string& what) { diary.push_back(what + std::to_string(Frame::Count())); };
+    const auto write = [&](const std::string& what) {
+        diary.push_back(what + std::to_string(Frame::Count()));
+    };
     const auto wait = [&](std::string what, Wait until) -> Routine {
         co_await std::move(until);
         write(what);
@@ -118,7 +120,8 @@ TEST_F(TimeTest, ARoutineMayStopItselfAndOthersWhileRunning) {
 TEST_F(TimeTest, PromisesSettleOnceAndChain) {
     Promise<int> number;
     number.Then([&](int n) { diary.push_back("got " + std::to_string(n)); });
-    const auto text = number.Then([](int n) { return Promise<std::string>::Resolved(std::to_string(n * 2)); });
+    const auto text =
+        number.Then([](int n) { return Promise<std::string>::Resolved(std::to_string(n * 2)); });
     const auto broken = text.Then([](const std::string&) { throw std::runtime_error("no"); });
     number.Resolve(4);
     number.Resolve(5);

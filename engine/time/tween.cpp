@@ -14,16 +14,36 @@ float Mirrored(float (*in)(float), float t) {
 
 }  // namespace
 
-float Linear(float t) { return t; }
-float QuadIn(float t) { return t * t; }
-float QuadOut(float t) { return 1 - QuadIn(1 - t); }
-float QuadInOut(float t) { return Mirrored(QuadIn, t); }
-float CubicIn(float t) { return t * t * t; }
-float CubicOut(float t) { return 1 - CubicIn(1 - t); }
-float CubicInOut(float t) { return Mirrored(CubicIn, t); }
-float CircularIn(float t) { return 1 - std::sqrt(1 - t * t); }
-float CircularOut(float t) { return 1 - CircularIn(1 - t); }
-float CircularInOut(float t) { return Mirrored(CircularIn, t); }
+float Linear(float t) {
+    return t;
+}
+float QuadIn(float t) {
+    return t * t;
+}
+float QuadOut(float t) {
+    return 1 - QuadIn(1 - t);
+}
+float QuadInOut(float t) {
+    return Mirrored(QuadIn, t);
+}
+float CubicIn(float t) {
+    return t * t * t;
+}
+float CubicOut(float t) {
+    return 1 - CubicIn(1 - t);
+}
+float CubicInOut(float t) {
+    return Mirrored(CubicIn, t);
+}
+float CircularIn(float t) {
+    return 1 - std::sqrt(1 - t * t);
+}
+float CircularOut(float t) {
+    return 1 - CircularIn(1 - t);
+}
+float CircularInOut(float t) {
+    return Mirrored(CircularIn, t);
+}
 float BackOut(float t) {
     const float rest = t - 1;
     return 1 + 2.70158f * rest * rest * rest + 1.70158f * rest * rest;
@@ -46,7 +66,8 @@ Routine Move(float seconds, std::function<void(float)> step, TweenOptions option
 
 }  // namespace
 
-RoutineHandle Tween::Run(ObjectId owner, float seconds, std::function<void(float)> step, TweenOptions options) {
+RoutineHandle Tween::Run(ObjectId owner, float seconds, std::function<void(float)> step,
+                         TweenOptions options) {
     return Routines::Start(Move(seconds, std::move(step), std::move(options)), owner);
 }
 

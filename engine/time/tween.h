@@ -40,7 +40,8 @@ public:
     template <class T>
     static RoutineHandle Value(ObjectId owner, T from, T to, float seconds, std::function<void(T)> step,
                                TweenOptions options = {}) {
-        return Run(owner, seconds, [=](float way) { step(Between(from, to, way)); }, std::move(options));
+        return Run(
+            owner, seconds, [=](float way) { step(Between(from, to, way)); }, std::move(options));
     }
 
 private:

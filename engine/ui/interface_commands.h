@@ -27,7 +27,8 @@ enum class InterfaceCommand : uint32_t {
     Box = 6,
     // name, solid, colour, fade
     Icon = 7,
-    // marked text, size, line height, weight, align, overflow, belongs to a control's name, is said as soon as
+    // marked text, size, line height, weight, align, overflow, belongs to a control's name, is said as soon
+    // as
     // it changes, colour, fade
     Text = 8,
     // name, enabled, ControlKind and what belongs to it

@@ -67,7 +67,7 @@ public:
     Sizing WidthFrom() const { return width; }
     Sizing HeightFrom() const { return height; }
     RectTransform& SetSizing(Sizing newWidth, Sizing newHeight);
-    RectTransform& SetMaxWidth(float width);  // of its content, or of what it fills in a column; 0: none
+    RectTransform& SetMaxWidth(float width);       // of its content, or of what it fills in a column; 0: none
     RectTransform& SetOutsideGroup(bool outside);  // its anchors count, whatever arranges its siblings
 
     Vector2 Scale() const { return scale; }  // negative ones mirror

@@ -38,7 +38,9 @@ engine::Picture Display::Capture(uint32_t camera, int width, int height) {
     return picture;
 }
 
-uint32_t Display::BlockFormats() { return PageBlockFormats(); }
+uint32_t Display::BlockFormats() {
+    return PageBlockFormats();
+}
 
 engine::Vector2 Display::MeasureText(std::string_view text, const engine::TextStyle& style, float width) {
     float size[2];

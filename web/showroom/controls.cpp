@@ -18,7 +18,9 @@ namespace {
 
 constexpr float CAPTION_WIDTH = 104, STATE_WIDTH = 128, PANEL_WIDTH = 680;
 
-Piece StateCell(SceneObject& row) { return Row(row, "State").Width(STATE_WIDTH).Align(Align::Left); }
+Piece StateCell(SceneObject& row) {
+    return Row(row, "State").Width(STATE_WIDTH).Align(Align::Left);
+}
 
 Piece Line(SceneObject& page, std::string_view caption) {
     Piece line = Row(page).FillWidth().Gap(4).Padding({0, 7}).Align(Align::Left);
@@ -31,14 +33,17 @@ class PanelPlace : public engine::Component {
 public:
     void OnFrame() override {
         const engine::Rect room = RoomBesideControls();
-        Get<engine::RectTransform>()->SetAnchors({room.width == 1 ? 0 : room.width, 0}, {1, room.width == 1 ? room.y : 1})
+        Get<engine::RectTransform>()
+            ->SetAnchors({room.width == 1 ? 0 : room.width, 0}, {1, room.width == 1 ? room.y : 1})
             .SetInsets({});
     }
 };
 
 // The look of one state, kept whatever the pointer does.
-ControlLook Frozen(ControlLook look, Color engine::StateColors::* state) {
-    const auto freeze = [state](engine::StateColors& colors) { colors = engine::StateColors::All(colors.*state); };
+ControlLook Frozen(ControlLook look, Color engine::StateColors::*state) {
+    const auto freeze = [state](engine::StateColors& colors) {
+        colors = engine::StateColors::All(colors.*state);
+    };
     freeze(look.fill);
     if (look.content) freeze(*look.content);
     if (look.outline) freeze(*look.outline);
@@ -85,8 +90,12 @@ void AddToggles(SceneObject& page) {
 
     Piece line = Line(page, "Opciones");
     auto& group = line.Add<engine::ToggleGroup>();
-    for (const auto& [icon, name] : {std::pair{"sun-horizon", "Amanecer"}, {"sun", "Soleado"}, {"moon-stars", "Noche"}}) {
-        Option(line, name, icon).Get<engine::Toggle>().SetGroup(&group).SetOn(std::string_view(name) == "Soleado");
+    for (const auto& [icon, name] :
+         {std::pair{"sun-horizon", "Amanecer"}, {"sun", "Soleado"}, {"moon-stars", "Noche"}}) {
+        Option(line, name, icon)
+            .Get<engine::Toggle>()
+            .SetGroup(&group)
+            .SetOn(std::string_view(name) == "Soleado");
     }
 }
 
@@ -119,7 +128,10 @@ void AddList(SceneObject& page) {
     Piece rowTemplate = Row(page, "Product").FillWidth().Padding({8, 0}).Gap(10).Align(Align::Left);
     Symbol(rowTemplate, "couch");
     Text(rowTemplate, "", type::Body);
-    Piece list = Rows(page, rowTemplate, 40).FillWidth().Height(200).Box(Theme::Current().white, Theme::Current().Card());
+    Piece list = Rows(page, rowTemplate, 40)
+                     .FillWidth()
+                     .Height(200)
+                     .Box(Theme::Current().white, Theme::Current().Card());
     auto& rows = list.Get<engine::RowList>();
     rows.onFill.Add(&rows, [](int index, SceneObject& row) {
         row.GetBelow<engine::Label>()->SetText("Producto " + std::to_string(index + 1));
@@ -131,7 +143,8 @@ void AddList(SceneObject& page) {
 
 engine::Rect RoomBesideControls() {
     const float width = engine::Host::Current().display.Shape().size.x;
-    return width < PANEL_WIDTH * 1.6f ? engine::Rect{0, 0.5f, 1, 0.5f} : engine::Rect{0, 0, 1 - PANEL_WIDTH / width, 1};
+    return width < PANEL_WIDTH * 1.6f ? engine::Rect{0, 0.5f, 1, 0.5f}
+                                      : engine::Rect{0, 0, 1 - PANEL_WIDTH / width, 1};
 }
 
 void MakeControls() {
@@ -146,7 +159,8 @@ void MakeControls() {
     AddFields(page);
     AddSliders(page);
     AddList(page);
-    MarkedText(page, "Texto con <b>negrita</b>, <u>subrayado</u>, <s>tachado</s> y un <link=help>enlace</link>.");
+    MarkedText(page,
+               "Texto con <b>negrita</b>, <u>subrayado</u>, <s>tachado</s> y un <link=help>enlace</link>.");
     Text(page, "<script>alert('inofensivo')</script>", type::Small);
 }
 

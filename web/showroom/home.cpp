@@ -24,14 +24,16 @@ public:
 private:
     void Answer(app::PopupType popup, const std::string&, const std::string&, const app::Options&) {
         if (popup == app::PopupType::LOGIN) {
-            app::NetworkEvents::OnNetProcessFinish.Add(app::GameManager::Instance().Get(), &app::GameManager::EndLogin);
+            app::NetworkEvents::OnNetProcessFinish.Add(app::GameManager::Instance().Get(),
+                                                       &app::GameManager::EndLogin);
             app::WebApi::Instance()->LoginToServer("demo@zelmora.local", "zelmora-demo");
         } else if (popup == app::PopupType::PROJECT_SELECTOR) {
-            app::WebApi::Instance()->GetFileById("demo-home", [this](const std::optional<engine::Bytes>& file) {
-                const auto project = app::ReadProjectFile(file.value_or(engine::Bytes()));
-                if (!project) return engine::Log::Error(project.error);
-                builder.BuildSceneEntity(*project);
-            });
+            app::WebApi::Instance()->GetFileById(
+                "demo-home", [this](const std::optional<engine::Bytes>& file) {
+                    const auto project = app::ReadProjectFile(file.value_or(engine::Bytes()));
+                    if (!project) return engine::Log::Error(project.error);
+                    builder.BuildSceneEntity(*project);
+                });
         }
     }
 

@@ -1,11 +1,11 @@
-// The engine's showroom: a room with everything that can be drawn, and every control in every state. The address
-// /showroom?home shows the demo home instead.
+// The engine's showroom: a room with everything that can be drawn, and every control in every state. The
+// address /showroom?home shows the demo home instead.
 #include <emscripten.h>
 
 #include "web/host/run.h"
 #include "web/showroom/showroom.h"
 
-EM_JS(int, IsHomeWanted, (), { return location.search === "?home"; })
+EM_JS(int, IsHomeWanted, (), { return location.search == = "?home"; })
 
 int main() {
     web::Run([] {

@@ -71,7 +71,8 @@ public:
 private:
     void Place() {
         const auto rotation = engine::Quaternion::Euler(pitch, yaw, 0);
-        Pose().SetLocalPose(Vector3{0, 1, 0} - rotation * Vector3::Forward() * distance, rotation, Vector3::One());
+        Pose().SetLocalPose(Vector3{0, 1, 0} - rotation * Vector3::Forward() * distance, rotation,
+                            Vector3::One());
     }
 };
 
@@ -85,7 +86,8 @@ public:
             const bool isTap = touch.phase == engine::Touch::Phase::Ended && !touch.onInterface &&
                                engine::Vector2::Distance(touch.beganAt, touch.position) < 5;
             if (!isTap) continue;
-            const auto hit = engine::Physics::Raycast(engine::Camera::Main()->ScreenPointToRay(touch.position));
+            const auto hit =
+                engine::Physics::Raycast(engine::Camera::Main()->ScreenPointToRay(touch.position));
             Select(hit ? hit->object : nullptr);
         }
     }
@@ -118,7 +120,8 @@ SceneObject& MakeChair(Vector3 position) {
     // One armrest shows which side is which when the chair is mirrored.
     AddBox("Armrest", {0.05f, 0.05f, 0.4f}, "B5794A", {0.25f, 0.66f, 0}, &chair);
     for (const float x : {-0.2f, 0.2f}) {
-        for (const float z : {-0.18f, 0.18f}) AddBox("Leg", {0.04f, 0.43f, 0.04f}, "B5794A", {x, 0.215f, z}, &chair);
+        for (const float z : {-0.18f, 0.18f})
+            AddBox("Leg", {0.04f, 0.43f, 0.04f}, "B5794A", {x, 0.215f, z}, &chair);
     }
     chair.Add<engine::BoxCollider>(Vector3{0, 0.47f, 0.02f}, Vector3{0.55f, 0.94f, 0.48f});
     return chair;
@@ -138,7 +141,8 @@ void MakeFurniture(Selection& selection) {
     auto shade = Paint("F6E7C8");
     shade->SetColor({0.5f, 0.4f, 0.25f, 1}, "_EmissionColor");
     shade->SetKeyword("_EMISSION", true);
-    Add("Shade", Mesh::Cylinder(0.2f, 0.28f), shade, {0, 1.6f, 0}, &lamp).SetCastsShadows(engine::ShadowCasting::Off);
+    Add("Shade", Mesh::Cylinder(0.2f, 0.28f), shade, {0, 1.6f, 0}, &lamp)
+        .SetCastsShadows(engine::ShadowCasting::Off);
     SceneObject& bulb = Scene::Create("Bulb", &lamp);
     bulb.pose.SetLocalPosition({0, 1.6f, 0});
     auto& light = bulb.Add<engine::Light>(engine::LightKind::Point);
@@ -146,7 +150,9 @@ void MakeFurniture(Selection& selection) {
     light.SetKelvin(3000);
     light.SetRange(5);
 
-    Add("Ball", Mesh::Sphere(0.25f), Paint("E8E8E8", 0.05f), {1.6f, 0.25f, 0.9f}).SharedMaterial()->SetNumber(1, "_Metallic");
+    Add("Ball", Mesh::Sphere(0.25f), Paint("E8E8E8", 0.05f), {1.6f, 0.25f, 0.9f})
+        .SharedMaterial()
+        ->SetNumber(1, "_Metallic");
 }
 
 void MakeMeasure() {
@@ -173,7 +179,8 @@ void MakeSceneCanvas() {
     canvas.pose.SetPosition({1.7f, 1.7f, DEPTH / 2 - 0.02f});
     Piece board = Column(canvas).Stretch().Padding(12).Gap(8).Box(Color::White(), engine::Theme::Floating());
     const engine::Ref<engine::Label> count = Text(board, "Sin pulsaciones", engine::type::Strong);
-    engine::Button& button = TextButton(board, "Pulsar", engine::Theme::Current().Scene()).Get<engine::Button>();
+    engine::Button& button =
+        TextButton(board, "Pulsar", engine::Theme::Current().Scene()).Get<engine::Button>();
     button.onClick.Add(count.Get(), [count, presses = 0]() mutable {
         count->SetText("Pulsaciones: " + std::to_string(++presses));
     });

@@ -16,7 +16,8 @@ struct Surface {
 
     void Add(const std::vector<Vector3>& corners, const std::vector<uint32_t>& indices, Vector3 normal) {
         const auto first = static_cast<uint32_t>(vertices.size());
-        const Vector3 across = Vector3::Cross(normal, std::fabs(normal.y) > 0.5f ? Vector3::Forward() : Vector3::Up());
+        const Vector3 across =
+            Vector3::Cross(normal, std::fabs(normal.y) > 0.5f ? Vector3::Forward() : Vector3::Up());
         const Vector3 along = Vector3::Cross(across, normal);
         for (const Vector3 corner : corners) {
             vertices.push_back(corner);
