@@ -5,7 +5,7 @@
 #include "web/host/run.h"
 #include "web/showroom/showroom.h"
 
-EM_JS(int, IsHomeWanted, (), { return location.search == = "?home"; })
+EM_JS(int, IsHomeWanted, (), { return location.search == "?home"; })
 
 int main() {
     web::Run([] {
