@@ -188,8 +188,9 @@ void LocationInteractionBehaviour::SetReflections() {
     const engine::Bounds floor = _location.GetFloorColliderBounds();
     engine::SceneObject& probe = *_location.m_ReflectionProbe;
     probe.pose.SetPosition(floor.Center() + Vector3::Up() * PROBE_HEIGHT);
-    probe.GetBelow<engine::ReflectionProbe>(engine::Inactive::Include)
-        ->SetSize({floor.Size().x, _location.Height, floor.Size().z});
+    auto& light = *probe.GetBelow<engine::ReflectionProbe>(engine::Inactive::Include);
+    light.SetSize({floor.Size().x, _location.Height, floor.Size().z});
+    light.SetMiddle(Vector3::Up() * (_location.Height / 2 - PROBE_HEIGHT));
     probe.SetActive(true);
 }
 

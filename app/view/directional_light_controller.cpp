@@ -62,9 +62,12 @@ void DirectionalLightController::ShowDaylight() {
     const Daylight& light = Daylight::Of(lastMode);
     Sun().SetIntensity(light.sunlight * sunShare);
     Environment::SetExposure(sunShare == INDOORS ? light.exposure : light.outsideExposure);
-    const auto& sky = Get<SkyboxController>()->m_defaultSkybox;
-    sky->SetColor(light.sky);
-    sky->SetNumber(light.skylight, "_Exposure");
+    const auto& skies = *Get<SkyboxController>();
+    skies.m_defaultSkybox->SetColor(light.sky);
+    skies.m_defaultSkybox->SetNumber(light.skylight, "_Exposure");
+    // The chosen sky keeps its exposure, by which renders go, so here its colour makes it as bright.
+    const Color share = Grey(light.skylight / skies.GetSkyboxExposure());
+    skies.m_otherSkybox->SetColor({light.sky.r * share.r, light.sky.g * share.g, light.sky.b * share.b});
     const bool isPlan = Environment::GetFilm() == engine::Film::Plan;
     StaticResources::Instance()->m_ground->SharedMaterial()->SetColor(
         Daylight::Of(isPlan ? LightMode::sunny : lastMode).ground);

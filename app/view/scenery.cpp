@@ -9,6 +9,7 @@
 #include "app/view/scene_camera_manager.h"
 #include "app/view/skybox_controller.h"
 #include "app/view/wall_transparency_controller.h"
+#include "app/view/window_lights.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -103,6 +104,7 @@ static void MakeWorldControllers() {
     WorldManager& world = *WorldManager::Instance();
     world.m_skyboxController = world.Owner().Add<SkyboxController>();
     world.m_dirLightController = world.Owner().Add<DirectionalLightController>();
+    world.Owner().Add<WindowLights>();
     world.m_wallTransparencyController = world.Owner().Add<WallTransparencyController>();
     world.m_fovCameraController = world.Owner().Add<FovCameraController>();
     world.lampLightController = world.Owner().Add<LampLightController>();

@@ -19,6 +19,7 @@
 #include "app/view/scene_camera_manager.h"
 #include "app/view/skybox_controller.h"
 #include "app/view/wall_materials.h"
+#include "app/view/window_lights.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
@@ -79,6 +80,7 @@ void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
         Get<SkyboxController>()->SetDefaultSkybox();
         Get<DirectionalLightController>()->AdjustIntensityOutdoors();
     }
+    Get<WindowLights>()->SetShining(cameraInsideRoom);
     // From outside, people look in where the light does.
     for (CeilingEntity* ceiling : Ceilings()) ceiling->SwitchCeilingShadows(cameraInsideRoom);
 }

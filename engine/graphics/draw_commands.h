@@ -147,7 +147,7 @@ struct Light {
 struct Probe {
     static constexpr uint32_t CODE = 53;
     uint32_t number;
-    Vector3 size;
+    Vector3 size, middle;
 };
 
 struct Line {

@@ -200,7 +200,7 @@ void MakeRoom() {
     engine::Environment::SetExposure(0.21f);
     auto& probe = Scene::Make<engine::ReflectionProbe>("Probe");
     probe.Pose().SetPosition({0, HEIGHT / 2, 0});
-    probe.SetSize({WIDTH, HEIGHT, DEPTH});
+    probe.SetSize({WIDTH + THICKNESS, HEIGHT + THICKNESS, DEPTH + THICKNESS});
 
     MakeShell();
     MakeFurniture(Scene::Make<Selection>("Selection"));

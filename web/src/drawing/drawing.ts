@@ -161,6 +161,7 @@ export class Drawing {
   private prepare(view: View): void {
     const { rooms, lights, casters } = this.copy, eye = view.thing.position();
     const room = rooms.at(eye);
+    this.copy.viewFrom(room);
     if (room && !room.reflections && this.copy.film === Film.Room) this.catchReflections(room);
     if (this.litFor === room && !this.copy.shadowsChanged) return;
     this.litFor = room;
@@ -181,6 +182,7 @@ export class Drawing {
     renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = isPlan ? 1 : copy.exposure;
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
+    surroundings.leastLight.value = copy.leastLight;
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
     this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
@@ -307,7 +309,7 @@ export class Drawing {
     copy.lights.show(true);
     this.planLight.visible = false;
     this.openTop.intensity = this.mainView ? this.lightFromAbove(this.mainView) : 0;
-    surroundings.occluded.value = surroundings.evenLight.value = 0;
+    surroundings.occluded.value = surroundings.evenLight.value = surroundings.leastLight.value = 0;
     copy.sky.dome.visible = withSky;
     renderer.shadowMap.needsUpdate = true;
     copy.fromWithin(this.mainView, () => draw(copy.scene));

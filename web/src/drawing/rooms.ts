@@ -3,7 +3,7 @@ import * as THREE from "three";
 import { LightProbeGridWebGL } from "three/addons/lighting/LightProbeGridWebGL.js";
 import type { Probe } from "./commands.ts";
 import { ASSUMED_LIGHT, type Surroundings } from "./materials.ts";
-import type { Thing } from "./things.ts";
+import { type Thing, toDrawing } from "./things.ts";
 
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MOST_GRIDS = 3;    // each takes one of a material's textures
@@ -24,11 +24,11 @@ export class Room implements Surroundings {
 
   resize(told: Probe): void {
     const { lowest, highest, eye } = this.box;
-    this.thing.position(eye);
-    const half = new THREE.Vector3(...told.size).multiplyScalar(0.5);
-    if (lowest.equals(eye.clone().sub(half)) && highest.equals(eye.clone().add(half))) return;
-    lowest.copy(eye).sub(half);
-    highest.copy(eye).add(half);
+    const before = eye.clone(), now = new THREE.Box3().setFromCenterAndSize(
+      toDrawing(told.middle[0], told.middle[1], told.middle[2]).add(this.thing.position(eye)), new THREE.Vector3(...told.size));
+    if (lowest.equals(now.min) && highest.equals(now.max) && eye.equals(before)) return;
+    lowest.copy(now.min);
+    highest.copy(now.max);
     this.dropGrid();
     this.lightChanged();
   }
@@ -87,8 +87,7 @@ export class Room implements Surroundings {
     grid?.dispose();
   }
   private makeGrid(scene: THREE.Scene, distance: number): LightProbeGridWebGL {
-    // To the middle of the walls, where the next room's grid begins.
-    const box = new THREE.Box3(this.box.lowest, this.box.highest).expandByScalar(0.05);
+    const box = new THREE.Box3(this.box.lowest, this.box.highest);
     const size = box.getSize(new THREE.Vector3());
     const cells = size.clone().divideScalar(distance).round().max(new THREE.Vector3(2, 3, 2));
     const grid = new LightProbeGridWebGL(size.x, size.y, size.z, cells.x, cells.y, cells.z);
@@ -121,12 +120,15 @@ export class Rooms {
     return room;
   }
 
-  // The smallest room that a point lies in, or almost.
-  at(point: THREE.Vector3): Room | undefined {
+  // The smallest room that a point lies in, or almost; of several, rather `favourite`.
+  at(point: THREE.Vector3, favourite?: Room): Room | undefined {
+    const rooms = this.around(point);
+    if (favourite && rooms.includes(favourite)) return favourite;
     const size = ({ box }: Room) => box.highest.x - box.lowest.x + box.highest.z - box.lowest.z;
-    return this.shown().filter((room) => room.distanceTo(point) < 0.15)
-      .sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b))[0];
+    return rooms.sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b))[0];
   }
+  areSeveralAt(point: THREE.Vector3): boolean { return this.around(point).length > 1; }
+  private around(point: THREE.Vector3): Room[] { return this.shown().filter((room) => room.distanceTo(point) < 0.15); }
 
   staleAround(changed: THREE.Box3): void {
     for (const room of this.rooms.values()) {

@@ -8,7 +8,7 @@ import {
 } from "./commands.ts";
 import { Lights, type Shadows } from "./lights.ts";
 import { Materials, outdoors, toColor } from "./materials.ts";
-import { Rooms } from "./rooms.ts";
+import { type Room, Rooms } from "./rooms.ts";
 import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
 import { Sky } from "./sky.ts";
@@ -24,6 +24,7 @@ HALF_OPEN.onBeforeCompile = (shader) => {
   shader.fragmentShader = shader.fragmentShader.replace(/void main ?\(\) \{/, (main) =>
     `${main}\n  if ( mod( floor( gl_FragCoord.x ) + floor( gl_FragCoord.y ), 2.0 ) < 1.0 ) discard;`);
 };
+const WINDOWLESS = 0.25;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 
 export class Surface {
@@ -78,6 +79,7 @@ export class SceneCopy implements Receiver {
   readonly lights: Lights;
   film = Film.Room;
   exposure = 1;
+  leastLight = 0;
   shadowsChanged = true;
   readonly casters = new THREE.Box3();  // encloses all that can cast a shadow
 
@@ -86,6 +88,7 @@ export class SceneCopy implements Receiver {
   private readonly materials: Materials;
   private readonly labels = new Map<number, Label>();
   private readonly unsettled = new Set<Surface>();
+  private viewedFrom: Room | undefined;
   private skyMaterial = 0;
   private skyChanged = true;
 
@@ -184,6 +187,7 @@ export class SceneCopy implements Receiver {
   environment(told: Environment): void {
     this.film = told.film;
     this.exposure = told.exposure;
+    this.leastLight = WINDOWLESS * told.ambient / told.exposure;
     this.materials.expose(told.exposure);
     this.shadowsChanged ||= this.lights.exposure !== told.exposure;
     this.lights.exposure = told.exposure;
@@ -235,6 +239,15 @@ export class SceneCopy implements Receiver {
     outdoors.caughtFor = this.exposure;
     this.materials.reflectionsChanged();
     this.rooms.allStale();
+  }
+
+  // A door between two rooms shows whom it is seen by the light of their room.
+  viewFrom(room: Room | undefined): void {
+    if (room === this.viewedFrom) return;
+    this.viewedFrom = room;
+    for (const surface of this.surfaces.values()) {
+      if (this.rooms.areSeveralAt(this.middleOf(surface))) this.dress(surface);
+    }
   }
 
   reflectionsCaught(): void { this.materials.reflectionsChanged(); }
@@ -305,16 +318,7 @@ export class SceneCopy implements Receiver {
     mesh.geometry = shape;
     surface.bounds.makeEmpty();
     if (shape.boundingBox) surface.bounds.copy(shape.boundingBox).applyMatrix4(thing.matrix);
-    if (casts === ShadowCasting.ShadowsOnly) {
-      mesh.material = UNSEEN;
-    } else {
-      const wish = {
-        room: this.rooms.at(this.middleOf(surface)) ?? outdoors, hasColors: shape.hasAttribute("color"),
-        castsFromBothSides: casts === ShadowCasting.TwoSided,
-      };
-      const materials = surface.materials.map((number) => this.materials.get(number, wish));
-      mesh.material = shape.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
-    }
+    this.dress(surface);
     mesh.customDistanceMaterial = surface.materials.some((number) => this.materials.glows(number)) ? HALF_OPEN : undefined;
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
@@ -322,11 +326,25 @@ export class SceneCopy implements Receiver {
     this.surfaceChanged(surface);
   }
 
-  // A flat face between two rooms belongs to the one that it looks into.
+  private dress(surface: Surface): void {
+    const { mesh, casts } = surface, { geometry } = mesh;
+    if (casts === ShadowCasting.ShadowsOnly) {
+      mesh.material = UNSEEN;
+      return;
+    }
+    const wish = {
+      room: this.rooms.at(this.middleOf(surface), this.viewedFrom) ?? outdoors, hasColors: geometry.hasAttribute("color"),
+      castsFromBothSides: casts === ShadowCasting.TwoSided,
+    };
+    const materials = surface.materials.map((number) => this.materials.get(number, wish));
+    mesh.material = geometry.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
+  }
+
+  // An upright face between two rooms belongs to the one that it looks into.
   private middleOf({ bounds, mesh }: Surface): THREE.Vector3 {
     const middle = bounds.getCenter(new THREE.Vector3()), size = bounds.getSize(new THREE.Vector3());
     const normal = mesh.geometry.getAttribute("normal");
-    if (!normal || Math.min(size.x, size.y, size.z) > 0.05) return middle;
+    if (!normal || Math.min(size.x, size.z) > 0.05) return middle;
     const facing = new THREE.Vector3().fromBufferAttribute(normal, 0)
       .applyNormalMatrix(new THREE.Matrix3().getNormalMatrix(mesh.matrixWorld));
     return middle.addScaledVector(facing, 0.2);

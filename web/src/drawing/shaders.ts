@@ -10,6 +10,7 @@ export const surroundings = {
   lightAround: { value: new THREE.Color(1, 1, 1) },
   lightBelow: { value: new THREE.Color(1, 1, 1) },
   reflectionStrength: { value: 1 },
+  leastLight: { value: 0 },  // from all sides, where none falls in
   evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
 };
 
@@ -40,7 +41,7 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
 const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, evenLight;
+  uniform float occluded, reflectionStrength, leastLight, evenLight;
   uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
   vec3 roomRay( vec3 ray ) {
@@ -60,7 +61,8 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
     iblIrradiance += getIBLIrradiance( geometryNormal );
   #endif
   float upward = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix ).y;
-  iblIrradiance *= mix( lightAround, upward > 0.0 ? lightAbove : lightBelow, abs( upward ) );`)}
+  iblIrradiance *= mix( lightAround, upward > 0.0 ? lightAbove : lightBelow, abs( upward ) );
+  iblIrradiance = sqrt( iblIrradiance * iblIrradiance + PI * PI * leastLight * leastLight );`)}
   if ( evenLight > 0.0 ) {
     iblIrradiance = vec3( PI * evenLight );
     irradiance = vec3( 0.0 );

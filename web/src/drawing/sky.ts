@@ -4,16 +4,19 @@ import type { Material } from "./commands.ts";
 import { toColor } from "./materials.ts";
 
 const DIRECTION = /* glsl */`
+  const float WHITE = 6.0;  // that of a picture, in thousands of candela a square metre: a clear sky near the sun
+  // Eyes used to a room hardly see that the sky is blue.
+  vec3 mild( vec3 color ) { return mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 0.45 ); }
   // Directions of the drawing look back along z, those of the engine forward.
   vec3 skyLight( vec3 way ) {
     float height = way.y / length( way );
     if ( hasPicture > 0.5 ) {
       float turn = atan( way.x, - way.z ) + rotation;
-      return textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
-        0.0 ).rgb * brightness;
+      return mild( textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
+        0.0 ).rgb ) * WHITE * brightness;
     }
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
-    return mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) * brightness;
+    return mild( mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) ) * brightness;
   }`;
 
 export class Sky {
