@@ -9,7 +9,7 @@ namespace app {
 struct LightData {
     int32_t type = 0;       // 0 spot, 1 directional, 2 point, 3 area, 4 disc
     float range = 0;        // in metres
-    int32_t lightTemp = 0;  // in kelvin
+    int32_t lightTemp = 0;  // 0 warm, 1 neutral, 2 cold
     int32_t mode = 0;       // 0 automatic, 1 each pixel, 2 each vertex
     float intensity = 0;
     bool turnStatus = false;  // it is on

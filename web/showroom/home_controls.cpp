@@ -116,7 +116,6 @@ void MakeHomeControls() {
     app::FovButtons::Make(lens.card);
 
     choice.lens = lens.toggle;
-    light.toggle.Get<engine::Toggle>().SetOn(true);
 }
 
 }  // namespace showroom
