@@ -176,7 +176,13 @@ export class Drawing {
     return eye && casters.containsPoint(eye) ? eye : casters.getCenter(new THREE.Vector3());
   }
 
-  private paint(view: View, [x, y, width, height]: ArrayLike<number> & Iterable<number>, sample?: number): void {
+  // A part of the canvas, in its own measure.
+  private partOf([x, y, width, height]: Iterable<number>): [number, number, number, number] {
+    const size = this.renderer.getSize(new THREE.Vector2());
+    return [x * size.x, y * size.y, width * size.x, height * size.y];
+  }
+
+  private paint(view: View, part: Iterable<number>, sample?: number): void {
     const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
     const isPlan = copy.film === Film.Plan;
     renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
@@ -187,7 +193,7 @@ export class Drawing {
     this.planLight.visible = isPlan;
     this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
 
-    const area = [x * size.x, y * size.y, width * size.x, height * size.y] as const;
+    const area = this.partOf(part);
     const ratio = renderer.getPixelRatio();
     surroundings.pictureArea.value.set(...area).multiplyScalar(ratio);
     surroundings.occluded.value = 0;
@@ -335,7 +341,11 @@ export class Drawing {
     copy.lights.place();
     copy.shadowsChanged = true;
     this.still.add();
+    // Beside its own part the canvas stays clear.
+    renderer.setScissor(...this.partOf(view.told.viewport));
+    renderer.setScissorTest(true);
     this.still.show();
+    renderer.setScissorTest(false);
     this.drawOutlines();
     return true;
   }
