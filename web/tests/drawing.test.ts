@@ -26,9 +26,9 @@ before(async () => {
 after(() => browser?.close());
 
 // What camera 1 sees after these commands: a row of pixels for each line, from the lowest.
-async function draw(told: Told[]): Promise<number[][][]> {
+async function draw(told: Told[], quality = "plain"): Promise<number[][][]> {
   const layout = Object.fromEntries(commands.map(({ name, code, fields }) => [name, { code, fields }]));
-  const pixels = await page.evaluate(([told, layout, width, height]) => {
+  const pixels = await page.evaluate(([told, layout, width, height, quality]) => {
     const buffer = new ArrayBuffer(1 << 20), words = new Uint32Array(buffer), floats = new Float32Array(buffer);
     let end = 0, heap = 1 << 16;
     for (const [command, values] of told) {
@@ -48,10 +48,10 @@ async function draw(told: Told[]): Promise<number[][][]> {
       }
     }
     const memory = { bytes: new Uint8Array(buffer), words, integers: new Int32Array(buffer), floats };
-    const drawing = new (window as any).site.Drawing(document.querySelector("canvas"), memory, "plain");
+    const drawing = new (window as any).site.Drawing(document.querySelector("canvas"), memory, quality);
     drawing.draw(words.subarray(0, end));
     return [...drawing.capture(1, width, height)];
-  }, [told, layout, WIDTH, HEIGHT] as const);
+  }, [told, layout, WIDTH, HEIGHT, quality] as const);
   return Array.from({ length: HEIGHT }, (_, y) =>
     Array.from({ length: WIDTH }, (_, x) => pixels.slice((y * WIDTH + x) * 4, (y * WIDTH + x) * 4 + 3)));
 }
@@ -115,4 +115,21 @@ test("a mirrored mesh is lit and culled like the mirror image of its original", 
   }
   assert.ok(seen > 1000 && shades.size > 1, "the faces are seen, in different light");
   assert.ok(different < seen / 10, `${different} of ${seen} pixels differ, which are more than the edges`);
+});
+
+test("in every quality a room lights what is in it", async () => {
+  const complaints: string[] = [];
+  page.on("console", (line) => { if (line.type() === "error") complaints.push(line.text()); });
+  const room: Told[] = [
+    ["Place", { number: 3, pose: move(0, 1) }],
+    ["Show", { number: 3, shown: 1 }],
+    ["Probe", { number: 3, size: [8, 8, 8], middle: [0, 1, 0] }],
+  ];
+  for (const quality of ["high", "low", "plain"]) {
+    const picture = await draw([...scene(wedge(20, 0, 1, [0.8, 0.8, 0.8])), ...room], quality);
+    const greys = picture.flat().filter((pixel) => !isBackground(pixel)).map(([red]) => red);
+    const mean = greys.reduce((sum, grey) => sum + grey, 0) / greys.length;
+    assert.ok(greys.length > 1000 && mean > 60, `${quality}: ${greys.length} pixels of ${mean}`);
+  }
+  assert.deepEqual(complaints, []);
 });
