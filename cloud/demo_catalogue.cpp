@@ -88,7 +88,7 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
     }
     const std::string pattern = recipe.value("pattern", "");
     if (!pattern.empty() && !IsPattern(pattern)) throw std::runtime_error("There is no pattern " + pattern);
-    surfaces[id] = {ParseColor(color), pattern, {}};
+    surfaces[id] = {ParseColor(color).WithAlpha(1), pattern, {}};  // pictures show glass in its colour
     materialRecords.push_back(
         {"materials",
          {{"_id", id},

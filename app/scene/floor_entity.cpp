@@ -11,14 +11,22 @@
 #include "app/scene/wall_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/mesh_collider.h"
+#include "engine/physics/physics.h"
 
 namespace app {
 
 using engine::Material;
 using engine::Mesh;
 using engine::Shared;
+using engine::Vector3;
 
 FloorEntity::FloorEntity() : _floorData(FloorData::Make()) {}
+
+FloorEntity* FloorEntity::Below(Vector3 point, float reach) {
+    static const engine::LayerMask FLOORS = engine::Layers::Mask({"Floor"});
+    const auto hit = engine::Physics::Raycast({point, Vector3::Down()}, reach, FLOORS);
+    return hit ? hit->object->Get<FloorEntity>() : nullptr;
+}
 
 FloorEntity& FloorEntityBuilder::InstantiateFloorEntity() {
     auto& object = engine::Scene::Create("Floor");

@@ -17,6 +17,9 @@ class FloorEntity : public Entity {
 public:
     FloorEntity();
 
+    // The uppermost floor straight below a point, hidden ones too; null: there is none so near.
+    static FloorEntity* Below(engine::Vector3 point, float reach = engine::INFINITE);
+
     void CreateMesh();
     void CleanMeshes();
     void HideFloorCollider(bool status);  // true switches it on

@@ -21,11 +21,8 @@ static constexpr int GAP_ATTEMPTS = 4;
 static constexpr size_t MOST_COLLISIONS = 20;
 
 Ref<ILocationBehaviour> WallEntity::GetRoomAdjacent(bool isFrontFace) const {
-    static const engine::LayerMask FLOORS = engine::Layers::Mask({"Floor"});
     const Vector3 top = facesCenterPoints[isFrontFace ? 0 : 1];
-    const auto hit =
-        engine::Physics::Raycast({top, Vector3::Down()}, top.y - ROOM_INTERSECTION_FLOOR_HEIGH, FLOORS);
-    const auto* floor = hit ? hit->object->Get<FloorEntity>() : nullptr;
+    const auto* floor = FloorEntity::Below(top, top.y - ROOM_INTERSECTION_FLOOR_HEIGH);
     return floor ? floor->GetLocationBehaviour() : nullptr;
 }
 

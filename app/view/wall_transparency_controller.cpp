@@ -12,6 +12,7 @@
 #include "app/rooms/wall_merged_entity_component.h"
 #include "app/rooms/wall_moldings.h"
 #include "app/scene/ceiling_entity.h"
+#include "app/scene/floor_entity.h"
 #include "app/scene/molding_entity.h"
 #include "app/scene/wall_entity.h"
 #include "app/scene/wall_object_entity.h"
@@ -56,8 +57,7 @@ static std::vector<CeilingEntity*> Ceilings() {
 // --- Inside and outside ---
 
 bool WallTransparencyController::IsCameraPositionInsideVertexRoom() const {
-    return Eye().y <= WallBuildMode::buildHeight &&
-           Physics::Raycast({Eye(), Vector3::Down()}, FLOOR_REACH, Layers::Mask({"Floor"}));
+    return Eye().y <= WallBuildMode::buildHeight && FloorEntity::Below(Eye(), FLOOR_REACH);
 }
 
 bool WallTransparencyController::CameraInsideRoom() {
@@ -76,11 +76,12 @@ void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
     if (cameraInsideRoom) {
         Get<SkyboxController>()->SetSkybox();
         Get<DirectionalLightController>()->AdjustIntensityIndoors();
+        Get<WindowLights>()->Shine();
     } else {
         Get<SkyboxController>()->SetDefaultSkybox();
         Get<DirectionalLightController>()->AdjustIntensityOutdoors();
+        Get<WindowLights>()->Fade();
     }
-    Get<WindowLights>()->SetShining(cameraInsideRoom);
     // From outside, people look in where the light does.
     for (CeilingEntity* ceiling : Ceilings()) ceiling->SwitchCeilingShadows(cameraInsideRoom);
 }

@@ -12,14 +12,13 @@
 #include "app/scene/wall_object_3d_entity.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"
-#include "engine/physics/physics.h"
 
 namespace app {
 
+using engine::Light;
 using engine::Vector3;
 
 static constexpr float BESIDE = 0.3f;  // the middle of the wall: where each side is looked at, in metres
-static constexpr float FLOOR_REACH = 50;
 
 static bool HasGlass(const WallObject3dEntity& object) {
     const auto& surface = object.m_meshRenderer;
@@ -31,26 +30,15 @@ static bool HasGlass(const WallObject3dEntity& object) {
 }
 
 static bool IsInsideRoom(Vector3 place) {
-    const auto hit =
-        engine::Physics::Raycast({place, Vector3::Down()}, FLOOR_REACH, engine::Layers::Mask({"Floor"}));
-    const auto* floor = hit ? hit->object->Get<FloorEntity>() : nullptr;
+    const FloorEntity* floor = FloorEntity::Below(place);
     return floor && floor->GetLocationBehaviour()->GetLocation().GetLocationType() == LocationType::Interior;
-}
-
-void WindowLights::SetShining(bool shining) {
-    if (isShining == shining) return;
-    isShining = shining;
-    for (const auto& light : lights) {
-        if (light) engine::Scene::Destroy(&light->Owner());
-    }
-    lights.clear();
-    if (shining) Shine();
 }
 
 void WindowLights::Shine() {
     for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
         for (const auto& object : wall.GetWallAssets().m_InWallObjectsAttached) {
-            if (!object || object->m_attachedWall != &wall || !HasGlass(*object)) continue;
+            const bool isOwn = object && object->m_attachedWall == &wall;
+            if (!isOwn || !HasGlass(*object) || object->Owner().GetBelow<Light>()) continue;
             const engine::Bounds bounds = object->GetRendererBounds();
             const Vector3 middle = bounds.Center(), inward = wall.GetWallNormal();
             const bool isInside = IsInsideRoom(middle + inward * BESIDE);
@@ -59,12 +47,19 @@ void WindowLights::Shine() {
             engine::SceneObject& place = engine::Scene::Create("Daylight", &object->Owner());
             place.pose.SetPosition(middle);
             place.pose.SetRotation(engine::Quaternion::LookRotation(isInside ? inward : -inward));
-            auto& light = place.Add<engine::Light>(engine::LightKind::Window);
+            auto& light = place.Add<Light>(engine::LightKind::Window);
             const Vector3 size = bounds.Size(), way = wall.GetWallDirection();
             light.SetSize({size.x * std::fabs(way.x) + size.z * std::fabs(way.z), size.y});
             lights.push_back(light);
         }
     }
+}
+
+void WindowLights::Fade() {
+    for (const auto& light : lights) {
+        if (light) engine::Scene::Destroy(&light->Owner());
+    }
+    lights.clear();
 }
 
 }  // namespace app

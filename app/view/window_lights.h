@@ -13,13 +13,12 @@ namespace app {
 
 class WindowLights final : public engine::Component {
 public:
-    // Through all windows and glass doors that have the sky on one side and a room on the other.
-    void SetShining(bool shining);
+    // Through all windows and glass doors that have the sky on one side and a room on the other. Called
+    // again, it sees to those that are new.
+    void Shine();
+    void Fade();
 
 private:
-    void Shine();
-
-    bool isShining = false;
     std::vector<engine::Ref<engine::Light>> lights;
 };
 

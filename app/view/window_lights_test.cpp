@@ -41,7 +41,7 @@ TEST_F(WindowLightsTest, BringTheSkyIntoRooms) {
         Hang("ventana", engine::BlendMode::Transparent, test::WallOf(room, 2), {4, 0.9f, 2});
 
     auto& lights = *WorldManager::Instance()->Get<WindowLights>();
-    lights.SetShining(true);
+    lights.Shine();
     for (const auto& [window, inward] : {std::pair{&near, Vector3{0, 0, 1}}, {&far, Vector3{0, 0, -1}}}) {
         const Light* light = LightOf(*window);
         ASSERT_TRUE(light);
@@ -56,9 +56,16 @@ TEST_F(WindowLightsTest, BringTheSkyIntoRooms) {
     EXPECT_FALSE(LightOf(door)) << "it has no glass";
     EXPECT_FALSE(LightOf(between)) << "there is no sky behind it";
 
-    lights.SetShining(false);
+    const Light* light = LightOf(near);
+    const auto& late = Hang("ventana", engine::BlendMode::Transparent, test::WallOf(room, 1), {1, 0.9f, 4});
+    lights.Shine();
+    EXPECT_TRUE(LightOf(late));
+    EXPECT_EQ(LightOf(near), light);
+
+    lights.Fade();
     application.Frames();
     EXPECT_FALSE(LightOf(near));
+    EXPECT_FALSE(LightOf(late));
 }
 
 }  // namespace app
