@@ -1,15 +1,15 @@
 #include "app/application.h"
 
 #include "app/core/fps_limiter.h"
-#include "app/core/game_manager.h"
-#include "app/core/world_manager.h"
+#include "app/game_manager.h"
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
 #include "app/ui/interface.h"
-#include "app/ui/popup_manager.h"
-#include "app/view/orbit_camera_controller.h"
-#include "app/view/scene_camera_manager.h"
+#include "app/ui/popups/popup_manager.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
+#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 
 namespace app {

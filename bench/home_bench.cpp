@@ -3,10 +3,10 @@
 #include <thread>
 
 #include "app/application.h"
-#include "app/core/game_manager.h"
-#include "app/core/ui_events.h"
-#include "app/core/world_manager.h"
-#include "app/net/credentials.h"
+#include "app/game_manager.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/world_manager.h"
+#include "app/net/accounts/credentials.h"
 #include "app/projects/project_file.h"
 #include "app/projects/scene_entity_data_builder.h"
 #include "bench/demo_homes.h"

@@ -19,7 +19,8 @@ if(EMSCRIPTEN)
     target_compile_options(zelmora_settings INTERFACE -fwasm-exceptions -Wno-deprecated-experimental-coroutine)
     target_link_options(zelmora_settings INTERFACE -fwasm-exceptions)
 elseif(ZELMORA_SANITIZE)
-    target_compile_options(zelmora_settings INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all)
+    target_compile_options(zelmora_settings INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all
+        $<$<CXX_COMPILER_ID:Clang>:-fno-sanitize=function>)  # Clang 14 can't build coroutines with it
     target_link_options(zelmora_settings INTERFACE -fsanitize=address,undefined)
 endif()
 
@@ -29,12 +30,12 @@ function(zelmora_folder name)
     list(FILTER sources EXCLUDE REGEX "(_test|/main)\\.cpp$")
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC zelmora_settings ${ARGN})
-    zelmora_tests(${name}_test . ${name})
+    zelmora_tests(${name}_test *_test.cpp ${name})
 endfunction()
 
-# zelmora_tests(<name> <folder> <libraries…>) makes a program of the folder's *_test.cpp, if it has any.
-function(zelmora_tests name folder)
-    file(GLOB tests CONFIGURE_DEPENDS ${folder}/*_test.cpp)
+# zelmora_tests(<name> <patterns> <libraries…>) makes a program of the files that match, if there are any.
+function(zelmora_tests name patterns)
+    file(GLOB tests CONFIGURE_DEPENDS ${patterns})
     if(tests AND NOT EMSCRIPTEN)
         find_package(GTest REQUIRED)
         include(GoogleTest)

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "app/browser/browser_events.h"
 #include "app/catalogue/catalogue_stock.h"
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/data_provider.h"
-#include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 
 namespace app {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/browser/browser_events.h"
 #include "app/catalogue/test_catalogue.h"
-#include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 #include "headless/application.h"
 

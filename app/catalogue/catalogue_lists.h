@@ -2,9 +2,9 @@
 // present.
 #pragma once
 
-#include "app/catalogue/hdri_material_json.h"
-#include "app/catalogue/object_vexa.h"
-#include "app/catalogue/objects_from_json.h"
+#include "app/catalogue/records/hdri_material_json.h"
+#include "app/catalogue/records/object_vexa.h"
+#include "app/catalogue/records/objects_from_json.h"
 
 namespace app {
 

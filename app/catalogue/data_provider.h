@@ -5,12 +5,12 @@
 #include <set>
 #include <unordered_map>
 
-#include "app/catalogue/brand_settings.h"
+#include "app/catalogue/assets/data_cache.h"
 #include "app/catalogue/catalogue_lists.h"
-#include "app/catalogue/data_cache.h"
-#include "app/catalogue/model3d_json.h"
-#include "app/catalogue/object_type.h"
-#include "app/catalogue/record_reader.h"
+#include "app/catalogue/records/brand_settings.h"
+#include "app/catalogue/records/model3d_json.h"
+#include "app/catalogue/records/object_type.h"
+#include "app/catalogue/records/record_reader.h"
 #include "app/core/hub_event.h"
 #include "app/core/service.h"
 #include "engine/time/promise.h"
@@ -78,7 +78,8 @@ public:
     engine::Promise<bool> IsThereStock(Text productId, Text brand) const;
 
     // Furniture was asked for; the action asks again, after other brands have been chosen, say.
-    HUB_EVENT(StoreNewSearch, (const std::function<void()>& newSearch));
+    static inline HubEvent<void(const std::function<void()>& newSearch)> OnStoreNewSearch;
+    static inline auto& Trigger_StoreNewSearch = OnStoreNewSearch;
 
 private:
     void ParseConstructiveMaterials();

@@ -1,8 +1,8 @@
 #include "app/catalogue/dependencies_manager.h"
 
 #include "app/catalogue/data_provider.h"
-#include "app/core/addressable_resource_handler.h"
-#include "app/core/configuration_installer.h"
+#include "app/core/settings/addressable_resource_handler.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/net/web_api.h"
 
 namespace app {

@@ -4,8 +4,8 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/test_catalogue.h"
-#include "app/core/ui_events.h"
 #include "app/net/test_client.h"
+#include "app/ui/popups/popup_events.h"
 
 namespace app {
 namespace {
@@ -71,7 +71,9 @@ TEST_F(CatalogueDownloadTest, EndsWithoutWhatTheServerDoesNotGive) {
     Download();
     for (const auto& [status, answer] :
          std::vector<std::pair<int, std::string>>{{404, ""}, {200, "<html>"}, {200, R"([{"_id": "ha)"}}) {
-        network.respond = [=](auto&) { return TestNetwork::Answer(status, answer); };
+        network.respond = [status = status, answer = answer](auto&) {
+            return TestNetwork::Answer(status, answer);
+        };
         EXPECT_EQ(Download(), 1) << answer;
         EXPECT_THAT(Store(), IsComplete()) << "as it was before " << answer;
     }

@@ -1,7 +1,7 @@
 #include "app/commands/construction_entity_removal_job_command.h"
 
-#include "app/core/ui_events.h"
 #include "app/scene/entity.h"
+#include "app/ui/bars/bar_events.h"
 
 namespace app {
 

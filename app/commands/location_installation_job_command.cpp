@@ -1,12 +1,13 @@
 #include "app/commands/location_installation_job_command.h"
 
 #include "app/commands/location_removal_job_command.h"
-#include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 #include "app/projects/location_data.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_data_builder.h"
-#include "app/scene/scene_hierarchy_builder.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/popups/popup_events.h"
 #include "engine/time/log.h"
 
 namespace app {

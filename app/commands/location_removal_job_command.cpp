@@ -1,13 +1,13 @@
 #include "app/commands/location_removal_job_command.h"
 
-#include "app/core/ui_events.h"
-#include "app/core/world_manager.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
-#include "app/rooms/wall_merged_entity_component.h"
-#include "app/scene/scene_hierarchy_builder.h"
-#include "app/scene/scene_picks.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
+#include "app/scene/tree/scene_picks.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/world_manager.h"
 
 namespace app {
 

@@ -1,6 +1,6 @@
 #include "app/commands/material_wall_location_job_command.h"
 
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 

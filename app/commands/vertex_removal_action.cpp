@@ -6,9 +6,9 @@
 #include "app/core/utils.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/rooms/merged_entity_component.h"
-#include "app/rooms/wall_moldings.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/rooms/moldings/wall_moldings.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {

@@ -1,7 +1,7 @@
 #include "app/commands/vertex_removal_job_command.h"
 
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 

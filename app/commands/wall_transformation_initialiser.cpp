@@ -1,10 +1,10 @@
 #include "app/commands/wall_transformation_initialiser.h"
 
-#include "app/core/world_manager.h"
 #include "app/rooms/location.h"
 #include "app/rooms/merged_entity_component.h"
 #include "app/scene/reference_list.h"
-#include "app/scene/scene_picks.h"
+#include "app/scene/tree/scene_picks.h"
+#include "app/world_manager.h"
 
 namespace app {
 

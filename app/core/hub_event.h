@@ -3,7 +3,8 @@
 
 #include "engine/time/event.h"
 
-// HUB_EVENT(PopupKill, (PopupType type)) declares OnPopupKill, which listeners join and leave, and
+// The hubs are the namespaces UIEvents, SceneEvents and NetworkEvents; each topic has a header beside its
+// owner. HUB_EVENT(PopupKill, (PopupType type)) declares OnPopupKill, which listeners join and leave, and
 // Trigger_PopupKill(type), which calls them:
 //     UIEvents::OnPopupKill.Add(this, &Opener::PopupClosed);
 //     UIEvents::Trigger_PopupKill(PopupType::ALERT);
@@ -11,8 +12,8 @@
 
 // For the few whose two names don't follow that rule.
 #define HUB_EVENT_NAMED(event, trigger, payload) \
-    static inline HubEvent<void payload> event;  \
-    static inline auto& trigger = event
+    inline HubEvent<void payload> event;         \
+    inline auto& trigger = event
 
 namespace app {
 

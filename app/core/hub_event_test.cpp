@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "app/core/scene_events.h"
-#include "app/core/ui_events.h"
+#include "app/render/render_events.h"
+#include "app/ui/popups/popup_events.h"
 #include "engine/graphics/texture.h"
 
 namespace app {

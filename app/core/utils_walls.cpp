@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "app/core/utils.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
-#include "app/scene/wall_object_entity.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "engine/physics/physics.h"
 
 namespace app {

@@ -1,6 +1,6 @@
 #include "app/editing/wall_build_mode.h"
 
-#include "app/core/configuration_installer.h"
+#include "app/core/settings/configuration_installer.h"
 
 namespace app {
 

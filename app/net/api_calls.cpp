@@ -1,9 +1,9 @@
 #include "app/net/api_calls.h"
 
-#include "app/core/configuration_installer.h"
-#include "app/core/game_manager.h"
-#include "app/core/ui_events.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/game_manager.h"
 #include "app/net/asset_data.h"
+#include "app/ui/popups/popup_events.h"
 
 namespace app {
 

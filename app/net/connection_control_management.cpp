@@ -1,7 +1,7 @@
 #include "app/net/connection_control_management.h"
 
-#include "app/core/localization_helper.h"
-#include "app/core/ui_events.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_events.h"
 
 namespace app {
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "app/catalogue/object_type.h"
+#include "app/catalogue/records/object_type.h"
 #include "app/core/hub_event.h"
 
 namespace app {
@@ -20,23 +20,24 @@ enum class NetProcess {
     TEXTURE_LOAD = 6,
 };
 
-class NetworkEvents {
-public:
-    // --- The loading overlay counts tasks ---
-    HUB_EVENT(LoadAddTask, ());                 // one more to wait for
-    HUB_EVENT(LoadUpdateTasks, ());             // one of them has ended, well or not
-    HUB_EVENT(LoadProgress, (float progress));  // of the present task; above 1 it stands for several
-    HUB_EVENT(LoadComplete, ());                // nothing is left to wait for
+namespace NetworkEvents {
 
-    // --- The catalogue ---
-    // The current list of furniture was emptied and will fill again.
-    HUB_EVENT_NAMED(OnPreparedObjectsToLoad, Trigger_BeginPreparingObjects, ());
-    // The current list of that kind has changed.
-    HUB_EVENT_NAMED(OnObjectsLoaded, Trigger_ObjectLoaded, (ObjectType type));
+// --- The loading overlay counts tasks ---
+HUB_EVENT(LoadAddTask, ());                 // one more to wait for
+HUB_EVENT(LoadUpdateTasks, ());             // one of them has ended, well or not
+HUB_EVENT(LoadProgress, (float progress));  // of the present task; above 1 it stands for several
+HUB_EVENT(LoadComplete, ());                // nothing is left to wait for
 
-    // --- The sign-in ---
-    HUB_EVENT(DropError, (const std::string& message));  // it failed; a text for the user
-    HUB_EVENT(NetProcessFinish, (NetProcess process));
-};
+// --- The catalogue ---
+// The current list of furniture was emptied and will fill again.
+HUB_EVENT_NAMED(OnPreparedObjectsToLoad, Trigger_BeginPreparingObjects, ());
+// The current list of that kind has changed.
+HUB_EVENT_NAMED(OnObjectsLoaded, Trigger_ObjectLoaded, (ObjectType type));
+
+// --- The sign-in ---
+HUB_EVENT(DropError, (const std::string& message));  // it failed; a text for the user
+HUB_EVENT(NetProcessFinish, (NetProcess process));
+
+}  // namespace NetworkEvents
 
 }  // namespace app

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "app/core/configuration_installer.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/net/network_events.h"
 #include "engine/io/http.h"
 #include "engine/time/log.h"

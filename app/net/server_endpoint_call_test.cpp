@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/core/ui_events.h"
 #include "app/net/network_events.h"
 #include "app/net/test_client.h"
+#include "app/ui/popups/popup_events.h"
 #include "engine/io/http.h"
 #include "engine/time/clock.h"
 

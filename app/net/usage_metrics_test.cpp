@@ -1,7 +1,7 @@
 #include "app/net/usage_metrics.h"
 
-#include "app/core/configuration_installer.h"
-#include "app/core/game_manager.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/game_manager.h"
 #include "app/net/test_client.h"
 
 namespace app {

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-#include "app/core/game_manager.h"
-#include "app/core/localization_helper.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
+#include "app/net/accounts/credentials.h"
 #include "app/net/api_calls.h"
-#include "app/net/credentials.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 // The asset store, and projects in it.
 #include <fmt/format.h>
 
-#include "app/catalogue/texture_buffering.h"
+#include "app/catalogue/assets/texture_buffering.h"
 #include "app/net/api_calls.h"
 #include "app/net/asset_data.h"
 #include "app/projects/scene_low_json.h"

@@ -2,8 +2,8 @@
 #include <fmt/format.h>
 
 #include "app/catalogue/data_provider.h"
-#include "app/catalogue/material_json.h"
-#include "app/catalogue/model3d_json.h"
+#include "app/catalogue/records/material_json.h"
+#include "app/catalogue/records/model3d_json.h"
 #include "app/net/api_calls.h"
 
 namespace app {

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/catalogue/material_json.h"
-#include "app/core/configuration_installer.h"
-#include "app/core/game_manager.h"
+#include "app/catalogue/records/material_json.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/game_manager.h"
 #include "app/net/asset_data.h"
 #include "app/net/network_events.h"
 #include "app/net/test_client.h"

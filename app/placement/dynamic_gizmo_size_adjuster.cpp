@@ -1,7 +1,7 @@
 #include "app/placement/dynamic_gizmo_size_adjuster.h"
 
-#include "app/view/pan_camera_controller.h"
-#include "app/view/scene_camera_manager.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {
 

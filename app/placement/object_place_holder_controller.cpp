@@ -1,8 +1,8 @@
 #include "app/placement/object_place_holder_controller.h"
 
-#include "app/core/application_style.h"
-#include "app/core/configuration_installer.h"
-#include "app/scene/wall_entity.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/scene/shell/wall_entity.h"
 #include "engine/object/scene.h"
 #include "engine/time/tween.h"
 

@@ -1,8 +1,8 @@
 #include "app/placement/wall_measures_and_line_renderer.h"
 
 #include "app/editing/wall_build_mode.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/scene_label.h"
 #include "engine/io/culture.h"

@@ -1,9 +1,9 @@
 #include "app/placement/wall_object_place_holder_controller.h"
 
 #include "app/editing/wall_build_mode.h"
-#include "app/scene/wall_entity.h"
-#include "app/view/orbit_camera_controller.h"
-#include "app/view/scene_camera_manager.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/object/scene.h"
 #include "engine/physics/box_collider.h"

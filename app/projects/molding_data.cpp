@@ -1,6 +1,6 @@
 #include "app/projects/molding_data.h"
 
-#include "app/core/configuration_installer.h"
+#include "app/core/settings/configuration_installer.h"
 
 namespace app {
 

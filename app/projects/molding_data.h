@@ -1,9 +1,9 @@
 // The baseboards and ceiling cornices of a wall.
 #pragma once
 
-#include "app/core/settings_sections.h"
+#include "app/core/settings/settings_sections.h"
 #include "app/projects/material_data.h"
-#include "app/rooms/moldings_id.h"
+#include "app/rooms/moldings/moldings_id.h"
 
 namespace app {
 

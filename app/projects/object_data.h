@@ -1,7 +1,7 @@
 // Placed objects: catalogue objects on floors and walls, lamps, and boxes of the user's own size.
 #pragma once
 
-#include "app/catalogue/object_vexa.h"
+#include "app/catalogue/records/object_vexa.h"
 #include "app/projects/data.h"
 
 namespace app {

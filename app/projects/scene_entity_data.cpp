@@ -1,10 +1,10 @@
 #include "app/projects/scene_entity_data.h"
 
 #include "app/rooms/location.h"
-#include "app/scene/object_3d_entity.h"
-#include "app/scene/scene_hierarchy_builder.h"
-#include "app/scene/vexa_cube_entity.h"
-#include "app/scene/wall_object_3d_entity.h"
+#include "app/scene/objects/object_3d_entity.h"
+#include "app/scene/objects/vexa_cube_entity.h"
+#include "app/scene/objects/wall_object_3d_entity.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
 
 namespace app {
 

@@ -1,17 +1,17 @@
 #include "app/projects/scene_entity_data_builder.h"
 
-#include "app/catalogue/asset_resource_handler.h"
+#include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commands/location_installation_job_command.h"
-#include "app/core/localization_helper.h"
-#include "app/core/location_keys.h"
-#include "app/core/ui_events.h"
-#include "app/core/world_manager.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/texts/location_keys.h"
 #include "app/projects/scene_entity_data.h"
-#include "app/scene/object_3d_entity_builder.h"
-#include "app/scene/object_vexa_3d_entity_builder.h"
-#include "app/scene/scene_hierarchy_builder.h"
-#include "app/view/directional_light_controller.h"
-#include "app/view/scene_camera_manager.h"
+#include "app/scene/objects/object_3d_entity_builder.h"
+#include "app/scene/objects/object_vexa_3d_entity_builder.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/world_manager.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 // Builds the scene of a project from its records.
 #pragma once
 
-#include "app/catalogue/asset_load_management.h"
+#include "app/catalogue/assets/asset_load_management.h"
 #include "app/projects/records_fwd.h"
 #include "engine/time/routine.h"
 

@@ -5,7 +5,7 @@
 #include "app/rooms/location_graph.h"
 #include "app/rooms/location_type.h"
 #include "app/scene/entity.h"
-#include "app/scene/scene_location_node.h"
+#include "app/scene/tree/scene_location_node.h"
 #include "engine/graphics/material.h"
 
 namespace app {

@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "app/catalogue/asset_load_management.h"
+#include "app/catalogue/assets/asset_load_management.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/core/extensions.h"
-#include "app/core/static_resources.h"
-#include "app/core/ui_events.h"
 #include "app/core/utils.h"
-#include "app/core/world_manager.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/projects/location_data.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/merged_entity_component.h"
+#include "app/scene/static_resources.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/world_manager.h"
 
 namespace app {
 

@@ -2,8 +2,8 @@
 
 #include "app/core/utils.h"
 #include "app/scene/reference_list.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 

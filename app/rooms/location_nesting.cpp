@@ -4,9 +4,9 @@
 
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
-#include "app/scene/floor_entity.h"
-#include "app/scene/scene_hierarchy_builder.h"
-#include "app/scene/vertex_entity.h"
+#include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
 #include "engine/physics/physics.h"
 
 namespace app {

@@ -3,9 +3,9 @@
 #include "app/rooms/location.h"
 #include "app/rooms/wall_assets.h"
 #include "app/scene/reference_list.h"
-#include "app/scene/scene_hierarchy_builder.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
 
 namespace app {
 

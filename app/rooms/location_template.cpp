@@ -1,7 +1,7 @@
 #include "app/rooms/location_template.h"
 
+#include "app/rooms/joining/location_merged_entity_component.h"
 #include "app/rooms/location.h"
-#include "app/rooms/location_merged_entity_component.h"
 #include "engine/graphics/reflection_probe.h"
 #include "engine/graphics/scene_label.h"
 #include "engine/object/scene.h"

@@ -1,6 +1,6 @@
 #include "app/rooms/merged_entity_component.h"
 
-#include "app/rooms/merge_pass.h"
+#include "app/rooms/joining/merge_pass.h"
 #include "app/scene/reference_list.h"
 
 namespace app {

@@ -3,8 +3,8 @@
 #include "app/rooms/location_state.h"
 #include "app/rooms/room_holes_builder.h"
 #include "app/rooms/test_rooms.h"
-#include "app/scene/ceiling_entity.h"
-#include "app/scene/floor_entity.h"
+#include "app/scene/shell/ceiling_entity.h"
+#include "app/scene/shell/floor_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/reflection_probe.h"
 #include "engine/graphics/scene_label.h"
@@ -45,8 +45,8 @@ TEST(Room, StandsWithWallsFloorAndCeiling) {
     EXPECT_TRUE(room.GetCeiling()->GetVisibilityStatus());
 
     const auto& probe = room.m_ReflectionProbe;
-    EXPECT_EQ(probe->pose.Position(), Vector3(2, 1.25f, 1.5f));
-    EXPECT_EQ(probe->Get<engine::ReflectionProbe>()->Size(), Vector3(4, 3.2f, 3));
+    EXPECT_EQ(probe->pose.Position(), (Vector3{2, 1.25f, 1.5f}));
+    EXPECT_EQ(probe->Get<engine::ReflectionProbe>()->Size(), (Vector3{4, 3.2f, 3}));
 }
 
 TEST(Room, RoundsItsAreaToTheEvenNeighbour) {

@@ -2,14 +2,14 @@
 #pragma once
 
 #include "app/catalogue/test_catalogue.h"
-#include "app/core/world_manager.h"
 #include "app/projects/location_data.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/location_data_builder.h"
 #include "app/rooms/wall_assets.h"
-#include "app/scene/scene_picks.h"
-#include "app/scene/wall_object_3d_entity_builder.h"
+#include "app/scene/objects/wall_object_3d_entity_builder.h"
+#include "app/scene/tree/scene_picks.h"
+#include "app/world_manager.h"
 #include "headless/application.h"
 
 namespace app::test {

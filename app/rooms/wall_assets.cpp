@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "app/catalogue/object_json.h"
-#include "app/rooms/wall_merged_entity_component.h"
-#include "app/rooms/wall_moldings.h"
+#include "app/catalogue/records/object_json.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/moldings/wall_moldings.h"
+#include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/reference_list.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
-#include "app/scene/wall_object_3d_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 

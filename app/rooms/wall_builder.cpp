@@ -2,8 +2,8 @@
 
 #include "app/rooms/cube_mesh.h"
 #include "app/rooms/wall_assets.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/mesh_collider.h"
 

@@ -1,7 +1,7 @@
 // Shapes a wall's faces, with the openings of its doors and windows.
 #pragma once
 
-#include "app/rooms/wall_map.h"
+#include "app/rooms/joining/wall_map.h"
 
 namespace app {
 

@@ -2,13 +2,13 @@
 #include "app/commands/vertex_removal_action.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/wall_data.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location_interaction_behaviour.h"
 #include "app/rooms/wall_assets.h"
-#include "app/rooms/wall_merged_entity_component.h"
+#include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/reference_list.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
-#include "app/scene/wall_object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 

@@ -57,19 +57,19 @@ TEST(Wall, HasTwoFacesAFrameAndColliders) {
         EXPECT_EQ(face.Normals()[0], isFront ? Vector3::Back() : Vector3::Forward());
         // The picture is measured in metres along the wall and up.
         for (size_t i = 0; i < face.Vertices().size(); ++i) {
-            EXPECT_EQ(face.Uv()[i], engine::Vector2(face.Vertices()[i].x, face.Vertices()[i].y));
+            EXPECT_EQ(face.Uv()[i], (engine::Vector2{face.Vertices()[i].x, face.Vertices()[i].y}));
         }
     }
     EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), 4.098f * 3.2f, 1e-4f);
 
     const engine::Transform& core = wall.m_wallColliderObject->pose;
-    EXPECT_EQ(core.Position(), Vector3(2, 1.6f, 0));
+    EXPECT_EQ(core.Position(), (Vector3{2, 1.6f, 0}));
     EXPECT_NEAR(core.LocalScale().x, 0.09f, SMALL);
     EXPECT_NEAR(core.LocalScale().y, 3.1f, SMALL);
     EXPECT_NEAR(core.LocalScale().z, 3.5f, SMALL);
-    EXPECT_EQ(wall.originalBounds.min, Vector3(0.201f, 3.2f, -0.3f));
-    EXPECT_EQ(wall.originalBounds.max, Vector3(3.799f, 3.2f, 0.3f));
-    EXPECT_EQ(wall.facesCenterPoints[0], Vector3(2, 3.2f, -0.05f));
+    EXPECT_EQ(wall.originalBounds.min, (Vector3{0.201f, 3.2f, -0.3f}));
+    EXPECT_EQ(wall.originalBounds.max, (Vector3{3.799f, 3.2f, 0.3f}));
+    EXPECT_EQ(wall.facesCenterPoints[0], (Vector3{2, 3.2f, -0.05f}));
 }
 
 TEST(Wall, TypeGoesWithItsHeight) {

@@ -1,10 +1,10 @@
 #include "app/rooms/wall_type_controller.h"
 
-#include "app/core/application_style.h"
-#include "app/core/configuration_installer.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "app/projects/records_fwd.h"
-#include "app/scene/scene_node.h"
+#include "app/scene/tree/scene_node.h"
 #include "engine/math/shapes.h"
 #include "engine/object/scene_object.h"
 

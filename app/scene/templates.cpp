@@ -1,9 +1,9 @@
 #include "app/scene/templates.h"
 
 #include "app/editing/wall_build_mode.h"
-#include "app/scene/molding_entity.h"
-#include "app/scene/vertex_entity.h"
-#include "app/scene/wall_entity.h"
+#include "app/scene/shell/molding_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/scene_label.h"

@@ -6,8 +6,8 @@
 
 #include "app/catalogue/test_catalogue.h"
 #include "app/rooms/test_rooms.h"
-#include "app/scene/object_3d_entity_builder.h"
-#include "app/scene/wall_object_3d_entity_builder.h"
+#include "app/scene/objects/object_3d_entity_builder.h"
+#include "app/scene/objects/wall_object_3d_entity_builder.h"
 
 namespace app::test {
 

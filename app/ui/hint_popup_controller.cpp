@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "app/core/configuration_installer.h"
-#include "app/core/localization_helper.h"
-#include "app/core/view_settings.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/ui/layers.h"
 #include "engine/time/tween.h"
 

@@ -1,11 +1,11 @@
 #include "app/ui/interface.h"
 
-#include "app/core/configuration_settings.h"
-#include "app/net/login_popup.h"
-#include "app/net/registration_form.h"
+#include "app/core/settings/configuration_settings.h"
+#include "app/net/accounts/login_popup.h"
+#include "app/net/accounts/registration_form.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
-#include "app/ui/popup_manager.h"
+#include "app/ui/popups/popup_manager.h"
 #include "engine/host.h"
 
 namespace app {

@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/core/configuration_installer.h"
-#include "app/core/ui_events.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/net/connection_control_management.h"
 #include "app/net/network_events.h"
+#include "app/ui/popups/popup_events.h"
 #include "engine/time/tween.h"
 
 namespace app {

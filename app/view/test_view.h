@@ -1,9 +1,9 @@
 // An empty scene with its camera, for tests.
 #pragma once
 
-#include "app/core/world_manager.h"
-#include "app/view/scene_camera_manager.h"
+#include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
+#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "headless/robot.h"
 

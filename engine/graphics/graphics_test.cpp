@@ -157,7 +157,7 @@ TEST_F(GraphicsTest, OneMovedAmongHundredsCostsOneMatrixAndNoneCostsNothing) {
     boxes[7]->Pose().SetPosition({1, 2, 3});
     EXPECT_THAT(Draw().Codes(), ElementsAre(draw::Place::CODE, draw::Show::CODE));
     EXPECT_EQ(display.All<draw::Place>().at(0).number, boxes[7]->Number());
-    EXPECT_EQ(display.All<draw::Place>().at(0).pose.Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(display.All<draw::Place>().at(0).pose.Position(), (Vector3{1, 2, 3}));
 
     boxes[7]->SetCastsShadows(boxes[7]->CastsShadows());
     const int draws = display.draws;
@@ -293,7 +293,7 @@ TEST_F(GraphicsTest, ACameraLeadsFromTheScreenToTheWorldAndBack) {
     camera.Pose().SetEulerAngles({20, 130, 0});
     camera.Owner().pose.SetLocalScale({2, 2, 2});  // a camera doesn't grow with its object
     camera.SetViewport({0.25f, 0.5f, 0.5f, 0.5f});
-    EXPECT_EQ(camera.PixelSize(), Vector2(800, 450));
+    EXPECT_EQ(camera.PixelSize(), (Vector2{800, 450}));
     EXPECT_EQ(Camera::Main(), &camera);
 
     const auto check = [&](const char* what) {

@@ -53,13 +53,13 @@ TEST(MeshTest, PartsHaveTheirOwnBoundsAndWrongTrianglesAreRefused) {
     mesh->SetTriangles({0, 1, 2});
     mesh->SetTriangles({3, 4, 5}, 2);
     EXPECT_EQ(mesh->PartCount(), 3);
-    EXPECT_EQ(mesh->PartBounds(2).min, Vector3(5, 0, 0));
+    EXPECT_EQ(mesh->PartBounds(2).min, (Vector3{5, 0, 0}));
     EXPECT_TRUE(mesh->PartBounds(1).IsEmpty());
     EXPECT_THROW(mesh->SetTriangles({0, 1, 6}), std::out_of_range);
     EXPECT_THROW(mesh->SetTriangles({0, 1}), std::invalid_argument);
 
     mesh->SetVertices({{0, 0, 0}, {0, 2, 0}, {2, 2, 0}});
-    EXPECT_EQ(mesh->LocalBounds().max, Vector3(2, 2, 0)) << "the bounds follow a refill";
+    EXPECT_EQ(mesh->LocalBounds().max, (Vector3{2, 2, 0})) << "the bounds follow a refill";
 }
 
 }  // namespace

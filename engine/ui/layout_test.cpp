@@ -80,7 +80,7 @@ TEST_F(LayoutTest, ACopiedTemplateIsArrangedAtOnce) {
     EXPECT_EQ(sizes(copy), expected) << "while it is hidden";
     copy.SetActive(true);
     EXPECT_EQ(sizes(copy), expected);
-    EXPECT_EQ(copy.Get<RectTransform>()->Size(), Vector2(300, 85));
+    EXPECT_EQ(copy.Get<RectTransform>()->Size(), (Vector2{300, 85}));
 }
 
 TEST_F(LayoutTest, AsksFromACreatedHookAreAnsweredRightly) {
@@ -94,7 +94,7 @@ TEST_F(LayoutTest, AsksFromACreatedHookAreAnsweredRightly) {
     auto& asker = late.Add<Asker>();
     row.Get<RectTransform>()->Size();
     late.SetActive(true);
-    EXPECT_EQ(asker.size, Vector2(70, 50));
+    EXPECT_EQ(asker.size, (Vector2{70, 50}));
 }
 
 TEST_F(LayoutTest, GroupsSkipHiddenChildrenAndFollowTheOthers) {
@@ -103,10 +103,10 @@ TEST_F(LayoutTest, GroupsSkipHiddenChildrenAndFollowTheOthers) {
     SceneObject& second = Element(row).Size(70, 20);
     SceneObject& third = Element(row).Size(30, 40);
     const auto left = [](SceneObject& object) { return object.Get<RectTransform>()->InParent().x; };
-    EXPECT_EQ(row.Rect().Size(), Vector2(170, 40));
+    EXPECT_EQ(row.Rect().Size(), (Vector2{170, 40}));
 
     second.SetActive(false);
-    EXPECT_EQ(row.Rect().Size(), Vector2(90, 40));
+    EXPECT_EQ(row.Rect().Size(), (Vector2{90, 40}));
     EXPECT_EQ(left(third), 60);
     third.SetIndex(0);
     EXPECT_EQ(left(first), 40);
@@ -114,7 +114,7 @@ TEST_F(LayoutTest, GroupsSkipHiddenChildrenAndFollowTheOthers) {
     EXPECT_EQ(left(first), 0);
     second.SetActive(true);
     second.Get<RectTransform>()->SetWidth(80);
-    EXPECT_EQ(row.Rect().Size(), Vector2(140, 20));
+    EXPECT_EQ(row.Rect().Size(), (Vector2{140, 20}));
 }
 
 TEST_F(LayoutTest, FillingChildrenShareWhatIsLeft) {
@@ -130,7 +130,7 @@ TEST_F(LayoutTest, FillingChildrenShareWhatIsLeft) {
 TEST_F(LayoutTest, AGridBreaksItsLines) {
     Piece grid = Grid(canvas, 3).Width(320).Gap(10);
     for (int i = 0; i < 4; ++i) Element(grid).Height(i == 1 ? 40 : 20);
-    EXPECT_EQ(grid.Rect().Size(), Vector2(320, 90));
+    EXPECT_EQ(grid.Rect().Size(), (Vector2{320, 90}));
     EXPECT_EQ(grid.Rect().Children()[3]->InParent(), Rect({0, 0, 100, 40}));
 }
 
@@ -154,7 +154,7 @@ TEST_F(LayoutTest, ScaleMirrorsAndMovesOnTheScreen) {
     EXPECT_EQ(child.Rect().OnScreen(), Rect({140, 75, 10, 10}));
     EXPECT_TRUE(child.Rect().IsAt({145, 80}));
     box.Rect().SetScale({1, 1}).SetRotation(90);
-    EXPECT_EQ(child.Rect().OnScreen().Center(), Vector2(120, 55));
+    EXPECT_EQ(child.Rect().OnScreen().Center(), (Vector2{120, 55}));
 }
 
 }  // namespace

@@ -1,0 +1,151 @@
+#include "app/catalogue/assets/asset_resource_handler.h"
+
+#include <algorithm>
+
+#include "app/catalogue/assets/compression_helper.h"
+#include "app/catalogue/assets/material_buffering.h"
+#include "app/catalogue/assets/material_builder.h"
+#include "app/catalogue/assets/memory_usage.h"
+#include "app/catalogue/assets/mesh_buffering.h"
+#include "app/catalogue/assets/texture_compression_loader.h"
+#include "app/catalogue/catalogue_server.h"
+#include "app/catalogue/data_provider.h"
+#include "engine/graphics/mesh_renderer.h"
+
+namespace app {
+
+using engine::Shared;
+using engine::Sprite;
+
+static constexpr float TURNTABLE_PIXELS_PER_UNIT = 20;
+
+// --- Products ---
+
+std::shared_ptr<ObjectJson> AssetResourceHandler::GetObjectJson(Text objectId) {
+    const DataProvider& catalogue = DataProvider::Instance();
+    const auto furniture = catalogue.FindObjectJson(objectId);
+    return furniture ? furniture : catalogue.FindConstructiveObjectJson(objectId);
+}
+
+void AssetResourceHandler::UpdateMaterialInfo(const std::shared_ptr<ObjectJson>& object,
+                                              std::function<void(size_t index)> onMaterialJsonDownloaded) {
+    // Products of one record share the list, so what is known stays.
+    object->low.materialJson.resize(object->low.materials_ids.size());
+    for (size_t i = 0; i < object->low.materials_ids.size(); ++i) {
+        GetMaterialJSon(object->low.materials_ids[i],
+                        [object, i, onMaterialJsonDownloaded](const std::shared_ptr<MaterialJson>& record) {
+                            if (!record) return;
+                            object->low.materialJson[i] = record;
+                            onMaterialJsonDownloaded(i);
+                        });
+    }
+}
+
+void AssetResourceHandler::GetModelObject(Text modelId, ModelReady onModelReady) {
+    MeshBuffering& pool = MeshBuffering::Instance();
+    const auto deliver = [modelId, onModelReady] {
+        const auto slot = MeshBuffering::Instance().GetMeshObjectFromBuffer(modelId);
+        if (const auto mesh = slot->GetMesh()) onModelReady(mesh);
+    };
+    if (pool.GetMeshObjectFromBuffer(modelId)) return deliver();
+    if (auto file = DataProvider::Instance().dataCache.GetMeshBytesFromCache(modelId)) {
+        pool.AddMesh(modelId, std::move(*file));
+        return deliver();
+    }
+    CatalogueServer::Current().GetMeshFromId(
+        modelId, [deliver](std::optional<engine::Bytes> file, const std::string& id) {
+            if (!file) return;
+            DataProvider::Instance().dataCache.AddModelToCache(id, *file);
+            MeshBuffering::Instance().AddMesh(id, std::move(*file));
+            deliver();
+        });
+}
+
+// --- Materials ---
+
+void AssetResourceHandler::GetMaterialJSon(Text materialId, MaterialJsonReady onMaterialInfoReady) {
+    if (const auto known = DataProvider::Instance().FindObjectMaterialJson(materialId))
+        return onMaterialInfoReady(known);
+    CatalogueServer::Current().GetMaterialById(
+        materialId, [onMaterialInfoReady](const std::shared_ptr<MaterialJson>& record) {
+            if (record) DataProvider::Instance().AddObjectMaterialJson(record);
+            onMaterialInfoReady(record);
+        });
+}
+
+void AssetResourceHandler::GetMaterial(OnMaterialReady onMaterialReady,
+                                       const std::shared_ptr<MaterialJson>& materialJson,
+                                       EntitySize objectSize) {
+    const EntitySize size = objectSize == EntitySize::Null ? materialJson->materialSize : objectSize;
+    const auto slot = MaterialBuffering::Instance().GetMaterialFromBuffer(materialJson->_id, size);
+    if (slot && !slot->IsUsed()) return onMaterialReady(slot->GetMaterial());
+    if (!materialJson->low || !MemoryUsage::Instance().IsThereAvailableMemory()) return;
+    BuildMaterial(*materialJson, size, [=](const Shared<engine::Material>& material) {
+        MaterialBuffering::Instance().AddMaterial(material->name, material, size);
+        onMaterialReady(material);
+    });
+}
+
+void AssetResourceHandler::GetMaterialById(Text materialId, OnMaterialReady onMaterialReady) {
+    GetMaterialJSon(materialId, [onMaterialReady](const std::shared_ptr<MaterialJson>& record) {
+        if (record) GetMaterial(onMaterialReady, record);
+    });
+}
+
+void AssetResourceHandler::SetMaterial(engine::MeshRenderer& meshRenderer, Text materialId) {
+    GetMaterialById(materialId,
+                    [target = engine::Ref(meshRenderer)](const Shared<engine::Material>& material) {
+                        if (target) target->SetMaterial(material);
+                    });
+}
+
+// --- Pictures ---
+
+void AssetResourceHandler::DownloadTextureById(const TexturePlatform& texturePlatform, Text materialId,
+                                               TextureReady onDownloadedTexture) {
+    if (materialId.empty()) return;
+    TextureCompressionLoader::Instance().GetTexture(texturePlatform, materialId,
+                                                    std::move(onDownloadedTexture));
+}
+
+void AssetResourceHandler::GetThumbnail(const ObjectJson& objectJson, ThumbnailReady onThumbnailReady,
+                                        Text uid) {
+    GetObjectThumbnail(objectJson._id, objectJson.thumbnail, std::move(onThumbnailReady), uid);
+}
+
+static bool IsAnImage(const std::string& name) {
+    return name.find(".png") != std::string::npos || name.find(".jpg") != std::string::npos;
+}
+
+// Sorted by name: they are numbered in the order of the turn.
+static std::vector<Shared<Sprite>> ReadTurntable(const engine::Bytes& archive) {
+    std::vector<Shared<Sprite>> frames;
+    const auto addFrame = [&](const std::string& path, engine::Bytes file) {
+        auto picture = IsAnImage(path) ? engine::Texture::FromPicture(std::move(file)) : nullptr;
+        if (!picture) return;
+        auto frame = Shared<Sprite>::Make(std::move(picture));
+        frame->name = path.substr(path.rfind('/') + 1);
+        frame->pixelsPerUnit = TURNTABLE_PIXELS_PER_UNIT;
+        frames.push_back(std::move(frame));
+    };
+    engine::Guarded("A turntable can't be read",
+                    [&] { CompressionHelper::ReadTarGz(archive, addFrame, [] {}); });
+    std::sort(frames.begin(), frames.end(),
+              [](const Shared<Sprite>& a, const Shared<Sprite>& b) { return a->name < b->name; });
+    return frames;
+}
+
+void AssetResourceHandler::GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady,
+                                        Text uid) {
+    const std::string cacheName = "obj_" + objectJson.turntable;
+    if (const auto archive = DataProvider::Instance().dataCache.GetDataFromCache(cacheName))
+        return onTurntableReady(ReadTurntable(*archive), uid);
+    CatalogueServer::Current().GetBinaryById(
+        "objects", objectJson._id, objectJson.turntable, [=](const std::optional<engine::Bytes>& archive) {
+            if (!archive) return onTurntableReady({}, uid);
+            DataProvider::Instance().dataCache.AddDataToCache(cacheName, *archive);
+            onTurntableReady(ReadTurntable(*archive), uid);
+        });
+}
+
+}  // namespace app

@@ -1,0 +1,30 @@
+// Keeps built materials, by catalogue id and size class.
+#pragma once
+
+#include "app/catalogue/assets/asset_buffering.h"
+#include "engine/graphics/material.h"
+
+namespace app {
+
+class MaterialSlot : public AssetSlot<engine::Material> {
+public:
+    using AssetSlot::AssetSlot;
+    engine::Shared<engine::Material> GetMaterial() { return Take(); }
+};
+
+class MaterialBuffering : public Service<MaterialBuffering>, public AssetBuffering<MaterialSlot> {
+public:
+    void AddMaterial(const std::string& materialId, engine::Shared<engine::Material> mat,
+                     EntitySize objectSize) {
+        Add(KeyOf(materialId, objectSize), MaterialSlot(std::move(mat)));
+    }
+    // Null when there is none. Asking doesn't mark it as used; taking the material does.
+    std::shared_ptr<MaterialSlot> GetMaterialFromBuffer(const std::string& id, EntitySize size) const {
+        return FindSlot(KeyOf(id, size));
+    }
+    bool ExistMaterialInBuffer(const std::string& id, EntitySize size) const {
+        return GetMaterialFromBuffer(id, size) != nullptr;
+    }
+};
+
+}  // namespace app

@@ -1,0 +1,57 @@
+// Finds the file of a texture that suits the device and the size of what wears it, and makes the texture:
+// from memory, from the disk or from the server.
+#pragma once
+
+#include <functional>
+
+#include "app/catalogue/assets/texture_platform.h"
+#include "app/catalogue/records/object_json.h"
+#include "app/core/service.h"
+#include "app/scene/entity_size.h"
+#include "engine/graphics/texture.h"
+
+namespace app {
+
+// Each request is answered once, at once or later; with nobody when there is no file, it can't be had or
+// memory is short.
+class TextureCompressionLoader : public Service<TextureCompressionLoader> {
+public:
+    using TextureReady = std::function<void(engine::Shared<engine::Texture> texture)>;
+    using Text = const std::string&;
+
+    static EntitySize SetupObjectSize(const Dimensions& dimensions);  // in millimetres
+
+    // The files to choose from; null when one of them is missing.
+    static const TextureQuality* GetTexturePathByPlatform(const TexturePlatform& texturePlatform);
+    static std::string GetTexturePath(const TexturePlatform& texturePlatform, EntitySize size);  // or nothing
+
+    // A texture of a material. Linear ones hold numbers, such as directions, rather than colours.
+    void GetTexture(const TexturePlatform& texturePlatform, Text materialId, TextureReady onDownloadedTexture,
+                    EntitySize objectSize, bool linearColor);
+    // The picture of a sky.
+    void GetTexture(const TexturePlatform& texturePlatform, Text materialId,
+                    TextureReady onDownloadedTexture);
+    // Only makes sure that the texture is in memory or on the disk, and answers whether it is.
+    void GetTexture(const TexturePlatform& texturePlatform, Text materialId,
+                    std::function<void(bool)> onDownloaded, EntitySize objectSize, bool linearColor);
+    // If it is in memory.
+    static void MarkAsUsed(const TexturePlatform& texturePlatform, Text materialId, EntitySize objectSize);
+    void DownloadTextureFromServer(Text materialId, Text texturePath, EntitySize objectSize, bool linearColor,
+                                   std::function<void(bool)> onDownloaded);
+
+private:
+    struct Request {
+        std::string materialId, texturePath;
+        EntitySize objectSize;
+        bool linearColor, mipChain;
+
+        std::string PoolKey() const;
+        std::string Folder() const { return materialId + "/" + NameOf(objectSize); }
+        std::string File() const { return materialId + "_" + texturePath; }
+    };
+    void DownloadTextureFromServer(const Request& request, TextureReady onDownloadedTexture);
+    static engine::Shared<engine::Texture> ConvertFileToTexture2D(const Request& request,
+                                                                  const engine::Bytes& bytes);
+};
+
+}  // namespace app

@@ -1,0 +1,37 @@
+#include "app/catalogue/assets/thumbnail.h"
+
+#include "app/catalogue/catalogue_server.h"
+#include "app/catalogue/data_provider.h"
+
+namespace app {
+namespace {
+
+constexpr engine::Color GREY{0.5f, 0.5f, 0.5f, 1};
+
+void GetThumbnail(const std::string& cacheName, const std::string& bucket, const std::string& recordId,
+                  const std::string& fileId, ThumbnailReady onThumbnailReady, const std::string& uid) {
+    if (auto known = DataProvider::Instance().dataCache.GetThumbnail(cacheName))
+        return onThumbnailReady(known, uid);
+    CatalogueServer::Current().GetImageById(
+        bucket, recordId, fileId, [=](const engine::Shared<engine::Texture>& picture) {
+            const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
+            DataProvider::Instance().dataCache.AddThumbnailToCache(cacheName, thumbnail);
+            onThumbnailReady(thumbnail, uid);
+        });
+}
+
+}  // namespace
+
+void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
+                          ThumbnailReady onThumbnailReady, const std::string& uid) {
+    GetThumbnail("mat_" + fileId, "materials", materialId, fileId, std::move(onThumbnailReady), uid);
+}
+
+void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
+                        ThumbnailReady onThumbnailReady, const std::string& uid) {
+    if (fileId.empty())
+        return onThumbnailReady(engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(GREY)), uid);
+    GetThumbnail("obj_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady), uid);
+}
+
+}  // namespace app

@@ -1,0 +1,44 @@
+// A sky of the catalogue: a picture all around, and the sun that goes with it.
+#pragma once
+
+#include "app/catalogue/records/material_json.h"
+
+namespace app {
+
+struct MaterialHdriLow {
+    TextureCompression ios, android, desktop;
+    engine::Text sunColor;                       // "#RRGGBB"
+    engine::Text sun_inclination, sun_rotation;  // in degrees
+
+    ZELMORA_RECORD(MaterialHdriLow, ios, android, desktop, sunColor, sun_inclination, sun_rotation)
+
+    TexturePlatform GetTexturePlatform() const { return {ios, android, desktop}; }
+};
+
+struct HdriMaterialJson {
+    engine::Text name;
+    LocalizationName nameLanguage;
+    engine::Text _id;
+    engine::Text type;  // "hdr"
+    engine::Text thumbnail;
+    std::vector<engine::Text> platform;
+    MaterialHdriLow low;
+    MaterialFilters filters;
+
+    // Of the built-in sky, which has no files.
+    engine::Shared<engine::Texture> m_hdriTexture;
+    engine::Shared<engine::Sprite> m_thumbnail;
+
+    ZELMORA_RECORD(HdriMaterialJson, name, nameLanguage, _id, type, thumbnail, platform, low, filters)
+
+    std::string GetHDRINameLanguage() const;  // in the user's language when the record has it
+    void GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady, const std::string& uid) const;
+};
+
+struct HdriMaterialsFromJSon {
+    HdriMaterialJsonList materialsInfo;
+
+    ZELMORA_RECORD(HdriMaterialsFromJSon, materialsInfo)
+};
+
+}  // namespace app

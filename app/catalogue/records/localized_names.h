@@ -1,0 +1,37 @@
+// Names and descriptions of catalogue records in other languages than Spanish.
+#pragma once
+
+#include "app/core/settings/configuration_installer.h"
+#include "engine/io/record.h"
+
+namespace app {
+
+struct LocalizationName {
+    engine::Text en, it;
+
+    ZELMORA_DESCRIBE(LocalizationName, "AssetsJson.LocalizationName") { ZELMORA_FIELDS(en, it) }
+};
+
+struct Localization {
+    engine::Text it, en;
+
+    ZELMORA_DESCRIBE(Localization, "AssetsJson.Localization") { ZELMORA_FIELDS(it, en) }
+};
+
+// The one for the user's language, which may be absent or empty; always absent where records have Spanish
+// only.
+template <class Names>
+engine::Text InUserLanguage(const Names& names) {
+    const SystemLanguage language = ConfigurationInstaller::Instance().GetLanguage();
+    if (language == SystemLanguage::English) return names.en;
+    if (language == SystemLanguage::Italian) return names.it;
+    return {};
+}
+// The same, or the Spanish text where that is absent.
+template <class Names>
+engine::Text InUserLanguage(const Names& names, const engine::Text& spanish) {
+    const engine::Text translated = InUserLanguage(names);
+    return translated.IsAbsent() ? spanish : translated;
+}
+
+}  // namespace app

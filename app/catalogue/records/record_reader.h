@@ -1,0 +1,69 @@
+// Reads a list of records as the server sends it, a bounded number at a time: thousands of them would hold up
+// a frame.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "app/catalogue/records/json_list_cutter.h"
+#include "engine/io/record_json.h"
+#include "engine/time/clock.h"
+#include "engine/time/log.h"
+#include "engine/time/routine.h"
+
+namespace app {
+
+// How many records may be read in a frame, whatever lists they belong to.
+class ReadingAllowance {
+public:
+    static constexpr int RECORDS_A_FRAME = 400;
+
+    bool Take() {
+        if (frame != engine::Frame::Count()) taken = 0;
+        frame = engine::Frame::Count();
+        return taken++ < RECORDS_A_FRAME;
+    }
+
+private:
+    uint64_t frame = 0;
+    int taken = 0;
+};
+
+//     RecordReader<ObjectJson> reader(answer, "objects");
+//     co_await reader.Read(allowance);
+//     if (reader.IsDamaged()) co_return;
+template <class Record>
+class RecordReader {
+public:
+    std::vector<std::shared_ptr<Record>> records;
+
+    RecordReader(std::string json, std::string_view listName) : list(std::move(json), listName) {}
+
+    // Takes as many frames as the list needs.
+    engine::Routine Read(ReadingAllowance& allowance) {
+        while (ReadSome(allowance)) co_await engine::NextFrame();
+        if (list.IsDamaged()) engine::Log::Error("The list \"" + list.Name() + "\" can't be read");
+    }
+    bool IsDamaged() const { return list.IsDamaged(); }
+
+private:
+    // Answers whether there is more to read.
+    bool ReadSome(ReadingAllowance& allowance) {
+        while (allowance.Take()) {
+            const auto element = list.Next();
+            if (!element) return false;
+            auto record = std::make_shared<Record>();
+            const std::string error = engine::FillFromJson(*record, *element);
+            if (error.empty()) {
+                records.push_back(std::move(record));
+            } else {
+                engine::Log::Warning("Left out a record of the catalogue: " + error);
+            }
+        }
+        return true;
+    }
+
+    JsonListCutter list;
+};
+
+}  // namespace app

@@ -1,0 +1,91 @@
+#include "app/core/settings/configuration_installer.h"
+
+#include "app/core/texts/location_controller.h"
+#include "app/net/web_api.h"
+#include "engine/host.h"
+#include "engine/io/record_json.h"
+#include "engine/time/log.h"
+
+namespace app {
+namespace {
+
+constexpr const char* baseSettingsURL = "appConfig/appSetting";
+
+template <class Section>
+std::shared_ptr<ConfigurationSection> CopyOf(const Section& section) {
+    return std::make_shared<Section>(section);
+}
+
+}  // namespace
+
+ConfigurationInstaller::ConfigurationInstaller() : build(BuiltIn().zelmoraSettings) {}
+
+void ConfigurationInstaller::DownloadingAppSettings(std::function<void()> continuation) {
+    if (build.useLocalSettings && !IsProductionEnvironment()) {
+        InstallBuiltInSections();
+        continuation();
+        return;
+    }
+    WebApi::Instance()->GetPrivateEndpointCall(baseSettingsURL, [this, continuation](const auto& answer) {
+        InstallSections(answer);
+        continuation();
+    });
+}
+
+void ConfigurationInstaller::InstallSections(const std::string& document) {
+    const auto settings = engine::ReadJson<AppSetting>(document);
+    const size_t before = sections.size();
+    for (const auto& section : settings.value.Sections) {
+        if (section) sections.push_back(section);  // none where the name is unknown
+    }
+    if (sections.size() > before) return;
+    // Without any section nothing could be built or bought: the start goes on with what the build knows.
+    engine::Log::Warning("No settings came from the server: " +
+                         (settings ? std::string("the document has no sections") : settings.error));
+    InstallBuiltInSections();
+}
+
+void ConfigurationInstaller::InstallBuiltInSections() {
+    const ConfigurationSettings& built = BuiltIn();
+    for (auto& section :
+         {CopyOf(built.clients), CopyOf(built.categoriesSettings), CopyOf(built.defaultMaterials),
+          CopyOf(built.vorlaneRenderOptions), CopyOf(built.zelmoraGlobalSettings),
+          CopyOf(built.buildSettings), CopyOf(built.paymentSettings)}) {
+        sections.push_back(section);
+    }
+}
+
+void ConfigurationInstaller::SetAppStyle(std::shared_ptr<ApplicationStyle> style) {
+    if (!style) {
+        style = GetDefaultApplicationStyle();
+        engine::Log::Info("Default Style Initialized");
+    }
+    style->PaintInterface();
+    assets.push_back(std::move(style));
+}
+
+void ConfigurationInstaller::SetSystemData(std::shared_ptr<SystemData> systemData) {
+    if (!systemData) {
+        systemData = GetDefaultSystemData();
+        engine::Log::Info("Default System data Initialized");
+    }
+    assets.push_back(systemData);
+    if (systemData->style) assets.push_back(systemData->style);
+    if (systemData->categoryData) assets.push_back(systemData->categoryData);
+    if (systemData->renderOptionsData) assets.push_back(systemData->renderOptionsData);
+}
+
+std::shared_ptr<ApplicationStyle> ConfigurationInstaller::GetDefaultApplicationStyle() const {
+    return BuiltIn().defaultApplicationStyle;
+}
+
+std::shared_ptr<SystemData> ConfigurationInstaller::GetDefaultSystemData() const {
+    return BuiltIn().defaultSystemData;
+}
+
+void ConfigurationInstaller::InstallZelmoraLanguage(LocationController& texts) {
+    build.currentLanguage = LanguageFromCode(engine::Host::Current().device.UserCulture().language);
+    texts.m_currentLocale = build.currentLanguage;
+}
+
+}  // namespace app

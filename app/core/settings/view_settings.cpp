@@ -1,0 +1,17 @@
+#include "app/core/settings/view_settings.h"
+
+#include <stdexcept>
+
+#include "app/core/settings/configuration_installer.h"
+
+namespace app {
+
+BuildPlatform CurrentPlatform() {
+    const BuildPlatform platform = ConfigurationInstaller::Instance().BuildPlatform();
+    if (platform < BuildPlatform::Tablet || platform > BuildPlatform::Desktop) {
+        throw std::out_of_range("There is no layout " + std::to_string(static_cast<int>(platform)));
+    }
+    return platform;
+}
+
+}  // namespace app

@@ -1,0 +1,45 @@
+#include "app/core/style/application_style.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/theme.h"
+
+namespace app {
+namespace {
+
+using engine::Color;
+
+TEST(ApplicationStyleTest, TheBuiltInStyleIsComplete) {
+    const auto style = ApplicationStyle::BuiltIn();
+    for (int i = 0; i <= static_cast<int>(ApplicationColor::DarkColor); ++i) {
+        EXPECT_NE(style->GetColor(static_cast<ApplicationColor>(i)), Color::Magenta()) << i;
+    }
+    EXPECT_EQ(style->GetColor(ApplicationColor::ActiveSceneColor), Color::FromHex("#1463E6"));
+    EXPECT_EQ(style->GetColor(static_cast<ApplicationColor>(22)), Color::Magenta());
+    EXPECT_EQ(style->GetFont(ApplicationFont::HeavyFont), 800);
+    EXPECT_EQ(style->GetFont(static_cast<ApplicationFont>(7)), 400);
+
+    const auto logo = style->zelmoraLogo.ToSprite();
+    ASSERT_TRUE(logo);
+    EXPECT_GT(logo->texture->Width(), logo->texture->Height());
+    EXPECT_FALSE(style->brandLogo.ToSprite());
+}
+
+TEST(ApplicationStyleTest, AnEditionPaintsTheInterface) {
+    engine::Theme& theme = engine::Theme::Current();
+    const engine::Theme original = theme;
+    ApplicationStyle::BuiltIn()->PaintInterface();
+    EXPECT_EQ(theme.primaryHover, original.primaryHover);
+
+    ApplicationStyle edition = *ApplicationStyle::BuiltIn();
+    edition.zelmoraColor = "#803000";
+    edition.mediumColor = "#102030";
+    edition.PaintInterface();
+    EXPECT_EQ(theme.primary, Color::FromHex("#803000"));
+    EXPECT_NE(theme.primaryHover, original.primaryHover);
+    EXPECT_EQ(theme.line, Color::FromHex("#102030")->WithAlpha(original.line.a));
+    theme = original;
+}
+
+}  // namespace
+}  // namespace app

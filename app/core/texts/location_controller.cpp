@@ -1,0 +1,106 @@
+#include "app/core/texts/location_controller.h"
+
+#include "app/catalogue/category_words.h"
+#include "app/core/texts/csv_reader.h"
+#include "engine/io/files.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using engine::Files;
+using engine::Folder;
+using engine::Log;
+
+namespace {
+
+constexpr const char* ID = "id";
+constexpr const char* CACHE_FILE = "sheet/loc.zm";
+
+// The column of a language is headed by its name in lower case.
+std::string ColumnOf(SystemLanguage language) {
+    return LowerCase(NameOf(language));
+}
+
+const std::string& CellOf(const CSVReader::Row& row, const std::string& column) {
+    static const std::string NONE;
+    const auto cell = row.find(column);
+    return cell == row.end() ? NONE : cell->second;
+}
+
+// The first cell of the second line.
+std::string_view VersionOf(std::string_view table) {
+    const size_t end = table.find('\n');
+    if (end == std::string_view::npos) return {};
+    const std::string_view rest = table.substr(end + 1);
+    return rest.substr(0, rest.find_first_of(",\n"));
+}
+
+}  // namespace
+
+LocationController::LocationController(Download download) : download(std::move(download)) {
+    current = this;
+}
+
+LocationController::~LocationController() {
+    if (current == this) current = nullptr;
+}
+
+std::string LocationController::GetLocation(std::string_view id) const {
+    const auto found = m_currentLocations.find(id);
+    return found == m_currentLocations.end() ? std::string() : found->second;
+}
+
+bool LocationController::IsLocationLoaded(std::string_view id) const {
+    return m_currentLocations.count(id) > 0;
+}
+
+void LocationController::DownloadLocalizationDB(std::function<void(const std::string&)> onComplete,
+                                                std::function<void(const std::string&)> onError) {
+    download([onComplete = std::move(onComplete), onError = std::move(onError)](const engine::Bytes* answer) {
+        if (!answer) return onError("");
+        const std::string table(answer->begin(), answer->end());
+        Store(table);
+        onComplete(table);
+    });
+}
+
+void LocationController::Store(const std::string& table) {
+    // Whatever else a server may answer must not take the place of the texts.
+    const auto rows = CSVReader::Read(table, CSVReader::CSVFieldSeparator::comma);
+    if (rows.empty() || !rows[0].count(ID)) return;
+
+    if (const auto cached = Files::ReadText(Folder::Persistent, CACHE_FILE)) {
+        const std::string_view old = VersionOf(*cached);
+        const std::string_view fresh = VersionOf(table);
+        if (old.empty() || fresh.empty() || old == fresh) return;
+        Log::Info("New version saved!");
+    }
+    if (!Files::WriteText(Folder::Persistent, CACHE_FILE, table)) {
+        Log::Warning("The localisation table could not be stored");
+    }
+}
+
+std::string LocationController::GetCSV() const {
+    return Files::ReadText(Folder::Persistent, CACHE_FILE).value_or("");
+}
+
+void LocationController::ProcessCurrentLocations(const std::string& csvData) {
+    const auto rows = CSVReader::Read(csvData, CSVReader::CSVFieldSeparator::comma);
+    if (!rows.empty() && !rows[0].count(ColumnOf(m_currentLocale))) m_currentLocale = SystemLanguage::English;
+    const std::string column = ColumnOf(m_currentLocale);
+
+    for (const CSVReader::Row& row : rows) {
+        const std::string& id = CellOf(row, ID);
+        const std::string& text = CellOf(row, column);
+        if (id.empty()) {
+            if (!isProduction) Log::Error("CSV ID not found");
+        } else if (text.empty()) {
+            Log::Error("CSV location not found: " + id + " in column " + NameOf(m_currentLocale));
+        } else {
+            m_currentLocations[id] = text;
+        }
+    }
+    OnProcessLocations.Raise();
+}
+
+}  // namespace app

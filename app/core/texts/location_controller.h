@@ -1,0 +1,50 @@
+// The texts of the interface, by key, in the user's language. "Location" means a localised text here.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "app/core/texts/location_keys.h"
+#include "app/core/texts/system_language.h"
+#include "engine/host.h"
+#include "engine/time/event.h"
+
+namespace app {
+
+class LocationController : public LocationKeys {
+public:
+    // Fetches the table's text and calls back with it, or with null when that has failed.
+    using Download = std::function<void(std::function<void(const engine::Bytes*)> onAnswer)>;
+
+    explicit LocationController(Download download);
+    ~LocationController();
+    LocationController(const LocationController&) = delete;
+    LocationController& operator=(const LocationController&) = delete;
+    // The running application's table; null before there is one.
+    static LocationController* Current() { return current; }
+
+    SystemLanguage m_currentLocale = SystemLanguage::English;
+    bool isProduction = false;           // who writes the table wants to hear of faults that users need not
+    engine::Event<> OnProcessLocations;  // a table has been applied
+
+    std::string GetLocation(std::string_view id) const;  // empty when the key has no text
+    bool IsLocationLoaded(std::string_view id) const;
+
+    // Also keeps a copy on the device, for switching the language.
+    void DownloadLocalizationDB(std::function<void(const std::string&)> onComplete,
+                                std::function<void(const std::string&)> onError);
+    std::string GetCSV() const;  // that copy, or nothing
+    // Takes the texts of the present language from a table. Keys without one keep the text they have.
+    void ProcessCurrentLocations(const std::string& csvData);
+
+private:
+    static void Store(const std::string& table);
+
+    static inline LocationController* current = nullptr;
+    Download download;
+    std::map<std::string, std::string, std::less<>> m_currentLocations;
+};
+
+}  // namespace app

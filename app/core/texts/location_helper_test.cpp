@@ -1,0 +1,22 @@
+#include "app/core/texts/location_helper.h"
+
+#include <gmock/gmock.h>
+
+namespace app {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::Field;
+
+TEST(LocationHelperTest, KnowsTheServedCountries) {
+    const auto& countries = LocationHelper::GetCountriesDataInApp();
+    EXPECT_EQ(countries.size(), 79u);
+    EXPECT_THAT(countries,
+                Contains(AllOf(Field(&Country::countryName, "España"),
+                               Field(&Country::countryShortCode, "ES"), Field(&Country::dialCode, "+34"),
+                               Field(&Country::regions, Contains(Field(&Regions::name, "Zaragoza"))))));
+}
+
+}  // namespace
+}  // namespace app

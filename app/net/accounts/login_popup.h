@@ -1,0 +1,44 @@
+// The sign-in: a page of its own, not a card.
+#pragma once
+
+#include "app/net/accounts/sign_in_page.h"
+#include "app/net/network_events.h"
+#include "app/ui/popups/popup.h"
+
+namespace app {
+
+// Arguments after title and message: the button's label and, when a sign-in has failed before, why.
+class LoginPopup : public Popup {
+public:
+    void Build() override;
+    void Populate(const Options& args) override;
+    void PopupOK() override { LoginPreCheck(); }
+    engine::Control* First() const override { return email.Get(); }
+
+    // Signs in unless something is obviously wrong.
+    void LoginPreCheck();
+    static bool CheckValidEmail(const std::string& email);
+    // Whether the edition lets this domain in; all, when it names none.
+    static bool CheckValidDomain(const std::string& email);
+
+private:
+    Complaint FirstComplaint() const;
+    void DoLogin();
+    void EndLogin(NetProcess process);
+    void ShowError(const std::string& message);
+    void StopListening();
+
+    void SetLocaleTexts();
+    void OnShowPassword();
+    void OpenRegisterPopup();
+    void OpenPasswordRequest();
+
+    engine::Ref<engine::InputField> email, password;
+    engine::Ref<engine::Label> emailTitle, passwordTitle, rememberMeText, forgotPassText, goRegisterText,
+        registerText;
+    engine::Ref<ErrorLine> errorText;
+    engine::Ref<engine::Toggle> rememberMe;
+    engine::Ref<engine::Button> showPassword;
+};
+
+}  // namespace app

@@ -1,0 +1,163 @@
+#include "app/net/accounts/registration_form.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/io/http.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::FieldKind;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static const ClientLocalSetting& Edition() {
+    return ConfigurationInstaller::Instance().GetInstallSettings();
+}
+
+static size_t CountCharacters(const std::string& text) {
+    const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };
+    return static_cast<size_t>(std::count_if(text.begin(), text.end(), begins));
+}
+
+static std::string ReasonOf(const engine::HttpAnswer& answer) {
+    if (answer.outcome != engine::HttpAnswer::Outcome::Answered)
+        return Localized("REG_12", "No hay conexión. Vuelve a intentarlo cuando la tengas.");
+    if (answer.status == 409)
+        return Localized("REG_11", "Hay una cuenta con este email. Inicia sesión o pide otra contraseña.");
+    return Localized("REG_13", "No se ha podido crear la cuenta. Vuelve a intentarlo en unos minutos.");
+}
+
+// --- The page ---
+
+void RegistrationForm::Build() {
+    Piece page = MakeSignInPage(Owner());
+    AddMenuLogo(page);
+
+    Piece form = Column(page, "Form").FillWidth().Padding({0, 0, 28, 0});
+    registrationForm = form;
+    Text(form, Localized("REG_03", "Crear cuenta"), engine::type::PageTitle);
+    emailInput = AddField(form, "LOG_01", "E-mail", FieldKind::Email);
+    Piece names = Row(form).FillWidth().Gap(12);
+    nameInput = AddField(names, "REG_08", "Nombre");
+    lastNameInput = AddField(names, "REG_09", "Apellidos");
+    passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::NewPassword);
+    repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::NewPassword);
+    Piece conditions = Checkbox(
+        form, Localized("REG_02", "He leído y acepto las condiciones de uso y la política de privacidad."));
+    conditions.FillWidth().Height(64);
+    conditions.Get<engine::Label>().Element().SetSizing(engine::Sizing::Fill, engine::Sizing::Content);
+    conditionsToggle = conditions;
+    errorText = ErrorLine::Make(form);
+    Piece enter = Row(form).FillWidth().Padding({0, 0, 16, 12});
+    OKButton = TextButton(enter, Localized("REG_03", "Crear cuenta"), Theme::Current().Primary())
+                   .FillWidth()
+                   .Height(48);
+    Piece login = LinkButton(form, Localized("REG_04", "Ya tengo cuenta"));
+
+    Piece confirmation = Column(page, "Confirmation").FillWidth().Gap(12).Padding({0, 0, 28, 0}).Hidden();
+    confirmationGroup = confirmation;
+    Text(confirmation, Localized("REG_05", "¡Cuenta creada!"), engine::type::PageTitle);
+    Text(confirmation, Localized("REG_06", "Ya puedes iniciar sesión con tu email y tu contraseña."),
+         engine::type::Lead)
+        .FillWidth();
+    registrationLoginButton =
+        TextButton(confirmation, Localized("POP_53", "Iniciar sesión"), Theme::Current().Primary())
+            .FillWidth()
+            .Height(48);
+    Piece writeUs = LinkButton(confirmation, Localized("REG_07", "¿Algún problema? Escríbenos"));
+
+    login.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
+    registrationLoginButton->onClick.Add(this, &RegistrationForm::OpenLoginPopup);
+    writeUs.Get<engine::Button>().onClick.Add(this, &RegistrationForm::GotoURL);
+}
+
+engine::Ref<engine::InputField> RegistrationForm::AddField(Piece column, const char* key, const char* caption,
+                                                           FieldKind kind) {
+    const std::string text = Localized(key, caption);
+    Piece block = Column(column, text).FillWidth().Gap(6).Padding({0, 0, 14, 0});
+    Text(block, text, engine::type::Strong);
+    return Field(block, "", kind).Called(text);
+}
+
+// --- What may be sent ---
+
+bool RegistrationForm::ValidateFormFields() {
+    const Complaint complaint = FirstComplaint();
+    errorText->Show(complaint);
+    return !complaint.text.empty();
+}
+
+Complaint RegistrationForm::FirstComplaint() const {
+    const auto missing = Localized("POP_530", "Please fill all fields and accept the conditions.");
+    for (const auto& field : {emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput}) {
+        if (field->Text().empty()) return {missing, field};
+    }
+    if (!conditionsToggle->IsOn()) return {missing, nullptr};
+
+    const std::string &email = emailInput->Text(), &password = passwordInput->Text();
+    if (email.find('@') == std::string::npos || email.find('.') == std::string::npos)
+        return {Localized("POP_525", "Invalid email."), emailInput};
+    const size_t length = CountCharacters(password);
+    if (length < 6)
+        return {Localized("POP_526", "Password must be at least 6 characters long."), passwordInput};
+    if (length < 8 || length > 16)
+        return {Localized("POP_527", "Password must be between 8 and 16 characters long."), passwordInput};
+    if (password != repeatPasswordInput->Text())
+        return {Localized("POP_528", "Passwords do not match."), repeatPasswordInput};
+    for (const auto& field : {nameInput, lastNameInput}) {
+        if (CountCharacters(field->Text()) < 2)
+            return {Localized("POP_529", "Name and lastname must be at least 2 characters long."), field};
+    }
+    return {};
+}
+
+// --- Sending ---
+
+void RegistrationForm::SubmitRegisterForm() {
+    if (!ValidateFormFields()) SendRegistrationData();
+}
+
+void RegistrationForm::SendRegistrationData() {
+    OKButton->SetInteractable(false);  // one account is enough
+    engine::Http::Send(
+        engine::Http::Form("POST", Edition().WEB_SITE_URL + "v_registerpre.php",
+                           {{"email", emailInput->Text()},
+                            {"name", nameInput->Text()},
+                            {"lastname", lastNameInput->Text()},
+                            {"password", passwordInput->Text()},
+                            {"client", Edition().REGISTRATION_KEY}}),
+        [form = engine::Ref(*this)](const engine::HttpAnswer& answer) {
+            if (!form) return;
+            form->OKButton->SetInteractable(true);
+            const bool isAnswered = answer.outcome == engine::HttpAnswer::Outcome::Answered;
+            if (isAnswered && answer.status / 100 == 2) {
+                engine::Log::Info("Registration successful!");
+                form->registrationForm->SetActive(false);
+                form->confirmationGroup->SetActive(true);
+                form->OKButton = form->registrationLoginButton;
+                return form->OKButton->Select();
+            }
+            form->OKButton->Select();
+            form->errorText->Show({ReasonOf(answer), answer.status == 409 ? form->emailInput : nullptr});
+        });
+}
+
+// --- Elsewhere ---
+
+void RegistrationForm::OpenLoginPopup() {
+    UIEvents::Trigger_PopupKill(PopupType::REGISTER);
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {Localized("LOG_12", "Enviar"), std::string()});
+}
+
+void RegistrationForm::GotoURL() {
+    engine::Host::Current().device.OpenAddress(Edition().WEB_SITE_URL + "soporteform/");
+}
+
+}  // namespace app

@@ -1,0 +1,33 @@
+// Makes an account on the product's web site.
+#pragma once
+
+#include "app/net/accounts/sign_in_page.h"
+#include "app/ui/popups/popup.h"
+
+namespace app {
+
+class RegistrationForm : public Popup {
+public:
+    void Build() override;
+    void Populate(const Options&) override {}  // nothing of it depends on who opens it
+    void PopupOK() override { SubmitRegisterForm(); }
+
+    void SubmitRegisterForm();
+    bool ValidateFormFields();  // true when something is wrong, which it then shows
+    void OpenLoginPopup();
+    void GotoURL();  // to the site's support
+
+private:
+    engine::Ref<engine::InputField> AddField(Piece column, const char* key, const char* caption,
+                                             engine::FieldKind kind = engine::FieldKind::Text);
+    Complaint FirstComplaint() const;
+    void SendRegistrationData();
+
+    engine::Ref<engine::InputField> emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput;
+    engine::Ref<engine::Toggle> conditionsToggle;
+    engine::Ref<engine::Button> registrationLoginButton;  // once the account exists
+    engine::Ref<ErrorLine> errorText;
+    engine::Ref<engine::SceneObject> registrationForm, confirmationGroup;
+};
+
+}  // namespace app

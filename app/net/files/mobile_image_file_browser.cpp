@@ -1,0 +1,80 @@
+#include "app/net/files/mobile_image_file_browser.h"
+
+#include "app/catalogue/category_words.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/host.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static engine::Shared<engine::Texture> LoadImage(std::optional<engine::PickedFile> picked) {
+    if (!picked) return nullptr;
+    engine::Log::Info("Image path: " + picked->name);
+    const std::string name = LowerCase(picked->name);
+    if (!name.ends_with(".png") && !name.ends_with(".jpg") && !name.ends_with(".jpeg")) return nullptr;
+    auto image = engine::Texture::FromPicture(std::move(picked->content));
+    if (!image) engine::Log::Error("Couldn't load texture from " + picked->name);
+    return image;
+}
+
+void MobileImageFileBrowser::InitialiseCommunication() {
+    _permission = access->Check();
+    if (_permission == GalleryPermission::Granted) return;
+    if (_permission == GalleryPermission::Denied || popUpShowed) return Explain();
+    popUpShowed = true;
+    _permission = access->Request();
+}
+
+void MobileImageFileBrowser::GetMediaFromFileBrowser(ImagePicked onImageLoaded) {
+    _onImageLoaded = std::move(onImageLoaded);
+    if (_permission != GalleryPermission::Granted) return;
+    engine::Host::Current().device.PickFile(
+        "image/png,image/jpeg",
+        [answer = std::exchange(_onImageLoaded, {})](auto picked) { answer(LoadImage(std::move(picked))); });
+}
+
+// --- The alert ---
+
+void MobileImageFileBrowser::Explain() {
+    std::string message = Localized(
+        "POP_75",
+        "Permite el acceso al almacenamiento del dispositivo para cargar imágenes y usarlas como un plano.");
+    std::string button = Localized("POP_00", "Aceptar");
+    if (_permission == GalleryPermission::Denied) {
+        message +=
+            " " +
+            Localized(
+                "POP_76",
+                "Para Habilitarlo, necesitas activar los permisos en la configuración de la aplicación");
+        button = Localized("POP_77", "Ir a configuración");
+    }
+    UIEvents::OnPopupOK.Add(this, &MobileImageFileBrowser::OnPopupResponse);
+    UIEvents::OnPopupCancel.Add(this, &MobileImageFileBrowser::OnPopupCancel);
+    UIEvents::Trigger_PopupOpen(PopupType::ALERT_WITH_CHOICE,
+                                Localized("POP_74", "Zelmora quiere acceder a tu contenido multimedia"),
+                                message, {button});
+}
+
+void MobileImageFileBrowser::StopListening() {
+    UIEvents::OnPopupOK.Remove(this, &MobileImageFileBrowser::OnPopupResponse);
+    UIEvents::OnPopupCancel.Remove(this, &MobileImageFileBrowser::OnPopupCancel);
+}
+
+void MobileImageFileBrowser::OnPopupResponse() {
+    StopListening();
+    UIEvents::Trigger_PopupKill(PopupType::ALERT_WITH_CHOICE);
+    if (_permission == GalleryPermission::Denied) return access->OpenSettings();
+    _permission = access->Request();
+    if (_onImageLoaded) GetMediaFromFileBrowser(std::exchange(_onImageLoaded, {}));
+}
+
+// Whoever waits for an image learns that there is none.
+void MobileImageFileBrowser::OnPopupCancel() {
+    StopListening();
+    if (_onImageLoaded) std::exchange(_onImageLoaded, {})(nullptr);
+}
+
+}  // namespace app

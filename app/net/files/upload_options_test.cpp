@@ -1,0 +1,102 @@
+#include "app/net/files/upload_options.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/net/connection_control_management.h"
+#include "app/net/web_api.h"
+#include "app/ui/interface.h"
+#include "app/ui/popups/popup_events.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr const char* CHOOSE = "Seleccionar archivos";
+
+// A designer with the upload form open, and a server that notes what arrives.
+class UploadTest : public testing::Test {
+protected:
+    UploadTest() {
+        ConnectionControlManagement::Instance().SetRequestQueue(queue);
+        application.network.intercept = [this](const engine::HttpRequest& request) {
+            return std::optional(Answer(request));
+        };
+        engine::Scene::Create("Core").Add<WebApi>();
+        UIEvents::Trigger_PopupOpen(PopupType::MODELER, "Subir", "", {});
+        application.Seconds(0.2);
+    }
+
+    engine::HttpAnswer Answer(const engine::HttpRequest& request) {
+        engine::HttpAnswer answer;
+        answer.outcome = engine::HttpAnswer::Outcome::Answered;
+        answer.status = 200;
+        const auto asks = [&request](const char* part) {
+            return request.url.find(part) != std::string::npos;
+        };
+        std::string body = productExists ? R"([{"_id": "sofa"}])" : "[]";
+        if (asks("/upload/")) {
+            answer.status = isBroken ? 500 : 200;
+            body = R"({"fileUrl": "/api/slot"})";
+        }
+        if (asks("/slot")) arrived.emplace_back(request.body.begin(), request.body.end());
+        answer.body.assign(body.begin(), body.end());
+        return answer;
+    }
+
+    void Upload(const std::string& name, const std::string& content) {
+        application.device.nextPick = engine::PickedFile{name, engine::Bytes(content.begin(), content.end())};
+        user.Tap(CHOOSE);
+        application.Seconds(3);  // a failed request is sent again
+    }
+
+    headless::Application application{MakeInterface};
+    headless::Robot user{application};
+    RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
+    bool productExists = false, isBroken = false;
+    std::vector<std::string> arrived;
+};
+
+TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
+    Upload("sofa.obj", "model");
+    EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+    user.Tap("Aceptar");
+    EXPECT_TRUE(user.Sees("Ficheros subidos"));
+    Upload("sofa.png", "texture");
+    user.Tap("Aceptar");
+    Upload("sofa.json", "record");
+    user.Tap("Aceptar");
+    EXPECT_THAT(arrived, ElementsAre("model", "texture", "record"));
+    EXPECT_FALSE(user.CanUse(CHOOSE));
+}
+
+TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
+    productExists = true;
+    user.Tap("Modelo 3D");
+    user.Tap("Ficha del producto");
+    Upload("sofa.json", "new");
+    EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
+    user.Tap("Cancelar");
+    EXPECT_THAT(arrived, ElementsAre());
+
+    Upload("sofa.json", "new");
+    user.Tap("Sustituir");
+    application.Seconds(1);
+    EXPECT_THAT(arrived, ElementsAre("new"));
+    EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+}
+
+TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
+    isBroken = true;
+    Upload("sofa.obj", "model");
+    EXPECT_TRUE(user.Sees("sofa/sofa.obj"));
+    user.Tap("Aceptar");
+    isBroken = false;
+    Upload("sofa.obj", "model");
+    EXPECT_THAT(arrived, ElementsAre("model"));
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,55 @@
+#include "app/rooms/joining/location_merged_entity_component.h"
+
+#include "app/rooms/joining/merge_pass.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+using engine::Ref;
+
+// Of walls back to back, that of the smallest room shows its front.
+static void ShowFrontOfSmallestRoom(WallEntity& wall) {
+    auto candidates = WallMergedEntityComponent::GetMergedWalls(wall);
+    if (candidates.empty()) return;
+    candidates.push_back(wall);
+    const auto area = [](const Ref<WallEntity>& one) {
+        return one->GetLocationBehaviour()->GetLocation().Area;
+    };
+    const auto smallest =
+        std::min_element(candidates.begin(), candidates.end(),
+                         [&](auto& first, auto& second) { return area(first) < area(second); });
+    (*smallest)->m_frontFace->SetActive(true);
+}
+
+static std::vector<Ref<Location>> WithNested(Entity& room) {
+    return WorldManager::Instance()->hierarchyIterator->GetNestedLocations(static_cast<Location&>(room));
+}
+
+void LocationMergedEntityComponent::MergeEntity() {
+    MergePass pass;
+    for (const auto& room : WithNested(*_entity)) {
+        const auto& walls = room->GetLocationBehaviour()->GetWallList();
+        const auto before = walls;  // merging may divide them
+        for (const auto& wall : before) wall->GetEntityComponent<MergedEntityComponent>()->MergeEntities();
+        for (const auto& wall : walls) ShowFrontOfSmallestRoom(*wall);
+    }
+    pass.Finish();
+}
+
+void LocationMergedEntityComponent::UnmergeEntity() {
+    MergePass pass;
+    for (const auto& room : WithNested(*_entity)) {
+        const auto walls = room->GetLocationBehaviour()->GetWallList();
+        for (const auto& wall : walls) {
+            ShowFrontOfSmallestRoom(*wall);
+            wall->GetEntityComponent<MergedEntityComponent>()->UnmergeEntities();
+        }
+    }
+    pass.Finish();
+}
+
+}  // namespace app

@@ -1,0 +1,42 @@
+#include "app/scene/objects/vexa_cube_entity.h"
+
+#include "app/editing/wall_build_mode.h"
+#include "app/projects/object_data.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+std::shared_ptr<Data> VexaCubeEntity::GetData(bool regenerate) {
+    if (m_Data && !regenerate) return m_Data;
+    auto data = std::make_shared<ObjectVexaData>();
+    data->id = "Scalable_Cube_v_" + std::to_string(Id().Key());
+    data->vexaType = "VexaCubeEntity";
+    data->position = Pose().Position();
+    data->rotation = Pose().Rotation();
+    data->materialReference = MaterialReference(*m_meshRenderer);
+    data->objectVexa = dataProviderRef;
+    data->shapeData = std::make_shared<CubeData>();
+    data->shapeData->dimensions = size;
+    m_Data = data;
+    return data;
+}
+
+VexaCubeEntity& GenerateCubeAction::GenerateShape() const {
+    engine::SceneObject& container =
+        engine::Scene::Create("CubeContainer", &WorldManager::Instance()->GetRoot());
+    container.SetLayer(engine::Layers::Index("Asset"));
+    container.pose.SetPosition(startPosition);
+    auto& box = container.Add<VexaCubeEntity>();
+    box.dataProviderRef = vexaData;
+    engine::SceneObject& mesh = box.MakeMesh(container, dimensions, false);
+    box.SetMeshObject(mesh, *mesh.Get<engine::MeshCollider>());
+    box.InitialiseNode("Object3dNode", SceneNodeType::FloorObject);
+    if (isCeilingCube) {
+        engine::Vector3 place = startPosition;
+        place.y = WallBuildMode::buildHeight - dimensions.y - WallBuildMode::GetWidth() / 2;
+        container.pose.SetPosition(place);
+    }
+    return box;
+}
+
+}  // namespace app

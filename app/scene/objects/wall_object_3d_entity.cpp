@@ -1,0 +1,128 @@
+#include "app/scene/objects/wall_object_3d_entity.h"
+
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/object_json.h"
+#include "app/editing/place_wall_object_mode.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/placement/wall_object_place_holder_controller.h"
+#include "app/projects/object_data.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float SHORTEST_WALL = 0.05f;  // on which objects still move, in metres
+
+void WallObject3dEntity::SetWallAssetType(WallAssetTypes newWallAssetType) {
+    m_wallAssetTypeSelected = newWallAssetType;
+    const float height = m_objectJson->GetHeight() * WallEntity::FURNITURE_SCALE;
+    switch (newWallAssetType) {
+        case WallAssetTypes::puerta:
+        case WallAssetTypes::armario:
+            m_height = 0;
+            break;
+        case WallAssetTypes::ventana:
+            m_height = HasAnyWord(m_objectJson->filters.subType, {"ventana mirador con persiana"})
+                           ? PlaceWallObjectMode::GetVerticalWindowHeight()
+                           : PlaceWallObjectMode::GetWindowHeight();
+            break;
+        case WallAssetTypes::pared:
+            m_height = PlaceWallObjectMode::GetWallObjectsHeight();
+            break;
+        case WallAssetTypes::cortina:
+            m_height = PlaceWallObjectMode::GetCurtainHeight();
+            break;
+        case WallAssetTypes::estor:
+            m_height = std::fabs(PlaceWallObjectMode::GetEstorHeight() - height);
+            break;
+        case WallAssetTypes::otros:
+            m_height = std::fabs(PlaceWallObjectMode::GetDecorationHeight() - height);
+            break;
+        case WallAssetTypes::mesaPared:
+            m_height = PlaceWallObjectMode::GetDeskHeigth();
+            break;
+        case WallAssetTypes::espejo:
+            m_height = std::fabs(PlaceWallObjectMode::GetMirrorHeight() - height);
+            break;
+    }
+}
+
+// --- Shape ---
+
+void WallObject3dEntity::SetupEntity() {
+    WallObjectEntity::SetupEntity();
+    m_topSpriteController = WallObjectPlaceHolderController::Make(Owner());
+    m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, m_objectJson->GetNewLength(),
+                                         m_objectJson->GetWidth());
+}
+
+void WallObject3dEntity::UpdateObject(const std::shared_ptr<ObjectJson>& objectJson) {
+    WallObjectEntity::UpdateObject(objectJson);
+    const Dimensions& size = objectJson->info.dimensions;
+    m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, size.length, size.width);
+}
+
+void WallObject3dEntity::EnableTopSprite() {
+    m_topSpriteController->SetPickable(true);
+}
+
+void WallObject3dEntity::DisableTopSprite() {
+    m_topSpriteController->SetPickable(false);
+}
+
+Vector3 WallObject3dEntity::GetMeshScale() const {
+    const Dimensions& size = m_objectJson->info.dimensions;
+    if (!m_objectJson->IsScalable() || size.length == 0 || size.height == 0)
+        return WallObjectEntity::GetMeshScale();
+    return {ObjectDimensions.x / size.length, ObjectDimensions.y / size.height, 1};
+}
+
+// What stands on desks and shelves must not stop at the box around them.
+bool WallObject3dEntity::NeedsExactCollider() const {
+    const auto& subType = m_objectJson->filters.subType;
+    return m_wallAssetTypeSelected == WallAssetTypes::mesaPared || AnyContainsText(subType, "estanterias") ||
+           AnyContainsText(subType, "flotantes");
+}
+
+// --- Following the wall ---
+
+void WallObject3dEntity::MoveWallObjectToRelative() {
+    const WallEntity& wall = *m_attachedWall;
+    const Vector3 start = wall.m_startVertex->GetPosition(), end = wall.m_endVertex->GetPosition();
+    if (Vector3::Distance(start, end) < SHORTEST_WALL) return;
+
+    const Vector3 way = wall.GetWallDirection();
+    const Vector3 anchor =
+        wall.GetStartSelectedVertexStatus() ? end - way * distanceToEnd : start + way * distanceToStart;
+    // Along an axis of the plan, only the way across the wall has changed.
+    Vector3 place = Pose().Position();
+    if (way.x == 0 || way.z != 0) place.x = anchor.x;
+    if (way.z == 0 || way.x != 0) place.z = anchor.z;
+
+    Vector3 facing = wall.GetWallNormal();
+    if (Vector3::Dot(facing, Pose().Forward()) < 0) facing = -facing;
+    Pose().SetRotation(engine::Quaternion::LookRotation(facing));
+    if (!OpensWall(m_wallAssetTypeSelected)) {
+        const float depth = m_objectJson->GetWidth() * WallEntity::FURNITURE_SCALE;
+        place = place - facing * (WallBuildMode::GetWidth() / 2 + depth / 2);
+    }
+    Pose().SetPosition(place);
+}
+
+// --- Record ---
+
+std::shared_ptr<Data> WallObject3dEntity::GetData(bool) {
+    auto data = std::make_shared<LightWallObject3dData>();
+    data->id = m_Data ? m_Data->id : Data::NewId();
+    data->objectId = m_objectJson->_id;
+    data->position = GetStoredPosition();
+    data->rotation = Pose().Rotation();
+    data->lightData = GetLightData();
+    if (m_objectJson->IsScalable()) data->newDimensions = ObjectDimensions;
+    m_Data = data;
+    return data;
+}
+
+}  // namespace app

@@ -1,0 +1,54 @@
+#include "app/scene/objects/wall_object_entity.h"
+
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/wall_assets.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+
+namespace app {
+
+using engine::Vector3;
+
+engine::SceneObject& WallObjectEntity::GetWallFace() const {
+    return isInFrontFaceOfWall ? *m_attachedWall->m_frontFace : *m_attachedWall->m_backFace;
+}
+
+void WallObjectEntity::TurnAround() {
+    Pose().Rotate(Pose().Up(), 180);
+}
+
+void WallObjectEntity::SetDistanceToVertexs() {
+    const Vector3 way = m_attachedWall->GetWallDirection();
+    distanceToStart = Vector3::Dot(Pose().Position() - m_attachedWall->m_startVertex->GetPosition(), way);
+    distanceToEnd = Vector3::Dot(m_attachedWall->m_endVertex->GetPosition() - Pose().Position(), way);
+}
+
+void WallObjectEntity::ResetPosition() {
+    Pose().SetPosition(lastValidPosition);
+    Pose().SetRotation(lastValidRotation);
+}
+
+void WallObjectEntity::LeaveWall() {
+    if (m_attachedWall) m_attachedWall->GetWallAssets().RemoveObjectFromWall(*this, true);
+}
+
+void WallObjectEntity::HideMe() {
+    ObjectEntity::HideMe();
+    LeaveWall();
+}
+
+void WallObjectEntity::ShowMe() {
+    ObjectEntity::ShowMe();
+    m_attachedWall->GetWallAssets().AddObjectToWall(*this);
+}
+
+void WallObjectEntity::OnDestroyNodeEntity() {
+    LeaveWall();
+    ObjectEntity::OnDestroyNodeEntity();
+}
+
+void WallObjectEntity::AddObjectEntityToLocationHierarchy() {
+    m_attachedWall->GetLocationBehaviour()->AddWallObject3dNode(EntityNode);
+}
+
+}  // namespace app

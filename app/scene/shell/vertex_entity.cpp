@@ -1,0 +1,151 @@
+#include "app/scene/shell/vertex_entity.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/placement/dynamic_gizmo_size_adjuster.h"
+#include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/projects/wall_data.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/merged_entity_component.h"
+#include "app/scene/reference_list.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/static_resources.h"
+#include "app/world_manager.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/physics/sphere_collider.h"
+
+namespace app {
+
+using engine::Ref;
+using engine::Vector3;
+
+static constexpr float SHORTEST_WALL = 0.1f;  // of those that move the corner of the faces
+
+VertexEntity::VertexEntity() = default;
+VertexEntity::VertexEntity(const VertexEntity& original)
+    : Entity(original),
+      circleSprite(original.circleSprite),
+      borderSprite(original.borderSprite),
+      m_minScale(original.m_minScale),
+      m_maxScale(original.m_maxScale),
+      m_scaleVelocity(original.m_scaleVelocity) {}
+VertexEntity::~VertexEntity() = default;
+
+void VertexEntity::OnCreated() {
+    SetupEntity();
+    if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>()) {
+        circleSprite->SetColor(style->defaultWhiteColor);
+        borderSprite->SetColor(style->secondaryColor);
+    }
+    m_dynamicGizmoSizeAdjuster = std::make_unique<DynamicGizmoSizeAdjuster>(
+        Owner(), m_minScale, m_maxScale, m_scaleVelocity, Vector3{1, 0, 1});
+    m_dynamicGizmoSizeAdjuster->Initialise();
+}
+
+void VertexEntity::SetupEntity() {
+    m_topSphereCollider = Owner().GetBelow<engine::SphereCollider>();
+    originalBounds = m_topSphereCollider->WorldBounds();
+}
+
+// By now it lies below its room's object, "Room_" and a number.
+void VertexEntity::OnStart() {
+    const auto* room = Owner().GetAbove<Location>();
+    const std::string number = room ? room->Owner().name.substr(room->Owner().name.find('_') + 1) : "";
+    Owner().name = "Vertex_R" + number + "__" + std::to_string(Owner().Index());
+}
+
+// --- The walls that end here ---
+
+void VertexEntity::AddAttachedWall(WallEntity& wall) {
+    AddOnce(m_attachedWalls, wall);
+}
+
+void VertexEntity::RemoveAttachedWall(const WallEntity& wall) {
+    std::erase_if(m_attachedWalls, [&](const Ref<WallEntity>& one) { return one == &wall; });
+}
+
+const std::vector<Ref<WallEntity>>& VertexEntity::GetAttachedWalls() {
+    std::erase_if(m_attachedWalls,
+                  [](const Ref<WallEntity>& one) { return !one || !one->Owner().IsActive(); });
+    return m_attachedWalls;
+}
+
+void VertexEntity::TestDestroy() {
+    if (m_attachedWalls.empty()) DestroyMe();
+}
+
+Vector3 VertexEntity::MovedByWalls(bool towardsFrontFaces) const {
+    Vector3 corner = GetPosition();
+    for (const auto& wall : m_attachedWalls) {
+        if (wall && wall->wallLenght > SHORTEST_WALL) {
+            corner += wall->GetWallNormal(towardsFrontFaces) * wall->halfWidth;
+        }
+    }
+    return corner;
+}
+
+Vector3 VertexEntity::GetRoomInsideVertexPosition() const {
+    return MovedByWalls(true);
+}
+
+Vector3 VertexEntity::GetRoomOutsideVertexPosition() const {
+    return MovedByWalls(false);
+}
+
+void VertexEntity::MoveVertexAndWall(Vector3 newPosition, WallEntity& wall) {
+    MoveVertex(newPosition);
+    wall.GetWallMeasuresAndLineRenderer().SetLineRenderPosition(false, newPosition.x, newPosition.z);
+}
+
+// --- Picking in the plan ---
+
+void VertexEntity::EnableTopSprite() {
+    m_topSphereCollider->SetEnabled(true);
+}
+
+void VertexEntity::DisableTopSprite() {
+    m_topSphereCollider->SetEnabled(false);
+}
+
+// --- Record, visibility and life ---
+
+std::shared_ptr<Data> VertexEntity::GetData(bool) {
+    m_Data = VertData::Make(GetPosition());
+    return m_Data;
+}
+
+void VertexEntity::SetData(const std::shared_ptr<Data>& data) {
+    m_Data = std::dynamic_pointer_cast<VertData>(data);
+}
+
+void VertexEntity::HideMe() {
+    Owner().SetActive(false);
+    if (auto* merged = GetEntityComponent<MergedEntityComponent>()) merged->UnmergeEntities();
+}
+
+void VertexEntity::ShowNoMerge() {
+    Owner().SetActive(true);
+}
+
+void VertexEntity::ShowMe() {
+    ShowNoMerge();
+    if (auto* merged = GetEntityComponent<MergedEntityComponent>()) merged->MergeEntities();
+}
+
+void VertexEntity::RelocateNode() {
+    _locationBehaviour->GetLocation()._sceneLocationNode->CreateVertexNode(EntityNode);
+}
+
+void VertexEntity::OnDestroyNodeEntity() {
+    engine::Scene::DestroyNow(&Owner());
+}
+
+VertexEntity& VertexEntityBuilder::InstantiateVertexEntity(Vector3 position) {
+    const auto resources = StaticResources::Instance();
+    return *StaticResources::Copy(*resources->m_VertexEntityPrefab, WorldManager::Instance()->GetRoot(),
+                                  position)
+                .Get<VertexEntity>();
+}
+
+}  // namespace app

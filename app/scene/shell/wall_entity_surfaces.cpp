@@ -1,0 +1,152 @@
+// What a wall looks like: its height, its materials and mouldings, and how renders get it.
+#include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/projects/wall_data.h"
+#include "app/render/render_node.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/moldings/wall_moldings.h"
+#include "app/rooms/wall_assets.h"
+#include "app/rooms/wall_builder.h"
+#include "app/rooms/wall_type_controller.h"
+#include "app/scene/shell/molding_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/view/materials/wall_materials.h"
+#include "app/world_manager.h"
+#include "engine/graphics/mesh_renderer.h"
+
+namespace app {
+
+using engine::Material;
+using engine::MeshRenderer;
+using engine::Shared;
+
+// --- Height ---
+
+void WallEntity::Build() {
+    _wallBuilder->Create3DWall();
+}
+
+void WallEntity::RebuildWallHeight(float newHeight, WallType wallType) {
+    if (WallTypeController::GetWallType(*this) == wallType) return;
+    height = newHeight;
+    _wallAssets->ReBuildWallObjectsHeight();
+    _wallData->height = height;
+    _wallMoldings->GenerateFrontFaceCeilingCornice(false);
+    _wallMoldings->GenerateBackFaceCeilingCornice(false);
+    Build();
+}
+
+void WallEntity::SetCeilingByHeight() {
+    _locationBehaviour->SetCeilingDependingOnWallHeight();
+}
+
+void WallEntity::ChangeLineRendererColorByWallType(engine::Color newColor) {
+    _wallMeasuresAndLineRenderer->ChangeLineRendererColor(newColor);
+}
+
+// --- Materials and mouldings ---
+
+void WallEntity::LoadMaterials() {
+    // On behalf of the object: what belongs to a component ends while the wall is parked for undo.
+    const engine::ObjectId owner = Owner().Id();
+    engine::Routines::Start(_wallMaterials->SetFrontWallMaterial(*_wallData->frontMaterial), owner);
+    engine::Routines::Start(_wallMaterials->SetBackWallMaterial(*_wallData->backMaterial), owner);
+    // Cut walls keep the colour of sections unless somebody wants another.
+    if (_wallData->frameMaterial->ExistData()) {
+        engine::Routines::Start(_wallMaterials->SetFrameWallMaterial(*_wallData->frameMaterial), owner);
+    }
+}
+
+void WallEntity::SetMaterial(Surface surface, std::shared_ptr<MaterialData>& record,
+                             const Shared<Material>& material) {
+    // Copies of the wall have the same record until one of them changes.
+    record = record->DeepClone();
+    record->SetData(*material);
+    engine::MeshRenderer& face = *GetRenderers()[surface];
+    if (const auto& transparency = WorldManager::Instance()->m_wallTransparencyController) {
+        transparency->SetMaterial(*this, face, material);
+    } else {
+        face.SetMaterial(material);
+    }
+    hasMaterial[surface] = true;
+}
+
+void WallEntity::SetNewFrontMaterial(const Shared<Material>& material) {
+    SetMaterial(FRONT, _wallData->frontMaterial, material);
+}
+
+void WallEntity::SetNewBackMaterial(const Shared<Material>& material) {
+    SetMaterial(BACK, _wallData->backMaterial, material);
+}
+
+void WallEntity::SetNewFrameMaterial(const Shared<Material>& material) {
+    SetMaterial(FRAME, _wallData->frameMaterial, material);
+}
+
+void WallEntity::ReallocateMaterial() {
+    if (!hasMaterial[FRONT] || !hasMaterial[BACK]) LoadMaterials();
+}
+
+Shared<Material> WallEntity::GetCeilingMaterial() const {
+    return _locationBehaviour->GetCeilingMaterial();
+}
+
+MeshRenderer* WallEntity::GetRenderer() const {
+    return activeFace == 0 ? m_frontRenderer.Get() : activeFace == 1 ? m_backRenderer.Get() : nullptr;
+}
+
+std::array<MeshRenderer*, 3> WallEntity::GetRenderers() const {
+    return {m_frontRenderer.Get(), m_backRenderer.Get(), m_frameRenderer.Get()};
+}
+
+void WallEntity::GenerateMoldingsAndMaterials() {
+    if (SetActiveFaceByRoom(true)) {
+        _wallMoldings->UpdateSelectedWallMoldings();
+        _wallMoldings->GenerateMoldingMaterialsFromDataInActiveFace(_locationBehaviour->GetFloorMaterial(),
+                                                                    _locationBehaviour->GetCeilingMaterial());
+    } else {
+        _wallMoldings->GenerateAllWallMoldings();
+    }
+    if (isHide) _wallMoldings->HideMoldings();
+}
+
+void WallEntity::UpdateWallMoldings() {
+    if (SetActiveFaceByRoom(true)) {
+        _wallMoldings->UpdateSelectedWallMoldings();
+    } else {
+        _wallMoldings->GenerateAllWallMoldings();
+    }
+}
+
+// --- Render ---
+
+static std::shared_ptr<RenderGroupNode> RenderMolding(const MoldingEntity& molding) {
+    auto group = std::make_shared<RenderGroupNode>(molding.Owner());
+    for (const auto& section : molding.GetSections()) {
+        const auto& object = section.moldingObject;
+        if (!object || !object->IsActive()) continue;
+        auto piece = std::make_shared<RenderGroupNode>(*object);
+        piece->AddNode(std::make_shared<RenderGeometryNode>(NameOf(molding.GetMoldingId()),
+                                                            object->GetBelow<MeshRenderer>()->Owner()));
+        group->AddNode(std::move(piece));
+    }
+    return group;
+}
+
+std::shared_ptr<RenderGroupNode> WallEntity::GetRenderWallData() {
+    auto group = std::make_shared<RenderGroupNode>(Owner());
+    const auto addFace = [&](const engine::SceneObject& face, const std::string& id) {
+        if (face.IsActive()) group->AddNode(std::make_shared<RenderGeometryNode>(id, face));
+    };
+    addFace(*m_frontFace, Owner().name + m_frontFace->name);
+    addFace(*m_backFace, Owner().name + m_backFace->name);
+    addFace(*m_frameFaces, "");
+    for (const MoldingEntity* molding :
+         {_wallMoldings->GetBaseboard(true), _wallMoldings->GetBaseboard(false),
+          _wallMoldings->GetCeilingCornice(true), _wallMoldings->GetCeilingCornice(false)}) {
+        if (molding) group->AddNode(RenderMolding(*molding));
+    }
+    return group;
+}
+
+}  // namespace app

@@ -1,0 +1,36 @@
+#include "app/scene/tree/scene_node.h"
+
+#include "app/game_manager.h"
+#include "app/scene/entity.h"
+#include "app/scene/tree/scene_group_node.h"
+
+namespace app {
+
+void SceneNode::SetEntity(Entity& entity) {
+    _entity = entity;
+    gameObject = entity.Owner();
+}
+
+void SceneNode::InstantiateNode() {
+    gameObject = engine::Scene::Create(name);
+}
+
+void SceneNode::SetVisibility(bool visible) {
+    gameObject->SetActive(visible);
+}
+
+void SceneNode::DeleteNodeFromHierarchy() {
+    if (!group) return;
+    const auto self = shared_from_this();  // the group may have been the last to hold it
+    std::erase(group->_children, self);
+    group = nullptr;
+}
+
+void SceneNode::CleanNode() {
+    if (!_entity) return;
+    GameManager::m_brokerManager.preventDestroyEvent.Raise();
+    _entity->OnDestroyNodeEntity();
+    DeleteNodeFromHierarchy();
+}
+
+}  // namespace app

@@ -1,0 +1,137 @@
+#include "app/ui/popups/popup.h"
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/time/tween.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+constexpr float MARGIN = 20;  // around a card on a small screen
+constexpr float RISE = 8, RISE_SECONDS = 0.16f;
+
+// --- Filling and answering ---
+
+static void Fill(const engine::Ref<engine::Label>& label, const Options& args, size_t index) {
+    if (!label) return;
+    label->SetMarkup(OptionAt<std::string>(args, index));
+    label->Owner().SetActive(!label->Text().empty());
+}
+
+static void FillButton(const engine::Ref<engine::Label>& label, const Options& args, size_t index,
+                       const char* key, const char* builtIn) {
+    if (!label) return;
+    const auto text = OptionAt<std::string>(args, index);
+    label->SetText(text.empty() ? LocalizationHelper::TextOr(key, builtIn) : text);
+}
+
+void Popup::Populate(const Options& args) {
+    Fill(title, args, 0);
+    Fill(message, args, 1);
+    FillButton(OKLabel, args, 2, "POP_00", "Aceptar");
+    FillButton(cancelLabel, args, 3, "POP_01", "Cancelar");
+}
+
+void Popup::OnStart() {
+    if (OKButton) OKButton->onClick.Add(this, &Popup::PopupOK);
+    if (cancelButton) cancelButton->onClick.Add(this, &Popup::PopupCancel);
+    if (closeButton) closeButton->onClick.Add(this, &Popup::PopupClose);
+    for (auto* field : Owner().GetAllBelow<engine::InputField>(engine::Inactive::Include))
+        field->onSubmit.Add(this, &Popup::Submit);
+}
+
+void Popup::Submit(const std::string&) {
+    if (OKButton) OKButton->Click();
+}
+
+void Popup::PopupOK() {
+    Answer(UIEvents::OnPopupOK);
+}
+
+void Popup::PopupCancel() {
+    Answer(UIEvents::OnPopupCancel);
+}
+
+void Popup::PopupClose() {
+    PopupCancel();
+}
+
+void Popup::Answer(HubEvent<void()>& answer) const {
+    answer.HasListeners() ? answer() : UIEvents::Trigger_PopupKill(myType);
+}
+
+void Popup::Activate(bool status) {
+    Owner().SetActive(status);
+}
+
+engine::Control* Popup::First() const {
+    if (auto* field = Owner().GetBelow<engine::InputField>()) return field;
+    return OKButton ? OKButton.Get() : Owner().GetBelow<engine::Control>();
+}
+
+// --- The look of small popups ---
+
+Piece Popup::MakeCard(float width) {
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece frame(Owner());
+    engine::Canvas::FitToSafeArea(frame.Rect());
+    frame.InColumn().Padding(MARGIN).Align(Align::Center);
+    Piece card =
+        Column(frame, "Card").FillWidth().MaxWidth(width).Box(Theme::Current().white, Theme::Popup());
+    card.Padding(isPhone ? engine::Insets{20, 20, 24, 20} : engine::Insets{28, 28, 28, 24});
+
+    Piece texts = Column(card, "Texts").FillWidth().Gap(8);
+    // The cross may stand beside it.
+    Piece heading = Row(texts).FillWidth().Padding({0, 44, 0, 0});
+    title = Text(heading, "", engine::type::PanelTitle).FillWidth();
+    message = Text(texts, "", engine::type::Lead).FillWidth();
+
+    isCard = true;
+    Rise();
+    return card;
+}
+
+// Also when it comes back: what was hidden on its way up would stay half transparent.
+void Popup::OnEnabled() {
+    if (isCard) Rise();
+}
+
+void Popup::Rise() {
+    auto& fading = Owner().GetOrAdd<engine::ElementGroup>();
+    auto& place = *Get<engine::RectTransform>();
+    const auto step = [&fading, &place](float way) {
+        fading.SetOpacity(way);
+        place.SetInsets({0, 0, RISE * (1 - way), RISE * (way - 1)});
+    };
+    engine::Tween::Run(Id(), RISE_SECONDS, step, {.easing = engine::easing::QuadOut, .realTime = true});
+}
+
+void Popup::AddButtons(Piece card, bool withCancel) {
+    const Theme& theme = Theme::Current();
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece buttons = isPhone ? Column(card, "Buttons") : Row(card, "Buttons").Align(Align::Right);
+    buttons.FillWidth().Gap(10).Padding({0, 0, 24, 0});
+    const auto add = [&](const engine::ControlLook& look) {
+        Piece button = TextButton(buttons, "", look);
+        if (isPhone) button.Height(48).FillWidth();
+        return button;
+    };
+    // The thumb finds the main one first.
+    if (isPhone) OKButton = add(theme.Primary());
+    if (withCancel) cancelButton = add(theme.Secondary());
+    if (!isPhone) OKButton = add(theme.Primary());
+    OKLabel = OKButton->Owner().GetBelow<engine::Label>();
+    if (withCancel) cancelLabel = cancelButton->Owner().GetBelow<engine::Label>();
+}
+
+void Popup::AddCross(Piece card) {
+    closeButton = IconButton(card, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"))
+                      .OutsideGroup()
+                      .Pin(Align::TopRight, {-14, -14});
+}
+
+}  // namespace app

@@ -1,0 +1,78 @@
+#include "app/ui/popups/popup_input.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_events.h"
+
+namespace app {
+
+using engine::InputField;
+
+// --- One text ---
+
+void PopupInput::Build() {
+    Piece card = MakeCard();
+    inputText = AddField(card);
+    AddCross(card);
+    AddButtons(card);
+}
+
+void PopupInput::Populate(const Options& args) {
+    Popup::Populate(args);
+    Label(*inputText, OptionAt<std::string>(args, 4));
+}
+
+void PopupInput::PopupOK() {
+    if (CheckFilled(*inputText)) UIEvents::Trigger_PopupResponse(inputText->Text(), {});
+}
+
+engine::Ref<InputField> PopupInput::AddField(Piece card) {
+    Piece place = engine::build::Row(card).FillWidth().Padding({0, 0, 18, 0});
+    Piece field = engine::build::Field(place, "").Height(48);
+    auto& input = field.Get<InputField>();
+    input.onChange.Add(&input, [&input](const std::string&) { input.SetRefused(false); });
+    return input;
+}
+
+void PopupInput::Label(InputField& field, const std::string& placeholder) const {
+    // The placeholder may turn into an error.
+    field.SetPlaceholder(placeholder).SetName(placeholder.empty() ? title->Text() : placeholder);
+}
+
+bool PopupInput::CheckFilled(InputField& field) {
+    const bool isFilled = !field.Text().empty();
+    field.SetRefused(!isFilled);
+    if (isFilled) return true;
+    field.SetPlaceholder(LocalizationHelper::TextOr("POP_32", "Error, Introduce un valor"));
+    field.Select();
+    return false;
+}
+
+// --- Two texts ---
+
+void PopupDobleInput::Build() {
+    Piece card = MakeCard();
+    inputText = AddField(card);
+    inputText2 = AddField(card);
+    AddCross(card);
+    AddButtons(card);
+}
+
+void PopupDobleInput::Populate(const Options& args) {
+    PopupInput::Populate(args);
+    Label(*inputText2, OptionAt<std::string>(args, 5));
+    okAction = OptionAt<std::function<void()>>(args, 6);
+    cancelAction = OptionAt<std::function<void()>>(args, 7);
+}
+
+void PopupDobleInput::PopupOK() {
+    if (okAction) okAction();
+    if (!CheckFilled(*inputText) || !CheckFilled(*inputText2)) return;
+    UIEvents::Trigger_PopupDobleResponse(inputText->Text(), inputText2->Text(), {});
+}
+
+void PopupDobleInput::PopupCancel() {
+    if (cancelAction) cancelAction();
+    PopupInput::PopupCancel();
+}
+
+}  // namespace app

@@ -1,0 +1,32 @@
+#include "app/ui/popups/popup_shared_code.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/core/utils.h"
+#include "app/ui/popups/popup_events.h"
+
+namespace app {
+
+void PopupSharedCode::Build() {
+    Piece card = MakeCard();
+    Piece place = engine::build::Row(card).FillWidth().Padding({0, 0, 18, 0});
+    code = engine::build::Field(place, "").Height(48);
+    AddCross(card);
+    AddButtons(card, false);
+}
+
+void PopupSharedCode::Populate(const Options& args) {
+    Popup::Populate(args);
+    OKLabel->SetText(LocalizationHelper::TextOr("POP_46", "Copiar"));
+    code->SetName(title->Text());
+    code->SetText(OptionAt<std::string>(args, 4));
+}
+
+void PopupSharedCode::PopupOK() {
+    Utils::CopyToClipboard(code->Text());
+}
+
+void PopupSharedCode::PopupClose() {
+    UIEvents::Trigger_PopupKill(myType);
+}
+
+}  // namespace app

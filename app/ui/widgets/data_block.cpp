@@ -1,0 +1,106 @@
+#include "app/ui/widgets/data_block.h"
+
+#include "app/core/settings/configuration_installer.h"
+
+namespace app {
+
+using namespace engine::build;
+
+constexpr float DIAL_CODE_WIDTH = 110;
+
+static engine::Ref<engine::Label> AddTitle(engine::SceneObject& block, const std::string& title) {
+    return Text(block, title, engine::type::Strong);
+}
+
+static Piece MakeBlock(engine::SceneObject& column, const std::string& title) {
+    return Column(column, title).FillWidth().Gap(6);
+}
+
+// --- A text ---
+
+InputFieldDataBlock& InputFieldDataBlock::Make(engine::SceneObject& column, const std::string& title,
+                                               TextRestrictionMethod restriction, engine::FieldKind kind) {
+    auto& block = MakeBlock(column, title).Add<InputFieldDataBlock>();
+    block.textRestrictionMethod = restriction;
+    block.Build(title, kind);
+    return block;
+}
+
+Piece InputFieldDataBlock::Build(const std::string& name, engine::FieldKind kind) {
+    title = AddTitle(Owner(), name);
+    Piece row = Row(Owner()).FillWidth().Gap(8);
+    inputField = Field(row, "", kind).Called(name);
+    statusText = Text(Owner(), "").FillWidth().Hidden();
+    statusText->SetAnnounced(true);
+    return row;
+}
+
+bool InputFieldDataBlock::ValidateData() {
+    const std::string& text = inputField->Text();
+    TextRestrictionMethod broken = TextRestrictionMethod::None;
+    if (text.empty()) {
+        if (!canBeEmptyRestriction) broken = TextRestrictionMethod::Empty;
+    } else if (!TextRestriction::CheckRestriction(text, textRestrictionMethod)) {
+        broken = textRestrictionMethod;
+    }
+    const bool isValid = broken == TextRestrictionMethod::None;
+    EnableStatusText(!isValid, isValid ? "" : TextRestriction::RestrictionFailText(broken));
+    return isValid;
+}
+
+void InputFieldDataBlock::EnableStatusText(bool enable, const std::string& errorText) {
+    inputField->SetRefused(enable);
+    statusText->SetText(enable ? errorText : "");
+    statusText->Owner().SetActive(enable);
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    if (enable && style) statusText->SetColor(style->GetColor(errorColor));
+}
+
+// --- A list ---
+
+void DropdownChoice::SetDropdownOptions(const std::vector<std::string>& options) {
+    dropdownField->SetOptions(options);
+    if (!options.empty()) dropdownField->SetValue(0);
+}
+
+std::string DropdownChoice::GetSelectedOptionString() const {
+    return dropdownField->Text();
+}
+
+void DropdownChoice::SetOption(const std::string& optionString) {
+    const auto& options = dropdownField->Options();
+    const auto found = std::find(options.begin(), options.end(), optionString);
+    if (found != options.end()) dropdownField->SetValue(static_cast<int>(found - options.begin()));
+}
+
+DropdownDataBlock& DropdownDataBlock::Make(engine::SceneObject& column, const std::string& title) {
+    Piece place = MakeBlock(column, title);
+    auto& block = place.Add<DropdownDataBlock>();
+    block.title = AddTitle(place, title);
+    block.dropdownField = Choice(place, "", {}).Called(title);
+    return block;
+}
+
+DropdownInputFieldDataBlock& DropdownInputFieldDataBlock::Make(engine::SceneObject& column,
+                                                               const std::string& title,
+                                                               const std::string& listName,
+                                                               TextRestrictionMethod restriction) {
+    auto& block = MakeBlock(column, title).Add<DropdownInputFieldDataBlock>();
+    block.textRestrictionMethod = restriction;
+    Piece row = block.Build(title, engine::FieldKind::Text);
+    Piece list = Choice(row, "", {}).Called(listName);
+    list.Rect().SetSizing(engine::Sizing::Own, engine::Sizing::Own);
+    list.Width(DIAL_CODE_WIDTH);
+    static_cast<engine::SceneObject&>(list).SetIndex(0);
+    block.dropdownField = list;
+    return block;
+}
+
+// --- The keyboard ---
+
+void LinkTabOrder(const std::vector<engine::Ref<engine::Control>>& controls) {
+    for (size_t i = 0; i < controls.size(); ++i)
+        controls[i]->SetNext(controls[(i + 1) % controls.size()].Get());
+}
+
+}  // namespace app

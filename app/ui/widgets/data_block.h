@@ -1,0 +1,67 @@
+// The rows of a form: a title, what people enter, and below it what is wrong with that.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/core/style/application_style.h"
+#include "app/core/texts/text_restriction.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class DataBlock : public engine::Component {
+public:
+    engine::Ref<engine::Label> title, statusText;
+
+    // Shows or clears the message too.
+    virtual bool ValidateData() = 0;
+};
+
+class InputFieldDataBlock : public DataBlock {
+public:
+    engine::Ref<engine::InputField> inputField;
+    TextRestrictionMethod textRestrictionMethod = TextRestrictionMethod::None;
+    bool canBeEmptyRestriction = false;
+    ApplicationColor errorColor = ApplicationColor::ErrorColor;
+
+    static InputFieldDataBlock& Make(engine::SceneObject& column, const std::string& title,
+                                     TextRestrictionMethod restriction,
+                                     engine::FieldKind kind = engine::FieldKind::Text);
+
+    bool ValidateData() override;
+    void EnableStatusText(bool enable, const std::string& errorText);
+
+protected:
+    // Whatever stands beside the field goes into the row that this answers.
+    engine::build::Piece Build(const std::string& name, engine::FieldKind kind);
+};
+
+// What blocks with a list have in common.
+class DropdownChoice {
+public:
+    engine::Ref<engine::Dropdown> dropdownField;
+
+    void SetDropdownOptions(const std::vector<std::string>& options);
+    std::string GetSelectedOptionString() const;      // empty when there is none
+    void SetOption(const std::string& optionString);  // one that the list doesn't have changes nothing
+};
+
+class DropdownDataBlock : public DataBlock, public DropdownChoice {
+public:
+    static DropdownDataBlock& Make(engine::SceneObject& column, const std::string& title);
+
+    bool ValidateData() override { return true; }
+};
+
+// A list beside the field, such as for the country's dial code.
+class DropdownInputFieldDataBlock : public InputFieldDataBlock, public DropdownChoice {
+public:
+    static DropdownInputFieldDataBlock& Make(engine::SceneObject& column, const std::string& title,
+                                             const std::string& listName, TextRestrictionMethod restriction);
+};
+
+// Tab goes through these and back to the first.
+void LinkTabOrder(const std::vector<engine::Ref<engine::Control>>& controls);
+
+}  // namespace app

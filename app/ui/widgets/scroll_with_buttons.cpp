@@ -1,0 +1,27 @@
+#include "app/ui/widgets/scroll_with_buttons.h"
+
+#include "app/editing/edition_manager.h"
+
+namespace app {
+
+bool ScrollButton_Controller::OnPointerDown(const engine::Pointer&) {
+    isHold = true;
+    EditionManager::Instance()->SetIdleState();
+    return true;
+}
+
+bool ScrollButton_Controller::OnPointerUp(const engine::Pointer&) {
+    isHold = false;
+    return true;
+}
+
+void ScrollWithButtons_Controller::OnFrame() {
+    if (m_nextScrollButton && m_nextScrollButton->isHold) return OnScrollDown();
+    if (m_prevScrollButton && m_prevScrollButton->isHold) OnScrollUp();
+}
+
+void ScrollWithButtons_Controller::Move(float way) {
+    m_scrollRect->SetPosition(m_scrollRect->Position() + engine::Vector2{0, way});
+}
+
+}  // namespace app

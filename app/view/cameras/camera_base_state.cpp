@@ -1,0 +1,30 @@
+#include "app/view/cameras/camera_base_state.h"
+
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/graphics/camera.h"
+
+namespace app {
+
+static constexpr float FAR_CLIP = 50;
+
+engine::Camera& CameraBaseState::MainCamera() {
+    return *SceneCameraManager::mainCamera->Get<engine::Camera>();
+}
+
+void CameraBaseState::SetCameraFocalLength(float focalLength) {
+    MainCamera().SetFocalLength(focalLength);
+}
+
+void CameraBaseState::ActiveCameraPhysicalProperties(bool state) {
+    MainCamera().SetPhysical(state);
+    if (state) SetCameraFocalLength(FOCAL_LENGTH_MEDIUM);
+}
+
+void CameraBaseState::SetFarClipPlane() {
+    MainCamera().SetClipping(MainCamera().Near(), FAR_CLIP);
+}
+float CameraBaseState::GetFarClipPlane() const {
+    return MainCamera().Far();
+}
+
+}  // namespace app

@@ -1,0 +1,121 @@
+#include "app/view/cameras/fov_camera_controller.h"
+
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/sprite_renderer.h"
+
+namespace app {
+
+using engine::Camera;
+using engine::Matrix4;
+using engine::Vector3;
+using Frustum = std::array<engine::Plane, 6>;
+
+static constexpr float HIGHEST = 22;
+static constexpr float SMALLEST_PLAN = 5.5f;
+static constexpr int MOST_STEPS = 50;  // a camera that looks upward never gets high enough
+
+static Frustum MainFrustum() {
+    return SceneCameraManager::mainCamera->Get<Camera>()->FrustumPlanes();
+}
+
+static bool SeesWalls(const Frustum& frustum) {
+    for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
+        for (const engine::MeshRenderer* face : wall.GetRenderers()) {
+            if (!engine::IsInside(frustum, face->WorldBounds())) return false;
+        }
+    }
+    return true;
+}
+
+static bool SeesCorners(const Frustum& frustum) {
+    for (VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        const auto* sprite = corner.Owner().GetBelow<engine::SpriteRenderer>();
+        if (sprite && !engine::IsInside(frustum, sprite->WorldBounds())) return false;
+    }
+    return true;
+}
+
+static bool SeesEverything(const Frustum& frustum) {
+    return SeesCorners(frustum) && SeesWalls(frustum);
+}
+
+bool FovCameraController::CheckWallOutsideCameraFov() const {
+    return SeesWalls(MainFrustum());
+}
+bool FovCameraController::CheckWallOutsideCameraFov(const Matrix4& worldToProjectionMatrix) const {
+    return SeesWalls(engine::FrustumPlanes(worldToProjectionMatrix));
+}
+bool FovCameraController::CheckVertexOutsideCameraFov() const {
+    return SeesCorners(MainFrustum());
+}
+bool FovCameraController::CheckVertexOutsideCameraFov(const Matrix4& worldToProjectionMatrix) const {
+    return SeesCorners(engine::FrustumPlanes(worldToProjectionMatrix));
+}
+
+// --- Frame by frame, until another mode takes the camera ---
+
+void FovCameraController::CalculateCameraZoom(engine::SceneObject& camera) {
+    StartRoutine(FitPlan(camera));
+}
+void FovCameraController::CalculateOrbitCameraZoom(engine::SceneObject& camera) {
+    StartRoutine(FitOrbit(camera, Vector3::Up()));
+}
+void FovCameraController::CalculateOrbitCameraZoomOutRooms(engine::SceneObject& camera) {
+    StartRoutine(FitOrbit(camera, -camera.pose.Forward()));
+}
+
+engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> camera) {
+    co_await engine::EndOfFrame();
+    auto& plan = *camera->Get<Camera>();
+    while (!SeesEverything(MainFrustum())) {
+        if (!plan.IsOrthographic()) co_return;
+        plan.SetOrthographicSize(plan.OrthographicSize() + cameraHeightStep);
+        co_await engine::NextFrame();
+    }
+    // A little room around the home.
+    const float size = plan.OrthographicSize();
+    const float largest = camera->Get<SceneCameraManager>()
+                              ->panController->WidenedForScreen(PanCameraController::cameraZoomBounds)
+                              .max;
+    if (size < SMALLEST_PLAN) {
+        plan.SetOrthographicSize(SMALLEST_PLAN);
+    } else if (size + 1 <= largest) {
+        plan.SetOrthographicSize(size + 1);
+    } else if (size > largest) {
+        plan.SetOrthographicSize(largest);
+    }
+}
+
+engine::Routine FovCameraController::FitOrbit(engine::Ref<engine::SceneObject> camera, Vector3 direction) {
+    co_await engine::EndOfFrame();
+    for (int step = 0; step < MOST_STEPS; ++step) {
+        const bool isTaken = camera->Get<SceneCameraManager>()->cameraInTransition;
+        if (isTaken || camera->pose.Position().y > HIGHEST || SeesEverything(MainFrustum())) break;
+        camera->pose.Translate(direction * cameraHeightStep);
+        WorldManager::Instance()->m_wallTransparencyController->CameraInsideRoom();
+        co_await engine::NextFrame();
+    }
+}
+
+// --- At once ---
+
+Matrix4 FovCameraController::CalculateOrbitZoomOutRoom(Matrix4 worldMatrix,
+                                                       const Matrix4& cameraProjectionMatrix) const {
+    const Vector3 back = -worldMatrix.Direction(Vector3::Forward()) * cameraHeightStep;
+    for (int step = 0; step < MOST_STEPS && worldMatrix.Position().y <= HIGHEST; ++step) {
+        if (SeesEverything(engine::FrustumPlanes(cameraProjectionMatrix * worldMatrix.Inverse()))) break;
+        worldMatrix.m[12] += back.x;
+        worldMatrix.m[13] += back.y;
+        worldMatrix.m[14] += back.z;
+    }
+    return worldMatrix;
+}
+
+}  // namespace app

@@ -1,0 +1,196 @@
+#include "app/view/cameras/orbit_camera_controller.h"
+
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/scene/objects/wall_object_3d_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/ui/popups/popup_manager.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/fov_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+
+namespace app {
+
+using engine::Camera;
+using engine::Layers;
+using engine::Quaternion;
+using engine::Transform;
+using engine::Vector2;
+using engine::Vector3;
+
+static constexpr float ORBIT_SPEED = 0.15f;      // degrees a pixel
+static constexpr float ZOOM_SPEED = 5;           // metres for a zoom of one
+static constexpr float SIGHT = 20;               // how far away the ground is looked for
+static constexpr float TRANSPARENCY_ANGLE = 40;  // steeper views look into the rooms over their walls
+static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3;
+
+static WallTransparencyController& Walls() {
+    return *WorldManager::Instance()->m_wallTransparencyController;
+}
+
+static float Pitch(const Transform& pose) {
+    const float angle = pose.EulerAngles().x;
+    return angle > 180 ? angle - 360 : angle;
+}
+
+// --- Coming and going ---
+
+void OrbitCameraController::AwakeCamera() {
+    orbitCameraTransform = {{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
+    SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
+}
+
+void OrbitCameraController::StartCamera() {
+    ActiveCameraPhysicalProperties(true);
+    SetCameraFocalLength(MAIN_FOCAL_LENGTH);
+    Camera& camera = MainCamera();
+    camera.SetLayers((camera.Layers() | Layers::Mask({"OrbitView"})) & ~Layers::Mask({"TopView", "Ruler"}));
+    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
+    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
+    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
+    EditionManager::Instance()->SetIdleState();
+    Walls().SwitchSkybox(false);
+    Walls().ApplyFullTransparencyForAllCeilingFrame();
+    SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::ThreeDimensions);
+    UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
+}
+
+void OrbitCameraController::EndSmoothTransition() {
+    if (manager.Pose().Position().y <= TRANSPARENCY_HEIGHT_CEILING) Walls().SetCeilingCornicesToOpaque();
+    NotifyZoomValueHasChanged();
+    UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
+}
+
+void OrbitCameraController::EndCamera() {
+    CancelInputCamera();
+    SetTransform();
+    Walls().DisableTransparentWalls();
+}
+
+void OrbitCameraController::SetTransform() {
+    orbitCameraTransform = {manager.Pose().Position(), manager.Pose().Rotation()};
+}
+
+void OrbitCameraController::ResetCameraToOrbitView() {
+    MainCamera().SetOrthographic(false);
+    ActiveCameraPhysicalProperties(true);
+    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
+    manager.PlaceCamera({{middle.x, manager.Pose().Position().y, middle.z}, Quaternion::Euler(85, 0, 0)});
+    SetPivotPosition(middle, PIVOT_HEIGHT);
+    Walls().DisableTransparentWalls();
+    WorldManager::Instance()->m_fovCameraController->CalculateOrbitCameraZoom(manager.Owner());
+    SetTransform();
+}
+
+// --- Pivot ---
+
+void OrbitCameraController::SetPivotPosition(Vector3 newPivotPosition, float height) {
+    pivot = {newPivotPosition.x, height, newPivotPosition.z};
+    SceneEvents::Trigger_UpdatePivot(pivot);
+}
+
+void OrbitCameraController::UpdatePivot() {
+    const Vector3 eye = manager.Pose().Position(), forward = manager.Pose().Forward();
+    if (const auto ground = engine::Physics::Raycast({eye, forward}, SIGHT, Layers::Mask({"Ground"}))) {
+        SetPivotPosition(eye + forward * (ground->distance - ground->distance / eye.y), PIVOT_HEIGHT);
+    } else {
+        const Vector3 ahead = eye + Vector3::Project(pivot - eye, forward);
+        SetPivotPosition(ahead, ahead.y);
+    }
+}
+
+// --- Walls in the way ---
+
+void OrbitCameraController::CheckMaterialTransparency() {
+    const bool isHigh = manager.Pose().Position().y > TRANSPARENCY_HEIGHT_CEILING;
+    if (!isHigh || Pitch(manager.Pose()) < TRANSPARENCY_ANGLE) {
+        Walls().GetClosestWallsForFullTransparency(isHigh);
+    } else if (!Walls().CameraInsideRoom()) {
+        Walls().DisableTransparentWalls();
+        Walls().ApplyFullTransparencyForWallsCeilingCornices();
+    }
+}
+
+// --- Zoom ---
+
+void OrbitCameraController::CameraZooming(float scroll) {
+    if (PopupManager::isAnyPopupOpened) return;
+    const Vector3 position = manager.Pose().Position();
+    const Vector3 next = position - manager.Pose().Forward() * (ZOOM_SPEED * scroll);
+    const bool isNearest = Vector3::Distance(position, pivot) < maxZoomDistanceToTarget;
+    const bool isFarthest = next.Length() > maxZoomTotalDistance;
+    if (scroll < 0 ? !isNearest : !isFarthest) manager.Pose().SetPosition(next);
+    NotifyZoomValueHasChanged();
+}
+
+float OrbitCameraController::Percentage() const {
+    return Range{maxZoomDistanceToTarget, maxZoomTotalDistance}.ShareOf(
+        Vector3::Distance(manager.Pose().Position(), pivot));
+}
+
+void OrbitCameraController::NotifyZoomValueHasChanged() {
+    ZoomValue::NotifyZoomValueHasChanged();
+    CheckMaterialTransparency();
+}
+
+// --- Turning and sliding ---
+
+void OrbitCameraController::UpdateCamera() {
+    const bool isFree = !InputUtils::IsPointerOverGameObject();
+    if (InputUtils::isPressUp()) {
+        isOrbiting = false;
+    } else if (InputUtils::isPressDown() && isFree) {
+        isOrbiting = true;
+    }
+
+    if (engine::Input::Touches().size() != 2 || InputUtils::isPressUpRight()) {
+        isPanning = false;
+        paningEnd = true;
+    } else if (InputUtils::isPressDownRight() && paningEnd) {
+        currentTwoFingerDistance = InputUtils::twoFingerDistance();
+        if (!isFree) return;
+        isOrbiting = false;
+        isPanning = true;
+        paningEnd = false;
+    }
+}
+
+void OrbitCameraController::LateUpdateCamera() {
+    const Vector2 movement = InputUtils::movement();
+    if (isOrbiting) Turn(movement);
+    if (!isPanning) return;
+    isPanning = std::fabs(InputUtils::twoFingerDistance() - currentTwoFingerDistance) <= FINGERS_THRESHOLD;
+    if (isPanning) Slide(movement);
+}
+
+void OrbitCameraController::Turn(Vector2 movement) {
+    if (movement == Vector2{}) return;
+    Transform& pose = manager.Pose();
+    pose.RotateAround(pivot, Vector3::Up(), movement.x * ORBIT_SPEED);
+    const float pitch = Pitch(pose);
+    pose.RotateAround(pivot, pose.Right(), cameraRotBoundsX.Clamp(pitch - movement.y * ORBIT_SPEED) - pitch);
+    CheckMaterialTransparency();
+}
+
+void OrbitCameraController::Slide(Vector2 movement) {
+    if (movement == Vector2{}) return;
+    const Camera& camera = MainCamera();
+    Transform& pose = manager.Pose();
+    const float seenHeight = pose.Position().y * std::tan(camera.FieldOfView() / 2 * engine::RADIANS) * 2;
+    const Vector2 way = movement * (seenHeight / camera.PixelSize().y);
+    const auto flat = [](Vector3 direction) { return Vector3{direction.x, 0, direction.z}; };
+    const Vector3 position =
+        pose.Position() - flat(pose.Right()) * way.x - flat(pose.Forward()).Normalized() * way.y;
+    pose.SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),
+                      cameraPosBoundsZ.Clamp(position.z)});
+    UpdatePivot();
+    CheckMaterialTransparency();
+}
+
+}  // namespace app

@@ -1,0 +1,62 @@
+// The view around the home: one finger turns, two fingers slide, zooming goes along the line of sight.
+#pragma once
+
+#include "app/view/cameras/camera_base_state.h"
+#include "app/view/cameras/zoom_value.h"
+
+namespace app {
+
+class SceneCameraManager;
+
+class OrbitCameraController final : public CameraBaseState, public ZoomValue {
+public:
+    explicit OrbitCameraController(SceneCameraManager& manager) : manager(manager) {}
+
+    static constexpr float PIVOT_HEIGHT = 1;
+    static constexpr float FINGERS_THRESHOLD = 100;  // in interface units: more is a pinch, not a slide
+    static constexpr Range cameraPosBoundsX{-20, 20}, cameraPosBoundsY{1, 25}, cameraPosBoundsZ{-20, 20},
+        cameraRotBoundsX{1.5f, 85};                          // metres, and degrees downward
+    static constexpr float maxZoomDistanceToTarget = 2.01f;  // never nearer to the pivot
+    static constexpr float maxZoomTotalDistance = 25;        // never farther from the middle of the world
+
+    void CameraZooming(float scroll);  // farther when positive; not under a popup
+    float GetCameraDistanceValuePercentage() const { return Percentage(); }
+    void NotifyZoomValueHasChanged() override;  // also fades the walls that stand in the way now
+
+    // --- The point that the camera turns about ---
+    engine::Vector3 Pivot() const { return pivot; }
+    void SetPivotPosition(engine::Vector3 newPivotPosition, float height);
+    void UpdatePivot();  // to where the camera looks now
+
+    void CheckMaterialTransparency();  // fades the walls that stand in the way
+    void ResetCameraToOrbitView();
+
+    void AwakeCamera() override;
+    void StartCamera() override;
+    void UpdateCamera() override;
+    void FixedUpdateCamera() override {}
+    void LateUpdateCamera() override;
+    void EndCamera() override;
+    void CancelInputCamera() override { isOrbiting = isPanning = false; }
+    void EndSmoothTransition() override;
+    void Restart() override { ResetCameraToOrbitView(); }
+    CameraPositionAndRotation GetTransform() const override { return orbitCameraTransform; }
+    void SetTransform(CameraPositionAndRotation newTransform) override {
+        orbitCameraTransform = newTransform;
+    }
+    void SetTransform();  // the camera's present pose
+
+private:
+    float Percentage() const override;
+    void Turn(engine::Vector2 movement);
+    void Slide(engine::Vector2 movement);
+
+    SceneCameraManager& manager;
+    CameraPositionAndRotation orbitCameraTransform;
+    engine::Vector3 pivot{0, PIVOT_HEIGHT, 0};
+    float currentTwoFingerDistance = 0;
+    bool isOrbiting = false, isPanning = false;
+    bool paningEnd = true;  // the next two fingers may slide
+};
+
+}  // namespace app

@@ -1,0 +1,179 @@
+#include "app/view/cameras/pan_camera_controller.h"
+
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/scene/objects/wall_object_3d_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/static_resources.h"
+#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/ui/popups/popup_manager.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/fov_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/environment.h"
+#include "engine/graphics/light.h"
+#include "engine/time/clock.h"
+
+namespace app {
+
+using engine::Camera;
+using engine::Layers;
+using engine::Matrix4;
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+static constexpr float BLEND_SECONDS = 0.8f;
+static constexpr float WHOLE_HOME = 5.5f;  // the zoom that the plan is entered with again
+
+static Quaternion StraightDown() {
+    return Quaternion::Euler(90, 0, 0);
+}
+
+Matrix4 PanCameraController::MatrixLerp(const Matrix4& from, const Matrix4& to, float time) {
+    Matrix4 result;
+    for (size_t i = 0; i < result.m.size(); ++i) result.m[i] = engine::Lerp(from.m[i], to.m[i], time);
+    return result;
+}
+
+// --- Coming and going ---
+
+void PanCameraController::AwakeCamera() {
+    panCameraTransform = {manager.Pose().Position(), manager.Pose().Rotation()};
+    ActiveCameraPhysicalProperties(false);
+    LieFlat();
+    ShowPlan(true);
+}
+
+void PanCameraController::StartCamera() {
+    isCurrent = true;
+    ActiveCameraPhysicalProperties(false);
+    SetCameraFocalLength(MAIN_FOCAL_LENGTH);
+    MainCamera().SetOrthographicSize(orthoCameraSize);
+    auto& walls = *WorldManager::Instance()->m_wallTransparencyController;
+    walls.SwitchSkybox(false);
+    EditionManager::Instance()->SetIdleState();
+    ShowPlan(true);
+    SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::TwoDimensions);
+    walls.ApplyFullTransparencyForWallsCeilingCornices();
+    walls.ApplyFullTransparencyForAllCeilingFrame();
+    UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
+}
+
+void PanCameraController::EndSmoothTransition() {
+    // Whoever keeps the pose of another mode brings a tilted one; plans are only seen from straight above.
+    if (Quaternion::Angle(manager.Pose().Rotation(), StraightDown()) > 0.1f) {
+        ResetTransform();
+        manager.PlaceCamera(panCameraTransform);
+    }
+    UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
+}
+
+void PanCameraController::EndCamera() {
+    isCurrent = isPanning = false;
+    MainCamera().SetOrthographic(false);
+    ResetTransform();
+    ShowPlan(false);
+}
+
+void PanCameraController::ResetTransform() {
+    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
+    panCameraTransform = {{middle.x, cameraPosBoundsY.max, middle.z}, StraightDown()};
+    orthoCameraSize = WHOLE_HOME;
+}
+
+void PanCameraController::ResetCameraToTopView() {
+    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
+    manager.PlaceCamera({{middle.x, manager.Pose().Position().y, middle.z}, StraightDown()});
+    MainCamera().SetOrthographic(true);
+    WorldManager::Instance()->m_fovCameraController->CalculateCameraZoom(manager.Owner());
+}
+
+// A plan is lit evenly, whatever the sun does, and from above: ceilings would keep the light out.
+void PanCameraController::ShowPlan(bool plan) {
+    const uint32_t ceilings = Layers::Mask({"Ceiling"});
+    MainCamera().SetLayers(plan ? MainCamera().Layers() & ~ceilings : MainCamera().Layers() | ceilings);
+    StaticResources::Instance()->m_directionalLight->SetCastsShadows(!plan);
+    engine::Environment::SetFilm(plan ? engine::Film::Plan : engine::Film::Room);
+    WorldManager::Instance()->m_dirLightController->ShowDaylight();
+}
+
+// --- The projection ---
+
+// Both ways, so that leaving the mode again at once turns the change round.
+void PanCameraController::BlendProjection() {
+    const float goal = isCurrent ? 1 : 0;
+    if (flatness == goal && MainCamera().IsOrthographic() == isCurrent) return;
+    const float step = engine::Frame::Delta() / BLEND_SECONDS;
+    flatness = isCurrent ? std::min(flatness + step, 1.0f) : std::max(flatness - step, 0.0f);
+    if (flatness == 1) return ArriveInPlan();
+    Camera& camera = MainCamera();
+    if (flatness == 0) return camera.ResetProjection();
+
+    // Divided by its distance from the ground, the lens's projection shows the ground in the plan's scale,
+    // which then changes evenly.
+    Matrix4 lens = Matrix4::Perspective(camera.FieldOfView(), camera.Aspect(), camera.Near(), camera.Far());
+    for (float& number : lens.m) number /= std::max(manager.Pose().Position().y, 1.0f);
+    const Matrix4 plan =
+        Matrix4::Orthographic(camera.OrthographicSize(), camera.Aspect(), camera.Near(), camera.Far());
+    camera.SetProjection(MatrixLerp(lens, plan, flatness));
+}
+
+void PanCameraController::ArriveInPlan() {
+    LieFlat();
+    const auto& world = *WorldManager::Instance();
+    for (VertexEntity& corner : world.hierarchyIterator->GetVertices()) corner.EnableTopSprite();
+    for (WallObject3dEntity& object : world.hierarchyIterator->GetWallObject3dAssets())
+        object.EnableTopSprite();
+    world.m_wallTransparencyController->CameraInsideRoom();
+    NotifyZoomValueHasChanged();
+}
+
+void PanCameraController::LieFlat() {
+    Camera& camera = MainCamera();
+    camera.SetOrthographic(true);
+    camera.SetLayers((camera.Layers() | Layers::Mask({"TopView", "Ruler"})) & ~Layers::Mask({"OrbitView"}));
+}
+
+// --- Zoom ---
+
+void PanCameraController::CameraZooming(float scroll) {
+    if (PopupManager::isAnyPopupOpened) return;
+    orthoCameraSize = WidenedForScreen(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
+    MainCamera().SetOrthographicSize(orthoCameraSize);
+    NotifyZoomValueHasChanged();
+}
+
+float PanCameraController::Percentage() const {
+    return WidenedForScreen(cameraZoomBounds).ShareOf(MainCamera().OrthographicSize());
+}
+
+Range PanCameraController::WidenedForScreen(Range sizes) const {
+    return {sizes.min, sizes.max / std::min(MainCamera().Aspect(), 1.0f)};
+}
+
+// --- Dragging ---
+
+void PanCameraController::UpdateCamera() {
+    if (InputUtils::isPressUp() || InputUtils::isPressUpRight()) {
+        isPanning = false;
+    } else if (InputUtils::isPressDown() && !InputUtils::IsPointerOverGameObject()) {
+        isPanning = true;
+    }
+}
+
+void PanCameraController::LateUpdateCamera() {
+    if (!isPanning) return;
+    const Camera& camera = MainCamera();
+    const Vector2 way = InputUtils::movement() * (camera.OrthographicSize() * 2 / camera.PixelSize().y);
+    const Vector3 position =
+        manager.Pose().Position() - manager.Pose().Right() * way.x - manager.Pose().Up() * way.y;
+    manager.Pose().SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),
+                                cameraPosBoundsZ.Clamp(position.z)});
+}
+
+}  // namespace app

@@ -1,0 +1,59 @@
+// The view from above: the plan lies flat, is dragged by a finger and zoomed.
+#pragma once
+
+#include "app/view/cameras/camera_base_state.h"
+#include "app/view/cameras/zoom_value.h"
+#include "engine/math/matrix.h"
+
+namespace app {
+
+class SceneCameraManager;
+
+class PanCameraController final : public CameraBaseState, public ZoomValue {
+public:
+    explicit PanCameraController(SceneCameraManager& manager) : manager(manager) {}
+
+    // In metres; the zoom is half of the height that is seen.
+    static constexpr Range cameraPosBoundsX{-22.5f, 22.5f}, cameraPosBoundsY{1.5f, 12.5f},
+        cameraPosBoundsZ{-20, 20}, cameraZoomBounds{1.0001f, 10.5f};
+    static constexpr Range GetZoomBounds() { return cameraZoomBounds; }
+    // On a screen that is higher than wide, homes must fit from side to side: it shows more.
+    Range WidenedForScreen(Range sizes) const;
+    static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
+
+    void CameraZooming(float scroll);  // nearer when positive; not under a popup
+    float GetOrthographicValuePercentage() const { return Percentage(); }
+
+    void ResetTransform();        // the stored pose: above the middle of the rooms
+    void ResetCameraToTopView();  // the camera itself, with the whole home in view
+
+    void AwakeCamera() override;
+    void StartCamera() override;
+    void UpdateCamera() override;
+    void FixedUpdateCamera() override {}
+    void LateUpdateCamera() override;
+    void EndCamera() override;
+    void CancelInputCamera() override { isPanning = false; }
+    void EndSmoothTransition() override;
+    void Restart() override { ResetCameraToTopView(); }
+    CameraPositionAndRotation GetTransform() const override { return panCameraTransform; }
+    void SetTransform(CameraPositionAndRotation newTransform) override { panCameraTransform = newTransform; }
+
+    // Once a frame, also after the mode has ended: the picture goes flat, or gets its depth back.
+    void BlendProjection();
+
+private:
+    float Percentage() const override;
+    void ShowPlan(bool plan);
+    void ArriveInPlan();
+    void LieFlat();
+
+    SceneCameraManager& manager;
+    CameraPositionAndRotation panCameraTransform;
+    float orthoCameraSize = 4.5f;
+    float flatness = 1;  // 0: seen through a lens
+    bool isCurrent = true;
+    bool isPanning = false;
+};
+
+}  // namespace app

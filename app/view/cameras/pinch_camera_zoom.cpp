@@ -1,0 +1,47 @@
+#include "app/view/cameras/pinch_camera_zoom.h"
+
+#include <algorithm>
+
+#include "app/editing/input_utils.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr Range PLAN_SIZE{1.0001f, 10};
+static constexpr Range PIVOT_DISTANCE{1, 25};
+static constexpr float METRES = 6;  // for fingers that spread to twice their distance
+
+void PinchCameraZoom::OnCreated() {
+    InputUtils::pinchCameraZoom = *this;
+    SceneEvents::OnUpdatePivot.Add(this, &PinchCameraZoom::UpdatePivot);
+}
+
+void PinchCameraZoom::OnFrame() {
+    const auto touches = engine::Input::Touches();
+    const bool isForInterface =
+        std::any_of(touches.begin(), touches.end(), [](const auto& one) { return one.onInterface; });
+    const float spread = engine::Input::Pinch() - 1;
+    if (!zoomEnabled || isForInterface || spread == 0) return;
+
+    auto& camera = *Get<engine::Camera>();
+    const auto& manager = *Get<SceneCameraManager>();
+    if (camera.IsOrthographic()) {
+        const Range sizes = manager.panController->WidenedForScreen(PLAN_SIZE);
+        camera.SetOrthographicSize(sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
+        manager.panController->NotifyZoomValueHasChanged();
+        return;
+    }
+    const Vector3 next = Pose().Position() + Pose().Forward() * (METRES * spread);
+    const float distance = Vector3::Distance(next, pivot);
+    if (PIVOT_DISTANCE.Clamp(distance) == distance) Pose().SetPosition(next);
+    manager.orbitController->NotifyZoomValueHasChanged();
+}
+
+}  // namespace app

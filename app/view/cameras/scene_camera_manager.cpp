@@ -1,0 +1,188 @@
+#include "app/view/cameras/scene_camera_manager.h"
+
+#include "app/editing/edition_manager.h"
+#include "app/render/render_view.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/ui/panels/panel.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/time/clock.h"
+
+namespace app {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+static constexpr float ZOOM_STEP = 0.3f;        // a frame, while the button is held
+static constexpr float CINEMATIC_SPEED = 0.4f;  // of the flight from one mode to the next
+static constexpr float FLIGHT = 0.3f;           // how long it lasts, at that speed
+
+// Keeps the distance from the middle of the world even on the way to the other side.
+static Vector3 AroundMiddle(Vector3 from, Vector3 to, float t) {
+    const float length = engine::Lerp(from.Length(), to.Length(), t);
+    const Quaternion turn = Quaternion::Slerp({}, Quaternion::FromToRotation(from, to), t);
+    return turn * from.Normalized() * length;
+}
+
+SceneCameraManager::SceneCameraManager()
+    : panController(std::make_unique<PanCameraController>(*this)),
+      orbitController(std::make_unique<OrbitCameraController>(*this)) {}
+SceneCameraManager::~SceneCameraManager() = default;
+
+void SceneCameraManager::OnCreated() {
+    mainCamera = Owner();
+    currentMode = panController.get();
+    const auto cameras = Owner().GetAllBelow<engine::Camera>(engine::Inactive::Include);
+    if (cameras.size() > 1) reticuleCamera = cameras[1];
+    panController->AwakeCamera();
+    orbitController->AwakeCamera();
+    OnModeChanged.Raise(currentMode);
+}
+
+void SceneCameraManager::OnStart() {
+    UIEvents::OnCameraZoomButtonClick.Add(this, &SceneCameraManager::SetZoomStatus);
+    UIEvents::OnCurrentPanelResponse.Add(this, &SceneCameraManager::CloseInspector);
+}
+
+// --- Modes ---
+
+void SceneCameraManager::SetMode(CameraBaseState* mode, bool keepPreviousModeTransform,
+                                 bool useSmoothTransition) {
+    if (!mode || mode == currentMode) return;
+    previousModeOpened = currentMode;
+    StartCameraTransition(*mode, keepPreviousModeTransform, useSmoothTransition);
+}
+
+void SceneCameraManager::SetPreviousModeOpened(bool keepPreviousModeTransform, bool useSmoothTransition) {
+    SetMode(previousModeOpened, keepPreviousModeTransform, useSmoothTransition);
+}
+
+void SceneCameraManager::SetIdleState() {
+    if (currentMode != panController.get()) StartCameraTransition(*panController, false, true);
+}
+
+void SceneCameraManager::SetNullState() {
+    if (!currentMode) return;
+    currentMode->CancelInputCamera();
+    previousMode = std::exchange(currentMode, nullptr);
+}
+
+void SceneCameraManager::SetPreviousMode() {
+    if (!currentMode) currentMode = previousMode;
+}
+
+void SceneCameraManager::ResetCamera() {
+    if (currentMode && !cameraInTransition) currentMode->Restart();
+}
+
+void SceneCameraManager::StartCameraTransition(CameraBaseState& targetMode, bool keepPreviousModeTransform,
+                                               bool useSmoothTransition) {
+    if (cameraInTransition) return;
+    EditionManager::Instance()->CleanPlaneElementsSelected();
+    HideMeasurements();
+    if (currentMode) {
+        if (keepPreviousModeTransform) targetMode.SetTransform(currentMode->GetTransform());
+        currentMode->EndCamera();
+    }
+    currentMode = &targetMode;
+    OnModeChanged.Raise(currentMode);
+    EditionManager::Instance()->DeselectSelectedObject();
+
+    if (!keepPreviousModeTransform && useSmoothTransition) {
+        cameraInTransition = true;
+        StartRoutine(FlyTo(targetMode, targetMode.GetTransform()));
+        targetMode.StartCamera();
+        return;
+    }
+    targetMode.StartCamera();
+    if (!keepPreviousModeTransform) PlaceCamera(targetMode.GetTransform());
+    targetMode.EndSmoothTransition();
+}
+
+void SceneCameraManager::HideMeasurements() {
+    for (Location& room : WorldManager::Instance()->hierarchyIterator->GetLocations()) {
+        room.GetLocationBehaviour()->HideMeasurements();
+    }
+}
+
+void SceneCameraManager::PlaceCamera(const CameraPositionAndRotation& pose) {
+    Pose().SetPosition(pose.position);
+    Pose().SetRotation(pose.rotation);
+}
+
+// Ends in the mode that it was started for: meanwhile something may have been pressed, which suspends the
+// camera.
+engine::Routine SceneCameraManager::FlyTo(CameraBaseState& mode, CameraPositionAndRotation target) {
+    for (float time = 0; time < FLIGHT; time += engine::Frame::Delta() * CINEMATIC_SPEED) {
+        PlaceCamera({AroundMiddle(Pose().Position(), target.position, time),
+                     Quaternion::Slerp(Pose().Rotation(), target.rotation, time)});
+        co_await engine::NextFrame();
+    }
+    PlaceCamera(target);
+    cameraInTransition = false;
+    mode.EndSmoothTransition();
+}
+
+void SceneCameraManager::CloseInspector(const std::shared_ptr<Panel>& currentPanel) {
+    if (currentPanel && currentPanel->panelType == PanelType::INSPECTOR) {
+        UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    }
+}
+
+// --- Zoom and lens ---
+
+void SceneCameraManager::SetZoomStatus(ZoomMode zoomMode, bool isZooming) {
+    (zoomMode == ZoomMode::ZoomIn ? zoommingIn : zoommingOut) = isZooming;
+}
+
+void SceneCameraManager::OnZoomInButtonClick() {
+    SetZoom(ZOOM_STEP);
+}
+void SceneCameraManager::OnZoomOutButtonClick() {
+    SetZoom(-ZOOM_STEP);
+}
+
+void SceneCameraManager::SetZoom(float zoom) {
+    if (currentMode == panController.get()) {
+        panController->CameraZooming(zoom);
+    } else {
+        orbitController->CameraZooming(-zoom);
+    }
+}
+
+void SceneCameraManager::SetFocalLength(float f) {
+    Get<engine::Camera>()->SetFocalLength(f);
+    if (reticuleCamera) reticuleCamera->SetFocalLength(f);
+}
+
+std::shared_ptr<RenderCameraGroupNode> SceneCameraManager::GetRenderCameraData() const {
+    auto node = std::make_shared<RenderCameraGroupNode>(Owner());
+    node->name = "VexaCamera";
+    node->focalLength = Get<engine::Camera>()->FocalLength() / 1000;
+    return node;
+}
+
+// --- The frame ---
+
+void SceneCameraManager::OnPhysicsStep() {
+    if (currentMode) currentMode->FixedUpdateCamera();
+}
+
+void SceneCameraManager::OnFrame() {
+    if (currentMode) currentMode->UpdateCamera();
+    if (zoommingIn) OnZoomInButtonClick();
+    if (zoommingOut) OnZoomOutButtonClick();
+}
+
+void SceneCameraManager::OnAfterFrame() {
+    if (currentMode) currentMode->LateUpdateCamera();
+    panController->BlendProjection();
+}
+
+}  // namespace app

@@ -1,0 +1,82 @@
+// Decides how the home is looked at: owns the camera's modes and hands the camera from one to the next.
+#pragma once
+
+#include <memory>
+
+#include "app/view/cameras/camera_base_state.h"
+#include "app/view/cameras/zoom_mode.h"
+#include "engine/object/scene_object.h"
+#include "engine/time/event.h"
+
+namespace app {
+
+class OrbitCameraController;
+class Panel;
+class PanCameraController;
+struct RenderCameraGroupNode;
+
+// A component of the main camera's object.
+class SceneCameraManager final : public engine::Component {
+public:
+    SceneCameraManager();
+    ~SceneCameraManager() override;
+
+    // --- Modes ---
+    CameraBaseState* currentMode = nullptr;                        // nobody while the camera is suspended
+    CameraBaseState* previousMode = nullptr;                       // the suspended one
+    CameraBaseState* previousModeOpened = nullptr;                 // the one before the last SetMode()
+    const std::unique_ptr<PanCameraController> panController;      // from above
+    const std::unique_ptr<OrbitCameraController> orbitController;  // around
+    // Walk, presentation and image viewer; nobody: the mode can't be entered.
+    std::unique_ptr<CameraBaseState> fpsController, show360Controller, image360ViewerCameraController;
+    engine::Event<CameraBaseState*> OnModeChanged;
+
+    // The new mode begins where the old one stood, or flies to its own pose, or jumps there.
+    // Ignored while the camera is still flying.
+    void SetMode(CameraBaseState* mode, bool keepPreviousModeTransform, bool useSmoothTransition);
+    void SetPreviousModeOpened(bool keepPreviousModeTransform, bool useSmoothTransition);
+    void SetIdleState();  // back to the view from above
+
+    // Between these the camera stands still, whatever hands do: something else is being dragged.
+    void SetNullState();
+    void SetPreviousMode();
+
+    CameraBaseState* GetCurrentMode() const { return currentMode; }
+    CameraBaseState* GetPreviousModeOpened() const { return previousModeOpened; }
+    void ResetCamera();
+
+    // --- Zoom and lens ---
+    bool zoommingIn = false, zoommingOut = false;  // the button is held
+    void SetZoomStatus(ZoomMode zoomMode, bool isZooming);
+    void OnZoomInButtonClick();
+    void OnZoomOutButtonClick();
+    void SetZoom(float zoom);      // nearer when positive
+    void SetFocalLength(float f);  // in millimetres
+
+    // --- For the modes ---
+    static inline engine::Ref<engine::SceneObject> mainCamera;  // this component's object
+    engine::Ref<engine::Camera> reticuleCamera;  // a second one below it that has the same lens
+    bool cameraInTransition = false;
+    void PlaceCamera(const CameraPositionAndRotation& pose);
+    engine::RoutineHandle StartChildCoroutine(engine::Routine routine) {
+        return StartRoutine(std::move(routine));
+    }
+
+    // The camera in the description of a scene to be rendered.
+    std::shared_ptr<RenderCameraGroupNode> GetRenderCameraData() const;
+
+    void OnCreated() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnPhysicsStep() override;
+    void OnAfterFrame() override;
+
+private:
+    void StartCameraTransition(CameraBaseState& targetMode, bool keepPreviousModeTransform,
+                               bool useSmoothTransition);
+    engine::Routine FlyTo(CameraBaseState& mode, CameraPositionAndRotation target);
+    void HideMeasurements();
+    void CloseInspector(const std::shared_ptr<Panel>& currentPanel);
+};
+
+}  // namespace app

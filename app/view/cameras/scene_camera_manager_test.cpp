@@ -1,0 +1,203 @@
+#include <gtest/gtest.h>
+
+#include "app/render/render_view.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/test_view.h"
+#include "engine/graphics/camera.h"
+
+namespace app {
+
+class CameraManager : public testing::Test, public TestView {
+protected:
+    CameraBaseState* const plan = manager.panController.get();
+    CameraBaseState* const orbit = manager.orbitController.get();
+
+    using Kind = engine::PointerEvent::Kind;
+    void Touch(Kind kind, int finger, engine::Vector2 position) {
+        application.engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, finger, 0, position});
+    }
+};
+
+TEST_F(CameraManager, FliesIntoAModeAndTakesNoOtherMeanwhile) {
+    manager.SetMode(orbit, false, true);
+    application.Seconds(0.7);
+    EXPECT_TRUE(manager.cameraInTransition);
+    manager.SetMode(plan, false, true);
+    EXPECT_EQ(manager.currentMode, orbit);
+    EXPECT_EQ(manager.previousModeOpened, orbit);
+
+    application.Seconds(0.1);
+    EXPECT_FALSE(manager.cameraInTransition);
+    EXPECT_EQ(manager.Pose().Position(), (engine::Vector3{-6, 10, -6}));
+    EXPECT_FALSE(camera.IsOrthographic());
+}
+
+TEST_F(CameraManager, ArrivesAlsoWhenSomethingIsPressedOnTheWay) {
+    std::vector<bool> canSwitch;
+    UIEvents::OnEnableDisableCameraToggleInTransition.Add(
+        &manager, std::function([&](bool isInteractable) { canSwitch.push_back(isInteractable); }));
+    manager.SetMode(orbit, false, false);
+    manager.SetIdleState();
+    application.Seconds(0.2);
+    manager.SetNullState();
+    application.Seconds(1);
+    EXPECT_TRUE(canSwitch.back());
+    EXPECT_EQ(manager.currentMode, nullptr);
+    manager.SetPreviousMode();
+    EXPECT_EQ(manager.currentMode, plan);
+    EXPECT_TRUE(camera.IsOrthographic());
+}
+
+TEST_F(CameraManager, StandsStillWhileSuspended) {
+    manager.SetNullState();
+    manager.SetNullState();
+    const engine::Vector3 before = manager.Pose().Position();
+    user.Drag({700, 400}, {500, 300});
+    EXPECT_EQ(manager.Pose().Position(), before);
+    manager.SetPreviousMode();
+    user.Drag({700, 400}, {500, 300});
+    EXPECT_NE(manager.Pose().Position(), before);
+}
+
+TEST_F(CameraManager, ShowsThePlanFromStraightAboveWhateverPoseItIsGiven) {
+    manager.SetMode(orbit, false, false);
+    manager.SetMode(plan, true, true);
+    EXPECT_EQ(manager.Pose().Forward(), engine::Vector3::Down());
+}
+
+TEST_F(CameraManager, TellsRendersItsLens) {
+    manager.SetNullState();
+    manager.SetFocalLength(22);
+    const auto node = manager.GetRenderCameraData();
+    EXPECT_EQ(node->name, "VexaCamera");
+    EXPECT_FLOAT_EQ(node->focalLength, 0.022f);
+}
+
+// --- From above ---
+
+TEST_F(CameraManager, ZoomsThePlanWithinLimits) {
+    struct Step {
+        float size, zoom, expected;
+    };
+    for (const auto& [size, zoom, expected] :
+         {Step{1.05f, 0.1f, 1.0001f}, {10.45f, -0.1f, 10.5f}, {5, 0.3f, 4.7f}}) {
+        camera.SetOrthographicSize(size);
+        manager.SetZoom(zoom);
+        EXPECT_FLOAT_EQ(camera.OrthographicSize(), expected);
+    }
+}
+
+TEST_F(CameraManager, LetsThePlanFollowTheFingerUpToItsEdge) {
+    camera.SetOrthographicSize(4.5f);  // 100 pixels a metre
+    user.Drag({700, 400}, {500, 500});
+    EXPECT_EQ(manager.Pose().Position(), (engine::Vector3{2, 12.5f, -1}));
+    for (int i = 0; i < 12; ++i) user.Drag({1300, 400}, {100, 400});
+    EXPECT_FLOAT_EQ(manager.Pose().Position().x, 22.5f);
+}
+
+TEST_F(CameraManager, LeavesSomeRoomAroundTheHome) {
+    for (const auto& [before, after] : {std::pair{4.5f, 5.5f}, {7.0f, 8.0f}, {10.0f, 10.0f}}) {
+        camera.SetOrthographicSize(before);
+        manager.ResetCamera();
+        application.Frames(3);
+        EXPECT_FLOAT_EQ(camera.OrthographicSize(), after);
+    }
+}
+
+TEST_F(CameraManager, PinchesThePlanWithinLimits) {
+    struct Pinch {
+        float size, spread, expected;  // the fingers begin 100 apart
+    };
+    for (const auto& [size, spread, expected] : {Pinch{6, 200, 1.0001f}, {8, 50, 10}, {6, 150, 3}}) {
+        camera.SetOrthographicSize(size);
+        Touch(Kind::Down, 1, {600, 400});
+        Touch(Kind::Down, 2, {700, 400});
+        application.Frames();
+        Touch(Kind::Move, 2, {600 + spread, 400});
+        application.Frames();
+        EXPECT_FLOAT_EQ(camera.OrthographicSize(), expected);
+        for (const int finger : {1, 2}) Touch(Kind::Up, finger, {600, 400});
+        application.Frames();
+    }
+}
+
+TEST_F(CameraManager, ShowsAsMuchFromSideToSideOnAPhone) {
+    application.display.shape.size = {450, 900};
+    application.Frames();
+    camera.SetOrthographicSize(20.9f);
+    manager.SetZoom(-0.3f);
+    EXPECT_FLOAT_EQ(camera.OrthographicSize(), 21);
+}
+
+TEST_F(CameraManager, TellsHowNearThePlanIs) {
+    struct Listener : engine::Object {
+        std::vector<float> heard;
+        void Hear(float value) { heard.push_back(value); }
+    } first, second;
+    camera.SetOrthographicSize(10.5f);
+    manager.panController->SubscribeZoomValueChange(&first, &Listener::Hear);
+    manager.panController->SubscribeZoomValueChange(&second, &Listener::Hear);
+    EXPECT_EQ(first.heard, std::vector({1.0f, 1.0f}));
+    EXPECT_EQ(second.heard, std::vector({1.0f}));
+}
+
+// --- Around ---
+
+class OrbitCamera : public CameraManager {
+protected:
+    OrbitCamera() { manager.SetMode(orbit, false, false); }
+    float Pitch() const { return manager.Pose().EulerAngles().x; }
+};
+
+TEST_F(OrbitCamera, TurnsAboutThePivot) {
+    const engine::Vector3 before = manager.Pose().Position();
+    user.Drag({700, 400}, {800, 400});
+    EXPECT_NEAR(manager.Pose().EulerAngles().y, 60, 0.01f);
+    EXPECT_NEAR(manager.Pose().Position().y, before.y, 1e-4f);
+    EXPECT_NEAR(manager.Pose().Position().Length(), before.Length(), 1e-3f);
+    user.Drag({700, 100}, {700, 800});
+    EXPECT_NEAR(Pitch(), 1.5f, 0.01f);
+    user.Drag({700, 800}, {700, 100});
+    EXPECT_NEAR(Pitch(), 85, 0.01f);
+}
+
+TEST_F(OrbitCamera, ZoomsBetweenPivotAndHorizon) {
+    const engine::Vector3 pivot = manager.orbitController->Pivot();
+    const auto placeAt = [&](float distance) {
+        manager.Pose().SetPosition(pivot - manager.Pose().Forward() * distance);
+    };
+    const auto distance = [&] { return engine::Vector3::Distance(manager.Pose().Position(), pivot); };
+    placeAt(2);
+    manager.SetZoom(0.1f);
+    EXPECT_NEAR(distance(), 2, 1e-4f);
+    manager.SetZoom(-0.1f);
+    EXPECT_NEAR(distance(), 2.5f, 1e-4f);
+    placeAt(24.5f);
+    manager.SetZoom(-0.3f);
+    EXPECT_NEAR(distance(), 24.5f, 1e-4f);
+    manager.SetZoom(0.3f);
+    EXPECT_NEAR(distance(), 23, 1e-4f);
+}
+
+TEST_F(OrbitCamera, EndsASlideWhenEitherFingerLeaves) {
+    Touch(Kind::Down, 1, {600, 400});
+    Touch(Kind::Down, 2, {700, 400});
+    application.Frames();
+    const engine::Vector3 before = manager.Pose().Position();
+    Touch(Kind::Move, 1, {620, 400});
+    Touch(Kind::Move, 2, {720, 400});
+    application.Frames();
+    const engine::Vector3 slid = manager.Pose().Position();
+    EXPECT_NE(slid, before);
+    EXPECT_FLOAT_EQ(slid.y, before.y);
+    Touch(Kind::Up, 1, {620, 400});
+    application.Frames();
+    Touch(Kind::Move, 2, {900, 300});
+    application.Frames();
+    EXPECT_EQ(manager.Pose().Position(), slid);
+}
+
+}  // namespace app

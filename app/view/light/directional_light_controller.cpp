@@ -1,0 +1,170 @@
+#include "app/view/light/directional_light_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/data_provider.h"
+#include "app/projects/scene_entity_data.h"
+#include "app/render/render_view.h"
+#include "app/scene/static_resources.h"
+#include "app/view/light/daylight.h"
+#include "app/view/light/light_events.h"
+#include "app/view/light/skybox_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/environment.h"
+#include "engine/graphics/light.h"
+#include "engine/graphics/mesh_renderer.h"
+
+namespace app {
+
+using engine::Color;
+using engine::Environment;
+
+static constexpr float DAY_AMBIENT = 0.7f, NIGHT_AMBIENT = 0.35f;
+static constexpr float DAY_SKY = 0.6f, NIGHT_SKY = 0.1f;  // exposure of the sky's picture
+static constexpr float INDOORS = 1, OUTDOORS = 0.8f;      // shares of the sunlight
+
+// The colour that light of this strength has.
+static Color Grey(float strength) {
+    const float channel = 1.055f * std::pow(strength, 1 / 2.4f) - 0.055f;
+    return {channel, channel, channel};
+}
+
+engine::Light& DirectionalLightController::Sun() {
+    return *StaticResources::Instance()->m_directionalLight;
+}
+
+// --- Presets ---
+
+void DirectionalLightController::SetLightMode(LightMode mode, const SliderChange& onSliderChange) {
+    const LightMode previous = lastMode;
+    lastMode = mode == LightMode::defaultMode ? LightMode::sunny : mode;
+    const Daylight& light = Daylight::Of(lastMode);
+    SetXAxisRotation(light.elevation);
+    SetSunColor(light.sun);
+    Sun().SetEnabled(light.sunlight > 0);
+
+    const bool isNight = lastMode == LightMode::night;
+    Get<SkyboxController>()->SetSkyboxExposure(isNight ? NIGHT_SKY : DAY_SKY);
+    // Renders go by the ambient intensity. Here the rooms themselves tell how much light comes from all
+    // sides, so the gradient gives back what the intensity takes.
+    const float ambient = isNight ? NIGHT_AMBIENT : DAY_AMBIENT;
+    Environment::SetAmbientIntensity(ambient);
+    Environment::SetGradient({Grey(1 / ambient), Grey(1 / ambient), Grey(1 / ambient)});
+    ShowDaylight();
+
+    if (onSliderChange) onSliderChange(semiRadialSliderValue, radialSliderValue);
+    UIEvents::Trigger_LightToggleEvent(previous, lastMode);
+}
+
+void DirectionalLightController::ShowDaylight() {
+    const Daylight& light = Daylight::Of(lastMode);
+    Sun().SetIntensity(light.sunlight * sunShare);
+    Environment::SetExposure(sunShare == INDOORS ? light.exposure : light.outsideExposure);
+    const auto& skies = *Get<SkyboxController>();
+    skies.m_defaultSkybox->SetColor(light.sky);
+    skies.m_defaultSkybox->SetNumber(light.skylight, "_Exposure");
+    // The chosen sky keeps its exposure, by which renders go, so here its colour makes it as bright.
+    const Color share = Grey(light.skylight / skies.GetSkyboxExposure());
+    skies.m_otherSkybox->SetColor({light.sky.r * share.r, light.sky.g * share.g, light.sky.b * share.b});
+    const bool isPlan = Environment::GetFilm() == engine::Film::Plan;
+    StaticResources::Instance()->m_ground->SharedMaterial()->SetColor(
+        Daylight::Of(isPlan ? LightMode::sunny : lastMode).ground);
+}
+
+// --- The sun ---
+
+void DirectionalLightController::SetXAxisRotation(float rot) {
+    semiRadialSliderValue = rot;
+    TurnSun();
+}
+
+void DirectionalLightController::SetYAxisRotation(float rot) {
+    radialSliderValue = rot;
+    TurnSun();
+    Get<SkyboxController>()->SetSkyboxRotation(-rot);
+}
+
+void DirectionalLightController::TurnSun() {
+    Sun().Pose().SetEulerAngles({semiRadialSliderValue, radialSliderValue, 0});
+    OnTurned.Raise();
+}
+
+void DirectionalLightController::SetSunColor(Color newColor) {
+    Sun().SetColor(newColor);
+}
+
+void DirectionalLightController::AdjustIntensityIndoors() {
+    SetSunShare(INDOORS);
+}
+void DirectionalLightController::AdjustIntensityOutdoors() {
+    SetSunShare(OUTDOORS);
+}
+
+void DirectionalLightController::SetSunShare(float share) {
+    sunShare = share;
+    ShowDaylight();
+}
+
+// --- Projects ---
+
+void DirectionalLightController::ResetEnvironment() {
+    lastMode = LightMode::sunny;
+    semiRadialSliderValue = defaultSunInclination;
+    radialSliderValue = defaultSunRotation;
+    lastHdriId = defaultHdrId;
+}
+
+std::shared_ptr<DirectionalLightData> DirectionalLightController::GetData() const {
+    auto data = Data::New<DirectionalLightData>();
+    data->hdrToggleId = lastHdriId;
+    data->lightMode = static_cast<int32_t>(lastMode);
+    data->sliderRotation = {semiRadialSliderValue, std::fabs(radialSliderValue)};
+    return data;
+}
+
+void DirectionalLightController::ConfigureDirectionalLight(
+    const std::shared_ptr<DirectionalLightData>& record) {
+    if (!record) return;
+    const bool isKnown =
+        record->lightMode >= 0 && record->lightMode <= static_cast<int32_t>(LightMode::defaultMode);
+    SetLightMode(isKnown ? static_cast<LightMode>(record->lightMode) : LightMode::defaultMode);
+    auto [elevation, azimuth] = record->sliderRotation;
+    // Some files have the two the other way round.
+    if (elevation > 180 || elevation < 0)
+        std::tie(elevation, azimuth) = std::pair(std::fabs(azimuth), std::fabs(elevation));
+    lastHdriId = record->hdrToggleId;
+    SetXAxisRotation(elevation);
+    SetYAxisRotation(azimuth);
+    SetLoadedSkybox();
+}
+
+// Until the picture arrives, and when there is none, the built-in sky shows. By then another one may be
+// wanted.
+void DirectionalLightController::SetLoadedSkybox() {
+    Get<SkyboxController>()->SetDefaultSkyboxTexture();
+    const auto& skies = DataProvider::Instance().currentHdriMaterialsData->materialsInfo;
+    const auto sky =
+        std::find_if(skies.begin(), skies.end(), [this](const auto& one) { return one->_id == lastHdriId; });
+    if (sky == skies.end()) return;
+    const auto show = [self = engine::Ref(*this),
+                       id = lastHdriId](const engine::Shared<engine::Texture>& picture) {
+        if (self && picture && self->lastHdriId == id)
+            StaticResources::Instance()->m_skyboxMat->SetTexture(picture);
+    };
+    AssetResourceHandler::DownloadTextureById((*sky)->low.GetTexturePlatform(), lastHdriId, show);
+}
+
+// --- Renders ---
+
+std::shared_ptr<RenderHdrData> DirectionalLightController::GetRenderHdriData() const {
+    return std::make_shared<RenderHdrData>(
+        RenderHdrData{lastHdriId, Environment::AmbientIntensity(), Environment::ReflectionIntensity()});
+}
+
+std::shared_ptr<LocationAndTimeDirectional> DirectionalLightController::GetRenderLocationAndTime() const {
+    return std::make_shared<LocationAndTimeDirectional>(LocationAndTimeDirectional{-Sun().Pose().Forward()});
+}
+
+}  // namespace app

@@ -1,0 +1,73 @@
+// The sun and the light around it: five presets, two angles and the sky that a project was given.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "app/view/light/light_mode.h"
+#include "engine/math/color.h"
+#include "engine/object/component.h"
+#include "engine/time/event.h"
+
+namespace engine {
+class Light;
+}
+
+namespace app {
+
+struct DirectionalLightData;
+struct LocationAndTimeDirectional;
+struct RenderHdrData;
+
+// Stands beside SkyboxController.
+class DirectionalLightController final : public engine::Component {
+public:
+    static constexpr const char* defaultHdrId = "0HDR";  // the built-in sky
+    static constexpr float defaultSunInclination = 130, defaultSunRotation = 15;
+
+    // The sun was turned, as every preset and every project does.
+    engine::Event<> OnTurned;
+
+    // What a project stores. Setting these changes no light.
+    LightMode lastMode = LightMode::sunny;
+    std::string lastHdriId = defaultHdrId;
+    float semiRadialSliderValue = defaultSunInclination;  // the sun's elevation; above 90 it stands behind
+    float radialSliderValue = defaultSunRotation;         // its azimuth
+
+    // --- Presets ---
+    // Applied at once, never undone; the sun keeps its azimuth. The callback hears the angles.
+    using SliderChange = std::function<void(float elevation, float azimuth)>;
+    void SetLightMode(LightMode mode, const SliderChange& onSliderChange = nullptr);
+    LightMode GetLightMode() const { return lastMode; }
+
+    // --- The sun ---
+    void SetXAxisRotation(float rot);  // elevation
+    void SetYAxisRotation(float rot);  // azimuth; the sky turns with the sun
+    void SetSunColor(engine::Color newColor);
+    void AdjustIntensityIndoors();
+    void AdjustIntensityOutdoors();
+
+    // --- Projects ---
+    void ResetEnvironment();  // what a new project stores
+    std::shared_ptr<DirectionalLightData> GetData() const;
+    void ConfigureDirectionalLight(const std::shared_ptr<DirectionalLightData>& record);  // none: no change
+
+    std::shared_ptr<RenderHdrData> GetRenderHdriData() const;
+    std::shared_ptr<LocationAndTimeDirectional> GetRenderLocationAndTime() const;
+
+    // Brings sky, ground and exposure in line with the preset and the film.
+    void ShowDaylight();
+
+    void OnCreated() override { SetLightMode(lastMode); }
+
+private:
+    static engine::Light& Sun();
+    void SetSunShare(float share);
+    void TurnSun();
+    void SetLoadedSkybox();
+
+    float sunShare = 0.8f;
+};
+
+}  // namespace app
