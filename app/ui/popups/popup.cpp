@@ -49,18 +49,26 @@ void Popup::Submit(const std::string&) {
 }
 
 void Popup::PopupOK() {
-    Answer(UIEvents::OnPopupOK);
+    if (!Reply(Answer::YES)) TellAll(UIEvents::OnPopupOK);
 }
 
 void Popup::PopupCancel() {
-    Answer(UIEvents::OnPopupCancel);
+    if (!Reply(Answer::NO)) TellAll(UIEvents::OnPopupCancel);
 }
 
 void Popup::PopupClose() {
     PopupCancel();
 }
 
-void Popup::Answer(HubEvent<void()>& answer) const {
+bool Popup::Reply(Answer answer, const std::string& text) {
+    if (!opener) return false;
+    const AnswerTo tell = std::exchange(opener, nullptr);
+    UIEvents::Trigger_PopupKill(myType);
+    tell(answer, text);
+    return true;
+}
+
+void Popup::TellAll(HubEvent<void()>& answer) const {
     answer.HasListeners() ? answer() : UIEvents::Trigger_PopupKill(myType);
 }
 

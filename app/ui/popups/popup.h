@@ -3,6 +3,7 @@
 
 #include "app/core/hub_event.h"
 #include "app/core/options.h"
+#include "app/ui/popups/popup_answer.h"
 #include "app/ui/popups/popup_type.h"
 #include "engine/ui/build.h"
 
@@ -16,6 +17,7 @@ public:
     engine::Ref<engine::Label> title, message, OKLabel, cancelLabel;
     engine::Ref<engine::Button> OKButton, cancelButton;
     engine::Ref<engine::Button> closeButton;  // the cross
+    AnswerTo opener;                          // hears the answer in place of everybody
 
     virtual void Build() = 0;
     // The arguments: title, message, then what the opener has added; most kinds begin that with the labels of
@@ -38,10 +40,12 @@ protected:
     Piece MakeCard(float width = 440);
     void AddButtons(Piece card, bool withCancel = true);
     void AddCross(Piece card);
-    // Nobody waits for the answer: then nobody would close the popup either.
-    void Answer(HubEvent<void()>& answer) const;
+    // Closes it and tells its opener; false when the answer is for everybody.
+    bool Reply(Answer answer, const std::string& text = {});
 
 private:
+    // Nobody waits for the answer: then nobody would close the popup either.
+    void TellAll(HubEvent<void()>& answer) const;
     void Rise();
     void Submit(const std::string&);  // Enter in a field
 

@@ -19,6 +19,7 @@ void PopupAlert::PopupOK() {
 
 // Openers of such an alert only wait for its OK.
 void PopupAlert::PopupCancel() {
+    if (Reply(Answer::NO)) return;
     UIEvents::Trigger_PopupCancel();
     if (IsActive()) UIEvents::Trigger_PopupKill(myType);
 }

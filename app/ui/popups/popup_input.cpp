@@ -22,7 +22,9 @@ void PopupInput::Populate(const Options& args) {
 }
 
 void PopupInput::PopupOK() {
-    if (CheckFilled(*inputText)) UIEvents::Trigger_PopupResponse(inputText->Text(), {});
+    if (!CheckFilled(*inputText)) return;
+    const std::string text = inputText->Text();
+    if (!Reply(Answer::YES, text)) UIEvents::Trigger_PopupResponse(text, {});
 }
 
 engine::Ref<InputField> PopupInput::AddField(Piece card) {

@@ -70,11 +70,14 @@ void PopupManager::PopupOpen(PopupType type, const std::string& title, const std
     if (found == templates.end()) {
         return engine::Log::Warning("There is no popup of kind " + std::to_string(static_cast<int>(type)));
     }
-    const bool asksForMore = type == PopupType::INPUT && extraOptions.size() > 3;
     Options args{title, message};
     args.insert(args.end(), extraOptions.begin(), extraOptions.end());
+    const auto opener = OptionAt<AnswerTo>(args, args.size() - 1);
+    if (opener) args.pop_back();
+    const bool asksForMore = type == PopupType::INPUT && args.size() > 5;
 
     const Opened opened = CreatePopup(type, asksForMore ? &Make<PopupInputWithToggle> : found->second, args);
+    opened.popup->opener = opener;
     if (IsOverlay(type)) {
         CleanPopup(std::exchange(temporalPopup, opened));
     } else {
@@ -126,10 +129,12 @@ void PopupManager::PopupKillAll() {
 
 void PopupManager::CleanPopup(const Opened& opened) {
     if (!opened.popup) return;
+    const AnswerTo unanswered = std::exchange(opened.popup->opener, nullptr);
     opened.popup->UnSubscribe();
     opened.popup->Activate(false);
     engine::Scene::Destroy(&opened.popup->Owner());
     if (opened.before && opened.before->IsActive()) Interface::Select(opened.before.Get());
+    if (unanswered) unanswered(Answer::CLOSED, "");
 }
 
 void PopupManager::ShowHidePopups(bool enable) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/ui/interface.h"
+#include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
 #include "engine/ui/interface.h"
@@ -67,6 +68,36 @@ TEST_F(PopupTest, TheTopmostOneKeepsAllOthersAndTheEditorFromBeingUsed) {
     EXPECT_FALSE(PopupManager::isAnyPopupOpened);
     EXPECT_TRUE(user.CanUse("Construir"));
     Close();  // nothing is left to close
+}
+
+TEST_F(PopupTest, AQuestionIsAnsweredToItsAskerAlone) {
+    std::vector<Answer> heard;
+    std::optional<std::string> name = "unanswered";
+    const auto ask = [&] {
+        Ask(Confirm{.title = "Guardar", .no = "No guardar"}).Then([&](Answer answer) {
+            heard.push_back(answer);
+        });
+        application.Seconds(0.2);
+    };
+    ask();
+    Ask(TextQuestion{.title = "Nombre", .placeholder = "Proyecto"}).Then([&](const auto& text) {
+        name = text;
+    });
+    application.Seconds(0.2);
+    user.Type("Proyecto", "Ático");
+    user.Tap("Aceptar");
+    EXPECT_EQ(name, "Ático");
+    EXPECT_TRUE(heard.empty());
+    user.Tap("No guardar");
+    ask();
+    user.Tap("Cerrar");
+    ask();
+    UIEvents::Trigger_PopupKillAll();
+    ask();
+    user.Tap("Aceptar");
+    EXPECT_THAT(heard, ElementsAre(Answer::NO, Answer::CLOSED, Answer::CLOSED, Answer::YES));
+    EXPECT_TRUE(answers.empty());
+    EXPECT_FALSE(PopupManager::isAnyPopupOpened);
 }
 
 TEST_F(PopupTest, AnAlertAboutTheConnectionInterruptsWithoutLosingWhatWasTyped) {

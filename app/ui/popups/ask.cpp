@@ -1,0 +1,32 @@
+#include "app/ui/popups/ask.h"
+
+#include "app/ui/popups/popup_events.h"
+
+namespace app {
+
+engine::Promise<Answer> Ask(const Confirm& question) {
+    engine::Promise<Answer> answered;
+    const AnswerTo settle = [answered](Answer answer, const std::string&) { answered.Resolve(answer); };
+    UIEvents::Trigger_PopupOpen(PopupType::CONFIRM, question.title, question.message,
+                                {question.yes, question.no, settle});
+    return answered;
+}
+
+engine::Promise<std::optional<std::string>> Ask(const TextQuestion& question) {
+    engine::Promise<std::optional<std::string>> answered;
+    const AnswerTo settle = [answered](Answer answer, const std::string& text) {
+        answered.Resolve(answer == Answer::YES ? std::optional(text) : std::nullopt);
+    };
+    UIEvents::Trigger_PopupOpen(PopupType::INPUT, question.title, question.message,
+                                {question.yes, question.no, question.placeholder, settle});
+    return answered;
+}
+
+engine::Promise<> Tell(const Notice& notice) {
+    engine::Promise<> read;
+    const AnswerTo settle = [read](Answer, const std::string&) { read.Resolve(); };
+    UIEvents::Trigger_PopupOpen(PopupType::ALERT, notice.title, notice.message, {notice.button, settle});
+    return read;
+}
+
+}  // namespace app
