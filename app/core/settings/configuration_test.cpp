@@ -100,9 +100,7 @@ TEST(Configuration, ViewSettingsResolveForTheLayoutOfTheRun) {
     ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
     built.zelmoraSettings.buildPlatform = BuildPlatform::Mobile;
     CustomZelmoraSettings::Instance().SetValue(built);
-    FloatSetting factor(1.2f, 0.8f, 1.0f);
-    EXPECT_EQ(factor.GetSettingByCurrentPlatform(), 0);
-    factor.Initialize();
+    const ViewSettings<float> factor{.Tablet = 1.2f, .Mobile = 0.8f, .Desktop = 1};
     EXPECT_EQ(factor.GetSettingByCurrentPlatform(), 0.8f);
 }
 
