@@ -8,7 +8,7 @@ namespace app {
 
 void JobManager::AddJob(JobCommand command) {
     undoCommands.push_back(command);
-    Queue([command] { command->Execute(); }, [this, command] { std::erase(undoCommands, command); });
+    QueueEdit([command] { command->Execute(); }, [this, command] { std::erase(undoCommands, command); });
     if (undoCommands.size() > MAX_JOBS) Remove(undoCommands, undoCommands.front());
     Empty(redoCommands);
 }
@@ -18,7 +18,7 @@ void JobManager::UndoJob() {
     const JobCommand command = undoCommands.back();
     undoCommands.pop_back();
     redoCommands.push_back(command);
-    Queue([command] { command->Undo(); }, [this, command] { std::erase(redoCommands, command); });
+    QueueEdit([command] { command->Undo(); }, [this, command] { std::erase(redoCommands, command); });
 }
 
 void JobManager::RedoJob() {
@@ -26,12 +26,21 @@ void JobManager::RedoJob() {
     const JobCommand command = redoCommands.back();
     redoCommands.pop_back();
     undoCommands.push_back(command);
-    Queue([command] { command->Redo(); }, [this, command] { std::erase(undoCommands, command); });
+    QueueEdit([command] { command->Redo(); }, [this, command] { std::erase(undoCommands, command); });
 }
 
 void JobManager::ResetStacks() {
     Empty(undoCommands);
     Empty(redoCommands);
+}
+
+void JobManager::QueueEdit(std::function<void()> run, std::function<void()> onFailure) {
+    Queue(
+        [this, run = std::move(run)] {
+            run();
+            onEdited.Raise();
+        },
+        std::move(onFailure));
 }
 
 void JobManager::Queue(std::function<void()> run, std::function<void()> onFailure) {
@@ -65,6 +74,7 @@ engine::Routine JobManager::RunSteps() {
         const Step step = std::move(executionCommands.front());
         executionCommands.pop();
         if (!engine::Guarded("Edit", step.run)) step.onFailure();
+        onHistoryChanged.Raise();
         co_await engine::NextFrame();
     }
     isExecutingJobs = false;

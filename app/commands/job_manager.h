@@ -7,6 +7,7 @@
 
 #include "app/commands/job_command.h"
 #include "engine/object/singleton.h"
+#include "engine/time/event.h"
 
 namespace app {
 
@@ -21,6 +22,9 @@ public:
     void RedoJob();
     void ResetStacks();
 
+    engine::Event<> onEdited;          // a command was done, undone or redone
+    engine::Event<> onHistoryChanged;  // there may be more or less to undo and redo
+
     // The lists themselves, oldest first.
     const std::vector<JobCommand>& GetUndoActions() const { return undoCommands; }
     const std::vector<JobCommand>& GetRedoActions() const { return redoCommands; }
@@ -33,6 +37,7 @@ private:
         std::function<void()> run, onFailure;
     };
 
+    void QueueEdit(std::function<void()> run, std::function<void()> onFailure);
     void Queue(std::function<void()> run, std::function<void()> onFailure);
     void QueueDestroy(const JobCommand& command);
     void Remove(List& list, const JobCommand& command);

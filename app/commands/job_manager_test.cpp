@@ -64,6 +64,24 @@ TEST_F(JobManagerTest, RunsOneStepAFrameAndRefusesUndoMeanwhile) {
     EXPECT_EQ(jobs->GetUndoActions().size(), 2u);
 }
 
+TEST_F(JobManagerTest, TellsOfEveryEditAndOfWhatCanBeUndone) {
+    int edits = 0;
+    std::vector<size_t> undoable;
+    jobs->onEdited.Add(&*jobs, [&] { ++edits; });
+    jobs->onHistoryChanged.Add(&*jobs, [&] { undoable.push_back(jobs->GetUndoActions().size()); });
+    jobs->AddJob(Make("a"));
+    Frames(2);
+    jobs->AddJob(Make("b", "do"));
+    Frames(2);
+    jobs->UndoJob();
+    Frames(2);
+    jobs->RedoJob();
+    Frames(2);
+    jobs->ResetStacks();
+    EXPECT_EQ(edits, 3);
+    EXPECT_THAT(undoable, ElementsAre(1, 1, 0, 1, 0));
+}
+
 TEST_F(JobManagerTest, KeepsTenAndDestroysWhatLeavesForGood) {
     for (int i = 0; i < 11; ++i) jobs->AddJob(Make(std::to_string(i)));
     Frames(20);
