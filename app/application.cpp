@@ -4,13 +4,16 @@
 #include "app/game_manager.h"
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
+#include "app/ui/bars/tools_bar_manager.h"
 #include "app/ui/interface.h"
+#include "app/ui/layers.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/canvas.h"
 
 namespace app {
 
@@ -35,6 +38,7 @@ void Start() {
     core.Add<WebApi>();
     auto& manager = core.Add<GameManager>();
     manager.sceneCameraManager = camera;
+    engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
     manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));
 }
 

@@ -4,7 +4,8 @@
 namespace app {
 
 struct Layers {
-    static constexpr int EDITOR = 0;  // bars and panels
+    static constexpr int PANELS = 5;  // slide out from behind the bars
+    static constexpr int BARS = 10;
     static constexpr int POPUPS = 20;
     static constexpr int HINT = 25;  // also tells that a popup's code was copied
     static constexpr int LOADING = 30;

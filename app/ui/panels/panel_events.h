@@ -23,6 +23,8 @@ namespace UIEvents {
 using Text = const std::string&;
 using Arguments = const Options&;
 
+// What a container shows has changed; NONE: it is closed. Bars mark their buttons by it.
+HUB_EVENT(PanelShown, (PanelContainer containerType, PanelType type));
 // A panel replaces all that its container shows; an internal one lies on top until it is left again.
 HUB_EVENT(OpenPanel, (PanelContainer containerType, PanelType type, Arguments args));
 HUB_EVENT(OpenInternalPanel, (PanelContainer containerType, PanelType type, Arguments args));

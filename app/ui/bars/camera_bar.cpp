@@ -1,0 +1,125 @@
+#include "app/ui/bars/camera_bar.h"
+
+#include <algorithm>
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
+#include "app/scene/static_resources.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+using Action = CameraButtonAction;
+using Texts = LocalizationHelper;
+
+static constexpr float BUTTON_HEIGHT = 46;
+
+CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece place = Row(scene, "Camera bar").Align(Align::Center);
+    place.Dock(Align::Bottom, BUTTON_HEIGHT + 8, isPhone ? engine::Insets(12) : engine::Insets(20));
+    Piece bar =
+        Row(place).Padding(4).Gap(2).Align(Align::Center).Box(Theme::Current().white, Theme::Floating());
+    if (isPhone) bar.FillWidth();
+    return bar.Add<CameraBarComponent>();
+}
+
+void CameraBarComponent::OnCreated() {
+    AddView(Action::TwoDimensions, "2D");
+    AddView(Action::ThreeDimensions, "3D");
+    Element(Row(Owner()).Padding({8, 0}), "Line").Size(1, 24).Box(Theme::Current().line);
+    AddTool(Action::ShowHidePlaneHiderToggle, "blueprint",
+            Texts::TextOr("BAR_20", "Mostrar plano importado"));
+    AddTool(Action::Recenter, "corners-out", Texts::TextOr("BAR_21", "Centrar"));
+    AddTool(Action::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    toggleList[Action::ShowHidePlaneHiderToggle]->Owner().SetActive(false);
+
+    UIEvents::OnCameraPanelButtonClick.Add(this, &CameraBarComponent::OnCameraPanelButtonClick);
+    UIEvents::OnShowHideCameraBar.Add(this, &CameraBarComponent::OnShowHideCameraBar);
+    SceneEvents::OnActiveCorrectCameraToggle.Add(this, &CameraBarComponent::MarkView);
+    UIEvents::OnEnableDisableCameraToggleInTransition.Add(this, [this](bool isInteractable) {
+        for (const auto& [action, button] : toggleList) button->SetInteractable(isInteractable);
+    });
+    UIEvents::OnShowHideRecenterButton.Add(
+        this, [this](bool isVisible) { toggleList[Action::Recenter]->Owner().SetActive(isVisible); });
+    UIEvents::OnShowHidePlaneHiderToggle.Add(this, [this](bool isVisible) {
+        toggleList[Action::ShowHidePlaneHiderToggle]->Owner().SetActive(isVisible);
+        toggleList[Action::ShowHidePlaneHiderToggle]->SetChosen(isVisible);
+    });
+    const SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
+    MarkView(camera.currentMode == camera.panController.get() ? Action::TwoDimensions
+                                                              : Action::ThreeDimensions);
+}
+
+// --- Its buttons ---
+
+void CameraBarComponent::AddView(Action action, const std::string& name) {
+    Piece button = TextButton(Owner(), name, Theme::Current().Quiet()).Padding({14, 0});
+    Keep(action, button);
+}
+
+void CameraBarComponent::AddTool(Action action, const char* icon, const std::string& name) {
+    Keep(action, IconButton(Owner(), icon, name));
+}
+
+void CameraBarComponent::Keep(Action action, Piece piece) {
+    piece.Size(BUTTON_HEIGHT, BUTTON_HEIGHT);
+    if (CurrentPlatform() == BuildPlatform::Mobile) piece.FillWidth();
+    auto& button = piece.Get<engine::Button>();
+    button.onClick.Add(this, [action] { UIEvents::Trigger_OnCameraPanelButtonClick(action); });
+    toggleList[action] = button;
+}
+
+void CameraBarComponent::MarkView(Action view) {
+    for (const Action action : {Action::TwoDimensions, Action::ThreeDimensions})
+        toggleList[action]->SetChosen(action == view);
+}
+
+// --- What they do ---
+
+void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
+    SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+    switch (action) {
+        case Action::TwoDimensions:
+            camera.SetMode(camera.panController.get(), false, true);
+            return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+        case Action::ThreeDimensions:
+            camera.SetMode(camera.orbitController.get(), false, true);
+            HintPopupController::Instance()->CloseHintPopup();
+            return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+        case Action::Recenter:
+            return camera.ResetCamera();
+        case Action::ScreenShot:
+            return UIEvents::Trigger_TakeScreenshot();
+        case Action::ShowHidePlaneHiderToggle: {
+            engine::SceneObject& plan = *StaticResources::Instance()->m_floorPlanCanvas;
+            plan.SetActive(!plan.IsActiveSelf());
+            toggleList[action]->SetChosen(plan.IsActiveSelf());
+            return;
+        }
+        case Action::WalkMode:
+        case Action::show360:
+            return;
+    }
+}
+
+void CameraBarComponent::OnShowHideCameraBar(bool isVisible, const std::vector<Action>& exclusions) {
+    if (exclusions.empty()) return Owner().SetActive(isVisible);
+    for (const auto& [action, button] : toggleList) {
+        const bool isListed = std::find(exclusions.begin(), exclusions.end(), action) != exclusions.end();
+        if (!isListed) button->Owner().SetActive(isVisible);
+    }
+}
+
+}  // namespace app

@@ -1,0 +1,30 @@
+// The bar below the home: how to look at it.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "app/view/cameras/camera_button_action.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class CameraBarComponent final : public engine::Component {
+public:
+    static CameraBarComponent& Make(engine::SceneObject& bars);
+
+    void OnCreated() override;
+
+private:
+    void AddView(CameraButtonAction action, const std::string& name);
+    void AddTool(CameraButtonAction action, const char* icon, const std::string& name);
+    void Keep(CameraButtonAction action, engine::build::Piece button);
+
+    void OnCameraPanelButtonClick(CameraButtonAction action);
+    void OnShowHideCameraBar(bool isVisible, const std::vector<CameraButtonAction>& exclusions);
+    void MarkView(CameraButtonAction action);
+
+    std::map<CameraButtonAction, engine::Ref<engine::Button>> toggleList;
+};
+
+}  // namespace app

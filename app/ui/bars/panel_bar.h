@@ -1,0 +1,34 @@
+// The bar beside the home, or below it on a phone, whose buttons open the side panels.
+#pragma once
+
+#include <map>
+
+#include "app/core/settings/view_settings.h"
+#include "app/ui/bars/button_panel_type.h"
+#include "app/ui/panels/panel_container.h"
+#include "app/ui/panels/panel_type.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class PanelBarComponent final : public engine::Component {
+public:
+    static constexpr ViewSettings<float> THICKNESS{.Tablet = 72, .Mobile = 68, .Desktop = 72};
+
+    static PanelBarComponent& Make(engine::SceneObject& bars);
+
+    void OnCreated() override;
+
+private:
+    engine::Button& AddButton(ButtonPanelType type, const char* icon, const std::string& name);
+
+    void OnPanelBarToggleClick(ButtonPanelType type, bool isOn);
+    void OpenOrClose();
+    void OnPanelShown(PanelContainer container, PanelType type);
+    void Mark(ButtonPanelType type);  // the button whose panel is to be seen
+
+    std::map<ButtonPanelType, engine::Ref<engine::Button>> toggleList;
+    PanelType currentType = PanelType::NONE;  // of the side container
+};
+
+}  // namespace app

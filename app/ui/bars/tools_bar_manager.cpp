@@ -1,0 +1,45 @@
+#include "app/ui/bars/tools_bar_manager.h"
+
+#include "app/game_manager.h"
+#include "app/ui/bars/camera_bar.h"
+#include "app/ui/bars/camera_zoom.h"
+#include "app/ui/bars/panel_bar.h"
+#include "app/ui/bars/top_bar.h"
+#include "app/ui/panels/panel_events.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static constexpr ViewSettings<float> SIDE_PANEL_WIDTH{.Tablet = 344, .Mobile = 0, .Desktop = 384};
+
+void ToolsBarManager::OnStart() {
+    GameManager::Instance()->AddListenerSettingsDownloaded(this, [this] { SetUpBars(); });
+}
+
+void ToolsBarManager::SetUpBars() {
+    Piece place = Element(Owner(), "Bars").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    scene = Element(place, "Scene");
+    FitScene(false);
+    CameraBarComponent::Make(scene->Owner());
+    CameraBarZoomComponent::Make(scene->Owner());
+    PanelBarComponent::Make(place);
+    TopBarComponent::Make(place);
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container == PanelContainer::SIDE) FitScene(type != PanelType::NONE);
+    });
+}
+
+void ToolsBarManager::FitScene(bool isPanelOpen) {
+    const float top = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
+    const float bar = PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform();
+    // On a phone the panel lies over the lower part of the scene.
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    const float panel = isPanelOpen ? SIDE_PANEL_WIDTH.GetSettingByCurrentPlatform() : 0;
+    const engine::Insets covered =
+        isPhone ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
+    Piece(scene->Owner()).Stretch(covered);
+}
+
+}  // namespace app

@@ -1,0 +1,20 @@
+// Puts the bars around the home, once the edition's colours are known.
+#pragma once
+
+#include "engine/ui/rect_transform.h"
+
+namespace app {
+
+// On the canvas of the editor's bars.
+class ToolsBarManager final : public engine::Component {
+public:
+    void OnStart() override;
+
+private:
+    void SetUpBars();
+    void FitScene(bool isPanelOpen);
+
+    engine::Ref<engine::RectTransform> scene;  // what bars and panels leave of the screen
+};
+
+}  // namespace app
