@@ -5,6 +5,7 @@
 #include "app/net/accounts/registration_form.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
+#include "app/ui/panels/side_panel_manager.h"
 #include "app/ui/popups/popup_manager.h"
 #include "engine/host.h"
 
@@ -21,6 +22,7 @@ void MakeInterface() {
     settings.zelmoraSettings.buildPlatform = PlatformFor(engine::Host::Current().display.Shape().size.x);
     builtIn.SetValue(std::move(settings));
 
+    engine::Canvas::Make("Panels", Layers::PANELS).Add<SidePanelManager>();
     auto& popups = engine::Canvas::Make("Popups", Layers::POPUPS).Add<PopupManager>();
     popups.SetTemplate<LoginPopup>(PopupType::LOGIN);
     popups.SetTemplate<RegistrationForm>(PopupType::REGISTER);

@@ -11,11 +11,9 @@
 #include "app/ui/panels/component_type.h"
 #include "app/ui/panels/panel_container.h"
 #include "app/ui/panels/panel_type.h"
-#include "app/ui/panels/panel_visual_status.h"
 
 namespace app {
 
-class Panel;
 struct PanelStatus;
 
 namespace UIEvents {
@@ -37,7 +35,7 @@ HUB_EVENT(KillSideAnyOpenPanel, ());  // leaves the cart and the menu open
 HUB_EVENT(AnimOpenPanel, (PanelContainer containerType));
 HUB_EVENT(AnimClosePanel, (PanelContainer containerType));
 HUB_EVENT(GetCurrentPanel, ());  // question to the side container, answered by:
-HUB_EVENT(CurrentPanelResponse, (const std::shared_ptr<Panel>& currentPanel));
+HUB_EVENT(CurrentPanelResponse, (PanelType currentPanel));
 // What to restore; none forgets it.
 HUB_EVENT(SetPanelStatus, (const std::shared_ptr<PanelStatus>& status));
 HUB_EVENT(RemoveStatus, ());
@@ -52,13 +50,5 @@ HUB_EVENT(HeaderBackButtonAddLevel, (const std::function<void()>& backButtonActi
 HUB_EVENT(HeaderBackButtonReturnBeforeLevel, ());  // runs the latest back action and restores the title
 
 }  // namespace UIEvents
-
-namespace SceneEvents {
-
-// A question to that container, and its answer.
-HUB_EVENT(GetPanelVisualStatus, (PanelContainer containerType));
-HUB_EVENT(PanelVisualStatusResponse, (PanelContainer containerType, PanelVisualStatus status));
-
-}  // namespace SceneEvents
 
 }  // namespace app

@@ -1,18 +1,17 @@
 // What a closed panel remembers, for when it is built again.
 #pragma once
 
-#include <memory>
-#include <vector>
+#include <any>
+#include <map>
 
+#include "app/ui/panels/component_type.h"
 #include "app/ui/panels/panel_type.h"
 
 namespace app {
 
-class ComponentStatus;
-
 struct PanelStatus {
     PanelType type = PanelType::NONE;
-    std::vector<std::shared_ptr<ComponentStatus>> componentStatus;
+    std::map<ComponentType, std::any> componentStatus;  // in each component's own form
 };
 
 }  // namespace app

@@ -5,7 +5,6 @@
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
-#include "app/ui/panels/panel.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -47,7 +46,9 @@ void SceneCameraManager::OnCreated() {
 
 void SceneCameraManager::OnStart() {
     UIEvents::OnCameraZoomButtonClick.Add(this, &SceneCameraManager::SetZoomStatus);
-    UIEvents::OnCurrentPanelResponse.Add(this, &SceneCameraManager::CloseInspector);
+    UIEvents::OnCurrentPanelResponse.Add(this, [](PanelType currentPanel) {
+        if (currentPanel == PanelType::INSPECTOR) UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    });
 }
 
 // --- Modes ---
@@ -127,12 +128,6 @@ engine::Routine SceneCameraManager::FlyTo(CameraBaseState& mode, CameraPositionA
     PlaceCamera(target);
     cameraInTransition = false;
     mode.EndSmoothTransition();
-}
-
-void SceneCameraManager::CloseInspector(const std::shared_ptr<Panel>& currentPanel) {
-    if (currentPanel && currentPanel->panelType == PanelType::INSPECTOR) {
-        UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
-    }
 }
 
 // --- Zoom and lens ---

@@ -11,7 +11,6 @@
 namespace app {
 
 class OrbitCameraController;
-class Panel;
 class PanCameraController;
 struct RenderCameraGroupNode;
 
@@ -76,7 +75,6 @@ private:
                                bool useSmoothTransition);
     engine::Routine FlyTo(CameraBaseState& mode, CameraPositionAndRotation target);
     void HideMeasurements();
-    void CloseInspector(const std::shared_ptr<Panel>& currentPanel);
 };
 
 }  // namespace app

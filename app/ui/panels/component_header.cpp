@@ -1,0 +1,27 @@
+#include "app/ui/panels/component_header.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/panel.h"
+#include "app/ui/panels/panel_events.h"
+
+namespace app {
+
+using namespace engine::build;
+
+void ComponentHeader::Build(const std::string& title) {
+    // The cross is larger than it looks, so it reaches into the margin.
+    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
+    Piece row = Row(Owner()).FillWidth().Padding({margin, margin - 8, 12, 6}).Gap(8);
+    titleLabel = Text(row, title, engine::type::PanelTitle).FillWidth();
+    Piece cross = IconButton(row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
+    cross.Get<engine::Button>().onClick.Add(this, [container = Owner().GetAbove<Panel>()->container] {
+        UIEvents::Trigger_AnimClosePanel(container);
+    });
+    UIEvents::OnChangeHeaderTitle.Add(this, &ComponentHeader::SetTitle);
+}
+
+void ComponentHeader::SetTitle(const std::string& title) {
+    if (!title.empty()) titleLabel->SetText(title);
+}
+
+}  // namespace app

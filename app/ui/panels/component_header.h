@@ -1,0 +1,24 @@
+// A panel's title, with the cross that closes it.
+#pragma once
+
+#include <string>
+
+#include "app/ui/panels/panel_component.h"
+#include "app/ui/panels/panel_container.h"
+#include "engine/ui/label.h"
+
+namespace app {
+
+class ComponentHeader final : public PanelComponent {
+public:
+    ComponentHeader() : PanelComponent(ComponentType::HEADER) {}
+
+    void Build(const std::string& title);
+
+private:
+    void SetTitle(const std::string& title);
+
+    engine::Ref<engine::Label> titleLabel;
+};
+
+}  // namespace app

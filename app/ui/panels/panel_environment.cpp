@@ -1,0 +1,47 @@
+#include "app/ui/panels/panel_environment.h"
+
+#include "app/catalogue/data_provider.h"
+#include "app/catalogue/records/hdri_material_json.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/component_header.h"
+#include "app/view/light/dir_light_toggle.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/light/hdr_toggle.h"
+#include "app/view/light/radial_dir_light_slider.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static std::shared_ptr<HdriMaterialJson> BuiltInSky() {
+    static const auto blue =
+        engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(*engine::Color::FromHex("#A9CDEB")));
+    auto sky = std::make_shared<HdriMaterialJson>();
+    sky->_id = DirectionalLightController::defaultHdrId;
+    sky->m_thumbnail = blue;
+    return sky;
+}
+
+void PanelEnvironment::Populate(const Options&) {
+    Add<ComponentHeader>(LocalizationHelper::TextOr("ENV_07", "Ambiente"));
+    Piece content = AddContent();
+
+    Piece day = AddSection(content, LocalizationHelper::TextOr("ENV_08", "Momento del día"));
+    Piece moments = Row(day).FillWidth().Gap(6);
+    for (const LightMode moment :
+         {LightMode::dawn, LightMode::sunny, LightMode::cloudy, LightMode::sunset, LightMode::night})
+        DirLightToggle::Make(moments, moment);
+
+    Piece sun = AddSection(content, LocalizationHelper::TextOr("ENV_09", "Posición del sol"));
+    Piece dials = Row(sun).FillWidth().Gap(12);
+    RadialDirLightSlider::Make(dials, DirLightRotationType::Horizontal);
+    RadialDirLightSlider::Make(dials, DirLightRotationType::Vertical);
+
+    Piece sky = AddSection(content, LocalizationHelper::TextOr("ENV_14", "Cielo"));
+    Piece skies = Grid(sky, 2).Gap({12, 14});
+    HDRToggle::Make(skies).PopulateDefault(BuiltInSky());
+    for (const auto& one : DataProvider::Instance().currentHdriMaterialsData->materialsInfo)
+        HDRToggle::Make(skies).Populate(one);
+}
+
+}  // namespace app

@@ -1,0 +1,166 @@
+// How panels come, go and lead back to each other.
+#include <gtest/gtest.h>
+
+#include "app/ui/interface.h"
+#include "app/ui/panels/component_header.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/panels/side_panel_manager.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+// Remembers what was typed.
+class Note final : public PanelComponent {
+public:
+    Note() : PanelComponent(ComponentType::SEARCH) {}
+    void Build() { field = engine::build::Field(Owner(), "Nota"); }
+    std::any CollectData() const override { return field->Text(); }
+    void Restore(const std::any& text) override { field->SetText(std::any_cast<std::string>(text)); }
+
+private:
+    engine::Ref<engine::InputField> field;
+};
+
+template <PanelType TYPE>
+class TestPanel final : public Panel {
+    void Populate(const Options& args) override {
+        Add<ComponentHeader>("Panel " + std::to_string(static_cast<int>(TYPE)) +
+                             OptionAt<std::string>(args, 0));
+        Add<Note>();
+    }
+};
+
+class Panels : public testing::Test {
+protected:
+    static constexpr PanelContainer SIDE = PanelContainer::SIDE;
+
+    Panels() {
+        auto& side = *engine::Scene::Find<SidePanelManager>();
+        side.SetPanel<TestPanel<PanelType::ASSETS>>(PanelType::ASSETS);
+        side.SetPanel<TestPanel<PanelType::WALL>>(PanelType::WALL);
+        side.SetPanel<TestPanel<PanelType::INSPECTOR>>(PanelType::INSPECTOR);
+        UIEvents::OnPanelShown.Add(&listener, [this](PanelContainer, PanelType type) { shown = type; });
+    }
+
+    void Open(PanelType type, const Options& args = {}) {
+        UIEvents::Trigger_OpenPanel(SIDE, type, args);
+        application.Frames();
+    }
+    void OpenInside(PanelType type, const Options& args = {}) {
+        UIEvents::Trigger_OpenInternalPanel(SIDE, type, args);
+        application.Frames();
+    }
+    float Left() {
+        const auto* panel = engine::Scene::Find<Panel>();
+        return panel ? panel->Get<engine::RectTransform>()->OnScreen().x : -1;
+    }
+
+    headless::Application application{MakeInterface};
+    headless::Robot user{application};
+    engine::Object listener;
+    PanelType shown = PanelType::NONE;
+};
+
+TEST_F(Panels, SlideOutOfTheBarAndBackIntoIt) {
+    const float width = engine::Host::Current().display.Shape().size.x;
+    Open(PanelType::ASSETS);
+    EXPECT_GT(Left(), width - 200);
+    application.Seconds(0.6);
+    EXPECT_EQ(Left(), width - 72 - 384);
+    EXPECT_EQ(shown, PanelType::ASSETS);
+
+    user.Tap("Cerrar");
+    EXPECT_EQ(shown, PanelType::NONE);
+    application.Seconds(0.2);
+    UIEvents::Trigger_AnimOpenPanel(SIDE);  // before it was gone
+    application.Seconds(0.6);
+    EXPECT_EQ(Left(), width - 72 - 384);
+    UIEvents::Trigger_AnimClosePanel(SIDE);
+    application.Seconds(0.6);
+    EXPECT_FALSE(user.CanUse("Cerrar")) << "also for the keyboard";
+
+    user.Frames();
+    UIEvents::Trigger_AnimOpenPanel(SIDE);
+    application.Seconds(0.6);
+    EXPECT_TRUE(user.Sees("Panel 0")) << "what was closed comes back as it was";
+}
+
+TEST_F(Panels, AnOpenedPanelIsntRemovedWithTheOneBeforeIt) {
+    Open(PanelType::ASSETS);
+    application.Seconds(0.6);
+    UIEvents::Trigger_KillAnyOpenPanel();
+    application.Seconds(0.6);
+    Open(PanelType::WALL);
+    application.Seconds(1);
+    EXPECT_TRUE(user.CanUse("Cerrar"));
+    EXPECT_FALSE(user.Sees("Panel 0"));
+
+    UIEvents::Trigger_KillAnyOpenPanel();
+    application.Seconds(1);
+    UIEvents::Trigger_AnimOpenPanel(SIDE);
+    application.Seconds(0.6);
+    EXPECT_FALSE(user.Sees("Panel")) << "nothing is left to open";
+}
+
+TEST_F(Panels, LeadBackToWhereTheyWereOpenedFrom) {
+    Open(PanelType::ASSETS, {std::string(" A")});
+    OpenInside(PanelType::WALL, {std::string(" B")});
+    OpenInside(PanelType::WALL, {std::string(" C")});
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_TRUE(user.Sees("Panel 8 B"));
+    OpenInside(PanelType::WALL);
+    UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 2, {});  // there are only two
+    EXPECT_FALSE(user.Sees("Panel 0"));
+    UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 0, {});
+    EXPECT_TRUE(user.Sees("Panel 0 A"));
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_TRUE(user.Sees("Panel 0 A")) << "there is no way back from the first";
+
+    OpenInside(PanelType::WALL);
+    Open(PanelType::WALL);
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_FALSE(user.Sees("Panel 0"));
+}
+
+TEST_F(Panels, AreAsTheyWereAfterALookAtTheInspector) {
+    Open(PanelType::ASSETS);
+    user.Type("Nota", "sofá");
+    UIEvents::Trigger_KillPanel(PanelType::WALL, true);  // isn't open
+    UIEvents::Trigger_KillPanel(PanelType::ASSETS, true);
+    Open(PanelType::INSPECTOR);
+    EXPECT_FALSE(user.Sees("sofá"));
+    Open(PanelType::INSPECTOR);
+    UIEvents::Trigger_OpenPreviousPanel(SIDE, {});
+    application.Frames();
+    EXPECT_TRUE(user.Sees("Panel 0") && user.Sees("sofá"));
+
+    UIEvents::Trigger_SetPanelStatus(nullptr);
+    Open(PanelType::ASSETS);
+    EXPECT_FALSE(user.Sees("sofá"));
+}
+
+TEST_F(Panels, AreGoneAtOnceWhenTheProjectChanges) {
+    Open(PanelType::ASSETS);
+    application.Seconds(0.6);
+    UIEvents::Trigger_ResetUI();
+    application.Frames();
+    EXPECT_FALSE(user.Sees("Panel"));
+    EXPECT_EQ(shown, PanelType::NONE);
+    UIEvents::Trigger_OpenPreviousPanel(SIDE, {});
+    application.Frames();
+    EXPECT_FALSE(user.Sees("Panel"));
+}
+
+TEST_F(Panels, HideAndShowTheirPartsByKind) {
+    Open(PanelType::ASSETS);
+    UIEvents::Trigger_HideComponent(ComponentType::SEARCH);
+    application.Frames();
+    EXPECT_TRUE(user.CanUse("Cerrar") && !user.CanUse("Nota"));
+    UIEvents::Trigger_ShowComponent(ComponentType::SEARCH);
+    application.Frames();
+    EXPECT_TRUE(user.CanUse("Nota"));
+}
+
+}  // namespace
+}  // namespace app

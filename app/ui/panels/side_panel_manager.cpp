@@ -1,0 +1,55 @@
+#include "app/ui/panels/side_panel_manager.h"
+
+#include "app/browser/browser_events.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/ui/panels/panel_environment.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/panels/panel_status.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+
+void SidePanelManager::OnCreated() {
+    PanelsManager::OnCreated();
+    SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
+    UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
+    UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
+    UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
+    UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
+    UIEvents::OnSetCatalogJump.Add(this, [this](auto& jump) { catalogJump = jump; });
+    UIEvents::OnGetCatalog.Add(this, [this] { UIEvents::Trigger_CatalogResponse(catalogJump); });
+}
+
+Piece SidePanelManager::MakeFrame() {
+    constexpr float TOP_BAR = 72, SIDE_BAR = 72, TAB_BAR = 68, HEIGHT = 430;
+    const auto& theme = engine::Theme::Current();
+    Piece place = Element(Owner(), "Place").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    Piece frame = Element(place, "Side panel");
+    if (CurrentPlatform() != BuildPlatform::Mobile) {
+        frame.Dock(Align::Right, WIDTH.GetSettingByCurrentPlatform(), {0, SIDE_BAR, TOP_BAR, 0});
+        return frame.Box(theme.white).Edge(Align::Left);
+    }
+    // Its lower corners are behind the bar.
+    constexpr float RADIUS = 20;
+    frame.Dock(Align::Bottom, HEIGHT, {0, 0, 0, TAB_BAR});
+    Element(frame, "Sheet")
+        .Stretch({0, 0, 0, -RADIUS})
+        .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+    return frame;
+}
+
+void SidePanelManager::ResetUI() {
+    PanelsManager::ResetUI();
+    catalogJump = nullptr;
+}
+
+void SidePanelManager::GetCurrentPanel() {
+    if (currentPanel) return UIEvents::Trigger_CurrentPanelResponse(currentPanel->panelType);
+    UIEvents::Trigger_OnPanelBarToggleClick(ButtonPanelType::Build, true);
+}
+
+}  // namespace app
