@@ -4,6 +4,7 @@
 #include "app/game_manager.h"
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/ui/bars/tools_bar_manager.h"
 #include "app/ui/interface.h"
 #include "app/ui/layers.h"
@@ -39,6 +40,7 @@ void Start() {
     auto& manager = core.Add<GameManager>();
     manager.sceneCameraManager = camera;
     engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
+    manager.autoSaveScene = [&projects = SaveAndLoadManager::Instance()] { projects.AutoSaveScene(); };
     manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));
 }
 

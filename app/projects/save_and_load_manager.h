@@ -1,11 +1,88 @@
-// Saves and opens projects. There is no saving yet, so it only knows whether there is something to save.
+// The open project: keeps it in the cloud and on this device, opens others, and knows whether there is
+// something to save.
 #pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "app/core/options.h"
+#include "app/core/service.h"
+#include "app/projects/scene_entity_data_builder.h"
+#include "engine/host.h"
 
 namespace app {
 
-class SaveAndLoadManager {
+enum class PopupType;
+struct SceneLowJSon;
+
+// What a save is followed by.
+enum class ActionType {
+    newProject,  // the project selector; the next ones on another of its pages
+    demoProject,
+    loadProject,
+    loadProjectByCode,
+    openSharedCode,  // shows the code
+    renderGallery,
+    logout,
+    none,
+};
+
+struct SaveRequest {
+    bool overRideName = false;  // as a new project, whose name the user is asked for
+    ActionType actionType = ActionType::none;
+    bool shared = false;                              // others can open it by its code
+    std::function<void()> OnCancelClicked = nullptr;  // "No guardar", when a name is asked for
+};
+
+class SaveAndLoadManager : public Service<SaveAndLoadManager> {
 public:
-    static inline bool projectHasChanges = false;
+    using Text = const std::string&;
+
+    SaveAndLoadManager();
+
+    // Whoever changes what a project stores sets it. Edits in the history do so by themselves.
+    bool projectHasChanges = false;
+
+    // --- Saving. The user sees that it is at work, and hears of a failure; then it can be repeated ---
+    // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
+    void TrySaveScene(const SaveRequest& request);  // asks for a name where there is none
+    void TrySaveSceneNoPopup(Text sceneName, bool overRideName);
+    bool CanUserSaveThisProject() const;  // in its place; false when it was never saved
+    bool CanUserCopyThisProject() const { return true; }
+    bool IsSceneSavedInBackend() const;
+
+    // --- Opening ---
+    // Puts it in place of the open one, but only if the file can be read; else the user is told, and the
+    // promise rejected. Resolves when the home stands.
+    engine::Promise<> LoadScene(std::shared_ptr<SceneLowJSon> project, const engine::Bytes& file);
+    void StartNewProject();  // an empty one
+    void DeleteSceneReferenceIfItsOpened(Text deletedSceneID);
+
+    // The answer to a sign-out. The home is gone then, and the user may sign in again.
+    void OnLogoutComplete(bool isDone);
+
+    // --- The copy on this device, in case that the page is closed too early ---
+    static constexpr const char* SCENE_SAVED = "Auto Guardado";  // also the id of its record
+    void AutoSaveScene();
+    // Null when there is none of who is signed in.
+    std::shared_ptr<SceneLowJSon> LoadAutoSaveSceneLowJson() const;
+    std::optional<engine::Bytes> LoadAutoSaveScene() const;  // as a project file
+    void DeleteAutoSaveScene();
+
+private:
+    static std::shared_ptr<SceneEntityData> GenerateSceneData();  // of what is in the scene
+
+    void SaveScene(engine::Bytes thumbnail, bool inProduction, ActionType next);
+    engine::Routine Store(engine::Bytes thumbnail, bool inProduction, ActionType next);
+    void GoOn(ActionType next);
+    void StopWithoutMemory();
+    void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
+
+    std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // of the open project; null when it was never saved
+    SceneEntityDataBuilder sceneEntityDataBuilder;
+    engine::RoutineHandle saving;
 };
 
 }  // namespace app

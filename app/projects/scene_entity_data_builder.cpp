@@ -68,7 +68,7 @@ static void TellWhatIsMissing(int rooms, int unknownObjects, int damagedObjects)
 
 // --- Building ---
 
-void SceneEntityDataBuilder::BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData) {
+engine::Promise<> SceneEntityDataBuilder::BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData) {
     CleanEvents();
     const SceneHierarchy& scene = SceneHierarchyBuilder::Instance().GetHierarchy();
     scene.LocationsRootNode->AddUnbuilt(sceneData->locationData);
@@ -82,7 +82,9 @@ void SceneEntityDataBuilder::BuildSceneEntity(std::shared_ptr<SceneEntityData> s
     _loadManagement.SetAssetMaterialData(sceneData->object3dDataDetached);
     WorldManager::Instance()->m_dirLightController->ConfigureDirectionalLight(
         sceneData->directionalLightData);
-    building = engine::Routines::Start(BuildLocation(std::move(sceneData)));
+    const engine::Promise<> stands;
+    building = engine::Routines::Start(BuildLocation(std::move(sceneData), stands));
+    return stands;
 }
 
 void SceneEntityDataBuilder::CleanEvents() {
@@ -91,7 +93,8 @@ void SceneEntityDataBuilder::CleanEvents() {
     decorating.Stop();
 }
 
-engine::Routine SceneEntityDataBuilder::BuildLocation(std::shared_ptr<SceneEntityData> sceneData) {
+engine::Routine SceneEntityDataBuilder::BuildLocation(std::shared_ptr<SceneEntityData> sceneData,
+                                                      engine::Promise<> stands) {
     co_await _loadManagement.LoadMaterialData();
     _loadManagement.ResetAssetLoading();
     sceneData->CleanLocationData();
@@ -102,8 +105,10 @@ engine::Routine SceneEntityDataBuilder::BuildLocation(std::shared_ptr<SceneEntit
         if (ObjectVexa3dEntityBuilder().InstantiateFromData(box)) scene.DetachedObjectRootNode->SetBuilt(box);
     }
     co_await LocationInstallationJobCommand::Execute(sceneData->locationData);
+    co_await engine::Until([this] { return !decorating.IsRunning(); });
     if (SceneCameraManager::mainCamera)
         SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
+    stands.Resolve();
     TellWhatIsMissing(static_cast<int>(scene.LocationsRootNode->GetUnbuilt().size()),
                       CountUnknownProducts(*sceneData), sceneData->damagedObjects);
 }

@@ -10,13 +10,14 @@ namespace app {
 class SceneEntityDataBuilder {
 public:
     // Into an empty scene, over the next frames: first everything it needs is fetched.
-    // NetworkEvents::OnLoadComplete tells when the rooms stand; then the user hears of what is missing. A
-    // project that is still being built is given up.
-    void BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData);
-    void CleanEvents();  // gives it up when memory runs out
+    // Resolves when the home stands; then the user hears of what is missing. A project that is still being
+    // built is given up.
+    engine::Promise<> BuildSceneEntity(std::shared_ptr<SceneEntityData> sceneData);
+    void CleanEvents();  // gives it up, such as when memory runs out
+    bool IsBuilding() const { return building.IsRunning(); }
 
 private:
-    engine::Routine BuildLocation(std::shared_ptr<SceneEntityData> sceneData);
+    engine::Routine BuildLocation(std::shared_ptr<SceneEntityData> sceneData, engine::Promise<> stands);
 
     AssetLoadManagement _loadManagement;
     engine::RoutineHandle building, decorating;

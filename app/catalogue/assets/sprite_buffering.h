@@ -20,6 +20,7 @@ public:
                    EntitySize objectSize) {
         Add(KeyOf(spriteId, objectSize), SpriteSlot(std::move(sprite)));
     }
+    void RemoveSprite(const std::string& id, EntitySize size) { Remove(KeyOf(id, size)); }
     // Null when there is none.
     std::shared_ptr<SpriteSlot> GetSpriteFromBuffer(const std::string& id, EntitySize size) const {
         return FindSlot(KeyOf(id, size));

@@ -57,7 +57,7 @@ void Popup::PopupCancel() {
 }
 
 void Popup::PopupClose() {
-    PopupCancel();
+    if (!Reply(Answer::CLOSED)) PopupCancel();
 }
 
 bool Popup::Reply(Answer answer, const std::string& text) {

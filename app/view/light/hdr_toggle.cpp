@@ -123,7 +123,7 @@ void HDRToggle::ToggleOn() {
     UIEvents::Trigger_ClearPreviousObjectSelection(Object_Type::HDRI);
     if (!m_hdriMaterialJson) return;
     const std::string id = Sun().lastHdriId = m_hdriMaterialJson->_id;
-    SaveAndLoadManager::projectHasChanges = true;
+    SaveAndLoadManager::Instance().projectHasChanges = true;
     // Its tile may show another sky by the time it arrives, or be gone.
     const auto show = [self = engine::Ref(*this), id](const engine::Shared<engine::Texture>& picture) {
         if (self && self->m_hdriMaterialJson->_id == id) self->hdrTexture = picture;

@@ -30,7 +30,7 @@ protected:
     HDRView& view = HDRView::Make(
         engine::build::Column(engine::Canvas::Make("Panel")).Size(384, 600).Pin(engine::Align::TopLeft));
 
-    Skies() { SaveAndLoadManager::projectHasChanges = false; }
+    Skies() { SaveAndLoadManager::Instance().projectHasChanges = false; }
 
     // With a texture of its own, unless it is the built-in one.
     std::shared_ptr<HdriMaterialJson> Record(const std::string& id) {
@@ -59,12 +59,12 @@ TEST_F(Skies, TheLastOneChosenStaysHoweverLateTheOthersArrive) {
     plain.PopulateDefault(Record(DirectionalLightController::defaultHdrId));
     application.Frames();
     EXPECT_TRUE(plain.m_toggle()->IsOn());
-    EXPECT_FALSE(SaveAndLoadManager::projectHasChanges) << "nobody has chosen anything yet";
+    EXPECT_FALSE(SaveAndLoadManager::Instance().projectHasChanges) << "nobody has chosen anything yet";
 
     server.held = {"dawn"};
     user.Tap("dawn");
     user.Tap("noon");
-    EXPECT_TRUE(SaveAndLoadManager::projectHasChanges);
+    EXPECT_TRUE(SaveAndLoadManager::Instance().projectHasChanges);
     EXPECT_EQ(sun.lastHdriId, "noon");
     ASSERT_TRUE(application.Until([&] { return static_cast<bool>(noon.hdrTexture); }));
     server.Release("dawn");
@@ -78,13 +78,13 @@ TEST_F(Skies, TheLastOneChosenStaysHoweverLateTheOthersArrive) {
 TEST_F(Skies, ShowTheOneOfTheProjectThatIsOpened) {
     const HDRToggle &dawn = Add("dawn"), &noon = Add("noon");
     user.Tap("dawn");
-    SaveAndLoadManager::projectHasChanges = false;
+    SaveAndLoadManager::Instance().projectHasChanges = false;
     auto record = std::make_shared<DirectionalLightData>();
     record->hdrToggleId = "noon";
     sun.ConfigureDirectionalLight(record);
     EXPECT_FALSE(dawn.m_toggle()->IsOn());
     EXPECT_TRUE(noon.m_toggle()->IsOn());
-    EXPECT_FALSE(SaveAndLoadManager::projectHasChanges);
+    EXPECT_FALSE(SaveAndLoadManager::Instance().projectHasChanges);
 }
 
 TEST_F(Skies, ATileUsedAgainIgnoresItsFormerPicture) {
@@ -109,7 +109,7 @@ TEST_F(Skies, FixedPicturesAreOnlyMarked) {
     EXPECT_FALSE(pictures.toggleList[0]->m_toggle()->IsOn());
     EXPECT_TRUE(pictures.toggleList[1]->m_toggle()->IsOn());
     EXPECT_EQ(sun.lastHdriId, DirectionalLightController::defaultHdrId);
-    EXPECT_FALSE(SaveAndLoadManager::projectHasChanges);
+    EXPECT_FALSE(SaveAndLoadManager::Instance().projectHasChanges);
 }
 
 }  // namespace app

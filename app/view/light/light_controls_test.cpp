@@ -66,7 +66,7 @@ TEST_F(LightControls, PresetsChangeTheLightAndFollowIt) {
     EXPECT_EQ(sun.semiRadialSliderValue, 60) << "following must not put the preset's own angle back";
     user.Tap("Noche");
     EXPECT_EQ(sun.GetLightMode(), LightMode::night);
-    EXPECT_FALSE(SaveAndLoadManager::projectHasChanges);
+    EXPECT_FALSE(SaveAndLoadManager::Instance().projectHasChanges);
 }
 
 TEST_F(LightControls, DialsTurnTheSunAndFollowIt) {

@@ -1,0 +1,46 @@
+#include "app/projects/project_name_question.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_answer.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+// Lives as long as the popup. The kind with toggles tells everybody its answer and waits to be closed.
+struct Question : engine::Object {
+    engine::Promise<NameAnswer> answered;
+    NameAnswer answer;
+
+    void OnResponse(const std::string& name, const Options& options) {
+        answer.project = {name, OptionAt<bool>(options, 0), OptionAt<bool>(options, 1),
+                          OptionAt<engine::Bytes>(options, 2)};
+        UIEvents::Trigger_PopupKill(PopupType::INPUT);
+    }
+    void OnClosed(Answer how, const std::string& name) {
+        if (how == Answer::YES) answer.project = {.name = name};
+        answer.isRefused = how == Answer::NO;
+        answered.Resolve(answer);
+    }
+};
+
+engine::Promise<NameAnswer> AskForProjectName() {
+    const auto question = std::make_shared<Question>();
+    const std::string title = LocalizationHelper::TextOr("POP_28", "Nombre de la escena");
+    Options options{LocalizationHelper::TextOr("SAV_00", "Guardar"),
+                    LocalizationHelper::TextOr("PDF_07", "No guardar"), title};
+    if (!ConfigurationInstaller::Instance().IsProductionEnvironment()) {
+        options.emplace_back(LocalizationHelper::TextOr("POP_30", "Guardar como escena Demo"));
+        options.emplace_back(LocalizationHelper::TextOr("POP_31", "En Producción"));
+        UIEvents::OnPopupResponse.Add(question.get(), &Question::OnResponse);
+    }
+    options.emplace_back(
+        AnswerTo([question](Answer how, const std::string& name) { question->OnClosed(how, name); }));
+    UIEvents::Trigger_PopupOpen(PopupType::INPUT, title,
+                                LocalizationHelper::TextOr("POP_29", "Introduzca el nombre de la escena"),
+                                options);
+    return question->answered;
+}
+
+}  // namespace app

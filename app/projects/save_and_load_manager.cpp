@@ -1,0 +1,98 @@
+#include "app/projects/save_and_load_manager.h"
+
+#include "app/catalogue/assets/memory_usage.h"
+#include "app/commands/job_manager.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
+#include "app/game_manager.h"
+#include "app/net/accounts/credentials.h"
+#include "app/projects/project_file.h"
+#include "app/projects/scene_low_json.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/light/skybox_controller.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+static constexpr float OPACITY = 0.8f;  // of the loading overlay
+
+SaveAndLoadManager::SaveAndLoadManager() {
+    JobManager::Instance()->onEdited.Add(this, [this] { projectHasChanges = true; });
+    NetworkEvents::OnLoadComplete.Add(this, &SaveAndLoadManager::StopWithoutMemory);
+    UIEvents::OnPopupOpen.Add(this, &SaveAndLoadManager::KeepWhenSignedOut);
+}
+
+// --- Opening ---
+
+static void OpenSelector(const Options& options) {
+    UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", options);
+}
+
+engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> project,
+                                                const engine::Bytes& file) {
+    // The present project stays until it is certain that there is another.
+    const auto scene = ReadProjectFile(file);
+    if (!scene) {
+        engine::Log::Error("Project file: " + scene.error);
+        UIEvents::Trigger_HideLoading();
+        Tell({.title = LocalizationHelper::TextOr("POP_02", "Error"),
+              .message = LocalizationHelper::TextOr(
+                  "PRO_00", "Este proyecto está dañado y no se puede abrir. Los demás no se ven afectados.")})
+            .Then([] {
+                OpenSelector({"", "", true});
+            });
+        return engine::Promise<>::Rejected(scene.error);
+    }
+    const bool isAutosave = project->_id == SCENE_SAVED;
+    UIEvents::Trigger_ShowLoading(10, OPACITY, false);
+    NetworkEvents::Trigger_LoadProgress(2);
+    StartNewProject();
+    UIEvents::Trigger_PopupKillAll();
+    if (!isAutosave) _sceneLowJSon = std::move(project);
+    projectHasChanges = isAutosave;  // it is still nowhere else
+    if (isAutosave) UIEvents::Trigger_HideLoading();
+    return sceneEntityDataBuilder.BuildSceneEntity(scene.value);
+}
+
+// Loading has ended also when the memory guard puts an end to it.
+void SaveAndLoadManager::StopWithoutMemory() {
+    if (!sceneEntityDataBuilder.IsBuilding() || MemoryUsage::Instance().IsThereAvailableMemory()) return;
+    UIEvents::Trigger_HideLoading();
+    sceneEntityDataBuilder.CleanEvents();
+    MemoryUsage::Instance().ShowMemoryUsagePopup([] { OpenSelector({"", "", false, true}); }, true);
+}
+
+void SaveAndLoadManager::StartNewProject() {
+    sceneEntityDataBuilder.CleanEvents();
+    _sceneLowJSon = nullptr;
+    projectHasChanges = false;
+    WorldManager& world = *WorldManager::Instance();
+    world.CleanInventory();
+    world.m_skyboxController->SetDefaultSkybox();
+    world.m_skyboxController->SetDefaultSkyboxTexture();
+    GameManager::m_brokerManager.editorModeOnEvent.Raise();
+    if (SceneCameraManager::mainCamera)
+        SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();
+    EditionManager::Instance()->SetIdleState();
+    GameManager::Instance()->StartAutosaveCycle();
+    GameManager::Instance()->ClearPlane();
+    JobManager::Instance()->ResetStacks();
+}
+
+void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(Text deletedSceneID) {
+    if (_sceneLowJSon && _sceneLowJSon->_id == deletedSceneID) _sceneLowJSon = nullptr;
+}
+
+void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
+    if (!isDone) return;
+    StartNewProject();
+    GameManager::Instance()->StopAutosaveCycle();
+    CredentialsData::Forget();
+    const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
+}
+
+}  // namespace app

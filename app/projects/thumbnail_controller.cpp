@@ -1,0 +1,71 @@
+#include "app/projects/thumbnail_controller.h"
+
+#include "app/catalogue/assets/sprite_buffering.h"
+#include "app/catalogue/assets/texture_buffering.h"
+#include "app/net/asset_data.h"
+#include "app/net/network_events.h"
+#include "app/net/web_api.h"
+#include "app/ui/popups/popup_events.h"
+
+namespace app {
+
+// A replaced picture keeps its id, and lists would go on showing the old one.
+static void Forget(const std::string& thumbnailId) {
+    TextureBuffering::Instance().RemoveTexture(thumbnailId, EntitySize::Small);
+    SpriteBuffering::Instance().RemoveSprite(thumbnailId, EntitySize::Small);
+}
+
+void ThumbnailController::UploadThumbnailToServer(engine::Bytes picture, std::shared_ptr<AssetData> asset,
+                                                  IdReady callback, bool saveInProd) {
+    if (picture.empty()) return callback("");
+    WebApi::Instance()->UploadAsset(
+        std::move(asset), std::move(picture),
+        [callback](bool isDone, const std::shared_ptr<AssetData>& stored) {
+            if (isDone) Forget(stored->_id);
+            callback(isDone ? std::string(stored->_id) : "");
+        },
+        saveInProd);
+}
+
+void ThumbnailController::UploadChangesThumbnailResource(engine::Bytes picture, Text thumbnailId,
+                                                         IdReady callback) {
+    UIEvents::Trigger_ShowLoading(2, 0.8f, true);
+    NetworkEvents::Trigger_LoadProgress(0);
+    const IdReady finish = [callback](Text id) {
+        UIEvents::Trigger_HideLoading();
+        callback(id);
+    };
+    AssetData asset;
+    asset._id = asset.thumbnailId = thumbnailId;
+    asset.name = "Thumbnail";
+    asset.type = "sceneThumbnail";
+    asset.file = "thumbnail";
+    WebApi::Instance()->UploadResourceChange(
+        asset, [picture = std::move(picture), finish](const AssetDataResponse* changed) {
+            if (!changed || changed->fileUrl.empty()) return finish("");
+            WebApi::Instance()->UploadAssetToFileUrl(picture, changed->fileUrl,
+                                                     [id = changed->_id, finish](bool isDone) {
+                                                         if (isDone) Forget(id);
+                                                         finish(isDone ? std::string(id) : "");
+                                                     });
+        });
+}
+
+void ThumbnailController::DeleteThumbnailImageFromServer(Text thumbnailId,
+                                                         std::function<void(bool isDone)> callback) {
+    WebApi::Instance()->DeleteAssetById(thumbnailId, std::move(callback));
+}
+
+engine::Shared<engine::Sprite> ThumbnailController::LoadThumbnailFromTexture(
+    Text assetId, engine::Shared<engine::Texture> texture) {
+    auto& sprites = SpriteBuffering::Instance();
+    if (const auto known = sprites.GetSpriteFromBuffer(assetId, EntitySize::Small)) return known->GetSprite();
+    if (!texture)
+        return engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White()));
+    TextureBuffering::Instance().AddTexture(assetId, texture, EntitySize::Small);
+    const auto sprite = engine::Shared<engine::Sprite>::Make(std::move(texture));
+    sprites.AddSprite(assetId, sprite, EntitySize::Small);
+    return sprite;
+}
+
+}  // namespace app

@@ -1,0 +1,32 @@
+// The small pictures of projects and renders, each stored by itself.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/graphics/sprite.h"
+
+namespace app {
+
+struct AssetData;
+
+class ThumbnailController {
+public:
+    using Text = const std::string&;
+    using IdReady = std::function<void(Text assetId)>;  // empty when nothing was stored
+
+    // As the asset that the record describes, in its place when it has an id.
+    static void UploadThumbnailToServer(engine::Bytes picture, std::shared_ptr<AssetData> asset,
+                                        IdReady callback, bool saveInProd = false);
+    // In place of a project's; the user waits for it.
+    static void UploadChangesThumbnailResource(engine::Bytes picture, Text thumbnailId, IdReady callback);
+    static void DeleteThumbnailImageFromServer(Text thumbnailId,
+                                               std::function<void(bool isDone)> callback = {});
+
+    // To show a downloaded picture; white without one. Tiles of the same project share it.
+    static engine::Shared<engine::Sprite> LoadThumbnailFromTexture(Text assetId,
+                                                                   engine::Shared<engine::Texture> texture);
+};
+
+}  // namespace app
