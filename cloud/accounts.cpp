@@ -74,13 +74,27 @@ bool SignIn(Call& call, Service& service) {
     return true;
 }
 
-void EnsureAccount(Service& service, const std::string& email, const std::string& password) {
-    const auto known = service.database.First("SELECT password FROM accounts WHERE email = ?", {email});
-    if (known && IsPassword(password, known->Text(0))) return;
-    service.database.Change(
-        "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, 'Demo', '', ?, ?)"
-        " ON CONFLICT (email) DO UPDATE SET password = excluded.password",
-        {email, RandomId(), HashPassword(password, service.options.passwordPasses)});
+int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password) {
+    const auto find = [&] {
+        return service.database.First("SELECT id FROM accounts WHERE email = ?", {email});
+    };
+    const std::string note = "password given to " + email;
+    const auto given = service.database.First("SELECT value FROM notes WHERE name = ?", {note});
+    const auto account = find();
+    if (account && given && IsPassword(password, given->Text(0))) return account->Number(0);
+
+    const std::string hash = HashPassword(password, service.options.passwordPasses);
+    Database::Transaction transaction(service.database);
+    if (!account) {
+        service.database.Change(
+            "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, 'Demo', '', ?, ?)",
+            {email, RandomId(), hash});
+    } else if (given) {
+        service.database.Change("UPDATE accounts SET password = ? WHERE email = ?", {hash, email});
+    }
+    service.database.Change("INSERT OR REPLACE INTO notes VALUES (?, ?)", {note, hash});
+    transaction.Commit();
+    return find()->Number(0);
 }
 
 void AddAccounts(Routes& routes) {

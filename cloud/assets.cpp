@@ -23,17 +23,32 @@ const std::string READABLE_COPY = "readable copy";
 const std::string LISTED = R"((a.author = ?1 OR json_extract(a.record, '$."type"') = 'demoScene'
     OR (a.author IN (SELECT id FROM accounts WHERE team = ?2)
         AND json_extract(a.record, '$."type"') NOT IN ('deliveryData', 'Purchase'))))";
+// A project whose first save was cut has no file yet, and couldn't be opened.
+const std::string COMPLETE = R"( AND (json_extract(a.record, '$."type"') NOT IN ('scenelow', 'demoScene')
+    OR EXISTS (SELECT 1 FROM files WHERE collection = 'assets' AND owner = a.id AND name = '')))";
 // By its id also what was shared, and the thumbnails of all that. Their records name them, so nobody has to
-// share them.
+// share them. They open only what their own author made: anybody can name anything.
 const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR EXISTS (SELECT 1 FROM assets AS p
-    WHERE json_extract(p.record, '$."thumbnailId"') = a.id
+    WHERE json_extract(p.record, '$."thumbnailId"') = a.id AND p.author = a.author
     AND (p.was_shared OR json_extract(p.record, '$."type"') = 'demoScene'))))";
 
 struct Asset {
     std::string id;
     int64_t author;
     Json record;
+    std::string Version() const { return record.at("version"); }
 };
+
+// A version changes with the file. A client is told its next one before the file is sent, followed by the
+// present one: whether or not the file then arrives, it can save again with what it was told.
+std::string Announce(const std::string& next, const std::string& current) {
+    return next + "." + current;
+}
+
+bool HasSeen(const std::string& told, const std::string& current) {
+    const size_t dot = told.find('.');
+    return told.substr(0, dot) == current || (dot != std::string::npos && told.substr(dot + 1) == current);
+}
 
 // Answers 404 itself, also for what the caller may not know about.
 std::optional<Asset> Find(Call& call, Service& service) {
@@ -53,11 +68,13 @@ std::optional<Asset> FindOwn(Call& call, Service& service) {
     return std::nullopt;
 }
 
-// Clients read "shared" as a number, everything else as the text that was sent.
+// Clients read "shared" as a number, everything else as the text that was sent. False when a field can't be
+// set.
 bool FillIn(Json& record, const Form& form) {
     static const std::set<std::string> OWN_FIELDS{"_id",       "fileUrl",         "author",
                                                   "accountID", "createTimestamp", "updateTimestamp"};
     for (const auto& [name, value] : form.All()) {
+        if (name == "version") continue;  // says what the client has seen
         if (name.empty() || OWN_FIELDS.contains(name)) return false;
         if (name == "shared") {
             if (value != "0" && value != "1") return false;
@@ -78,9 +95,11 @@ Json ForClient(const Call& call, Json record, const std::string& id) {
     return record;
 }
 
-Json WithUpload(const Call& call, Service& service, Json record, const std::string& id) {
-    record["fileUrl"] = OpenUpload(call, service, {COLLECTION, id, ""});
-    return record;
+// Everybody finds demos in their lists.
+bool MayPublish(Call& call, const Service& service, const Form& form) {
+    if (form.Get("type") != "demoScene" || call.user.id == service.owner) return true;
+    call.Refuse(403, "Only the catalogue's owner publishes demos");
+    return false;
 }
 
 void ReplyList(Call& call, Service& service, const Search& search) {
@@ -89,9 +108,10 @@ void ReplyList(Call& call, Service& service, const Search& search) {
     values.emplace_back(search.limit);
     values.emplace_back(search.offset);
     Json list = Json::array();
-    for (const Row& row : service.database.Rows("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED +
-                                                    search.conditions + " ORDER BY a.number LIMIT ? OFFSET ?",
-                                                values)) {
+    for (const Row& row :
+         service.database.Rows("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED + COMPLETE +
+                                   search.conditions + " ORDER BY a.number LIMIT ? OFFSET ?",
+                               values)) {
         list.push_back(ForClient(call, Json::parse(row.Text(1)), row.Text(0)));
     }
     call.Reply(list);
@@ -131,7 +151,8 @@ void SearchAssets(Call& call, Service& service) {
 void CreateAsset(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
-    const std::string id = RandomId(), now = std::to_string(Now());
+    if (!MayPublish(call, service, *form)) return;
+    const std::string id = RandomId(), version = RandomId(), now = std::to_string(Now());
     Json record{{"_id", id}};
     if (form->Get("name").empty() || form->Get("type").empty() || !FillIn(record, *form)) {
         return call.Refuse(400,
@@ -141,28 +162,45 @@ void CreateAsset(Call& call, Service& service) {
     record["accountID"] = call.user.team;
     record["createTimestamp"] = now;
     record["updateTimestamp"] = now;
+    record["version"] = version;
 
     Database::Transaction transaction(service.database);
     service.database.Change("INSERT INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
                             {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
-    const Json answer = WithUpload(call, service, record, id);
+    record["fileUrl"] = OpenUpload(call, service, {COLLECTION, id, ""}, {version, version, Json::object()});
     transaction.Commit();
-    call.Reply(answer);
+    call.Reply(record);
 }
 
+// A client that names the version it has seen saves: nothing changes until the file has arrived, then
+// everything at once. Without a version the record changes now.
 void UpdateAsset(Call& call, Service& service) {
     const auto form = call.ReadForm();
-    if (!form) return;
+    if (!form || !MayPublish(call, service, *form)) return;
     Database::Transaction transaction(service.database);
     auto asset = FindOwn(call, service);
     if (!asset) return;
-    if (!FillIn(asset->record, *form)) return call.Refuse(400, "The service sets one of these fields itself");
-    asset->record["updateTimestamp"] = std::to_string(Now());
-    service.database.Change("UPDATE assets SET record = ?, was_shared = was_shared OR ? WHERE id = ?",
-                            {asset->record.dump(), int64_t{IsShared(asset->record)}, asset->id});
-    const Json answer = WithUpload(call, service, asset->record, asset->id);
+    AssetChange change;
+    change.version = RandomId();
+    if (!FillIn(change.fields, *form)) {
+        return call.Refuse(400, "The service sets one of these fields itself");
+    }
+    change.fields["updateTimestamp"] = std::to_string(Now());
+
+    const std::string current = asset->Version(), seen = form->Get("version");
+    if (!seen.empty() && !HasSeen(seen, current)) {
+        return call.Refuse(409, "Someone else has saved this meanwhile");
+    }
+    asset->record.update(change.fields);
+    if (seen.empty()) {
+        ChangeAsset(service, asset->id, {"", current, std::exchange(change.fields, Json::object())});
+    } else {
+        change.replaces = current;
+    }
+    asset->record["version"] = Announce(change.version, current);
+    asset->record["fileUrl"] = OpenUpload(call, service, {COLLECTION, asset->id, ""}, change);
     transaction.Commit();
-    call.Reply(answer);
+    call.Reply(asset->record);
 }
 
 void DeleteAsset(Call& call, Service& service) {
@@ -198,6 +236,17 @@ void OpenReadableCopy(Call& call, Service& service) {
 }
 
 }  // namespace
+
+bool ChangeAsset(Service& service, const std::string& id, const AssetChange& change) {
+    const auto row = service.database.First("SELECT record FROM assets WHERE id = ?", {id});
+    Json record = Json::parse(row->Text(0));
+    if (!change.replaces.empty() && record.at("version") != change.replaces) return false;
+    record.update(change.fields);
+    record["version"] = change.version;
+    service.database.Change("UPDATE assets SET record = ?, was_shared = was_shared OR ? WHERE id = ?",
+                            {record.dump(), int64_t{IsShared(record)}, id});
+    return true;
+}
 
 void AddAssets(Routes& routes) {
     routes.Get("/api/assets", Access::SignedIn, ListAssets);

@@ -52,6 +52,9 @@ void ReadRecordFile(Call& call, Service& service) {
 
 // Designers upload a product's files one by one, each under the path RECORD/FILE.
 void OpenRecordUpload(Call& call, Service& service) {
+    if (call.user.id != service.owner) {
+        return call.Refuse(403, "Only the catalogue's owner adds to it");
+    }
     const auto form = call.ReadForm();
     if (!form) return;
     const std::string path = form->Get("path");

@@ -75,6 +75,15 @@ const char* const VERSIONS[] = {
     );
     CREATE TABLE notes (name TEXT PRIMARY KEY, value TEXT NOT NULL);
     )",
+    R"(
+    -- What becomes of an asset with the file, see AssetChange.
+    ALTER TABLE uploads ADD COLUMN replaces TEXT NOT NULL DEFAULT '';
+    ALTER TABLE uploads ADD COLUMN version TEXT NOT NULL DEFAULT '';
+    ALTER TABLE uploads ADD COLUMN changes TEXT NOT NULL DEFAULT '{}';
+    -- The file that came, for a client that didn't get the answer and sends it again.
+    ALTER TABLE uploads ADD COLUMN stored TEXT NOT NULL DEFAULT '';
+    UPDATE assets SET record = json_set(record, '$."version"', lower(hex(randomblob(6))));
+    )",
 };
 
 }  // namespace

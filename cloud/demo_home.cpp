@@ -254,7 +254,8 @@ void FillDemoHome(Service& service) {
                       {"author", owner->Text(0)},
                       {"accountID", owner->Text(1)},
                       {"createTimestamp", now},
-                      {"updateTimestamp", now}};
+                      {"updateTimestamp", now},
+                      {"version", RandomId()}};
     Database::Transaction transaction(service.database);
     const auto previous = ForgetFiles(service, "assets", ID);
     service.database.Change("INSERT OR REPLACE INTO assets (id, author, record) VALUES (?, ?, ?)",

@@ -28,6 +28,7 @@ public:
         Incoming(const std::filesystem::path& folder, std::string name);
         ~Incoming();
         bool Write(const char* data, size_t size);
+        bool IsEmpty() const { return size == 0; }
         std::optional<StoredFile> Keep();  // nothing when the disk refused
 
     private:

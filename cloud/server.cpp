@@ -66,7 +66,7 @@ void ReportFailure(const httplib::Request& request, httplib::Response& response,
 
 Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
     ClearLeftovers(*service);
-    EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
+    service->owner = EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
     service->demo.Fill(service->database, service->options.catalogueSize);
     FillDemoHome(*service);
 }

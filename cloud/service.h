@@ -24,6 +24,7 @@ struct Service {
     Database database;
     FileStore files;
     DemoCatalogue demo;
+    int64_t owner = 0;  // the account that may change the catalogue and publish demos
 };
 
 enum class Access { Anyone, SignedIn };
@@ -58,7 +59,9 @@ void AddWebFiles(Routes& routes);  // last: it answers every address that no oth
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);
-void EnsureAccount(Service& service, const std::string& email, const std::string& password);
+// Answers the account's id. A password that its owner has chosen stays until another one is given here than
+// the last time.
+int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);
 
 inline int64_t Now() {
     return std::time(nullptr);

@@ -53,6 +53,15 @@ protected:
         ASSERT_EQ(client->Post("/site/v_registerpre.php", form)->status, 200);
     }
 
+    static std::string AddressOf(const Json& asset) {
+        return "/api/assets/" + asset.at("_id").get<std::string>();
+    }
+    // An update that names the version which the client has seen.
+    httplib::Result Save(const Json& seen, const std::string& name) {
+        return client->Patch(AddressOf(seen),
+                             "name=" + name + "&version=" + seen.at("version").get<std::string>(),
+                             "application/x-www-form-urlencoded");
+    }
     Json CreateAsset(const std::string& type, const std::string& shared = "0") {
         const httplib::Params form{
             {"name", "Salón"}, {"file", "scenefile"}, {"type", type}, {"shared", shared}};
@@ -126,12 +135,10 @@ TEST_F(CloudTest, OnlyAKnownTokenOpensTheDoor) {
 }
 
 TEST_F(CloudTest, PeopleSeeWhatIsTheirsSharedOrADemo) {
-    const auto addressOf = [](const Json& asset) {
-        return "/api/assets/" + asset.at("_id").get<std::string>();
-    };
-    const std::string own = addressOf(CreateAsset("scenelow")),
-                      shared = addressOf(CreateAsset("scenelow", "1")),
-                      demo = addressOf(CreateAsset("demoScene"));
+    const Json demoRecord = CreateAsset("demoScene");
+    Upload(demoRecord, "home");
+    const std::string own = AddressOf(CreateAsset("scenelow")),
+                      shared = AddressOf(CreateAsset("scenelow", "1")), demo = AddressOf(demoRecord);
     // Saving again without sharing must not break the code that was given out.
     client->Patch(shared, "shared=0", "application/x-www-form-urlencoded");
 
@@ -145,6 +152,51 @@ TEST_F(CloudTest, PeopleSeeWhatIsTheirsSharedOrADemo) {
     EXPECT_EQ(client->Get("/api/assets?shared=0&typeFilter=scenelow&limit=0&offset=0")->body, "[]");
     EXPECT_EQ(Search("assets", R"([{"where": ["type","==","demoScene"]}])").size(), 2u)
         << "and the demo home";
+    EXPECT_EQ(client->Post("/api/assets", httplib::Params{{"name", "x"}, {"type", "demoScene"}})->status,
+              403);
+    EXPECT_EQ(
+        client->Post("/api/objects/upload/", httplib::Params{{"path", "sofa-alba-azul/record.json"}})->status,
+        403);
+
+    // Naming somebody's asset as one's thumbnail doesn't open it.
+    client->Post("/api/assets", httplib::Params{{"name", "x"},
+                                                {"type", "scenelow"},
+                                                {"shared", "1"},
+                                                {"thumbnailId", own.substr(own.rfind('/') + 1)}});
+    EXPECT_EQ(client->Get(own)->status, 404);
+}
+
+TEST_F(CloudTest, ASaveHappensAsAWholeOrNotAtAll) {
+    const Json created = CreateAsset("scenelow");
+    const std::string address = AddressOf(created), list = "/api/assets?typeFilter=scenelow";
+    const auto read = [&] { return Json::parse(client->Get(address)->body); };
+    EXPECT_EQ(client->Get(list)->body, "[]") << "without its file it couldn't be opened";
+    EXPECT_EQ(Upload(created, ""), 400);
+    EXPECT_EQ(Upload(created, "first"), 200);
+    EXPECT_EQ(Upload(created, "first"), 200) << "a client that didn't get the answer";
+    EXPECT_EQ(Json::parse(client->Get(list)->body).size(), 1u);
+    EXPECT_EQ(read().at("version"), created.at("version"));
+
+    // The file never comes; the client tries again with what it was told.
+    const Json cut = Json::parse(Save(created, "Cut")->body);
+    EXPECT_EQ(read().at("name"), "Salón");
+    const Json saved = Json::parse(Save(cut, "Saved")->body);
+    EXPECT_EQ(Upload(saved, "second"), 200);
+    EXPECT_EQ(read().at("name"), "Saved");
+    EXPECT_EQ(Upload(cut, "late"), 409);
+
+    // Two windows read the same version.
+    const Json one = read(), other = Json::parse(Save(one, "Other")->body);
+    EXPECT_EQ(Upload(Json::parse(Save(one, "One")->body), "third"), 200);
+    EXPECT_EQ(Upload(other, "fourth"), 409);
+    EXPECT_EQ(Save(other, "Other")->status, 409);
+    EXPECT_EQ(Save(saved, "Other")->status, 409);
+    EXPECT_EQ(read().at("name"), "One");
+    EXPECT_EQ(client->Get(address + "/file")->body, "third");
+    // Renaming in a list is no new version of the project.
+    client->Patch(address, "name=Renamed", "application/x-www-form-urlencoded");
+    EXPECT_EQ(Save(read(), "Next")->status, 200);
+    EXPECT_EQ(Save(one, "Next")->status, 409);
 }
 
 TEST_F(CloudTest, SearchesFollowTheirClauses) {

@@ -8,35 +8,56 @@ namespace cloud {
 
 namespace {
 
+using Json = nlohmann::ordered_json;
+
 constexpr int64_t UPLOAD_TIME = 3600;
 constexpr uint64_t LARGEST_FILE = 512 << 20;
 
-void RefuseAddress(Call& call) {
-    call.Refuse(404, "This upload address was used already or has expired");
+constexpr const char* UNKNOWN_ADDRESS = "This upload address was used already or has expired";
+
+// A client that didn't get its answer sends the same file again.
+bool IsRepetition(Service& service, const std::string& stored, const StoredFile& file) {
+    return service.database
+        .First("SELECT 1 FROM files WHERE stored = ? AND md5 = ? AND size = ?", {stored, file.md5, file.size})
+        .has_value();
 }
 
-// Records a received file where its upload address belongs. When that fails it has answered the call, and
-// nothing has changed.
+// Answers the call, and whether the file is in use from now on; otherwise nothing has changed.
 bool Place(Call& call, Service& service, const std::string& token, const StoredFile& file) {
+    const auto refuse = [&](int status, const std::string& reason) {
+        call.Refuse(status, reason);
+        return false;
+    };
     Database::Transaction transaction(service.database);
     const auto target = service.database.First(
-        "DELETE FROM uploads WHERE token_hash = ? RETURNING collection, owner, name", {token});
-    if (!target) {
-        RefuseAddress(call);
+        "SELECT collection, owner, name, stored, replaces, version, changes FROM uploads WHERE token_hash = "
+        "?",
+        {token});
+    if (!target) return refuse(404, UNKNOWN_ADDRESS);
+    if (!target->Text(3).empty()) {
+        if (!IsRepetition(service, target->Text(3), file)) return refuse(404, UNKNOWN_ADDRESS);
+        call.Reply(Json::object());
         return false;
     }
+
     const FileSlot slot{target->Text(0), target->Text(1), target->Text(2)};
     if (slot.name.ends_with(".json") && !TakeUploadedRecord(service, slot, service.files.PathOf(file.name))) {
-        call.Refuse(400, "This is no record of the catalogue");
-        return false;
+        return refuse(400, "This is no record of the catalogue");
+    }
+    const AssetChange change{target->Text(4), target->Text(5), Json::parse(target->Text(6))};
+    if (!change.version.empty() && !ChangeAsset(service, slot.owner, change)) {
+        return refuse(409, "Someone else has saved this meanwhile");
     }
     const auto previous = service.database.First(
         "DELETE FROM files WHERE collection = ? AND owner = ? AND name = ? RETURNING stored",
         {slot.collection, slot.owner, slot.name});
     service.database.Change("INSERT INTO files VALUES (?, ?, ?, ?, ?, ?, ?)",
                             {slot.collection, slot.owner, slot.name, file.name, file.size, file.md5, Now()});
+    if (previous) service.database.Change("DELETE FROM uploads WHERE stored = ?", {previous->Text(0)});
+    service.database.Change("UPDATE uploads SET stored = ? WHERE token_hash = ?", {file.name, token});
     transaction.Commit();
     if (previous) service.files.Delete(previous->Text(0));
+    call.Reply(Json::object());
     return true;
 }
 
@@ -45,15 +66,15 @@ void ReceiveFile(Call& call, Service& service) {
     const std::string token = Fingerprint(call.Part(1));
     if (!service.database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?",
                                 {token, Now()})) {
-        return RefuseAddress(call);
+        return call.Refuse(404, UNKNOWN_ADDRESS);
     }
     const auto incoming = service.files.Receive();
     const auto write = [&](const char* data, size_t size) { return incoming->Write(data, size); };
     if (!call.ReadBytes(LARGEST_FILE, write)) return;
+    if (incoming->IsEmpty()) return call.Refuse(400, "The file is empty");
     const auto stored = incoming->Keep();
     if (!stored) return call.Refuse(507, "There is no room to store this");
-    if (!Place(call, service, token, *stored)) return service.files.Delete(stored->name);
-    call.Reply(nlohmann::ordered_json::object());
+    if (!Place(call, service, token, *stored)) service.files.Delete(stored->name);
 }
 
 std::optional<Row> Find(Service& service, const FileSlot& slot) {
@@ -64,11 +85,13 @@ std::optional<Row> Find(Service& service, const FileSlot& slot) {
 
 }  // namespace
 
-std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot) {
+std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot, const AssetChange& change) {
     const std::string token = RandomId();
     service.database.Change(
-        "INSERT INTO uploads VALUES (?, ?, ?, ?, ?)",
-        {Fingerprint(token), slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME});
+        "INSERT INTO uploads (token_hash, collection, owner, name, expires, replaces, version, changes) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        {Fingerprint(token), slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME, change.replaces,
+         change.version, change.fields.dump()});
     return call.Origin() + "/api/uploads/" + token;
 }
 

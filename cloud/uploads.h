@@ -13,13 +13,25 @@ struct FileSlot {
     std::string collection, owner, name;
 };
 
-std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot);  // the address
+// What becomes of an asset together with its file.
+struct AssetChange {
+    std::string replaces;  // the only version that the file may take the place of; any when empty
+    std::string version;   // the asset's from then on
+    nlohmann::ordered_json fields = nlohmann::ordered_json::object();
+};
+
+// Answers the address.
+std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot,
+                       const AssetChange& change = {});
 bool HasStoredFile(Service& service, const FileSlot& slot);
 void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type);
 void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot);
 
 // An uploaded JSON file is a record of the catalogue; false when it isn't sound.
 bool TakeUploadedRecord(Service& service, const FileSlot& slot, const std::filesystem::path& file);
+
+// False when the asset has another version by now.
+bool ChangeAsset(Service& service, const std::string& id, const AssetChange& change);
 
 // Within the caller's transaction; the stored names are to be deleted from the disk after it.
 std::vector<std::string> ForgetFiles(Service& service, const std::string& collection,
