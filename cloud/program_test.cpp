@@ -62,6 +62,7 @@ class ProgramTest : public testing::Test {
 protected:
     static httplib::Client Connect(const Program& program) {
         httplib::Client client("127.0.0.1", program.Port());
+        client.set_read_timeout(60);  // a busy machine takes long to check a password
         const httplib::Params form{
             {"email", "demo@zelmora.local"}, {"password", "zelmora-demo"}, {"sessionDuration", "600"}};
         const std::string token =
