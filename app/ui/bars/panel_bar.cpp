@@ -98,9 +98,7 @@ void PanelBarComponent::OnPanelBarToggleClick(ButtonPanelType type, bool) {
 void PanelBarComponent::OpenOrClose() {
     if (currentType != PanelType::NONE) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     // The panel that was closed comes back; without any, the container asks for the first one.
-    const auto reopen = [](const std::shared_ptr<Panel>&) {
-        UIEvents::Trigger_AnimOpenPanel(PanelContainer::SIDE);
-    };
+    const auto reopen = [](PanelType) { UIEvents::Trigger_AnimOpenPanel(PanelContainer::SIDE); };
     UIEvents::OnCurrentPanelResponse.Add(this, reopen);
     UIEvents::Trigger_GetCurrentPanel();
     UIEvents::OnCurrentPanelResponse.RemoveAll(this);
