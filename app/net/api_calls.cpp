@@ -78,13 +78,21 @@ ServerEndpointCall::Failure AsFalse(WebApi::Done handler) {
     };
 }
 
-void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess) {
+ServerEndpointCall::Failure AsAbsent(WebApi::TextReady handler) {
+    return [handler](const std::string& errorText) {
+        LogError(errorText);
+        handler({});
+    };
+}
+
+void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess,
+                ServerEndpointCall::Failure onError) {
     ServerEndpointCall::Start(Signed(engine::Http::Get(ApiAddress("assets" + query.GetQuery()))),
-                              std::move(onSuccess), [](const std::string& errorText) {
-                                  LogError(errorText);
+                              std::move(onSuccess), [onError](const std::string& errorText) {
                                   // Whoever asked may have left an overlay open.
                                   UIEvents::Trigger_ShowLoading(100, 0.8f, true);
                                   UIEvents::Trigger_HideLoading();
+                                  onError(errorText);
                               });
 }
 

@@ -43,9 +43,11 @@ void LogError(const std::string& errorText);
 // Success and failure as one flag; there may be nobody to tell.
 ServerEndpointCall::Success AsTrue(WebApi::Done handler);
 ServerEndpointCall::Failure AsFalse(WebApi::Done handler);
+ServerEndpointCall::Failure AsAbsent(WebApi::TextReady handler);
 
 // --- Whole calls ---
 
-void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess);
+void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess,
+                ServerEndpointCall::Failure onError = LogError);
 
 }  // namespace app

@@ -81,7 +81,7 @@ public:
     void DeleteAssetById(Text id, Done deleteAssetCallBack = {});
 
     // --- Projects: answers are {"scenesLowInfo": …} ---
-    void GetScenes(Text sceneType, TextReady receivedJSon);
+    void GetScenes(Text sceneType, TextReady receivedJSon);  // absent after a failure
     // Absent when there is no such project any more; after another failure something that can't be read.
     void GetSceneById(Text sceneId, TextReady receivedJSon);
     // Stores the record and the file. The record is then as the server has it.

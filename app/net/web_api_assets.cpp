@@ -120,9 +120,10 @@ void WebApi::UploadResourceChange(const AssetData& asset,
 void WebApi::GetScenes(Text sceneType, TextReady receivedJSon) {
     if (sceneType == m_demoScene) {
         ServerEndpointCall::Start(Search("assets", R"([{"where": ["type","==","demoScene"]}])"),
-                                  AsMember(PROJECTS, std::move(receivedJSon)), LogError);
+                                  AsMember(PROJECTS, receivedJSon), AsAbsent(receivedJSon));
     } else {
-        ListAssets(AssetDataQuery::AllOf(sceneType), AsMember(PROJECTS, std::move(receivedJSon)));
+        ListAssets(AssetDataQuery::AllOf(sceneType), AsMember(PROJECTS, receivedJSon),
+                   AsAbsent(receivedJSon));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "app/core/settings/configuration_settings.h"
 #include "app/net/accounts/login_popup.h"
 #include "app/net/accounts/registration_form.h"
+#include "app/projects/selector/popup_project.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
 #include "app/ui/panels/side_panel_manager.h"
@@ -26,6 +27,7 @@ void MakeInterface() {
     auto& popups = engine::Canvas::Make("Popups", Layers::POPUPS).Add<PopupManager>();
     popups.SetTemplate<LoginPopup>(PopupType::LOGIN);
     popups.SetTemplate<RegistrationForm>(PopupType::REGISTER);
+    popups.SetTemplate<PopupProject>(PopupType::PROJECT_SELECTOR);
     engine::Canvas::Make("Loading", Layers::LOADING).Add<Loading>();
 }
 

@@ -1,0 +1,61 @@
+#include "app/projects/selector/order_scene_project_button.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/projects/project_events.h"
+#include "app/projects/selector/scene_button_thumbnail.h"
+
+namespace app {
+
+using namespace engine::build;
+
+void OrderSceneProjectButton::Add(engine::SceneObject& row, OrderType type, SceneButtonThumbnail& grid) {
+    const std::string text = type == OrderType::date ? LocalizationHelper::TextOr("SEL_25", "Fecha")
+                                                     : LocalizationHelper::TextOr("SEL_26", "Nombre");
+    Piece button = EmptyButton(row, engine::Theme::Current().Quiet()).Height(44).InRow();
+    button.Padding({14, 0}).Gap(6).Align(engine::Align::Center);
+    Text(button, text, engine::type::Strong);
+    Symbol(button, "arrows-down-up", 18);
+
+    auto& order = button.Add<OrderSceneProjectButton>();
+    order.orderType = type;
+    order.grid = grid;
+    order.SetDefaultStatus();
+    button.Get<engine::Button>().onClick.Add(&order, &OrderSceneProjectButton::OnOrderButtonClick);
+    UIEvents::OnRestartPopupProjectFilterPanel.Add(&order, &OrderSceneProjectButton::SetDefaultStatus);
+    UIEvents::OnDisableOrderByIcon.Add(&order, &OrderSceneProjectButton::DisableOrderByIcon);
+}
+
+// The first click then sorts from A to Z, or the newest first.
+void OrderSceneProjectButton::SetDefaultStatus() {
+    isAscending = orderType == OrderType::date;
+    ShowOrder(false);
+}
+
+void OrderSceneProjectButton::OnOrderButtonClick() {
+    isAscending = !isAscending;
+    ShowOrder(true);
+    if (orderType == OrderType::name) {
+        grid->FilterByName(isAscending);
+        UIEvents::Trigger_DisableOrderByIcon(OrderType::date);
+    } else {
+        grid->FilterByDate(isAscending);
+        UIEvents::Trigger_DisableOrderByIcon(OrderType::name);
+    }
+}
+
+void OrderSceneProjectButton::DisableOrderByIcon(OrderType type) {
+    if (type == orderType) ShowOrder(false);
+}
+
+void OrderSceneProjectButton::ShowOrder(bool isSorted) {
+    const engine::Theme& theme = engine::Theme::Current();
+    const char* arrow = isAscending ? "arrow-up" : "arrow-down";
+    auto& icon = *Owner().GetBelow<engine::Icon>();
+    icon.SetName(isSorted ? arrow : "arrows-down-up");
+    for (auto* part : Owner().GetAllBelow<engine::Graphic>()) {
+        if (part->Owner().Get<engine::Button>()) continue;
+        part->SetColor(isSorted ? theme.ink : theme.secondary);
+    }
+}
+
+}  // namespace app

@@ -1,0 +1,28 @@
+// Sorts the projects by name or by date. Clicking it again turns the order round.
+#pragma once
+
+#include "app/projects/order_type.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class SceneButtonThumbnail;
+
+// On the button's object.
+class OrderSceneProjectButton : public engine::Component {
+public:
+    static void Add(engine::SceneObject& row, OrderType type, SceneButtonThumbnail& grid);
+
+    void OnOrderButtonClick();
+    void SetDefaultStatus();
+    void DisableOrderByIcon(OrderType type);  // the projects are sorted otherwise now
+
+private:
+    void ShowOrder(bool isSorted);
+
+    OrderType orderType{};
+    bool isAscending = false;
+    engine::Ref<SceneButtonThumbnail> grid;
+};
+
+}  // namespace app

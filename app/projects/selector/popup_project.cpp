@@ -1,0 +1,147 @@
+#include "app/projects/selector/popup_project.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
+#include "app/game_manager.h"
+#include "app/net/accounts/sign_in_page.h"
+#include "app/projects/selector/new_project_panel.h"
+#include "app/projects/selector/open_by_code_panel.h"
+#include "app/projects/selector/projects_panel.h"
+#include "app/projects/selector/selector_menu.h"
+#include "app/scene/scene_events.h"
+#include "engine/physics/physics.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+// --- The page ---
+
+void PopupProject::Build() {
+    Piece(Owner()).Box(engine::Theme::Current().white);
+    BuildPage();
+}
+
+void PopupProject::BuildPage() {
+    for (engine::SceneObject* child : Owner().Children()) engine::Scene::DestroyNow(child);
+    layout = &SelectorLayout::For(Get<engine::RectTransform>()->Size().x);
+
+    Piece page = Element(Owner(), "Page");
+    engine::Canvas::FitToSafeArea(page.Rect());
+    if (layout->HasTabBar()) {
+        page.InColumn();
+        place = Element(page, "Place").Fill();
+        menu = SelectorMenu::Make(page, *layout);
+    } else {
+        page.InRow();
+        menu = SelectorMenu::Make(page, *layout);
+        AddMenuLogo(Row(menu->Owner()).Padding({12, 12, 0, 22}));
+        place = Element(page, "Place").Fill();
+    }
+    AddMenuEntries();
+    if (!layout->HasTabBar()) {
+        Space(menu->Owner());
+        AddAccount(menu->Owner(), *layout, [this] { DoLogout(); });
+    }
+}
+
+void PopupProject::AddMenuEntries() {
+    const auto add = [this](engine::Ref<engine::Button>& button, const SelectorMenu::Entry& entry,
+                            Show show) { button = menu->Add(entry, [this, show] { (this->*show)(); }); };
+    add(newProjectButton, {"file-plus", Localized("SEL_01", "Nuevo proyecto"), Localized("SEL_02", "Nuevo")},
+        &PopupProject::ShowNewProject);
+    add(demoProjectButton,
+        {"squares-four", Localized("SEL_03", "Proyectos de ejemplo"), Localized("SEL_04", "Ejemplos")},
+        &PopupProject::ShowDemoProject);
+    add(loadProjectButton,
+        {"folder-open", Localized("SEL_05", "Mis proyectos"), Localized("SEL_06", "Proyectos")},
+        &PopupProject::ShowLoadProject);
+    // With renders they are a tab beside the own ones.
+    if (!ConfigurationInstaller::Instance().Switches().renderOnCloud) {
+        add(loadTeamProjectsButton,
+            {"users-three", Localized("SEL_07", "Proyectos del equipo"), Localized("SEL_08", "Equipo")},
+            &PopupProject::ShowLoadTeamProjects);
+    }
+    add(openByCodeButton, {"hash", Localized("SEL_09", "Abrir por código"), Localized("SEL_10", "Código")},
+        &PopupProject::ShowOpenByCode);
+}
+
+void PopupProject::Populate(const Options& args) {
+    engine::Physics::SetSimulating(false);
+    EditionManager::Instance()->SetIdleState();
+    SceneEvents::Trigger_AssetDeleted({});
+    GameManager::Instance()->StopAutosaveCycle();
+
+    // How many there are says which of them count.
+    canClose = args.size() != 6;
+    const auto asksFor = [&args](size_t count, size_t index) {
+        return args.size() == count && OptionAt<bool>(args, index);
+    };
+    if (asksFor(8, 7)) return ShowOpenByCode();
+    if (asksFor(7, 6)) return ShowDemoProject();
+    OptionAt<bool>(args, 4) ? ShowLoadProject() : ShowNewProject();
+}
+
+void PopupProject::OnAfterFrame() {
+    if (layout == &SelectorLayout::For(Get<engine::RectTransform>()->Size().x)) return;
+    BuildPage();
+    (this->*shown)();
+}
+
+// --- Its panels ---
+
+Piece PopupProject::OpenPanel(Show panel, const engine::Ref<engine::Button>& entry,
+                              const std::string& heading) {
+    shown = panel;
+    menu->Highlight(entry.Get());
+    if (currentPanel) engine::Scene::DestroyNow(currentPanel.Get());
+
+    Piece opened = Column(*place, "Panel").Stretch().Padding(layout->margin);
+    currentPanel = opened;
+    Text(Row(opened).FillWidth().Padding({0, 44, 0, 0}), heading, layout->title).FillWidth();
+    if (canClose) {
+        closeButton = IconButton(opened, "x", Localized("SEL_12", "Cerrar y volver al proyecto"))
+                          .OutsideGroup()
+                          .Pin(Align::TopRight, layout->cross);
+        closeButton->onClick.Add(this, &PopupProject::ClosePopup);
+    }
+    return opened;
+}
+
+void PopupProject::ShowNewProject() {
+    Piece panel = OpenPanel(&PopupProject::ShowNewProject, newProjectButton,
+                            Localized("SEL_00", "Empieza un proyecto"));
+    BuildNewProjectPanel(panel, *layout, *this);
+}
+
+void PopupProject::ShowDemoProject() {
+    Piece panel = OpenPanel(&PopupProject::ShowDemoProject, demoProjectButton,
+                            Localized("SEL_03", "Proyectos de ejemplo"));
+    ProjectsPanel::Build(panel, *layout, *this, ProjectList::DEMOS);
+}
+
+void PopupProject::ShowLoadProject() {
+    Piece panel =
+        OpenPanel(&PopupProject::ShowLoadProject, loadProjectButton, Localized("SEL_05", "Mis proyectos"));
+    ProjectsPanel::Build(panel, *layout, *this, ProjectList::OWN);
+}
+
+void PopupProject::ShowLoadTeamProjects() {
+    const bool isTab = !loadTeamProjectsButton;
+    Piece panel =
+        OpenPanel(&PopupProject::ShowLoadTeamProjects, isTab ? loadProjectButton : loadTeamProjectsButton,
+                  isTab ? Localized("SEL_05", "Mis proyectos") : Localized("SEL_07", "Proyectos del equipo"));
+    ProjectsPanel::Build(panel, *layout, *this, ProjectList::TEAM);
+}
+
+void PopupProject::ShowOpenByCode() {
+    Piece panel =
+        OpenPanel(&PopupProject::ShowOpenByCode, openByCodeButton, Localized("SEL_09", "Abrir por código"));
+    OpenByCodePanel::Build(panel, *this);
+}
+
+}  // namespace app

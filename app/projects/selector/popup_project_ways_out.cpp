@@ -1,0 +1,139 @@
+// What leads from the project selector into the editor, or out of it.
+#include "app/catalogue/assets/asset_load_management.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/game_manager.h"
+#include "app/net/usage_metrics.h"
+#include "app/net/web_api.h"
+#include "app/projects/location_data.h"
+#include "app/projects/project_events.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/projects/selector/popup_project.h"
+#include "app/projects/selector/project_deletion.h"
+#include "app/rooms/location_data_builder.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/world_manager.h"
+#include "engine/physics/physics.h"
+
+namespace app {
+
+using engine::Vector3;
+
+constexpr float LOADING_OPACITY = 0.8f;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+// --- New projects ---
+
+void PopupProject::GoNewProject() {
+    SaveAndLoadManager::Instance().StartNewProject();
+    HintPopupController::Instance()->CloseHintPopup();
+    UsageMetrics::CreateProject(false);
+    UIEvents::Trigger_PopupKill(myType);
+    UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, true);
+
+    // What the first walls are made of.
+    AssetLoadManagement::ResetMemorySlots();
+    const auto loading = std::make_shared<AssetLoadManagement>();
+    loading->SetAssetMaterialData({LocationDataBuilder::CreateLocationData({})});
+    loading->LoadMaterialData().Then([loading] {
+        UIEvents::Trigger_HideLoading();
+        UIEvents::Trigger_ResetUI();
+    });
+}
+
+void PopupProject::CreateRoomTemplate(float width, float length) {
+    WorldManager::Instance()->m_dirLightController->SetLightMode(LightMode::defaultMode);
+    SaveAndLoadManager::Instance().StartNewProject();
+    UIEvents::Trigger_ResetUI();
+    UIEvents::Trigger_PopupKill(myType);
+    UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, false);
+    NetworkEvents::Trigger_LoadProgress(0);
+
+    // Corners lie in the middle of the walls.
+    const float x = (width + WallBuildMode::GetWidth()) / 2, z = (length + WallBuildMode::GetWidth()) / 2;
+    LocationDataBuilder::CreateLocationFromData({{-x, 0, z}, {x, 0, z}, {x, 0, -z}, {-x, 0, -z}});
+}
+
+// --- Stored projects ---
+
+void PopupProject::Enter(const OpenedProject& project) {
+    SaveAndLoadManager::Instance().LoadScene(project.record, project.file);
+}
+
+// The open one stays as it is until the other one's file is there.
+void PopupProject::OpenProject(const SceneRecord& project) {
+    const engine::Ref<PopupProject> self = *this;
+    ProjectSceneLoader::LoadFile(project)
+        .Then([self](const OpenedProject& loaded) {
+            if (self) self->Enter(loaded);
+        })
+        .Catch([self, project](const std::string& reason) {
+            Ask(Confirm{.title = Localized("POP_02", "Error"),
+                        .message = reason,
+                        .yes = Localized("SEL_34", "Reintentar")})
+                .Then([self, project](Answer answer) {
+                    if (self && answer == Answer::YES) self->OpenProject(project);
+                });
+        });
+}
+
+void PopupProject::OpenByCode(const std::string& code) {
+    HintPopupController::Instance()->CloseHintPopup();
+    const engine::Ref<PopupProject> self = *this;
+    ProjectSceneLoader::LoadProjectById(code)
+        .Then([self](const OpenedProject& loaded) {
+            if (self) self->Enter(loaded);
+        })
+        .Catch([](const std::string& reason) { UIEvents::Trigger_ShowOpenCodeError(reason); });
+}
+
+void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
+    const engine::Ref<PopupProject> self = *this;
+    const auto remove = [self, project](Answer answer) {
+        if (answer != Answer::YES) return;
+        DeleteStoredProject(project)
+            .Then([self] {
+                if (self) (self.Get()->*self->shown)();
+            })
+            .Catch([](const std::string&) {
+                Tell(Notice{.title = Localized("POP_02", "Error"),
+                            .message = Localized("POP_14", "No se ha podido eliminar la escena")});
+            });
+    };
+    Ask(Confirm{.title = Localized("PDF_02", "Borrar Projecto"),
+                .message =
+                    Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
+                .yes = Localized("DEL_00", "Borrar")})
+        .Then(remove);
+}
+
+// --- Away ---
+
+void PopupProject::DoLogout() {
+    UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
+    WebApi::Instance()->LogoutToServer(GameManager::m_email, [](bool isDone) {
+        UIEvents::Trigger_HideLoading();
+        if (!isDone) {
+            Tell(Notice{.title = Localized("POP_02", "Error"),
+                        .message = Localized("SEL_40",
+                                             "No se ha podido cerrar la sesión. Comprueba la conexión y "
+                                             "vuelve a intentarlo.")});
+            return;
+        }
+        UIEvents::Trigger_PopupKillAll();
+        SaveAndLoadManager::Instance().OnLogoutComplete(true);
+    });
+}
+
+void PopupProject::ClosePopup() {
+    engine::Physics::SetSimulating(true);
+    UIEvents::Trigger_PopupKillAll();
+    GameManager::Instance()->StartAutosaveCycle();
+}
+
+}  // namespace app

@@ -1,0 +1,118 @@
+#include "app/projects/selector/project_scene_loader.h"
+
+#include <algorithm>
+
+#include "app/catalogue/assets/memory_usage.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
+#include "app/net/web_api.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/io/http.h"
+#include "engine/io/record_json.h"
+
+namespace app {
+
+using engine::Promise;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+namespace {
+
+struct ScenesFromJSon {
+    std::vector<SceneRecord> scenesLowInfo;
+
+    ZELMORA_RECORD(ScenesFromJSon, scenesLowInfo)
+};
+
+struct SceneFromJSon {
+    SceneRecord scenesLowInfo;
+
+    ZELMORA_RECORD(SceneFromJSon, scenesLowInfo)
+};
+
+void ShowWaiting(int tasks = 1) {
+    UIEvents::Trigger_ResetUI();
+    UIEvents::Trigger_ShowLoading(tasks, 0.8f, true);
+    NetworkEvents::Trigger_LoadProgress(0);
+}
+
+// Own and team projects come in one list.
+bool BelongsTo(ProjectList list, const SceneLowJSon& project) {
+    const bool isOwn = project.author == std::to_string(GameManager::m_userId);
+    if (list == ProjectList::OWN) return isOwn;
+    return list == ProjectList::DEMOS || (!isOwn && project.accountID == GameManager::m_crmAccountId);
+}
+
+Promise<SceneRecords> Fetch(ProjectList list) {
+    Promise<SceneRecords> fetched;
+    ShowWaiting();
+    const auto read = [list, fetched](const engine::Text& answer) {
+        UIEvents::Trigger_HideLoading();
+        auto all = engine::ReadJson<ScenesFromJSon>(answer);
+        if (!all) {
+            return fetched.Reject(Localized("SEL_30",
+                                            "No se ha podido cargar la lista de proyectos. Comprueba la "
+                                            "conexión y vuelve a intentarlo."));
+        }
+        SceneRecords& projects = all.value.scenesLowInfo;
+        std::erase_if(projects, [list](const SceneRecord& one) { return !one || !BelongsTo(list, *one); });
+        if (list == ProjectList::OWN) {
+            if (auto autosaved = SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJson())
+                projects.insert(projects.begin(), std::move(autosaved));
+        }
+        fetched.Resolve(std::move(projects));
+    };
+    WebApi::Instance()->GetScenes(list == ProjectList::DEMOS ? WebApi::m_demoScene : WebApi::m_scene, read);
+    return fetched;
+}
+
+}  // namespace
+
+Promise<SceneRecords> ProjectSceneLoader::LoadProjects(ProjectList list) {
+    if (list == ProjectList::DEMOS) return Fetch(list);
+    // A long list brings many pictures.
+    return MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(true).Then(
+        [list] { return Fetch(list); });
+}
+
+Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& id) {
+    Promise<SceneRecord> found;
+    WebApi::Instance()->GetSceneById(engine::Http::Escape(id), [found](const engine::Text& answer) {
+        UIEvents::Trigger_HideLoading();
+        if (answer.IsAbsent()) {
+            return found.Reject(Localized(
+                "SEL_31", "No hay ningún proyecto con este código. Revísalo y vuelve a intentarlo."));
+        }
+        const auto read = engine::ReadJson<SceneFromJSon>(answer);
+        if (read && read->scenesLowInfo) return found.Resolve(read->scenesLowInfo);
+        found.Reject(Localized(
+            "SEL_32", "No se ha podido buscar el proyecto. Comprueba la conexión y vuelve a intentarlo."));
+    });
+    return found;
+}
+
+Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& code) {
+    ShowWaiting();
+    return GetSceneLowJsonById(code).Then([](const SceneRecord& record) { return LoadFile(record); });
+}
+
+Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
+    Promise<OpenedProject> loaded;
+    ShowWaiting(100);
+    const auto take = [record, loaded](std::optional<engine::Bytes> file) {
+        UIEvents::Trigger_HideLoading();
+        if (file && !file->empty()) return loaded.Resolve({record, std::move(*file)});
+        loaded.Reject(Localized(
+            "SEL_33", "No se ha podido abrir el proyecto. Comprueba la conexión y vuelve a intentarlo."));
+    };
+    if (record->_id == SaveAndLoadManager::SCENE_SAVED) {
+        take(SaveAndLoadManager::Instance().LoadAutoSaveScene());
+    } else {
+        WebApi::Instance()->GetFileById(record->_id, take);
+    }
+    return loaded;
+}
+
+}  // namespace app

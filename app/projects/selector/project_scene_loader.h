@@ -1,0 +1,34 @@
+// Fetches the lists of stored projects, and single projects with their files.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/projects/scene_low_json.h"
+#include "engine/host.h"
+#include "engine/time/promise.h"
+
+namespace app {
+
+using SceneRecord = std::shared_ptr<SceneLowJSon>;
+using SceneRecords = std::vector<SceneRecord>;
+
+struct OpenedProject {
+    SceneRecord record;
+    engine::Bytes file;
+};
+
+enum class ProjectList { OWN, TEAM, DEMOS };
+
+// The loading overlay is up until an answer is there. A rejection's reason is for the user.
+class ProjectSceneLoader {
+public:
+    // In the server's order; among the user's own is the one that has saved itself, as the first.
+    static engine::Promise<SceneRecords> LoadProjects(ProjectList list);
+    static engine::Promise<OpenedProject> LoadProjectById(const std::string& code);  // as people type it
+    static engine::Promise<SceneRecord> GetSceneLowJsonById(const std::string& id);
+    static engine::Promise<OpenedProject> LoadFile(const SceneRecord& record);
+};
+
+}  // namespace app

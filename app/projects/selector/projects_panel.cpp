@@ -1,0 +1,127 @@
+#include "app/projects/selector/projects_panel.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/projects/project_events.h"
+#include "app/projects/selector/order_scene_project_button.h"
+#include "app/projects/selector/popup_project.h"
+#include "app/projects/selector/scene_button_thumbnail.h"
+#include "app/ui/widgets/spinner.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+// --- Its parts ---
+
+void ProjectsPanel::Build(engine::SceneObject& panel, const SelectorLayout& layout, PopupProject& selector,
+                          ProjectList list) {
+    auto& made = panel.Add<ProjectsPanel>();
+    made.list = list;
+    const auto& switches = ConfigurationInstaller::Instance().Switches();
+    const bool hasTabs = switches.renderOnCloud && switches.showTeamProjects && list != ProjectList::DEMOS;
+
+    const bool isNarrow = layout.HasTabBar();
+    Piece tools = isNarrow ? Column(panel, "Tools").Gap(8).Padding({0, 0, 14, 6})
+                           : Row(panel, "Tools").Gap(10).Padding({0, 0, 20, 16});
+    tools.FillWidth();
+    if (hasTabs) made.AddTabs(tools, selector);
+    if (!isNarrow) Space(tools);
+    made.AddSearch(tools, isNarrow);
+
+    Piece place = Element(panel, "Place").Fill();
+    made.grid = SceneButtonThumbnail::Build(place);
+    made.message = Column(place, "Message").Stretch().Gap(16).Align(Align::Center).Hidden();
+
+    Piece orders = isNarrow ? Row(tools) : tools;
+    OrderSceneProjectButton::Add(orders, OrderType::date, *made.grid);
+    OrderSceneProjectButton::Add(orders, OrderType::name, *made.grid);
+    made.Load();
+}
+
+void ProjectsPanel::AddTabs(Piece tools, PopupProject& selector) {
+    const Theme& theme = Theme::Current();
+    const engine::Color none = theme.white.WithAlpha(0);
+    Piece tabs = Row(tools, "Tabs").Padding(3).Gap(2).Box(theme.light, {10});
+    const bool fillsWidth = tools.Rect().Owner().Get<engine::ColumnLayout>() != nullptr;
+    if (fillsWidth) tabs.FillWidth();
+    const auto add = [&](const std::string& text, ProjectList shown, void (PopupProject::*show)()) {
+        const bool isChosen = shown == list;
+        Piece tab =
+            EmptyButton(tabs, {{8, 0, {}, 0, isChosen ? engine::Shadow::Raised : engine::Shadow::None},
+                               {none, theme.mediumLight, theme.mediumLight, theme.white, none},
+                               {{theme.secondary, theme.ink, theme.ink, theme.ink, theme.medium}},
+                               {}});
+        tab.Height(44).InRow().Padding({12, 0}).Align(Align::Center);
+        if (fillsWidth) tab.FillWidth();
+        Text(tab, text, {14, 20, 600});
+        auto& button = tab.Get<engine::Button>();
+        button.SetChosen(isChosen).SetEmphasis(true);
+        if (!isChosen) button.onClick.Add(&selector, show);
+    };
+    add(Localized("SEL_22", "Míos"), ProjectList::OWN, &PopupProject::ShowLoadProject);
+    add(Localized("SEL_23", "Del equipo"), ProjectList::TEAM, &PopupProject::ShowLoadTeamProjects);
+}
+
+void ProjectsPanel::AddSearch(Piece tools, bool fillsWidth) {
+    Piece field = Field(tools, Localized("SEL_24", "Buscar"), engine::FieldKind::Search);
+    if (!fillsWidth) field.Width(220);
+    search = field;
+    search->onChange.Add(this, [this](const std::string& text) {
+        grid->FilterByProjectName(text);
+        ShowMatches();
+    });
+    UIEvents::OnRestartPopupProjectFilterPanel.Add(this, [this] { search->SetText(""); });
+}
+
+// --- What it shows ---
+
+void ProjectsPanel::Load() {
+    UIEvents::Trigger_RestartPopupProjectFilterPanel();
+    grid->InitializeData({});
+    Say("");
+    AddSpinner(*message);
+    const engine::Ref<ProjectsPanel> self = *this;
+    ProjectSceneLoader::LoadProjects(list)
+        .Then([self](const SceneRecords& projects) {
+            if (self) self->Show(projects);
+        })
+        .Catch([self](const std::string& reason) {
+            if (self) self->Say(reason, Localized("SEL_34", "Reintentar"), [self] { self->Load(); });
+        });
+}
+
+void ProjectsPanel::Show(const SceneRecords& projects) {
+    grid->InitializeData(projects);
+    if (!projects.empty()) return message->SetActive(false);
+    auto* selector = Owner().GetAbove<PopupProject>();
+    if (list != ProjectList::OWN) return Say(Localized("SEL_36", "Aquí todavía no hay proyectos."));
+    Say(Localized("SEL_35", "Todavía no tienes proyectos. Lo que guardes aparecerá aquí."),
+        Localized("SEL_00", "Empieza un proyecto"), [selector] { selector->ShowNewProject(); });
+}
+
+void ProjectsPanel::ShowMatches() {
+    if (grid->HasAny()) {
+        Say(Localized("SEL_37", "Ningún proyecto se llama así."));
+        message->SetActive(!grid->IsShowingAny());
+    }
+}
+
+void ProjectsPanel::Say(const std::string& text, const std::string& buttonLabel,
+                        std::function<void()> action) {
+    for (engine::SceneObject* child : message->Children()) engine::Scene::DestroyNow(child);
+    message->SetActive(true);
+    if (!text.empty()) {
+        Piece label = Text(*message, text, engine::type::Lead).MaxWidth(420).Align(Align::Center);
+        label.Get<engine::Label>().SetAnnounced(true);
+    }
+    if (buttonLabel.empty()) return;
+    Piece button = TextButton(*message, buttonLabel, Theme::Current().Secondary());
+    button.Get<engine::Button>().onClick.Add(this, std::move(action));
+}
+
+}  // namespace app

@@ -1,0 +1,34 @@
+// A list of projects with its tools, and what stands in its place while there is none to show.
+#pragma once
+
+#include "app/projects/selector/project_scene_loader.h"
+#include "app/projects/selector/selector_layout.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class PopupProject;
+class SceneButtonThumbnail;
+
+class ProjectsPanel : public engine::Component {
+public:
+    static void Build(engine::SceneObject& panel, const SelectorLayout& layout, PopupProject& selector,
+                      ProjectList list);
+    void Load();  // also to renew it
+
+private:
+    using Piece = engine::build::Piece;
+    void AddTabs(Piece tools, PopupProject& selector);
+    void AddSearch(Piece tools, bool fillsWidth);
+    void Show(const SceneRecords& projects);
+    // In place of the grid; a button that does something about it, where it has a label.
+    void Say(const std::string& text, const std::string& buttonLabel = {}, std::function<void()> action = {});
+    void ShowMatches();
+
+    ProjectList list{};
+    engine::Ref<SceneButtonThumbnail> grid;
+    engine::Ref<engine::SceneObject> message;
+    engine::Ref<engine::InputField> search;
+};
+
+}  // namespace app

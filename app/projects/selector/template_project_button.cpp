@@ -1,0 +1,57 @@
+#include "app/projects/selector/template_project_button.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/net/accounts/sign_in_page.h"
+#include "app/net/usage_metrics.h"
+#include "app/projects/selector/popup_project.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/world_manager.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+void TemplateProjectButton::Init(engine::Vector2 size, PopupProject& selector) {
+    const engine::Culture culture = engine::Host::Current().device.UserCulture();
+    width = engine::WriteNumber(size.x, culture);
+    large = engine::WriteNumber(size.y, culture);
+    projectsPopup = selector;
+    engine::build::Text(Owner(), width + " x " + large + " m", {15, 20, 700});
+    Get<engine::Button>()->onClick.Add(this, &TemplateProjectButton::OnCreateProjectTemplateClick);
+}
+
+void TemplateProjectButton::InitCustom(engine::InputField& widthField, engine::InputField& lengthField,
+                                       ErrorLine& errorLine, PopupProject& selector) {
+    widthInput = widthField;
+    largeInput = lengthField;
+    error = errorLine;
+    projectsPopup = selector;
+    Get<engine::Button>()->onClick.Add(this, &TemplateProjectButton::OnCreateProjectTemplateClick);
+    const auto create = [this](const std::string&) { OnCreateProjectTemplateClick(); };
+    widthField.onSubmit.Add(this, create);
+    lengthField.onSubmit.Add(this, create);
+}
+
+std::optional<float> TemplateProjectButton::ReadMetres(const std::string& text) {
+    std::string withCommas = text;
+    std::replace(withCommas.begin(), withCommas.end(), '.', ',');
+    const auto metres = engine::ReadNumber(withCommas, engine::Culture());
+    if (!metres || !(*metres >= LEAST_SIZE)) return std::nullopt;
+    return static_cast<float>(*metres);
+}
+
+void TemplateProjectButton::OnCreateProjectTemplateClick() {
+    WorldManager::Instance()->m_dirLightController->ResetEnvironment();
+    const auto x = ReadMetres(widthInput ? widthInput->Text() : width);
+    const auto z = ReadMetres(largeInput ? largeInput->Text() : large);
+    if (!x || !z) {
+        const std::string help = LocalizationHelper::TextOr(
+            "SEL_21", "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
+        return error->Show({help, x ? largeInput : widthInput});
+    }
+    projectsPopup->CreateRoomTemplate(*x, *z);
+    UsageMetrics::CreateProject(true);
+}
+
+}  // namespace app

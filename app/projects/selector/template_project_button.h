@@ -1,0 +1,33 @@
+// Starts a project with one rectangular room, of the button's own size or of the one that was typed.
+#pragma once
+
+#include <optional>
+
+#include "engine/ui/input_field.h"
+
+namespace app {
+
+class ErrorLine;
+class PopupProject;
+
+// On the button's object.
+class TemplateProjectButton : public engine::Component {
+public:
+    static constexpr float LEAST_SIZE = 0.5f;  // metres
+
+    void Init(engine::Vector2 size, PopupProject& selector);  // shows it below what the button has
+    void InitCustom(engine::InputField& width, engine::InputField& length, ErrorLine& error,
+                    PopupProject& selector);
+    void OnCreateProjectTemplateClick();
+
+    // What people type as metres: 3.5 and 3,5 are the same. None unless it is large enough for a room.
+    static std::optional<float> ReadMetres(const std::string& text);
+
+private:
+    std::string width, large;  // as they are written here
+    engine::Ref<engine::InputField> widthInput, largeInput;
+    engine::Ref<ErrorLine> error;
+    engine::Ref<PopupProject> projectsPopup;
+};
+
+}  // namespace app
