@@ -13,10 +13,10 @@ void OrderSceneProjectButton::Add(engine::SceneObject& row, OrderType type, Scen
                                                      : LocalizationHelper::TextOr("SEL_26", "Nombre");
     Piece button = EmptyButton(row, engine::Theme::Current().Quiet()).Height(44).InRow();
     button.Padding({14, 0}).Gap(6).Align(engine::Align::Center);
-    Text(button, text, engine::type::Strong);
-    Symbol(button, "arrows-down-up", 18);
 
     auto& order = button.Add<OrderSceneProjectButton>();
+    order.label = Text(button, text, engine::type::Strong);
+    order.icon = Symbol(button, "", 18);
     order.orderType = type;
     order.grid = grid;
     order.SetDefaultStatus();
@@ -49,13 +49,10 @@ void OrderSceneProjectButton::DisableOrderByIcon(OrderType type) {
 
 void OrderSceneProjectButton::ShowOrder(bool isSorted) {
     const engine::Theme& theme = engine::Theme::Current();
+    const engine::Color color = isSorted ? theme.ink : theme.secondary;
     const char* arrow = isAscending ? "arrow-up" : "arrow-down";
-    auto& icon = *Owner().GetBelow<engine::Icon>();
-    icon.SetName(isSorted ? arrow : "arrows-down-up");
-    for (auto* part : Owner().GetAllBelow<engine::Graphic>()) {
-        if (part->Owner().Get<engine::Button>()) continue;
-        part->SetColor(isSorted ? theme.ink : theme.secondary);
-    }
+    icon->SetName(isSorted ? arrow : "arrows-down-up").SetColor(color);
+    label->SetColor(color);
 }
 
 }  // namespace app

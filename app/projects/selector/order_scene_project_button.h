@@ -22,6 +22,8 @@ private:
 
     OrderType orderType{};
     bool isAscending = false;
+    engine::Ref<engine::Label> label;
+    engine::Ref<engine::Icon> icon;
     engine::Ref<SceneButtonThumbnail> grid;
 };
 

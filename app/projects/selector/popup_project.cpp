@@ -30,7 +30,7 @@ void PopupProject::BuildPage() {
     for (engine::SceneObject* child : Owner().Children()) engine::Scene::DestroyNow(child);
     layout = &SelectorLayout::For(Get<engine::RectTransform>()->Size().x);
 
-    Piece page = Element(Owner(), "Page");
+    Piece page = Element(Owner(), "Page").Stretch();
     engine::Canvas::FitToSafeArea(page.Rect());
     if (layout->HasTabBar()) {
         page.InColumn();
