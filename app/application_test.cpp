@@ -123,7 +123,7 @@ protected:
     std::unique_ptr<headless::Robot> user;
 };
 
-TEST_F(ApplicationTest, LeadsANewUserToTheEmptyEditor) {
+TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     Start();
     const auto core = GameManager::Instance();
     const auto roles = [&] {
@@ -146,9 +146,8 @@ TEST_F(ApplicationTest, LeadsANewUserToTheEmptyEditor) {
     EXPECT_FALSE(engine::Physics::IsSimulating());
     EXPECT_EQ(engine::Camera::Main()->Sensor(), (engine::Vector2{36, 20.25f}));
     ASSERT_EQ(selectors.size(), 1u);
-    EXPECT_EQ(selectors[0].size(), 4u);
-    EXPECT_FALSE(OptionAt<bool>(selectors[0], 2, true))
-        << "it can't be closed: there is no project behind it";
+    EXPECT_TRUE(user->CanUse("Empezar"));
+    EXPECT_FALSE(user->CanUse("Cerrar y volver al proyecto")) << "there is no project behind it";
     application->engine.Pause(true);
     user->Frames(2);
     EXPECT_EQ(Asked("loggings"), 1);

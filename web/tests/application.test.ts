@@ -18,9 +18,13 @@ async function open(options?: BrowserContextOptions): Promise<Page> {
 const field = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true });
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
-// Nothing is left between the visitor and the editor.
-async function standsInEditor(page: Page): Promise<void> {
+// The visitor can begin a project, and then nothing is left between them and the editor.
+async function beginsAProject(page: Page, start = "Empezar"): Promise<void> {
   await page.locator("#loading").waitFor({ state: "detached" });
+  await button(page, start).click();
+  await standsInEditor(page);
+}
+async function standsInEditor(page: Page): Promise<void> {
   await page.getByRole("dialog").first().waitFor({ state: "detached" });
   assert.ok(await page.locator("canvas").isVisible());
 }
@@ -34,6 +38,11 @@ test("a new visitor signs in with the keyboard alone", async () => {
   await page.keyboard.press("Tab");
   await page.keyboard.type(PASSWORD);
   await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await button(page, "Empezar").waitFor();
+  while (await page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent) !== "Empezar") {
+    await page.keyboard.press("Tab");
+  }
   await page.keyboard.press("Enter");
   await standsInEditor(page);
   assert.deepEqual(failures, []);
@@ -50,7 +59,7 @@ test("a wrong password leaves everything as it was typed, and the keyboard where
   await page.keyboard.press("End");
   await page.keyboard.type("-demo");
   await page.keyboard.press("Enter");
-  await standsInEditor(page);
+  await beginsAProject(page);
 });
 
 test("without a connection the visitor is told, and goes on from there", async () => {
@@ -62,7 +71,7 @@ test("without a connection the visitor is told, and goes on from there", async (
   await page.getByRole("dialog", { name: "Sin conexión a internet" }).waitFor();
   await page.context().setOffline(false);
   await page.keyboard.press("Enter");
-  await standsInEditor(page);
+  await beginsAProject(page);
 });
 
 test("who wants to be remembered signs in once", async () => {
@@ -72,11 +81,11 @@ test("who wants to be remembered signs in once", async () => {
   await page.keyboard.press("Tab");
   await page.keyboard.press("Space");
   await page.keyboard.press("Enter");
-  await standsInEditor(page);
+  await beginsAProject(page);
   const signIn = page.waitForResponse(/\/auth\/signin$/);
   await page.reload();
   assert.equal((await signIn).status(), 200);
-  await standsInEditor(page);
+  await beginsAProject(page);
 });
 
 test("on a phone everything is within reach, in the visitor's language", async () => {
@@ -90,5 +99,5 @@ test("on a phone everything is within reach, in the visitor's language", async (
     assert.ok(width >= 44 && height >= 44, "large enough for a thumb");
   }
   await button(page, "Sign in").tap();
-  await standsInEditor(page);
+  await beginsAProject(page, "Start");
 });

@@ -185,8 +185,8 @@ TEST_F(ProjectSelectorTest, SaysWhatIsWrongWithACodeAndOpensTheRightOne) {
 
     user->Type("Código del proyecto", "demo-home");
     user->PressKey("Enter");
-    WaitFor([] { return Rooms().size() > 3 && !Loading::isCovering; });
-    EXPECT_FALSE(PopupManager::isAnyPopupOpened);
+    WaitFor([] { return !PopupManager::isAnyPopupOpened; });
+    EXPECT_TRUE(Loading::isCovering) << "until its rooms stand";
 }
 
 TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
@@ -203,6 +203,7 @@ TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
         return all;
     };
     user->Tap("Borrar <b>Salón");
+    application->Seconds(0.2);
     EXPECT_TRUE(user->Sees("<b>Salón?"));
     user->Tap("Cancelar");
     EXPECT_THAT(deleted(), IsEmpty());
