@@ -61,7 +61,9 @@ void PopupProject::CreateRoomTemplate(float width, float length) {
 
 // --- Stored projects ---
 
+// It comes back when the file can't be read.
 void PopupProject::Enter(const OpenedProject& project) {
+    UIEvents::Trigger_PopupKill(myType);
     SaveAndLoadManager::Instance().LoadScene(project.record, project.file);
 }
 

@@ -10,6 +10,7 @@
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/selector/scene_button.h"
+#include "app/projects/selector/scene_button_thumbnail.h"
 #include "app/projects/selector/template_project_button.h"
 #include "app/rooms/location.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -74,20 +75,19 @@ protected:
     }
     static std::vector<std::string> Names() {
         std::vector<std::string> names;
-        for (auto* button : engine::Scene::FindAll<engine::Button>()) {
-            const std::string name = button->Name();
-            if (name.rfind("Abrir ", 0) == 0 && name != "Abrir por código") names.push_back(name.substr(6));
-        }
+        const auto& list = *engine::Scene::Find<SceneButtonThumbnail>();
+        for (const auto* tile : list.Owner().GetAllBelow<SceneButton>())
+            names.push_back(tile->Owner().GetBelow<engine::Label>()->Text());
         return names;
     }
     static std::vector<Location*> Rooms() { return engine::Scene::FindAll<Location>(); }
 
     headless::TestFolder folder;
     std::unique_ptr<cloud::Server> server;
-    std::unique_ptr<headless::Application> application;
-    std::unique_ptr<headless::Robot> user;
     std::map<std::string, engine::HttpAnswer> answers;  // in the server's place, by a part of the request
     std::vector<std::string> asked;
+    std::unique_ptr<headless::Application> application;
+    std::unique_ptr<headless::Robot> user;
 };
 
 TEST_F(ProjectSelectorTest, ARoomOfTheTypedSizeStandsAfterOneClick) {
