@@ -34,8 +34,11 @@ struct MaterialData : Data {
         const MaterialData* other);  // all but the ids of record and default; none changes nothing
     std::shared_ptr<MaterialData> DeepClone() const { return std::make_shared<MaterialData>(*this); }
 
-    ZELMORA_DERIVED_RECORD(MaterialData, Data, materialId, mainColor, normal, roughness, hasAlbedo,
-                           _defaultMaterialId)
+    ZELMORA_DESCRIBE(MaterialData, "MaterialData") {
+        fields.Extends<Data>();
+        ZELMORA_FIELDS(materialId, mainColor, normal, roughness, hasAlbedo)
+        fields.AddToGraph("_defaultMaterialId", &MaterialData::_defaultMaterialId);
+    }
 };
 
 }  // namespace app

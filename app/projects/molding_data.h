@@ -25,8 +25,11 @@ struct MoldingData : Data {
     void CopyMoldingData(const MoldingData* other);  // none changes nothing
     std::shared_ptr<MoldingData> DeepClone() const;
 
-    ZELMORA_DERIVED_RECORD(MoldingData, Data, moldingId, idMaterial, material, automaticMaterial,
-                           _defaultMaterials)
+    ZELMORA_DESCRIBE(MoldingData, "MoldingData") {
+        fields.Extends<Data>();
+        ZELMORA_FIELDS(moldingId, idMaterial, material, automaticMaterial)
+        fields.AddToGraph("_defaultMaterials", &MoldingData::_defaultMaterials);
+    }
 };
 
 struct MoldingEntityData {

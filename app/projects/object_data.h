@@ -42,7 +42,15 @@ struct wallDataObject : Data {
     engine::Quaternion rotation;
     engine::Vector3 newDimensions;  // in millimetres, of scalable doors and windows
 
-    ZELMORA_DERIVED_RECORD(wallDataObject, Data, objectId, position, rotation, newDimensions)
+    ZELMORA_DESCRIBE(wallDataObject, "wallDataObject") {
+        fields.Extends<Data>();
+        ZELMORA_FIELDS(objectId, position, rotation, newDimensions)
+        fields.ReadAs(&ClassOf);
+    }
+
+private:
+    // JSON doesn't name classes: a box is recognised by its "vexaType".
+    static const engine::RecordClass* ClassOf(const nlohmann::ordered_json& object);
 };
 
 struct LightWallObject3dData : wallDataObject {

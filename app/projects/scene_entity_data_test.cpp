@@ -6,6 +6,7 @@
 #include "app/projects/scene_data.h"
 #include "engine/graphics/material.h"
 #include "engine/io/object_graph.h"
+#include "engine/io/record_json.h"
 #include "headless/application.h"
 
 namespace app {
@@ -91,6 +92,27 @@ TEST_F(ProjectRecordsTest, AFileGivesBackTheScene) {
     EXPECT_TRUE(std::dynamic_pointer_cast<CubeWallData>(shelf->shapeData));
     EXPECT_EQ(first.inWallLightObjects.at(0)->lightData->lightTemp, 2700);
     EXPECT_EQ(first.inWallLightObjects.at(1)->lightData, nullptr);
+}
+
+// As the copy that saves itself keeps it.
+TEST_F(ProjectRecordsTest, JsonHoldsWhatIsPublicAndGivesBackBoxes) {
+    const std::string json = engine::WriteJson(MakeHome());
+    for (const char* hidden : {"_defaultMaterialId", "_moldingEntityData"}) {
+        EXPECT_THAT(json, testing::Not(testing::HasSubstr(hidden)));
+    }
+    const auto home = engine::ReadJson<std::shared_ptr<SceneEntityData>>(json);
+    ASSERT_TRUE(home) << home.error;
+    const WallData& wall = *home.value->locationData.at(0)->WallData.at(0);
+    const MoldingData& baseboard = *wall._moldingEntityData->frontFaceBaseboard;
+    EXPECT_EQ(baseboard.moldingId, MoldingsId::baseboardCurve);
+    EXPECT_EQ(baseboard._defaultMaterials, nullptr);
+    EXPECT_FALSE(std::dynamic_pointer_cast<VexaWallDataObject>(wall.inWallObjects.at(0)));
+    const auto shelf = std::dynamic_pointer_cast<VexaWallDataObject>(wall.inWallObjects.at(1));
+    ASSERT_TRUE(shelf);
+    EXPECT_EQ(shelf->vexaData->info.dimensions, (Vector3{1.2f, 0.8f, 0.5f}));
+    EXPECT_EQ(wall.inWallLightObjects.at(0)->lightData->lightTemp, 2700);
+    // What was read can become a project file, and be written again as it was.
+    EXPECT_EQ(engine::WriteJson(Reopen(home.value)), json);
 }
 
 // The order and the names that other programs read.

@@ -64,11 +64,17 @@ struct WallData : Data {
     float GetWallLenght() const;
     void SwapVertices();
 
-    ZELMORA_DERIVED_RECORD(WallData, Data, idStartVertex, idEndVertex, idAttachedRoom0, idAttachedRoom1,
-                           idMaterials, materials, InWallObjects, WallObjects, baseboard0, baseboard1,
-                           ceilingCornice0, ceilingCornice1, wallType, _defaultMaterials, verticesData,
-                           frontMaterial, backMaterial, frameMaterial, _moldingEntityData, inWallObjects,
-                           inWallLightObjects, isHideWall, height)
+    ZELMORA_DESCRIBE(WallData, "WallData") {
+        fields.Extends<Data>();
+        ZELMORA_FIELDS(idStartVertex, idEndVertex, idAttachedRoom0, idAttachedRoom1, idMaterials, materials,
+                       InWallObjects, WallObjects, baseboard0, baseboard1, ceilingCornice0, ceilingCornice1,
+                       wallType)
+        fields.AddToGraph("_defaultMaterials", &WallData::_defaultMaterials);
+        ZELMORA_FIELDS(verticesData, frontMaterial, backMaterial, frameMaterial)
+        fields.AddToGraph("_moldingEntityData", &WallData::_moldingEntityData);
+        ZELMORA_FIELDS(inWallObjects, inWallLightObjects, isHideWall, height)
+        fields.AddProperty("moldingEntityData", &WallData::_moldingEntityData);
+    }
 };
 
 }  // namespace app

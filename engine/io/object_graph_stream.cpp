@@ -12,10 +12,16 @@ constexpr int MAX_DEPTH = 100;
 
 static_assert(std::endian::native == std::endian::little);
 
+// The private members of a base are stored as "Base+name"; older files have the name alone.
+std::string_view WithoutBase(std::string_view name) {
+    return name.substr(name.rfind('+') + 1);
+}
+
 }  // namespace
 
 GraphValue GraphObject::Member(std::string_view name) const {
     if (!type) return {};
+    name = WithoutBase(name);
     const auto found = std::find_if(type->members.begin(), type->members.end(),
                                     [&](const GraphMember& member) { return member.name == name; });
     return found == type->members.end() ? GraphValue() : values[found - type->members.begin()];
@@ -104,7 +110,7 @@ const GraphClass* GraphStream::ReadClass(GraphRecord kind) {
         return nullptr;
     }
     type.members.resize(count);
-    for (GraphMember& member : type.members) member.name = ReadText();
+    for (GraphMember& member : type.members) member.name = WithoutBase(ReadText());
     if (kind == GraphRecord::SystemClassWithTypes || kind == GraphRecord::ClassWithTypes) {
         for (GraphMember& member : type.members) member.type = ReadKind<GraphType>();
         for (GraphMember& member : type.members) ReadTypeDetails(member);

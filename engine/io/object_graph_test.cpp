@@ -29,6 +29,15 @@ struct Node {
     ZELMORA_RECORD(Node, name, rank, next)
 };
 
+struct Plant {
+    Text kind;
+    ZELMORA_DESCRIBE(Plant, "Garden.Plant") { fields.AddToGraph("Plant+kind", &Plant::kind); }
+};
+struct Tree : Plant {
+    Vector2 place;
+    ZELMORA_DERIVED_RECORD(Tree, Plant, place)
+};
+
 // Writes streams as other programs do.
 struct Stream {
     Bytes bytes;
@@ -70,6 +79,31 @@ TEST(ObjectGraphTest, WritesTheFormatByteForByte) {
     EXPECT_EQ(next->rank, -1);
     EXPECT_TRUE(next->name.IsAbsent());
     first->next = next->next = nullptr;  // cycles are the owner's to break
+}
+
+// So that other readers find the classes and members without being told about this writer.
+TEST(ObjectGraphTest, NamesVectorsAndInheritedPrivateMembersAsTheFormatDoes) {
+    const auto stream = [](const char* kind) {
+        Stream stream;
+        stream.Header(1).Kind(12).Int(2).Word("Zelmora").Kind(12).Int(3).Word(
+            "System.Numerics, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089");
+        stream.Kind(5).Int(1).Word("Tree").Int(2).Word("place").Word(kind);
+        stream.Kind(4).Kind(1).Word("System.Numerics.Vector2").Int(3).Int(2);
+        stream.Kind(5).Int(-4).Word("System.Numerics.Vector2").Int(2).Word("x").Word("y");
+        stream.Kind(0).Kind(0).Kind(11).Kind(11).Int(3).Put(1.0f).Put(2.0f);
+        return stream.Kind(6).Int(5).Word("oak").Kind(11).bytes;
+    };
+    const auto tree = std::make_shared<Tree>();
+    tree->kind = "oak";
+    tree->place = {1, 2};
+    EXPECT_EQ(WriteGraph(tree), stream("Plant+kind"));
+
+    for (const char* name : {"Plant+kind", "kind"}) {  // the second is how older files have it
+        const auto read = ReadGraph<Tree>(stream(name));
+        ASSERT_TRUE(read) << read.error;
+        EXPECT_EQ(read.value->kind, "oak") << name;
+        EXPECT_EQ(read.value->place, (Vector2{1, 2}));
+    }
 }
 
 TEST(ObjectGraphTest, ReadsBackWhatItWrote) {

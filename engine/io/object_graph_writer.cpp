@@ -21,20 +21,27 @@ public:
     Bytes out;
 
     void WriteRoot(RecordPointer root) {
-        Put(GraphRecord::Header);
-        Put(IdOf(root));
-        Put(int32_t{-1});
-        Put(int32_t{1});
-        Put(int32_t{0});
-        libraryId = nextId++;
-        Put(GraphRecord::Library);
-        Put(libraryId);
-        PutText(library);
+        const int32_t rootId = IdOf(root);
+        LibraryId(library);
         for (size_t i = 0; i < pending.size(); ++i) {
             const auto write = std::move(pending[i]);
             write();
         }
         Put(GraphRecord::End);
+
+        // The libraries come before the classes in them, and only now are they known.
+        const Bytes objects = std::exchange(out, {});
+        Put(GraphRecord::Header);
+        Put(rootId);
+        Put(int32_t{-1});
+        Put(int32_t{1});
+        Put(int32_t{0});
+        for (const auto& [name, id] : libraries) {
+            Put(GraphRecord::Library);
+            Put(id);
+            PutText(name);
+        }
+        out.insert(out.end(), objects.begin(), objects.end());
     }
 
 private:
@@ -43,7 +50,23 @@ private:
         GraphType kind;
         std::string name;
         GraphPrimitive primitive{};
+        std::string_view library = {};  // of a class
     };
+
+    int32_t LibraryId(std::string_view name) {
+        for (const auto& [known, id] : libraries) {
+            if (known == name) return id;
+        }
+        libraries.emplace_back(name, nextId);
+        return nextId++;
+    }
+
+    // Classes that aren't of the application's library name theirs, as in "Vector2, System.Numerics, …".
+    StoredType ClassNamed(std::string_view name) const {
+        const size_t comma = name.find(", ");
+        if (comma == std::string_view::npos) return {GraphType::Class, std::string(name), {}, library};
+        return {GraphType::Class, std::string(name.substr(0, comma)), {}, name.substr(comma + 2)};
+    }
 
     int32_t IdOf(RecordPointer pointer) {
         const auto [known, isNew] = idOf.emplace(pointer.record, nextId);
@@ -60,13 +83,14 @@ private:
             if (field.use != FieldUse::Property) fields.push_back(&field);
         }
         if (BeginObject(id, &type)) {
-            PutText(type.Name());
+            const StoredType own = ClassNamed(type.Name());
+            PutText(own.name);
             Put(static_cast<int32_t>(fields.size()));
             for (const RecordField* field : fields) PutText(field->name);
             std::vector<StoredType> types;
             for (const RecordField* field : fields) types.push_back(StoredTypeOf(*field->type));
             PutTypes(types);
-            Put(libraryId);
+            Put(LibraryId(own.library));
         }
         for (const RecordField* field : fields) Write(*field->type, field->In(record));
     }
@@ -127,7 +151,7 @@ private:
             Put(int32_t{1});
             PutText("value__");
             PutTypes({StoredTypeOf(TypeOf<int32_t>())});
-            Put(libraryId);
+            Put(LibraryId(library));
         }
         PutBytes(value, type.size);
     }
@@ -184,11 +208,11 @@ private:
             case ValueKind::Text:
                 return {GraphType::Text, "System.String"};
             case ValueKind::Enum:
-                if (type.name) return {GraphType::Class, type.name};
+                if (type.name) return ClassNamed(type.name);
                 break;
             case ValueKind::Record:
             case ValueKind::Reference:
-                return {GraphType::Class, type.record().Name()};
+                return ClassNamed(type.record().Name());
             case ValueKind::Optional:
                 if (StoredType stored = StoredTypeOf(*type.element); stored.kind != GraphType::Primitive)
                     return stored;
@@ -196,7 +220,7 @@ private:
             case ValueKind::List: {
                 const StoredType item = StoredTypeOf(*type.element);
                 if (type.isArray) return ArrayOf(item);
-                const std::string_view origin = item.kind == GraphType::Class ? library : SYSTEM_LIBRARY;
+                const std::string_view origin = item.kind == GraphType::Class ? item.library : SYSTEM_LIBRARY;
                 return {GraphType::SystemClass,
                         fmt::format("System.Collections.Generic.List`1[[{}, {}]]", item.name, origin)};
             }
@@ -220,7 +244,7 @@ private:
         for (const StoredType& type : types) {
             if (type.primitive != GraphPrimitive{}) Put(type.primitive);
             if (type.kind == GraphType::SystemClass || type.kind == GraphType::Class) PutText(type.name);
-            if (type.kind == GraphType::Class) Put(libraryId);
+            if (type.kind == GraphType::Class) Put(LibraryId(type.library));
         }
     }
 
@@ -243,7 +267,7 @@ private:
     }
 
     const std::string_view library;
-    int32_t libraryId = 0;
+    std::vector<std::pair<std::string_view, int32_t>> libraries;
     int32_t nextId = 1;
     std::vector<std::function<void()>> pending;
     std::unordered_map<const void*, int32_t> idOf;           // of records that are referred to

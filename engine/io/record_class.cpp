@@ -89,18 +89,23 @@ void MakeEmpty(const ValueType& type, void* value) {
     }
 }
 
+// Object graphs store these as classes of the format's own library, which all its readers have.
+#define NUMERICS(name)      \
+    "System.Numerics." name \
+    ", System.Numerics, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089"
+
 void DescribeRecord(Fields<Vector2>& fields) {
-    fields.Called("Vector2");
+    fields.Called(NUMERICS("Vector2"));
     ZELMORA_FIELDS(x, y)
 }
 
 void DescribeRecord(Fields<Vector3>& fields) {
-    fields.Called("Vector3");
+    fields.Called(NUMERICS("Vector3"));
     ZELMORA_FIELDS(x, y, z)
 }
 
 void DescribeRecord(Fields<Quaternion>& fields) {
-    fields.Called("Quaternion");
+    fields.Called(NUMERICS("Quaternion"));
     ZELMORA_FIELDS(x, y, z, w)
 }
 

@@ -12,7 +12,8 @@ struct ConfigurationSection {
     virtual ~ConfigurationSection() = default;
 
     ZELMORA_DESCRIBE(ConfigurationSection, "Serialization.ZelmoraSettings.ConfigurationSection") {
-        ZELMORA_FIELDS(sectionName)
+        fields.AddToGraph("ConfigurationSection+sectionName", &ConfigurationSection::sectionName);
+        fields.AddProperty("sectionName", &ConfigurationSection::sectionName);
         fields.ReadAs(&ClassOf);
     }
 
