@@ -6,12 +6,11 @@
 #include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/ui/panels/side_panel_manager.h"
 
 namespace app {
 
 using namespace engine::build;
-
-static constexpr ViewSettings<float> SIDE_PANEL_WIDTH{.Tablet = 344, .Mobile = 0, .Desktop = 384};
 
 void ToolsBarManager::OnStart() {
     GameManager::Instance()->AddListenerSettingsDownloaded(this, [this] { SetUpBars(); });
@@ -34,9 +33,10 @@ void ToolsBarManager::SetUpBars() {
 void ToolsBarManager::FitScene(bool isPanelOpen) {
     const float top = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
     const float bar = PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform();
-    // On a phone the panel lies over the lower part of the scene.
+    // On a phone the panel lies over the lower part of the scene, where they are.
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
-    const float panel = isPanelOpen ? SIDE_PANEL_WIDTH.GetSettingByCurrentPlatform() : 0;
+    scene->Owner().SetActive(!isPhone || !isPanelOpen);
+    const float panel = isPanelOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0;
     const engine::Insets covered =
         isPhone ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
     Piece(scene->Owner()).Stretch(covered);

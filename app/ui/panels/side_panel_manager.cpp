@@ -2,6 +2,9 @@
 
 #include "app/browser/browser_events.h"
 #include "app/ui/bars/bar_events.h"
+#include "app/ui/bars/panel_bar.h"
+#include "app/ui/bars/top_bar.h"
+#include "app/ui/panels/panel_build.h"
 #include "app/ui/panels/panel_environment.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/panel_status.h"
@@ -13,6 +16,7 @@ using engine::Align;
 
 void SidePanelManager::OnCreated() {
     PanelsManager::OnCreated();
+    SetPanel<PanelBuild>(PanelType::BUILD);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
     UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
@@ -24,18 +28,19 @@ void SidePanelManager::OnCreated() {
 }
 
 Piece SidePanelManager::MakeFrame() {
-    constexpr float TOP_BAR = 72, SIDE_BAR = 72, TAB_BAR = 68, HEIGHT = 430;
+    const float topBar = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
+    const float panelBar = PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform();
     const auto& theme = engine::Theme::Current();
     Piece place = Element(Owner(), "Place").Stretch();
     engine::Canvas::FitToSafeArea(place.Rect());
     Piece frame = Element(place, "Side panel");
     if (CurrentPlatform() != BuildPlatform::Mobile) {
-        frame.Dock(Align::Right, WIDTH.GetSettingByCurrentPlatform(), {0, SIDE_BAR, TOP_BAR, 0});
+        frame.Dock(Align::Right, WIDTH.GetSettingByCurrentPlatform(), {0, panelBar, topBar, 0});
         return frame.Box(theme.white).Edge(Align::Left);
     }
     // Its lower corners are behind the bar.
-    constexpr float RADIUS = 20;
-    frame.Dock(Align::Bottom, HEIGHT, {0, 0, 0, TAB_BAR});
+    constexpr float HEIGHT = 430, RADIUS = 20;
+    frame.Dock(Align::Bottom, HEIGHT, {0, 0, 0, panelBar});
     Element(frame, "Sheet")
         .Stretch({0, 0, 0, -RADIUS})
         .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});

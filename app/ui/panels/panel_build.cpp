@@ -1,0 +1,76 @@
+#include "app/ui/panels/panel_build.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "app/commands/job_manager.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/rooms/room_shape.h"
+#include "app/ui/panels/component_header.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+namespace {
+
+constexpr float METRE = 18, WALL = 0.25f;  // all rooms are drawn to one scale; in metres
+
+void Draw(engine::SceneObject& room, engine::Rect area, float wall, const char* color) {
+    Element(room, "Floor")
+        .Size((area.width + wall * 2) * METRE, (area.height + wall * 2) * METRE)
+        .Pin(Align::BottomLeft, {(area.x - wall) * METRE, (area.y - wall) * METRE})
+        .Box(*engine::Color::FromHex(color));
+}
+
+engine::Button& AddTile(engine::SceneObject& grid, const RoomShape& shape) {
+    Piece tile = EmptyButton(grid, Theme::Current().Tile(), shape.label).FillWidth().InColumn();
+    tile.Padding({8, 12}).Gap(2).Align(Align::Center);
+
+    const auto floor = shape.InRectangles();
+    engine::Vector2 size;
+    float squareMetres = 0;
+    for (const engine::Rect& area : floor) {
+        size = {std::max(size.x, area.x + area.width), std::max(size.y, area.y + area.height)};
+        squareMetres += area.width * area.height;
+    }
+    Piece place = Element(tile, "Place").FillWidth().Height(5.2f * METRE);
+    Piece room = Element(place, "Room").Size(size.x * METRE, size.y * METRE).Pin(Align::Center);
+    for (const engine::Rect& area : floor) Draw(room, area, WALL, "2B3746");
+    for (const engine::Rect& area : floor) Draw(room, area, 0, "E9DCC6");
+
+    Text(tile, LocalizationHelper::TextOr(shape.locationKey, shape.label), engine::type::Strong);
+    Text(tile, fmt::format("{:.0f} m²", squareMetres), engine::type::Small).Tint(Theme::Current().secondary);
+    return tile.Get<engine::Button>();
+}
+
+}  // namespace
+
+void PanelBuild::Populate(const Options&) {
+    Add<ComponentHeader>(LocalizationHelper::TextOr("BLD_00", "Construir"));
+    Piece rooms = AddSection(AddContent(), LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
+    Text(rooms, LocalizationHelper::TextOr("BLD_02", "Aparece junto a las que ya hay."));
+    Piece grid = Grid(rooms, 2).Gap(12);
+    for (const RoomShape& shape : RoomShape::All()) {
+        AddTile(grid, shape).onClick.Add(this, [this, &shape] {
+            shape.AddToHome();
+            isAdding = true;
+        });
+    }
+    JobManager::Instance()->onEdited.Add(this, &PanelBuild::ShowAddedRoom);
+}
+
+// In the plan, with the whole home in view.
+void PanelBuild::ShowAddedRoom() {
+    if (!std::exchange(isAdding, false)) return;
+    auto& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    if (camera.currentMode == camera.panController.get()) return camera.ResetCamera();
+    camera.SetIdleState();
+}
+
+}  // namespace app

@@ -1,0 +1,57 @@
+// What people do with the panels beside the home.
+#include <gtest/gtest.h>
+
+#include <ctime>
+
+#include "app/catalogue/test_catalogue.h"
+#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/ui/interface.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/test_view.h"
+
+namespace app {
+namespace {
+
+class SidePanels : public testing::Test, public TestView {
+protected:
+    SidePanels() { MakeInterface(); }
+
+    void Open(PanelType type) {
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {});
+        application.Seconds(0.6);
+    }
+    // The processor's time for the slowest frame of half a second, in milliseconds.
+    double SlowestFrame(PanelType type) {
+        clock_t slowest = 0;
+        for (int i = 0; i < 30; ++i) {
+            const clock_t start = std::clock();
+            if (i == 0) UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {});
+            application.Frames();
+            slowest = std::max(slowest, std::clock() - start);
+        }
+        return 1000.0 * static_cast<double>(slowest) / CLOCKS_PER_SEC;
+    }
+
+    TestServer server;
+};
+
+TEST_F(SidePanels, AddRoomsAndSetTheLight) {
+    const auto rooms = [] { return WorldManager::Instance()->hierarchyIterator->GetLocationCount(); };
+    Open(PanelType::BUILD);
+    user.Tap("Salón 20 m²");
+    EXPECT_TRUE(application.Until([&] { return rooms() == 1; }));
+
+    Open(PanelType::ENVIRONMENT);
+    user.Tap("Noche");
+    EXPECT_EQ(WorldManager::Instance()->m_dirLightController->GetLightMode(), LightMode::night);
+}
+
+TEST_F(SidePanels, OpenWithinAFrame) {
+    for (const PanelType type : {PanelType::BUILD, PanelType::ENVIRONMENT, PanelType::BUILD}) {
+        EXPECT_LT(SlowestFrame(type), 50) << static_cast<int>(type);
+    }
+}
+
+}  // namespace
+}  // namespace app
