@@ -8,6 +8,7 @@
 #include "app/ui/bars/tools_bar_manager.h"
 #include "app/ui/interface.h"
 #include "app/ui/layers.h"
+#include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -28,6 +29,7 @@ static engine::Routine ShowScene(engine::Ref<engine::Camera> camera) {
 
 void Start() {
     MakeInterface();
+    UIEvents::Trigger_ShowLoading(1, 1, true);  // until there is something to see
     WorldManager& world = *WorldManager::Instance();
     world.CreateSceneHierarchy();
     world.Owner().Add<CloseBrowserTabAndroid>();

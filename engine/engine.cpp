@@ -31,6 +31,7 @@ void Engine::Receive(HostEvent event) {
 void Engine::Frame() {
     engine::Frame::Advance(host.device.Now());
     Input::Sample();
+    Scene::RunStartHooks();  // nothing that people see already may miss what they do
     Interface::HandleInput();
     host.network.Deliver();
 

@@ -1,5 +1,7 @@
 #include "app/ui/interface.h"
 
+#include <algorithm>
+
 #include "app/core/settings/configuration_settings.h"
 #include "app/net/accounts/login_popup.h"
 #include "app/net/accounts/registration_form.h"
@@ -12,15 +14,20 @@
 
 namespace app {
 
-static BuildPlatform PlatformFor(float screenWidth) {
-    if (screenWidth <= 600) return BuildPlatform::Mobile;
-    return screenWidth <= 1100 ? BuildPlatform::Tablet : BuildPlatform::Desktop;
+// A phone that is turned round stays a phone; a computer's window is as good as a screen.
+static BuildPlatform PlatformHere() {
+    engine::Host& host = engine::Host::Current();
+    const engine::Vector2 screen = host.display.Shape().size;
+    if (host.device.IsHandheld())
+        return std::min(screen.x, screen.y) <= 600 ? BuildPlatform::Mobile : BuildPlatform::Tablet;
+    if (screen.x <= 600) return BuildPlatform::Mobile;
+    return screen.x <= 1100 ? BuildPlatform::Tablet : BuildPlatform::Desktop;
 }
 
 void MakeInterface() {
     auto& builtIn = CustomZelmoraSettings::Instance();
     ConfigurationSettings settings = builtIn.GetValue();
-    settings.zelmoraSettings.buildPlatform = PlatformFor(engine::Host::Current().display.Shape().size.x);
+    settings.zelmoraSettings.buildPlatform = PlatformHere();
     builtIn.SetValue(std::move(settings));
 
     engine::Canvas::Make("Panels", Layers::PANELS).Add<SidePanelManager>();

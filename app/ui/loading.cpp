@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/net/connection_control_management.h"
 #include "app/net/network_events.h"
 #include "app/ui/popups/popup_events.h"
@@ -48,6 +49,7 @@ void Loading::OnCreated() {
 // --- Showing and hiding ---
 
 void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
+    cover->Get<engine::ElementGroup>()->SetName(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
     auto& background = *cover->Get<engine::Image>();
     background.SetColor(background.GetColor().WithAlpha(opacity));
     isLocked = lockMe;

@@ -97,7 +97,8 @@ bool Input::TakeMouse(const PointerEvent& event) {
         for (Touch& touch : touches) Move(touch, event.position);
         return true;
     }
-    if (event.button == 1) return true;
+    if (event.button == 1)
+        return Take(KeyEvent{"MouseMiddle", event.kind == PointerEvent::Kind::Down, false});
     if (event.kind == PointerEvent::Kind::Down) {
         if (std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.IsOver(); })) {
             return false;

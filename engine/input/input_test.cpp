@@ -58,6 +58,15 @@ TEST_F(InputTest, TheLeftButtonIsAFingerAndTheRightOneTwo) {
     EXPECT_EQ(Next(), Seen({{0, Phase::Ended}, {1, Phase::Ended}}));
 }
 
+TEST_F(InputTest, TheMiddleButtonIsAKeyThatIsNeverPressedAndLetGoInOneFrame) {
+    Mouse(Kind::Down, 1);
+    Mouse(Kind::Up, 1);
+    EXPECT_EQ(Next(), Seen());
+    EXPECT_TRUE(Input::WasPressed("MouseMiddle") && Input::IsHeld("MouseMiddle"));
+    Next();
+    EXPECT_FALSE(Input::IsHeld("MouseMiddle"));
+}
+
 TEST_F(InputTest, FingersAndWheelPinch) {
     Finger(Kind::Down, 1, {100, 100});
     Finger(Kind::Down, 2, {200, 100});

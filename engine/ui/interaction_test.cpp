@@ -54,6 +54,27 @@ TEST_F(InteractionTest, AClickNeedsPressAndReleaseOnTheSameElement) {
     EXPECT_THAT(TakeNotes(), ElementsAre("click"));
 }
 
+TEST_F(InteractionTest, APressInTheFirstFrameIsHeardByWhoeverListensFromTheStart) {
+    struct Listener : Component {
+        int heard = 0;
+        void OnStart() override {
+            Get<Button>()->onClick.Add(this, [this] { ++heard; });
+        }
+    };
+    struct Opener : Component {
+        Ref<Listener> opened;
+        void OnFrame() override {
+            if (!opened) opened = EmptyButton(Owner(), {}).Add<Listener>();
+        }
+    };
+    auto& opener = canvas.Add<Opener>();
+    NextFrame();
+    Input::Receive(
+        ElementEvent{ElementEvent::Kind::Press, opener.opened->Get<RectTransform>()->Number(), "", 0});
+    NextFrame();
+    EXPECT_EQ(opener.opened->heard, 1);
+}
+
 TEST_F(InteractionTest, AControlThatIsSwitchedOffTakesNoInput) {
     Piece button = EmptyButton(canvas, {}).Size(100, 50);
     NoteClicks(button, "click");

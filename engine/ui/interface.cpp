@@ -164,6 +164,12 @@ uint32_t Interface::NextOf(uint32_t element) {
     return control && control->Next() ? control->Next()->Element().Number() : 0;
 }
 
+void Interface::MeasureTextsAgain() {
+    for (const Canvas* canvas : Current().canvases) {
+        for (Label* label : canvas->Owner().GetAllBelow<Label>()) label->ContentChanged();
+    }
+}
+
 // --- Input ---
 
 void Interface::HandleInput() {

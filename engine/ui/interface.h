@@ -28,6 +28,9 @@ public:
     // Where the host goes with Tab from an element, unless to the next on the screen: then 0.
     static uint32_t NextOf(uint32_t element);
 
+    // Whenever the host's letters have become others.
+    static void MeasureTextsAgain();
+
     // --- For the frame ---
     static void Reset();  // for a new display, which knows nothing yet
     static void HandleInput();

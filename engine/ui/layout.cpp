@@ -85,6 +85,16 @@ std::optional<float> RowLayout::PreferredHeight(float width) const {
     return height + padding.top + padding.bottom;
 }
 
+// Where there isn't room for all, the longest text breaks into more lines.
+static void GiveWay(const std::vector<RectTransform*>& children, std::vector<float>& widths, float lacking) {
+    size_t longest = children.size();
+    for (size_t i = 0; i < children.size(); ++i) {
+        const bool canBreak = children[i]->WidthFrom() == Sizing::Content;
+        if (canBreak && (longest == children.size() || widths[i] > widths[longest])) longest = i;
+    }
+    if (longest < children.size()) widths[longest] = std::max(widths[longest] - lacking, 0.0f);
+}
+
 std::vector<float> RowLayout::Widths(const Elements& children, float available) const {
     std::vector<float> widths(children.size());
     if (!children.empty()) available -= spacing.x * static_cast<float>(children.size() - 1);
@@ -99,6 +109,7 @@ std::vector<float> RowLayout::Widths(const Elements& children, float available) 
     for (size_t i = 0; i < children.size(); ++i) {
         if (FillsWidth(*children[i])) widths[i] = std::max(available / static_cast<float>(filling), 0.0f);
     }
+    if (available < -1) GiveWay(children, widths, -available);
     return widths;
 }
 

@@ -127,6 +127,15 @@ TEST_F(LayoutTest, FillingChildrenShareWhatIsLeft) {
     EXPECT_EQ(b.Get<RectTransform>()->InParent(), Rect({195, 15, 125, 20}));
 }
 
+TEST_F(LayoutTest, TheLongestTextOfARowBreaksWhereThereIsNoRoom) {
+    Piece row = Row(canvas).Width(150).Gap(10);
+    Text(row, "five5");
+    Space(row);
+    SceneObject& longest = Text(row, "fifteen letters");
+    EXPECT_EQ(longest.Get<RectTransform>()->InParent(), Rect({70, 0, 80, 40}));
+    EXPECT_EQ(row.Rect().Size(), (Vector2{150, 40}));
+}
+
 TEST_F(LayoutTest, AGridBreaksItsLines) {
     Piece grid = Grid(canvas, 3).Width(320).Gap(10);
     for (int i = 0; i < 4; ++i) Element(grid).Height(i == 1 ? 40 : 20);

@@ -59,6 +59,7 @@ protected:
     void NextFrame() {
         Frame::Advance(now += 1.0 / 60);
         Input::Sample();
+        Scene::RunStartHooks();
         Interface::HandleInput();
         Scene::RunStartHooks();
         Scene::RunFrameHooks();

@@ -84,6 +84,10 @@ EMSCRIPTEN_KEEPALIVE void Quit() {
     page->engine.Quit();
 }
 
+EMSCRIPTEN_KEEPALIVE void FontsArrived() {
+    engine::Interface::MeasureTextsAgain();
+}
+
 EMSCRIPTEN_KEEPALIVE void PointerMoved(int kind, int tool, int id, int button, float x, float y) {
     using engine::PointerEvent;
     page->engine.Receive(PointerEvent{

@@ -6,6 +6,8 @@ import { Storage } from "./services/storage.ts";
 export interface Events {
   onStarted(): void;
   onStopped(): void;
+  onPictureLost(): void;  // the scene can't be seen until the browser gives it back
+  onPictureBack(): void;
 }
 
 // What the compiler's loader exports: it starts the program and fills the object with what the program offers.
@@ -14,9 +16,12 @@ type Loader = (settings: object) => Promise<unknown>;
 const HIDDEN_FRAME_DELAY = 1000;  // milliseconds; browsers allow a hidden page no more
 
 export async function run(module: WebAssembly.Module, load: Loader, events: Events): Promise<void> {
-  const [storage] = await Promise.all([Storage.open(), document.fonts.ready]);  // texts are measured from the start
+  const storage = await Storage.open();
   const program = new Program();
-  const page = new Page(program, storage, document.getElementById("application")!);
+  const root = document.getElementById("application")!;
+  const page = new Page(program, storage, root);
+  root.querySelector("canvas")!.addEventListener("webglcontextlost", events.onPictureLost);
+  root.querySelector("canvas")!.addEventListener("webglcontextrestored", events.onPictureBack);
   let running = true;
 
   // The program's state is unknown after an error that it did not catch, so it gets no further call.
@@ -78,6 +83,8 @@ export async function run(module: WebAssembly.Module, load: Loader, events: Even
     cancelNext();
     next();
   });
+  // Until then texts stand in the system's font, which takes other room.
+  document.fonts.addEventListener("loadingdone", () => tell(() => program.exports._FontsArrived()));
   addEventListener("pagehide", (event) => {
     if (!event.persisted) tell(() => program.exports._Quit());
   });

@@ -1,8 +1,11 @@
 // Loads the program that the page names and runs it, frame by frame.
-import { hideLoading, showProblem, showProgress, speakLanguage } from "./loading.ts";
+import { hideLoading, loadAgain, showProblem, showProgress, speakLanguage } from "./loading.ts";
+import { hideNotice, showNotice } from "./notice.ts";
 import { texts } from "./services/texts.ts";
 
 class Problem extends Error {}
+
+const PATIENCE = 15;  // seconds in which nothing arrives
 
 const script = document.querySelector<HTMLScriptElement>("script[data-program]")!;
 const programName = script.dataset.program!;
@@ -15,6 +18,19 @@ function checkBrowser(): void {
   context.getExtension("WEBGL_lose_context")?.loseContext();  // browsers allow only a few at a time
 }
 
+let silence = 0;  // seconds since something has arrived
+
+async function tooLongSilence(): Promise<never> {
+  while (silence++ < PATIENCE) await new Promise((resolve) => setTimeout(resolve, 1000));
+  throw new Error("Nothing arrives any more");
+}
+
+async function arrival<T>(part: Promise<T>): Promise<T> {
+  const arrived = await part;
+  silence = 0;
+  return arrived;
+}
+
 // Compiled while it is still arriving.
 async function download(): Promise<WebAssembly.Module> {
   const answer = await fetch(`/${programName}.wasm`);
@@ -23,6 +39,7 @@ async function download(): Promise<WebAssembly.Module> {
   const counted = answer.body!.pipeThrough(new TransformStream<Uint8Array, Uint8Array>({
     transform(chunk, rest) {
       received += chunk.length;
+      silence = 0;
       showProgress(received / programSize);
       rest.enqueue(chunk);
     },
@@ -30,15 +47,22 @@ async function download(): Promise<WebAssembly.Module> {
   return WebAssembly.compileStreaming(new Response(counted, { headers: { "Content-Type": "application/wasm" } }));
 }
 
+const isSecondTry = () =>
+  performance.getEntriesByType("navigation").some((entry) => (entry as PerformanceNavigationTiming).type === "reload");
+
 async function start(): Promise<void> {
   speakLanguage();
   checkBrowser();
-  const loading = Promise.all([download(), import("./application.ts"), import(`/${programName}.js`)]);
-  const [module, application, loader] = await loading.catch((error) => {
+  const parts = Promise.all([download(), arrival(import("./application.ts")), arrival(import(`/${programName}.js`))]);
+  const [module, application, loader] = await Promise.race([parts, tooLongSilence()]).catch(async (error) => {
     console.error(error);
+    if (!isSecondTry()) return loadAgain();
     throw new Problem(texts.noConnection);
   });
-  await application.run(module, loader.default, { onStarted: hideLoading, onStopped: () => showProblem(texts.stopped) });
+  await application.run(module, loader.default, {
+    onStarted: hideLoading, onStopped: () => showProblem(texts.stopped),
+    onPictureLost: () => showNotice(texts.noPicture), onPictureBack: hideNotice,
+  });
 }
 
 start().catch((error) => {

@@ -33,6 +33,7 @@ interface Exports {
   _ShowFrame(): number;
   _Pause(paused: boolean): void;
   _Quit(): void;
+  _FontsArrived(): void;
   _PointerMoved(kind: number, tool: number, id: number, button: number, x: number, y: number): void;
   _WheelTurned(x: number, y: number, turns: number, pinch: boolean): void;
   _KeyPressed(code: number, down: boolean, typing: boolean): void;

@@ -48,6 +48,38 @@ test("a new visitor signs in with the keyboard alone", async () => {
   assert.deepEqual(failures, []);
 });
 
+test("Tab reaches everything on the way in", async () => {
+  const page = await open();
+  await button(page, "Entrar").waitFor();
+  const reached: (string | null)[] = [];
+  for (let i = 0; i < 7; i++) {
+    reached.push(await page.evaluate(() => document.activeElement!.ariaLabel));
+    await page.keyboard.press("Tab");
+  }
+  const all = await page.locator(".control").evaluateAll((controls) => controls.map((control) => control.ariaLabel));
+  assert.deepEqual(reached.slice(0, 3), ["E-mail", "Contraseña", "Recordarme"]);
+  assert.deepEqual(reached.sort(), all.sort());
+});
+
+test("a window made narrower and a phone turned round keep everything within reach", async () => {
+  const phone = { hasTouch: true, isMobile: true };
+  for (const [width, height, options] of [[1440, 900, {}], [844, 390, phone], [390, 844, phone]] as const) {
+    const page = await open({ viewport: { width, height }, ...options });
+    await button(page, "Entrar").waitFor();
+    await page.setViewportSize(width > 1000 ? { width: 400, height } : { width: height, height: width });
+    for (const name of ["E-mail", "Contraseña", "Recordarme", "Entrar", "Regístrate"]) {
+      const control = page.getByLabel(name, { exact: true });
+      await control.focus();
+      await page.waitForFunction((one) => {
+        const { x, y, right, bottom } = one!.getBoundingClientRect();
+        return x >= 0 && y >= 0 && right <= innerWidth && bottom <= innerHeight;
+      }, await control.elementHandle());
+    }
+    await button(page, "Entrar").click();
+    await page.getByRole("alert").filter({ hasText: "Debes Introducir tu email." }).waitFor();
+  }
+});
+
 test("a wrong password leaves everything as it was typed, and the keyboard where it has to be corrected", async () => {
   const page = await open();
   await field(page, "E-mail").fill(EMAIL);

@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { Site } from "./site.ts";
 
 let site: Site;
-before(async () => { site = await Site.open(); });
+before(async () => { site = await Site.open("release", [], "test-site"); });
 after(() => site?.close());
 
 async function open(): Promise<Page> {

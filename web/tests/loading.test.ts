@@ -1,11 +1,15 @@
 // What people see before the program runs, and when it cannot.
 import assert from "node:assert/strict";
-import { after, before, test } from "node:test";
+import { after, before, describe, test } from "node:test";
+import type { Page } from "playwright-core";
+import { Proxy, type Trouble } from "./proxy.ts";
 import { Site } from "./site.ts";
 
 let site: Site;
 before(async () => { site = await Site.open(); });
 after(() => site?.close());
+
+const signIn = (page: Page) => page.getByRole("button", { name: "Entrar", exact: true });
 
 test("a styled page with its progress shows before the program has arrived, then the editor", async () => {
   const page = await site.visitor();
@@ -64,4 +68,71 @@ test("a program that cannot be downloaded or stops says so and offers to reload"
   });
   await page.getByRole("button", { name: "Volver a cargar" }).click();
   await page.getByRole("alert").filter({ hasText: "se ha detenido" }).waitFor();
+});
+
+describe("when one of the page's own files doesn't arrive", { concurrency: true }, () => {
+  const late = /tarda en llegar/, missing = /no se ha podido descargar/;
+  const cases: [file: RegExp, trouble: Trouble, says: RegExp][] = [
+    [/main\.js/, "refused", late], [/application-/, "garbled", missing], [/chunk-/, "stalled", missing],
+    [/editor\.js/, "refused", missing], [/editor\.wasm/, "cut", missing],
+  ];
+  for (const [file, trouble, says] of cases) {
+    test(`${file.source} ${trouble}: the visitor is told, and gets in once the trouble is over`, async () => {
+      const proxy = await Proxy.before(site.address);
+      const page = await site.visitor({ baseURL: proxy.address });
+      proxy.troubles.set(file, trouble);
+      await page.goto("/", { waitUntil: "commit" });
+      await page.getByText(says).waitFor({ timeout: 90_000 });
+      proxy.troubles.clear();
+      await page.locator("#loading :is(a, button)").first().click();
+      await signIn(page).waitFor({ timeout: 60_000 });
+      proxy.close();
+    });
+  }
+
+  test("what fails once is tried again without a word from the visitor", async () => {
+    const proxy = await Proxy.before(site.address);
+    const page = await site.visitor({ baseURL: proxy.address });
+    proxy.troubles.set(/editor\.wasm/, "cut");
+    await page.goto("/", { waitUntil: "commit" });
+    await page.getByText("Lo intentamos otra vez").waitFor({ timeout: 60_000 });
+    proxy.troubles.clear();
+    await signIn(page).waitFor({ timeout: 60_000 });
+    proxy.close();
+  });
+});
+
+test("without its font the page starts in the system's, and makes room for the font when it comes", async () => {
+  const page = await site.visitor();
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => arrive = resolve);
+  await page.route("**/fonts/**", async (route) => { await arrival; await route.continue(); });
+  await page.goto("/", { waitUntil: "commit" });
+  await signIn(page).waitFor();
+  const width = () => page.getByText("¿Has olvidado tu contraseña?").evaluate((text) => text.closest(".element")!.clientWidth);
+  const before = await width();
+  arrive();
+  await page.waitForFunction((before) => {
+    const text = [...document.querySelectorAll(".text")].find((one) => one.textContent === "¿Has olvidado tu contraseña?")!;
+    return text.clientWidth !== before && text.scrollWidth <= text.clientWidth;
+  }, before);
+});
+
+test("a lost 3D view is explained until it is back", async () => {
+  const page = await site.visitor();
+  await page.addInitScript(() => {
+    const original = HTMLCanvasElement.prototype.getContext;
+    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, ...asked: unknown[]) {
+      const context = Reflect.apply(original, this, asked);
+      if (this.isConnected && asked[0] === "webgl2") Object.assign(window, { view: context.getExtension("WEBGL_lose_context") });
+      return context;
+    } as typeof original;
+  });
+  await page.goto("/");
+  await signIn(page).waitFor();
+  await page.evaluate(() => (window as any).view.loseContext());
+  const explanation = page.getByRole("alert").filter({ hasText: "La vista 3D se ha interrumpido" });
+  await explanation.waitFor();
+  await page.evaluate(() => (window as any).view.restoreContext());
+  await explanation.waitFor({ state: "detached" });
 });

@@ -12,11 +12,12 @@ export class Site {
     readonly address: string, private readonly browser: Browser, private readonly cloud: ChildProcess,
     private readonly data: string) {}
 
-  // `options` are further ones for the cloud, which comes from the preset's build.
-  static async open(preset = "release", options: string[] = []): Promise<Site> {
+  // `options` are further ones for the cloud, which comes from the preset's build. The pages are those of the product,
+  // or the ones of "test-site".
+  static async open(preset = "release", options: string[] = [], pages = "site"): Promise<Site> {
     const data = await mkdtemp(join(tmpdir(), "zelmora-"));
     const cloud = spawn(join(BUILD, preset, "cloud/cloud"),
-      ["--port", "0", "--data", data, "--web", join(BUILD, "web/web/site"), ...options],
+      ["--port", "0", "--data", data, "--web", join(BUILD, "web/web", pages), ...options],
       { stdio: ["ignore", "pipe", "inherit"] });
     const address = await new Promise<string>((resolve, reject) => {
       let said = "";

@@ -63,7 +63,7 @@ void LoginPopup::Build() {
     Piece goRegister = LinkButton(registration, "");
     registerText = goRegister;
 
-    LinkTabOrder({email, password, rememberMe});
+    LinkTabOrder({email, password, rememberMe, showPassword, forgotPass, OKButton, goRegister});
     showPassword->onClick.Add(this, &LoginPopup::OnShowPassword);
     forgotPass.Get<engine::Button>().onClick.Add(this, &LoginPopup::OpenPasswordRequest);
     goRegister.Get<engine::Button>().onClick.Add(this, &LoginPopup::OpenRegisterPopup);

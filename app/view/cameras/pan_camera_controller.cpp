@@ -16,11 +16,14 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/environment.h"
 #include "engine/graphics/light.h"
+#include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
 using engine::Camera;
+using engine::Input;
 using engine::Layers;
 using engine::Matrix4;
 using engine::Quaternion;
@@ -158,18 +161,27 @@ Range PanCameraController::WidenedForScreen(Range sizes) const {
 
 // --- Dragging ---
 
+static bool IsHeldByMouse() {
+    return Input::Touches().empty() && Input::IsHeld("MouseMiddle");
+}
+
 void PanCameraController::UpdateCamera() {
-    if (InputUtils::isPressUp() || InputUtils::isPressUpRight()) {
+    if (InputUtils::isPressUp() || InputUtils::isPressUpRight() ||
+        (Input::Touches().empty() && !IsHeldByMouse())) {
         isPanning = false;
+    } else if (Input::WasPressed("MouseMiddle")) {
+        isPanning = !engine::Interface::IsPointerOver();
     } else if (InputUtils::isPressDown() && !InputUtils::IsPointerOverGameObject()) {
         isPanning = true;
     }
 }
 
 void PanCameraController::LateUpdateCamera() {
+    const Vector2 cursor = InputUtils::position(), moved = cursor - std::exchange(cursorOrigin, cursor);
     if (!isPanning) return;
     const Camera& camera = MainCamera();
-    const Vector2 way = InputUtils::movement() * (camera.OrthographicSize() * 2 / camera.PixelSize().y);
+    const Vector2 way = (IsHeldByMouse() ? moved : InputUtils::movement()) *
+                        (camera.OrthographicSize() * 2 / camera.PixelSize().y);
     const Vector3 position =
         manager.Pose().Position() - manager.Pose().Right() * way.x - manager.Pose().Up() * way.y;
     manager.Pose().SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),

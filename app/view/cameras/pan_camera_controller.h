@@ -54,6 +54,7 @@ private:
     float flatness = 1;  // 0: seen through a lens
     bool isCurrent = true;
     bool isPanning = false;
+    engine::Vector2 cursorOrigin;  // where the pointer was in the last frame
 };
 
 }  // namespace app

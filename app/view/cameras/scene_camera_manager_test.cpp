@@ -98,6 +98,21 @@ TEST_F(CameraManager, LetsThePlanFollowTheFingerUpToItsEdge) {
     EXPECT_FLOAT_EQ(manager.Pose().Position().x, 22.5f);
 }
 
+TEST_F(CameraManager, LetsThePlanFollowTheMiddleButtonOfAMouse) {
+    camera.SetOrthographicSize(4.5f);
+    const auto mouse = [this](Kind kind, engine::Vector2 position) {
+        application.engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Mouse, 0, 1, position});
+        application.Frames();
+    };
+    mouse(Kind::Move, {700, 400});
+    mouse(Kind::Down, {700, 400});
+    mouse(Kind::Move, {500, 500});
+    mouse(Kind::Up, {500, 500});
+    mouse(Kind::Move, {900, 900});
+    EXPECT_EQ(manager.Pose().Position(), (engine::Vector3{2, 12.5f, -1}));
+}
+
 TEST_F(CameraManager, LeavesSomeRoomAroundTheHome) {
     for (const auto& [before, after] : {std::pair{4.5f, 5.5f}, {7.0f, 8.0f}, {10.0f, 10.0f}}) {
         camera.SetOrthographicSize(before);

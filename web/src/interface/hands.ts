@@ -21,12 +21,14 @@ function isUsed(event: KeyboardEvent): boolean {
 }
 
 export function followHands(root: HTMLElement, hands: Hands): void {
+  // The page may be scrolled sideways, and its parts be enlarged.
+  const placeOf = ({ pageX, pageY }: MouseEvent) => [pageX, root.clientHeight - pageY] as const;
   const pressedButtons = new Set<number>();
   const heldKeys = new Set<string>();
 
   const tellPointer = (kind: PointerKind, event: PointerEvent, button: number) => {
     const tool = event.pointerType === "mouse" ? PointerTool.Mouse : PointerTool.Touch;
-    hands.pointer(kind, tool, event.pointerId, button, event.clientX, innerHeight - event.clientY);
+    hands.pointer(kind, tool, event.pointerId, button, ...placeOf(event));
   };
   // Further buttons of a mouse arrive as moves, and a list that the browser has opened swallows the release: what is
   // held now decides.
@@ -52,7 +54,10 @@ export function followHands(root: HTMLElement, hands: Hands): void {
   };
   for (const type of Object.keys(KINDS)) addEventListener(type, onPointer as EventListener);
 
-  root.style.touchAction = "none";
+  // A scrolled page would otherwise begin to follow the mouse.
+  root.addEventListener("mousedown", (event) => {
+    if (event.button === 1) event.preventDefault();
+  });
   root.addEventListener("contextmenu", (event) => {
     if (!isField(event.target)) event.preventDefault();
   });
@@ -61,7 +66,7 @@ export function followHands(root: HTMLElement, hands: Hands): void {
     const unit = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 1 : PIXELS_OF_A_LINE;
     const way = Math.abs(event.deltaY) >= Math.abs(event.deltaX) ? event.deltaY : event.deltaX;
     // Browsers report a pinch on a touch pad as a wheel with the Control key.
-    hands.wheel(event.clientX, innerHeight - event.clientY, -way * unit / PIXELS_OF_A_TURN, event.ctrlKey);
+    hands.wheel(...placeOf(event), -way * unit / PIXELS_OF_A_TURN, event.ctrlKey);
   }, { passive: false });
 
   addEventListener("keydown", (event) => {

@@ -18,7 +18,7 @@ export class Interface {
   private focused?: HTMLElement;  // also while a modal element keeps it from the keyboard
   private hasModals = false;
 
-  constructor(root: HTMLElement, private readonly memory: Memory, hands: Hands) {
+  constructor(private readonly root: HTMLElement, private readonly memory: Memory, hands: Hands) {
     this.layer.className = "interface";
     root.append(this.layer);
     this.texts = new TextMeasure(this.layer);
@@ -29,6 +29,7 @@ export class Interface {
     this.layer.addEventListener("focusin", (event) => this.followFocus(event.target as HTMLElement, true));
     this.layer.addEventListener("focusout", (event) => this.followFocus(event.target as HTMLElement, false));
     this.layer.addEventListener("keydown", (event) => this.followTab(event));
+    visualViewport!.addEventListener("resize", () => this.shareTouches());
   }
 
   show(commands: Uint32Array): void {
@@ -124,21 +125,31 @@ export class Interface {
     next.control?.focus();
   }
 
+  // Two fingers belong to the scene. Over a popup or a page they enlarge what is there to read, and what is enlarged
+  // can be made small again anywhere. A page that is wider than its window is moved sideways.
+  private shareTouches(): void {
+    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = this.root.clientWidth > innerWidth;
+    this.root.style.touchAction = [zooms && "pinch-zoom", scrolls && "pan-x"].filter(Boolean).join(" ") || "none";
+  }
+
   private numberOf(control: HTMLElement): number | undefined {
     for (const [number, element] of this.elements) {
       if (element.control === control) return number;
     }
   }
 
-  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. They call a
-  // modal element by the first text in it, which is its title.
+  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. Where a modal
+  // element has no name, its first text is one: the title.
   private lockBehindModals(): void {
-    const modals = [...this.elements.values()].filter((element) => element.isModal).map((element) => element.node);
-    if (!modals.length && !this.hasModals) return;
-    this.hasModals = modals.length > 0;
-    for (const node of modals) node.ariaLabel = node.querySelector(".text")?.textContent ?? null;
+    const views = [...this.elements.values()].filter((element) => element.isModal);
+    if (!views.length && !this.hasModals) return;
+    this.hasModals = views.length > 0;
+    this.shareTouches();
+    for (const { node, modalName } of views) {
+      node.ariaLabel = modalName || (node.querySelector(".text")?.textContent ?? null);
+    }
     this.layer.querySelectorAll("[inert]").forEach((node) => node.removeAttribute("inert"));
-    const top = modals.reduce<Element | undefined>((highest, node) =>
+    const top = views.map(({ node }) => node).reduce<Element | undefined>((highest, node) =>
       highest && highest.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_PRECEDING ? highest : node, undefined);
     for (let node = top; node && node !== this.layer; node = node.parentElement ?? undefined) {
       for (let behind = node.previousElementSibling; behind; behind = behind.previousElementSibling) {

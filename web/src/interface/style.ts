@@ -16,7 +16,7 @@ sheet.replaceSync(`
 .interface .text a:hover { text-decoration: underline; }
 .interface :is(.picture, .arc) { border-radius: inherit; overflow: hidden; }
 .interface .control { appearance: none; display: block; padding: 0; border: 0; background: none; font: inherit;
-  color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); touch-action: none; }
+  color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); }
 .interface .control:disabled { cursor: default; }
 .interface .control:focus-visible { outline: 0; }
 .interface .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
@@ -35,6 +35,13 @@ sheet.replaceSync(`
 .interface select.control option { color: #18222F; }
 .interface .untouchable, .interface .untouchable * { pointer-events: none !important; }
 .measure { position: absolute; visibility: hidden; width: max-content; }
+/* The system's colours replace all others, and shadows are left out. */
+@media (forced-colors: active) {
+  .interface .lined::after { border: 1px solid; }
+  .interface .element:has(> .control) { outline: 1px solid; }
+  .interface .element:has(> .control:is(:focus-visible, :focus)) { outline: 2px solid Highlight; }
+  .interface [style*=gradient] { forced-color-adjust: none; }
+}
 @media (prefers-reduced-motion: reduce) { .interface * { transition-duration: 0s !important; } }
 `);
 document.adoptedStyleSheets.push(sheet);

@@ -21,11 +21,8 @@ export function physicalMemory(): number {
   return ((navigator as { deviceMemory?: number }).deviceMemory ?? 0) * 1024;
 }
 
-export function isHandheld(): boolean {
-  // Tablets of one maker call themselves desktop computers, but only they have a touch screen.
-  return /Android|iPhone|iPad|Mobile/.test(navigator.userAgent) ||
-    (navigator.userAgent.includes("Macintosh") && navigator.maxTouchPoints > 1);
-}
+// Where fingers are the main pointer.
+export function isHandheld(): boolean { return matchMedia("(pointer: coarse)").matches; }
 
 // Nothing when the user changes their mind.
 export function pickFile(kinds: string): Promise<{ name: string; content: Uint8Array } | undefined> {

@@ -1,22 +1,34 @@
-// The window's size, what notches leave of it, and how fine its pixels are.
+// The stage that the program fills: its size, what notches leave of it, and how fine its pixels are.
+import { isHandheld } from "./device.ts";
 
+const NARROWEST = 640;  // pixels that the layouts for large screens need
+
+const stage = document.getElementById("application")!;
 const probe = document.createElement("div");
 probe.style.cssText =
-  "position:fixed;visibility:hidden;pointer-events:none;inset:env(safe-area-inset-top,0px) " +
+  "position:absolute;visibility:hidden;pointer-events:none;inset:env(safe-area-inset-top,0px) " +
   "env(safe-area-inset-right,0px) env(safe-area-inset-bottom,0px) env(safe-area-inset-left,0px)";
 
 let shape: number[] | undefined;
+
+// The program keeps the layout that suits the window at the start. In a narrower one the page scrolls sideways.
+function keepRoom(): void {
+  const width = isHandheld() ? Math.min(innerWidth, innerHeight) : innerWidth;
+  stage.style.minWidth = `${Math.min(width, NARROWEST)}px`;
+}
 
 // Width, height, safe area (left, bottom, width, height), physical pixels per pixel.
 export function screenShape(): number[] {
   if (!shape) {
     if (!probe.isConnected) {
-      document.body.append(probe);
+      keepRoom();
+      stage.append(probe);
       new ResizeObserver(() => shape = undefined).observe(probe);
       addEventListener("resize", () => shape = undefined);
     }
-    const safe = probe.getBoundingClientRect();
-    shape = [innerWidth, innerHeight, safe.left, innerHeight - safe.bottom, safe.width, safe.height, devicePixelRatio];
+    const { clientWidth: width, clientHeight: height } = stage;
+    const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
+    shape = [width, height, left, height - top - offsetHeight, offsetWidth, offsetHeight, devicePixelRatio];
   }
   return shape;
 }

@@ -4,6 +4,7 @@ const DATABASE = "zelmora";
 const STORES = ["files", "preferences", "secrets", "keys"] as const;
 type Store = (typeof STORES)[number];
 const WRITE_DELAY = 50;  // milliseconds: what belongs together is written together
+const PATIENCE = 8000;   // milliseconds in which the database has to open
 
 interface Sealed { nonce: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
 
@@ -67,15 +68,15 @@ export class Storage {
   private unwritten = { files: new Map<string, unknown>(), preferences: new Map<string, unknown>(), secrets: new Map<string, unknown>() };
   private timer?: ReturnType<typeof setTimeout>;
 
-  // Where the browser refuses its database, everything lasts until the page closes.
+  // Where the browser refuses its database, or never opens it, everything lasts until the page closes.
   static async open(): Promise<Storage> {
     const storage = new Storage();
-    try {
-      await storage.load();
-    } catch (error) {
+    const loaded = storage.load().then(() => storage, (error) => {
       console.warn("Nothing will be remembered:", error);
-    }
-    return storage;
+      return storage;
+    });
+    const tooLate = new Promise<Storage>((resolve) => setTimeout(() => resolve(new Storage()), PATIENCE));
+    return Promise.race([loaded, tooLate]);
   }
 
   private async load(): Promise<void> {

@@ -1,0 +1,44 @@
+// Stands between the browser and the cloud and does to single files what bad networks do.
+import { createServer, request, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+
+// Answered with an error; broken off in the middle; with other bytes in the middle; begun and never finished.
+export type Trouble = "refused" | "cut" | "garbled" | "stalled";
+
+export class Proxy {
+  readonly troubles = new Map<RegExp, Trouble>();  // by the file's address
+  address = "";
+  private readonly server: Server;
+
+  private constructor(cloud: string) {
+    this.server = createServer((asked, answer) => {
+      const trouble = [...this.troubles].find(([file]) => file.test(asked.url!))?.[1];
+      if (trouble === "refused") return answer.writeHead(503).end();
+      const passed = request(cloud + asked.url, { method: asked.method, headers: asked.headers }, (real) => {
+        answer.writeHead(real.statusCode!, real.headers);
+        const pieces: Buffer[] = [];
+        real.on("data", (piece) => trouble ? pieces.push(piece) : answer.write(piece));
+        real.on("end", () => {
+          if (!trouble) return answer.end();
+          const whole = Buffer.concat(pieces), middle = whole.length >> 1;
+          if (trouble === "garbled") return answer.end(whole.fill(0x5a, middle, middle + 1000));
+          answer.write(whole.subarray(0, middle), () => { if (trouble === "cut") answer.destroy(); });
+        });
+      });
+      passed.on("error", () => answer.destroy());
+      asked.pipe(passed);
+    });
+  }
+
+  static async before(cloud: string): Promise<Proxy> {
+    const proxy = new Proxy(cloud);
+    await new Promise<void>((resolve) => proxy.server.listen(0, "127.0.0.1", resolve));
+    proxy.address = `http://127.0.0.1:${(proxy.server.address() as AddressInfo).port}`;
+    return proxy;
+  }
+
+  close(): void {
+    this.server.close();
+    this.server.closeAllConnections();
+  }
+}
