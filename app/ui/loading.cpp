@@ -28,6 +28,8 @@ void Loading::OnCreated() {
     cover = all;
     isCovering = false;
 
+    // Nobody sees it, but it is what assistive technology calls the overlay.
+    Text(all, "").OutsideGroup().Tint(engine::Color::Clear());
     Piece content = Column(all, "Content").Width(320).Gap(14).Align(engine::Align::Top);
     progressPercent = Text(content, "0%", engine::type::Percent).Tint(color);
     Piece track = Element(content, "Track")
@@ -49,7 +51,7 @@ void Loading::OnCreated() {
 // --- Showing and hiding ---
 
 void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
-    cover->Get<engine::ElementGroup>()->SetName(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
+    cover->GetBelow<engine::Label>()->SetText(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
     auto& background = *cover->Get<engine::Image>();
     background.SetColor(background.GetColor().WithAlpha(opacity));
     isLocked = lockMe;

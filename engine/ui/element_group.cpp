@@ -30,18 +30,11 @@ ElementGroup& ElementGroup::SetModal(bool blocks) {
     return *this;
 }
 
-ElementGroup& ElementGroup::SetName(std::string newName) {
-    name = std::move(newName);
-    Changed();
-    return *this;
-}
-
 void ElementGroup::Tell(Telling telling) {
     CommandBuffer& changes = telling.Begin(InterfaceCommand::Group);
     changes.Put(opacity);
     changes.Put(catchesPointer);
     changes.Put(modal);
-    changes.Put(name);
 }
 
 }  // namespace engine

@@ -1,8 +1,6 @@
 // Fades, disables or opens to the pointer an element with all below it.
 #pragma once
 
-#include <string>
-
 #include "engine/ui/element_part.h"
 
 namespace engine {
@@ -19,14 +17,11 @@ public:
     // On: what lies behind this element is out of reach for the keyboard and assistive technology too.
     bool IsModal() const { return modal; }
     ElementGroup& SetModal(bool blocks);
-    // What assistive technology calls a modal one, unless by the first text in it.
-    ElementGroup& SetName(std::string newName);
 
 private:
     void Tell(Telling telling) override;
     InterfaceCommand Aspect() const override { return InterfaceCommand::Group; }
 
-    std::string name;
     float opacity = 1;
     bool interactable = true, catchesPointer = true, modal = false;
 };

@@ -19,7 +19,7 @@ enum class InterfaceCommand : uint32_t {
     // whether it stands in the scene; if so: whether it is in sight; if so: 16 numbers, the matrix from its
     // plane to the screen, column by column
     Canvas = 4,
-    // opacity, catches the pointer, keeps what lies behind out of reach, name (empty: the first text in it)
+    // opacity, catches the pointer, keeps what lies behind out of reach
     Group = 5,
     // colour, fade, catches the pointer, radius, outline: width, colour, gap, shadow, fill, arc: thickness,
     // start, sweep, texture (0: none); if there is one: keeps its aspect, area in the texture's pixels: x, y,
@@ -28,7 +28,8 @@ enum class InterfaceCommand : uint32_t {
     // name, solid, colour, fade
     Icon = 7,
     // marked text, size, line height, weight, align, overflow, belongs to a control's name, is said as soon
-    // as it changes, colour, fade
+    // as
+    // it changes, colour, fade
     Text = 8,
     // name, enabled, ControlKind and what belongs to it
     Control = 9,

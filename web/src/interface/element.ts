@@ -39,7 +39,6 @@ function drawing(name: string): Node {
 export class ElementView {
   node: HTMLElement = document.createElement("div");
   isModal = false;
-  modalName = "";
   control?: NativeControl;
   private parts: Partial<Record<"picture" | "arc" | "icon" | "text", Element>> = {};
   private leavePicture = () => {};
@@ -101,7 +100,6 @@ export class ElementView {
     this.node.style.opacity = opacity === 1 ? "" : String(opacity);
     this.node.classList.toggle("untouchable", !reader.flag());
     this.isModal = reader.flag();
-    this.modalName = reader.text();
     if (this.isModal && !(this.node instanceof HTMLFormElement)) this.becomeForm();
     this.node.role = this.isModal ? "dialog" : null;
     this.node.ariaModal = this.isModal ? "true" : null;

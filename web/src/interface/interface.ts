@@ -138,18 +138,16 @@ export class Interface {
     }
   }
 
-  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. Where a modal
-  // element has no name, its first text is one: the title.
+  // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. They call a
+  // modal element by the first text in it, which is its title.
   private lockBehindModals(): void {
-    const views = [...this.elements.values()].filter((element) => element.isModal);
-    if (!views.length && !this.hasModals) return;
-    this.hasModals = views.length > 0;
+    const modals = [...this.elements.values()].filter((element) => element.isModal).map((element) => element.node);
+    if (!modals.length && !this.hasModals) return;
+    this.hasModals = modals.length > 0;
     this.shareTouches();
-    for (const { node, modalName } of views) {
-      node.ariaLabel = modalName || (node.querySelector(".text")?.textContent ?? null);
-    }
+    for (const node of modals) node.ariaLabel = node.querySelector(".text")?.textContent ?? null;
     this.layer.querySelectorAll("[inert]").forEach((node) => node.removeAttribute("inert"));
-    const top = views.map(({ node }) => node).reduce<Element | undefined>((highest, node) =>
+    const top = modals.reduce<Element | undefined>((highest, node) =>
       highest && highest.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_PRECEDING ? highest : node, undefined);
     for (let node = top; node && node !== this.layer; node = node.parentElement ?? undefined) {
       for (let behind = node.previousElementSibling; behind; behind = behind.previousElementSibling) {
