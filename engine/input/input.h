@@ -37,8 +37,7 @@ public:
     // How many times as far apart the fingers are as in the last frame; the wheel pinches too.
     static float Pinch();
 
-    // Keys by their place on the keyboard: "KeyZ", "ControlLeft". Not while they type into a field. The
-    // middle button of the mouse is one more key: "MouseMiddle".
+    // Keys by their place: "KeyZ", "Escape"; "MouseMiddle" is that button. Not while they type into a field.
     static bool IsHeld(std::string_view key);
     static bool WasPressed(std::string_view key);  // in this frame
     static bool IsControlHeld() { return IsHeld("ControlLeft") || IsHeld("ControlRight"); }
