@@ -51,7 +51,8 @@ void Loading::OnCreated() {
 // --- Showing and hiding ---
 
 void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
-    cover->GetBelow<engine::Label>()->SetText(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
+    cover->GetBelow<engine::Label>(engine::Inactive::Include)
+        ->SetText(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
     auto& background = *cover->Get<engine::Image>();
     background.SetColor(background.GetColor().WithAlpha(opacity));
     isLocked = lockMe;
