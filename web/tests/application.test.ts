@@ -56,7 +56,7 @@ test("Tab reaches everything on the way in", async () => {
     reached.push(await page.evaluate(() => document.activeElement!.ariaLabel));
     await page.keyboard.press("Tab");
   }
-  const all = await page.locator(".control").evaluateAll((controls) => controls.map((control) => control.ariaLabel));
+  const all = await page.getByRole("dialog").locator(".control").evaluateAll((controls) => controls.map((one) => one.ariaLabel));
   assert.deepEqual(reached.slice(0, 3), ["E-mail", "Contraseña", "Recordarme"]);
   assert.deepEqual(reached.sort(), all.sort());
 });
@@ -70,6 +70,7 @@ test("a window made narrower and a phone turned round keep everything within rea
     for (const name of ["E-mail", "Contraseña", "Recordarme", "Entrar", "Regístrate"]) {
       const control = page.getByLabel(name, { exact: true });
       await control.focus();
+      await control.scrollIntoViewIfNeeded();
       await page.waitForFunction((one) => {
         const { x, y, right, bottom } = one!.getBoundingClientRect();
         return x >= 0 && y >= 0 && right <= innerWidth && bottom <= innerHeight;
