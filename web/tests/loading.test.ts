@@ -73,7 +73,7 @@ test("a program that cannot be downloaded or stops says so and offers to reload"
 describe("when one of the page's own files doesn't arrive", { concurrency: true }, () => {
   const late = /tarda en llegar/, missing = /no se ha podido descargar/;
   const cases: [file: RegExp, trouble: Trouble, says: RegExp][] = [
-    [/main\.js/, "refused", late], [/application-/, "garbled", missing], [/chunk-/, "stalled", missing],
+    [/main\.js/, "refused", late], [/application-/, "garbled", missing], [/application-/, "stalled", missing],
     [/editor\.js/, "refused", missing], [/editor\.wasm/, "cut", missing],
   ];
   for (const [file, trouble, says] of cases) {

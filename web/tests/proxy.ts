@@ -21,7 +21,7 @@ export class Proxy {
         real.on("end", () => {
           if (!trouble) return answer.end();
           const whole = Buffer.concat(pieces), middle = whole.length >> 1;
-          if (trouble === "garbled") return answer.end(whole.fill(0x5a, middle, middle + 1000));
+          if (trouble === "garbled") return answer.end(whole.fill(0x5a, middle));
           answer.write(whole.subarray(0, middle), () => { if (trouble === "cut") answer.destroy(); });
         });
       });

@@ -93,8 +93,9 @@ TEST_F(SignInTest, IsRememberedOnlyWhenItWasAskedForAndHasWorked) {
     EXPECT_FALSE(user->CanUse("Entrar"));
 }
 
-TEST_F(SignInTest, ThreeTabsGoRoundTheForm) {
-    for (const char* next : {"Contraseña", "Recordarme", "E-mail"}) {
+TEST_F(SignInTest, TabGoesThroughTheFormAndThenToAllElseBeforeItComesRound) {
+    for (const char* next : {"Contraseña", "Recordarme", "Mostrar contraseña", "¿Has olvidado tu contraseña?",
+                             "Entrar", "Regístrate", "E-mail"}) {
         user->PressKey("Tab");
         EXPECT_EQ(engine::Interface::Selected()->Name(), next);
     }
