@@ -28,13 +28,21 @@ void OpenSession(Call& call, Service& service) {
         return call.Refuse(400, "A sign-in needs email, password and sessionDuration");
     }
 
-    const auto account = service.database.First("SELECT id, team, password FROM accounts WHERE email = ?",
-                                                {form->Get("email")});
+    const std::string email = form->Get("email"), sender = call.Sender();
+    if (const int64_t wait = service.signIns.SecondsToWait(email, sender)) {
+        call.SetHeader("Retry-After", std::to_string(wait));
+        return call.Refuse(429, "Too many attempts. Wait a little and try again");
+    }
+
+    const auto account =
+        service.database.First("SELECT id, team, password FROM accounts WHERE email = ?", {email});
     // An unknown address takes as long as a wrong password, so that nobody learns who has an account.
     static const std::string NOBODY = HashPassword(RandomId(), service.options.passwordPasses);
     if (!IsPassword(form->Get("password"), account ? account->Text(2) : NOBODY) || !account) {
+        service.signIns.Failed(email, sender);
         return call.Reply(SignInAnswer("", 0, ""));
     }
+    service.signIns.Succeeded(email, sender);
 
     const std::string token = RandomId();
     service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
@@ -98,7 +106,7 @@ int64_t EnsureAccount(Service& service, const std::string& email, const std::str
 }
 
 void AddAccounts(Routes& routes) {
-    routes.Post("/api/auth/signin", Access::Anyone, OpenSession);
+    routes.Post("/api/auth/signin", Access::Anyone, OpenSession, Pace::Slow);
     routes.Post("/api/users/logout", Access::SignedIn, CloseSession);
     routes.Get("/gateway/users/me/checkCloudCredits", Access::SignedIn, TellCredits);
 }

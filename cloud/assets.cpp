@@ -17,6 +17,7 @@ using Json = nlohmann::ordered_json;
 
 const std::string COLLECTION = "assets";
 const std::string READABLE_COPY = "readable copy";
+constexpr size_t MOST_FIELDS = 300, LARGEST_RECORD = 4 << 20;
 
 // Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists. Addresses and purchases stay
 // personal.
@@ -84,6 +85,11 @@ bool FillIn(Json& record, const Form& form) {
         }
     }
     return true;
+}
+
+// Each change may add fields.
+bool IsModest(const Json& record) {
+    return record.size() <= MOST_FIELDS && record.dump().size() <= LARGEST_RECORD;
 }
 
 bool IsShared(const Json& record) {
@@ -192,6 +198,7 @@ void UpdateAsset(Call& call, Service& service) {
         return call.Refuse(409, "Someone else has saved this meanwhile");
     }
     asset->record.update(change.fields);
+    if (!IsModest(asset->record)) return call.Refuse(400, "The asset has become too large");
     if (seen.empty()) {
         ChangeAsset(service, asset->id, {"", current, std::exchange(change.fields, Json::object())});
     } else {

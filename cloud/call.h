@@ -2,16 +2,17 @@
 // already refused it when it isn't sound; the endpoint then simply returns.
 #pragma once
 
-#include <httplib.h>
-
 #include <cstdint>
 #include <filesystem>
-#include <functional>
+#include <memory>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
-#include <utility>
 #include <vector>
+
+#include "cloud/file_store.h"
+#include "cloud/form.h"
+#include "cloud/http.h"
 
 namespace cloud {
 
@@ -21,51 +22,41 @@ struct Account {
     std::string team;  // people with the same team see each other's projects
 };
 
-// The fields of a form in the order in which they were sent.
-class Form {
-public:
-    using Fields = std::vector<std::pair<std::string, std::string>>;
-    explicit Form(Fields fields) : fields(std::move(fields)) {}
-    std::string Get(const std::string& name) const;  // empty when it wasn't sent
-    const Fields& All() const { return fields; }
-
-private:
-    Fields fields;
-};
-
-// Nothing when the text is no sound JSON, or nested so deep that it would exhaust the stack of whoever walks
-// it.
+// Nothing when the text is no sound JSON, nested so deep that it would exhaust the stack of whoever walks it,
+// or has objects with so many members that finding one takes long.
 std::optional<nlohmann::ordered_json> ParseJson(const std::string& text);
 
 class Call {
 public:
-    Call(const httplib::Request& request, httplib::Response& response, const httplib::ContentReader* body)
-        : request(request), response(response), body(body) {}
+    Call(const HttpRequest& request, HttpAnswer& answer) : request(request), answer(answer) {}
 
-    Account user;  // who signed in; empty where anyone may call
+    Account user;                    // who signed in; empty where anyone may call
+    std::vector<std::string> parts;  // what the groups of the address's pattern stand for, from 1 on
+    Form query;
+    std::string body;
+    std::unique_ptr<FileStore::Incoming> file;  // takes an upload's body
 
-    std::string Part(size_t group) const { return request.matches[group].str(); }  // of the address's pattern
-    std::string Query(const std::string& name) const { return request.get_param_value(name); }
-    std::string Header(const std::string& name) const { return request.get_header_value(name); }
-    std::string Origin() const;  // this service's address as the client knows it
+    std::string Part(size_t group) const { return parts.at(group); }
+    std::string Query(const std::string& name) const { return query.Get(name); }
+    std::string Header(const std::string& name) const { return request.Header(name); }
+    std::string Sender() const { return request.sender; }  // the client's address
+    std::string Origin() const;                            // this service's address as the client knows it
 
     std::optional<Form> ReadForm();
     std::optional<nlohmann::ordered_json> ReadJson();
-    bool ReadBytes(uint64_t limit, const std::function<bool(const char*, size_t)>& receive);
 
     void Reply(const nlohmann::ordered_json& json);
     void Reply(std::string text, const std::string& type);
     void ReplyFile(const std::filesystem::path& path, const std::string& type);
     void Refuse(int status, const std::string& reason);
-    void SetStatus(int status) { response.status = status; }
-    void SetHeader(const std::string& name, const std::string& value) { response.set_header(name, value); }
+    void SetStatus(int status);
+    void SetHeader(const std::string& name, const std::string& value);
+    bool IsAnswered() const { return isAnswered; }
 
 private:
-    std::optional<std::string> ReadText(uint64_t limit);
-
-    const httplib::Request& request;
-    httplib::Response& response;
-    const httplib::ContentReader* body;
+    const HttpRequest& request;
+    HttpAnswer& answer;
+    bool isAnswered = false;
 };
 
 }  // namespace cloud

@@ -91,7 +91,8 @@ void AddCatalogue(Routes& routes) {
     routes.Post(COLLECTIONS + "/search", Access::SignedIn, SearchRecords);
     routes.Post(COLLECTIONS + "/upload/", Access::SignedIn, OpenRecordUpload);
     routes.Get(COLLECTIONS + "/([^/]+)", Access::SignedIn, ReadRecord);
-    routes.Get(COLLECTIONS + "/([^/]+)/file", Access::SignedIn, ReadRecordFile);
+    routes.Get(COLLECTIONS + "/([^/]+)/file", Access::SignedIn, ReadRecordFile,
+               Pace::Slow);  // it may be drawn first
     routes.Get("/files/brands/([a-z]+)\\.png", Access::Anyone, ReadBrandIcon);
 }
 

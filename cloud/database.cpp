@@ -1,9 +1,14 @@
 #include "cloud/database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <memory>
 #include <stdexcept>
+
+#include "cloud/disk_reserve.h"
 
 namespace cloud {
 
@@ -86,9 +91,18 @@ const char* const VERSIONS[] = {
     )",
 };
 
+// Whatever SQLite writes beside the file gets the same rights.
+void KeepPrivate(const std::filesystem::path& file) {
+    const int handle = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (handle < 0) return;
+    fchmod(handle, 0600);
+    close(handle);
+}
+
 }  // namespace
 
 Database::Database(const std::filesystem::path& file) {
+    KeepPrivate(file);
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(file.c_str(), &handle, flags, nullptr) != SQLITE_OK) {
         const std::string reason = handle ? sqlite3_errmsg(handle) : "out of memory";
@@ -96,8 +110,8 @@ Database::Database(const std::filesystem::path& file) {
         throw std::runtime_error("Cannot open " + file.string() + ": " + reason);
     }
     try {
-        Rows("PRAGMA journal_mode = WAL");
-        Rows("PRAGMA synchronous = FULL");  // an answered save is on the disk
+        Rows("PRAGMA journal_mode = TRUNCATE");  // unlike a log, it takes nothing that finds no place later
+        Rows("PRAGMA synchronous = FULL");       // an answered save is on the disk
         Rows("PRAGMA foreign_keys = ON");
         Upgrade();
     } catch (...) {
@@ -123,6 +137,13 @@ void Database::Upgrade() {
         Rows("PRAGMA user_version = " + std::to_string(version + 1));
         transaction.Commit();
     }
+}
+
+void Database::Throw(int status, const std::string& sql) const {
+    const std::string reason = std::string(sqlite3_errmsg(handle)) + " in: " + sql;
+    const int kind = status & 0xFF;
+    if (kind == SQLITE_FULL || kind == SQLITE_IOERR || kind == SQLITE_CANTOPEN) throw NoRoom(reason);
+    throw std::runtime_error(reason);
 }
 
 std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>& values) {
@@ -155,7 +176,7 @@ std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>
         }
         rows.emplace_back(std::move(columns));
     }
-    if (step != SQLITE_DONE) throw std::runtime_error(std::string(sqlite3_errmsg(handle)) + " in: " + sql);
+    if (step != SQLITE_DONE) Throw(step, sql);
     return rows;
 }
 

@@ -52,6 +52,7 @@ public:
 
 private:
     void Upgrade();
+    [[noreturn]] void Throw(int status, const std::string& sql) const;
 
     sqlite3* handle = nullptr;
     std::recursive_mutex mutex;

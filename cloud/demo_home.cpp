@@ -241,7 +241,7 @@ void FillDemoHome(Service& service) {
     const auto incoming = service.files.Receive();
     incoming->Write(reinterpret_cast<const char*>(file.data()), file.size());
     const auto stored = incoming->Keep();
-    if (!stored) throw std::runtime_error("There is no room for the demo home");
+    if (!stored) throw NoRoom("the demo home");
 
     EnsureAccount(service, OWNER, RandomId());
     const auto owner = service.database.First("SELECT id, team FROM accounts WHERE email = ?", {OWNER});

@@ -84,6 +84,10 @@ int main(int count, char** arguments) {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
 
+    // Neither a file that may not grow nor a console that has closed is a reason to end.
+    std::signal(SIGXFSZ, SIG_IGN);
+    std::signal(SIGPIPE, SIG_IGN);
+
     if (count == 2 && std::string(arguments[1]) == "--help") {
         std::cout << HELP;
         return 0;

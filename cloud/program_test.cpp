@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 #include <atomic>
@@ -20,7 +21,8 @@ using testing::HasSubstr;
 
 class Program {
 public:
-    Program(const std::filesystem::path& data, int port) {
+    // No file may grow beyond the limit; none when it is 0.
+    Program(const std::filesystem::path& data, int port, rlim_t fileLimit = 0) {
         int pipe[2];
         if (::pipe(pipe) != 0) throw std::runtime_error("no pipe");
         process = fork();
@@ -28,6 +30,8 @@ public:
             dup2(pipe[1], STDOUT_FILENO);
             dup2(pipe[1], STDERR_FILENO);
             close(pipe[0]);
+            const rlimit limit{fileLimit, fileLimit};
+            if (fileLimit > 0) setrlimit(RLIMIT_FSIZE, &limit);
             execl(CLOUD_PROGRAM, "cloud", "--data", data.c_str(), "--port", std::to_string(port).c_str(),
                   nullptr);
             _exit(127);
@@ -130,6 +134,40 @@ TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
         const std::filesystem::directory_iterator files(folder.path / "files");
         EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "leftovers, besides the demo home";
     }
+}
+
+// Whoever has filled the disk must be able to come back and make room.
+TEST_F(ProgramTest, AFullDiskCanBeLeftAgain) {
+    const auto create = [](httplib::Client& client, const std::string& note) {
+        return client.Post("/api/assets", httplib::Params{{"name", "a"}, {"type", "note"}, {"note", note}});
+    };
+    { Program first(folder.path, 0); }
+    const rlim_t limit = std::filesystem::file_size(folder.path / "cloud.db") + 500'000;
+    std::vector<std::string> addresses;
+    {
+        Program full(folder.path, 0, limit);
+        httplib::Client client = Connect(full);
+        auto answer = create(client, std::string(50'000, 'x'));
+        for (int i = 0; i < 50 && answer->status == 200; ++i) {
+            addresses.push_back("/api/assets/" + Json::parse(answer->body).at("_id").get<std::string>());
+            answer = create(client, std::string(50'000, 'x'));
+        }
+        EXPECT_EQ(answer->status, 507);
+        const auto upload = client.Patch(addresses[0], "name=b", "application/x-www-form-urlencoded");
+        if (upload->status == 200) {
+            const std::string address = Json::parse(upload->body).at("fileUrl");
+            const std::string file(limit + 1, 'x');
+            EXPECT_EQ(client.Post(address.substr(address.find("/api/")), file, "")->status, 507);
+        }
+    }
+    Program again(folder.path, 0, limit);
+    ASSERT_THAT(again.firstLine, HasSubstr("Ready"));
+    httplib::Client client = Connect(again);
+    for (const std::string& address : addresses) {
+        EXPECT_EQ(client.Get(address)->status, 200) << "was answered";
+        EXPECT_EQ(client.Delete(address)->status, 200);
+    }
+    EXPECT_EQ(create(client, "there is room")->status, 200);
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <memory>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace cloud {
@@ -25,7 +24,7 @@ struct Options {
 };
 
 struct Service;
-class Listener;
+class HttpServer;
 class Routes;
 
 class Server {
@@ -38,9 +37,8 @@ public:
 
 private:
     std::unique_ptr<Service> service;
-    std::unique_ptr<Listener> listener;
     std::unique_ptr<Routes> routes;
-    std::thread thread;
+    std::unique_ptr<HttpServer> http;
 };
 
 }  // namespace cloud

@@ -10,6 +10,7 @@ static Options WithContent(Options options) {
 Service::Service(Options given)
     : options(WithContent(std::move(given))),
       lock(options.data),
+      reserve(options.data),
       database(options.data / "cloud.db"),
       files(options.data / "files"),
       demo(options.content / "catalogue") {}

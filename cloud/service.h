@@ -1,17 +1,18 @@
 // What the endpoint groups share, and the list of the groups. Each group is one file that adds its endpoints
-// to Routes.
+// to the routes.
 #pragma once
 
 #include <ctime>
-#include <functional>
 #include <string>
 
-#include "cloud/call.h"
 #include "cloud/database.h"
 #include "cloud/demo_catalogue.h"
+#include "cloud/disk_reserve.h"
 #include "cloud/file_store.h"
 #include "cloud/folder_lock.h"
+#include "cloud/routes.h"
 #include "cloud/server.h"
+#include "cloud/sign_in_guard.h"
 
 namespace cloud {
 
@@ -21,31 +22,12 @@ struct Service {
     Options options;
     std::string address;  // for links in mails: the address that a request names could lead anywhere
     FolderLock lock;
+    DiskReserve reserve;
     Database database;
     FileStore files;
     DemoCatalogue demo;
+    SignInGuard signIns;
     int64_t owner = 0;  // the account that may change the catalogue and publish demos
-};
-
-enum class Access { Anyone, SignedIn };
-
-// Patterns are regular expressions for the whole path; their groups are Call::Part(1), (2)…
-class Routes {
-public:
-    using Handler = std::function<void(Call&, Service&)>;
-    Routes(httplib::Server& server, Service& service) : server(server), service(service) {}
-
-    void Get(const std::string& pattern, Access access, Handler handler);
-    void Post(const std::string& pattern, Access access, Handler handler);
-    void Patch(const std::string& pattern, Access access, Handler handler);
-    void Delete(const std::string& pattern, Access access, Handler handler);
-
-private:
-    httplib::Server::HandlerWithContentReader WithBody(Access access, Handler handler);
-    httplib::Server::Handler WithoutBody(Access access, Handler handler);
-
-    httplib::Server& server;
-    Service& service;
 };
 
 void AddAccounts(Routes& routes);
@@ -55,7 +37,7 @@ void AddMetrics(Routes& routes);
 void AddSettings(Routes& routes);
 void AddSite(Routes& routes);
 void AddUploads(Routes& routes);
-void AddWebFiles(Routes& routes);  // last: it answers every address that no other group knows
+void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);

@@ -1,91 +1,16 @@
 // The service over real HTTP, as its clients meet it.
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
-#include <httplib.h>
 
-#include <fstream>
-#include <nlohmann/json.hpp>
+#include <set>
 #include <sstream>
 
-#include "cloud/server.h"
-#include "headless/test_folder.h"
+#include "cloud/cloud_test.h"
 
+namespace cloud {
 namespace {
 
-using Json = nlohmann::json;
 using testing::HasSubstr;
 using testing::StartsWith;
-
-class CloudTest : public testing::Test {
-protected:
-    CloudTest() {
-        options.data = folder.path / "data";
-        options.web = folder.path / "web";
-        options.passwordPasses = 1;
-        std::filesystem::create_directories(options.web);
-        Restart();
-        SignIn(options.demoEmail, options.demoPassword);
-    }
-
-    void Restart() {
-        server.reset();
-        server = std::make_unique<cloud::Server>(options);
-        port = server->Start();
-        client = std::make_unique<httplib::Client>("127.0.0.1", port);
-        client->set_keep_alive(true);
-    }
-
-    std::string TokenOf(const std::string& email, const std::string& password) {
-        const auto answer = client->Post(
-            "/api/auth/signin",
-            httplib::Params{{"email", email}, {"password", password}, {"sessionDuration", "60"}});
-        return Json::parse(answer->body).at("signinBody").at("token");
-    }
-    void SignIn(const std::string& email, const std::string& password) {
-        client->set_default_headers({{"token", TokenOf(email, password)}});
-    }
-    void Register(const std::string& email, const std::string& password) {
-        const httplib::Params form{{"email", email},
-                                   {"name", "Ana"},
-                                   {"lastname", "Ríos"},
-                                   {"password", password},
-                                   {"client", options.registrationKey}};
-        ASSERT_EQ(client->Post("/site/v_registerpre.php", form)->status, 200);
-    }
-
-    static std::string AddressOf(const Json& asset) {
-        return "/api/assets/" + asset.at("_id").get<std::string>();
-    }
-    // An update that names the version which the client has seen.
-    httplib::Result Save(const Json& seen, const std::string& name) {
-        return client->Patch(AddressOf(seen),
-                             "name=" + name + "&version=" + seen.at("version").get<std::string>(),
-                             "application/x-www-form-urlencoded");
-    }
-    Json CreateAsset(const std::string& type, const std::string& shared = "0") {
-        const httplib::Params form{
-            {"name", "Salón"}, {"file", "scenefile"}, {"type", type}, {"shared", shared}};
-        return Json::parse(client->Post("/api/assets", form)->body);
-    }
-    int Upload(const Json& record, const std::string& bytes) {
-        return client->Post(PathOf(record.at("fileUrl")), bytes, "")->status;
-    }
-    static std::string PathOf(const std::string& address) { return address.substr(address.find("/api/")); }
-
-    Json Search(const std::string& collection, const std::string& clauses) {
-        const auto answer = client->Post("/api/" + collection + "/search", clauses, "application/json");
-        return answer->status == 200 ? Json::parse(answer->body) : Json(answer->status);
-    }
-    void WriteWebFile(const std::string& name, const std::string& content) {
-        std::ofstream(options.web / name) << content;
-    }
-
-    headless::TestFolder folder;
-    cloud::Options options;
-    std::unique_ptr<cloud::Server> server;
-    int port = 0;
-    std::unique_ptr<httplib::Client> client;
-};
 
 TEST_F(CloudTest, AFileMakesTheWholeRound) {
     const Json created = CreateAsset("scenelow");
@@ -295,7 +220,7 @@ TEST_F(CloudTest, TheNextStartKeepsEverything) {
     SignIn(options.demoEmail, options.demoPassword);
     EXPECT_EQ(client->Get("/api/assets/" + asset.at("_id").get<std::string>() + "/file")->body, "kept");
     EXPECT_FALSE(std::filesystem::exists(options.data / "files" / "half.part"));
-    EXPECT_THROW(cloud::Server{options}, std::runtime_error) << "two services on one folder";
+    EXPECT_THROW(Server{options}, std::runtime_error) << "two services on one folder";
 }
 
 TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
@@ -313,27 +238,6 @@ TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
     EXPECT_EQ(client->Get("/" + std::string(5000, 'a'))->status, 414);
     EXPECT_EQ(client->Get("/api/assets?limit=-1")->status, 400);
     EXPECT_EQ(Json::parse(client->Get("/api/assets")->body).size(), 1u) << "only the demo home";
-}
-
-// A client that announces gigabytes is answered at once, without waiting for them.
-TEST_F(CloudTest, AHugeContentLengthIsRefusedAtOnce) {
-    for (const auto& [length, status] :
-         {std::pair{"2147483648", "413"}, {"-1", "400"}, {"99999999999999999999", "400"}}) {
-        const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_port = htons(static_cast<uint16_t>(port));
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        ASSERT_EQ(connect(socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-        const std::string request =
-            std::string("POST /api/auth/signin HTTP/1.1\r\nHost: localhost\r\nContent-Length: ") + length +
-            "\r\n\r\nabc";
-        ASSERT_EQ(send(socket, request.data(), request.size(), 0), static_cast<ssize_t>(request.size()));
-        std::string answer(4096, '\0');
-        answer.resize(std::max<ssize_t>(0, recv(socket, answer.data(), answer.size(), 0)));
-        EXPECT_THAT(answer, StartsWith(std::string("HTTP/1.1 ") + status));
-        close(socket);
-    }
 }
 
 TEST_F(CloudTest, WebFilesStayInTheirFolder) {
@@ -423,3 +327,4 @@ TEST_F(CloudTest, AForgottenPasswordIsReplacedOnce) {
 }
 
 }  // namespace
+}  // namespace cloud

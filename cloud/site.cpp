@@ -3,6 +3,7 @@
 #include <fmt/chrono.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <fstream>
 
 #include "cloud/secrets.h"
@@ -52,10 +53,15 @@ void RefusePage(Call& call, int status, const std::string& title, const std::str
     ReplyPage(call, title, "<p>" + reason + "</p>");
 }
 
+// A line that ended early would become a header of the mail.
+bool IsOneLine(const std::string& text) {
+    return text.size() <= LONGEST_TEXT &&
+           std::none_of(text.begin(), text.end(), [](unsigned char letter) { return letter < ' '; });
+}
+
 bool IsEmail(const std::string& text) {
     const size_t at = text.find('@');
-    return at != std::string::npos && at > 0 && text.find('.', at) != std::string::npos &&
-           text.size() <= LONGEST_TEXT;
+    return at != std::string::npos && at > 0 && text.find('.', at) != std::string::npos && IsOneLine(text);
 }
 
 bool IsGoodPassword(const std::string& text) {
@@ -66,9 +72,14 @@ void Mail(const Service& service, const std::string& to, const std::string& subj
           const std::string& text) {
     const auto folder = service.options.data / "mail";
     std::filesystem::create_directories(folder);
-    std::ofstream file(folder /
-                       fmt::format("{:%Y%m%d-%H%M%S}-{}.txt", fmt::gmtime(Now()), RandomId().substr(0, 6)));
+    const auto path =
+        folder / fmt::format("{:%Y%m%d-%H%M%S}-{}.txt", fmt::gmtime(Now()), RandomId().substr(0, 6));
+    std::ofstream file(path);
     file << "To: " << to << "\nSubject: " << subject << "\n\n" << text << "\n";
+    file.close();
+    if (file) return;
+    std::filesystem::remove(path);
+    throw NoRoom("a mail");
 }
 
 void Register(Call& call, Service& service) {
@@ -77,7 +88,7 @@ void Register(Call& call, Service& service) {
     const std::string email = form->Get("email"), name = form->Get("name"), lastName = form->Get("lastname");
     if (form->Get("client") != service.options.registrationKey) return call.Refuse(403, "Unknown client");
     if (!IsEmail(email) || !IsGoodPassword(form->Get("password")) || name.empty() || lastName.empty() ||
-        name.size() > LONGEST_TEXT || lastName.size() > LONGEST_TEXT) {
+        !IsOneLine(name) || !IsOneLine(lastName)) {
         return call.Refuse(400,
                            "Registering takes email, name, lastname and a password of at least 8 characters");
     }
@@ -152,8 +163,7 @@ void SendMessage(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
     const std::string email = form->Get("email"), message = form->Get("message");
-    if (!IsEmail(email) || form->Get("subject").size() > LONGEST_TEXT ||
-        message.size() > 100 * LONGEST_TEXT) {
+    if (!IsEmail(email) || !IsOneLine(form->Get("subject")) || message.size() > 100 * LONGEST_TEXT) {
         return RefusePage(call, 400, "No se ha enviado", "Revisa el email y acorta el mensaje.");
     }
     Mail(service, "soporte@zelmora.local", form->Get("subject"), email + ": " + message);
@@ -163,11 +173,11 @@ void SendMessage(Call& call, Service& service) {
 }  // namespace
 
 void AddSite(Routes& routes) {
-    routes.Post("/site/v_registerpre.php", Access::Anyone, Register);
+    routes.Post("/site/v_registerpre.php", Access::Anyone, Register, Pace::Slow);
     routes.Get("/site/requestpassw/?", Access::Anyone, AskForLink);
     routes.Post("/site/requestpassw/?", Access::Anyone, SendLink);
     routes.Get("/site/requestpassw/([^/]+)", Access::Anyone, AskForPassword);
-    routes.Post("/site/requestpassw/([^/]+)", Access::Anyone, ChangePassword);
+    routes.Post("/site/requestpassw/([^/]+)", Access::Anyone, ChangePassword, Pace::Slow);
     routes.Get("/site/soporteform/?", Access::Anyone, AskForMessage);
     routes.Post("/site/soporteform/?", Access::Anyone, SendMessage);
 }

@@ -11,7 +11,6 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t UPLOAD_TIME = 3600;
-constexpr uint64_t LARGEST_FILE = 512 << 20;
 
 constexpr const char* UNKNOWN_ADDRESS = "This upload address was used already or has expired";
 
@@ -63,18 +62,17 @@ bool Place(Call& call, Service& service, const std::string& token, const StoredF
 
 // The address is good for one file. Whoever posts second, or after the record is gone, finds nothing here.
 void ReceiveFile(Call& call, Service& service) {
-    const std::string token = Fingerprint(call.Part(1));
-    if (!service.database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?",
-                                {token, Now()})) {
-        return call.Refuse(404, UNKNOWN_ADDRESS);
+    if (call.file->IsEmpty()) return call.Refuse(400, "The file is empty");
+    const auto stored = call.file->Keep();
+    if (!stored) throw NoRoom("an upload");
+    bool isInUse = false;
+    try {
+        isInUse = Place(call, service, Fingerprint(call.Part(1)), *stored);
+    } catch (...) {
+        service.files.Delete(stored->name);
+        throw;
     }
-    const auto incoming = service.files.Receive();
-    const auto write = [&](const char* data, size_t size) { return incoming->Write(data, size); };
-    if (!call.ReadBytes(LARGEST_FILE, write)) return;
-    if (incoming->IsEmpty()) return call.Refuse(400, "The file is empty");
-    const auto stored = incoming->Keep();
-    if (!stored) return call.Refuse(507, "There is no room to store this");
-    if (!Place(call, service, token, *stored)) service.files.Delete(stored->name);
+    if (!isInUse) service.files.Delete(stored->name);
 }
 
 std::optional<Row> Find(Service& service, const FileSlot& slot) {
@@ -84,6 +82,13 @@ std::optional<Row> Find(Service& service, const FileSlot& slot) {
 }
 
 }  // namespace
+
+bool MayUpload(Call& call, Service& service) {
+    const auto open = service.database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?",
+                                             {Fingerprint(call.Part(1)), Now()});
+    if (!open) call.Refuse(404, UNKNOWN_ADDRESS);
+    return open.has_value();
+}
 
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot, const AssetChange& change) {
     const std::string token = RandomId();
@@ -132,7 +137,7 @@ std::vector<std::string> ForgetFiles(Service& service, const std::string& collec
 }
 
 void AddUploads(Routes& routes) {
-    routes.Post("/api/uploads/([^/]+)", Access::Anyone, ReceiveFile);
+    routes.Post("/api/uploads/([^/]+)", Access::Upload, ReceiveFile);
 }
 
 }  // namespace cloud

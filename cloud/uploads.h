@@ -23,6 +23,7 @@ struct AssetChange {
 // Answers the address.
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot,
                        const AssetChange& change = {});
+bool MayUpload(Call& call, Service& service);  // answers 404 itself when the address isn't good any more
 bool HasStoredFile(Service& service, const FileSlot& slot);
 void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type);
 void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot);

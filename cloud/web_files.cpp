@@ -64,21 +64,16 @@ void ReplyWebFile(Call& call, const fs::path& file) {
     call.SetHeader("ETag", tag);
     call.SetHeader("Cache-Control", "no-cache");
     call.SetHeader("Vary", "Accept-Encoding");
-    call.SetHeader("X-Content-Type-Options", "nosniff");
     if (call.Header("If-None-Match").find(tag) != std::string::npos) return call.SetStatus(304);
     if (isPacked) call.SetHeader("Content-Encoding", "gzip");
     call.ReplyFile(sent.string(), TypeOf(file));
-}
-
-void RefuseAddress(Call& call, Service&) {
-    call.Refuse(404, "There is nothing at this address");
 }
 
 void ReadWebFile(Call& call, Service& service) {
     std::error_code missing;
     const fs::path web = fs::canonical(service.options.web, missing);
     const fs::path file = missing ? fs::path() : Resolve(web, call.Part(0));
-    if (file.empty()) return RefuseAddress(call, service);
+    if (file.empty()) return call.Refuse(404, "There is nothing at this address");
     ReplyWebFile(call, file);
 }
 
@@ -86,9 +81,6 @@ void ReadWebFile(Call& call, Service& service) {
 
 void AddWebFiles(Routes& routes) {
     routes.Get("/.*", Access::Anyone, ReadWebFile);
-    routes.Post("/.*", Access::Anyone, RefuseAddress);
-    routes.Patch("/.*", Access::Anyone, RefuseAddress);
-    routes.Delete("/.*", Access::Anyone, RefuseAddress);
 }
 
 }  // namespace cloud

@@ -1,0 +1,28 @@
+#include "cloud/disk_reserve.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace cloud {
+
+static constexpr off_t LARGEST = 8 << 20, SMALLEST = 64 << 10;
+
+DiskReserve::DiskReserve(const std::filesystem::path& folder) : file(folder / "reserve") {
+    Release();
+}
+
+void DiskReserve::Release() const {
+    std::error_code absent;
+    std::filesystem::remove(file, absent);
+}
+
+void DiskReserve::Keep() const {
+    const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (handle < 0) return;
+    for (off_t size = LARGEST; size >= SMALLEST && posix_fallocate(handle, 0, size) != 0; size /= 2) {
+        if (ftruncate(handle, 0) != 0) break;
+    }
+    close(handle);
+}
+
+}  // namespace cloud

@@ -1,0 +1,153 @@
+// What the service does with clients that are slow, greedy, cut off or guessing.
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+
+#include <chrono>
+
+#include "cloud/cloud_test.h"
+
+namespace cloud {
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+constexpr const char* FORM = "application/x-www-form-urlencoded";
+
+// A connection on which a test says what no client library would.
+class RawClient {
+public:
+    explicit RawClient(int port) : handle(::socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<uint16_t>(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(connect(handle, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    }
+    RawClient(RawClient&& other) noexcept : handle(std::exchange(other.handle, -1)) {}
+    ~RawClient() {
+        if (handle >= 0) close(handle);
+    }
+
+    void Say(const std::string& text) const {
+        EXPECT_EQ(send(handle, text.data(), text.size(), MSG_NOSIGNAL), static_cast<ssize_t>(text.size()));
+    }
+    std::string Hear() const {
+        std::string answer(4096, '\0');
+        answer.resize(std::max<ssize_t>(0, recv(handle, answer.data(), answer.size(), 0)));
+        return answer;
+    }
+
+private:
+    int handle;
+};
+
+std::string Post(const std::string& path, const std::string& headers) {
+    return "POST " + path + " HTTP/1.1\r\nHost: localhost\r\n" + headers + "\r\n";
+}
+
+TEST_F(CloudTest, UnsoundHeadsAreRefusedAtOnce) {
+    std::string manyHeaders;
+    for (int i = 0; i < 200; ++i) manyHeaders += "X-" + std::to_string(i) + ": 1\r\n";
+    for (const auto& [headers, status] : std::vector<std::pair<std::string, std::string>>{
+             {"Content-Length: 2147483648\r\n", "413"},
+             {"Content-Length: -1\r\n", "400"},
+             {"Content-Length: 99999999999999999999\r\n", "400"},
+             {"Transfer-Encoding: chunked\r\n", "411"},
+             {"Content-Length: 3\r\nContent-Type: multipart/form-data; boundary=x\r\n", "415"},
+             {"X: " + std::string(20'000, 'x') + "\r\n", "431"},
+             {manyHeaders, "431"}}) {
+        const RawClient client(port);
+        client.Say(Post("/api/auth/signin", headers) + "abc");
+        EXPECT_THAT(client.Hear(), StartsWith("HTTP/1.1 " + status)) << headers.substr(0, 60);
+    }
+}
+
+TEST_F(CloudTest, IdleAndSlowClientsHoldUpNobody) {
+    std::vector<RawClient> others;
+    for (int i = 0; i < 200; ++i) {
+        others.emplace_back(port);
+        if (i % 2) others.back().Say(Post("/api/auth/signin", "Content-Length: 50\r\n") + "email=");
+    }
+    const auto start = std::chrono::steady_clock::now();
+    httplib::Client visitor("127.0.0.1", port);
+    EXPECT_EQ(visitor.Get("/api/appConfig/appSetting")->status, 200);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+}
+
+TEST_F(CloudTest, AConnectionServesOneRequestAfterTheOther) {
+    const RawClient client(port);
+    const std::string refused = Post("/nowhere", "Content-Length: 3\r\n") + "abc";
+    const std::string next =
+        "GET /api/appConfig/unknown HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n";
+    client.Say(refused + next);
+    std::string answers;
+    for (std::string part = client.Hear(); !part.empty(); part = client.Hear()) answers += part;
+    EXPECT_THAT(answers, HasSubstr("nothing at this address"));
+    EXPECT_THAT(answers, HasSubstr("no such file"));
+}
+
+TEST_F(CloudTest, ACutUploadChangesNothing) {
+    const Json asset = CreateAsset("scenelow");
+    EXPECT_EQ(Upload(asset, "whole"), 200);
+    const Json next = Json::parse(client->Patch(AddressOf(asset), "name=x", FORM)->body);
+    const std::string path = PathOf(next.at("fileUrl"));
+    RawClient(port).Say(Post(path, "Content-Length: 1000\r\n") + "half");
+    EXPECT_EQ(client->Get(AddressOf(asset) + "/file")->body, "whole");
+    EXPECT_EQ(Upload(next, "again"), 200) << "the address is still good";
+}
+
+TEST_F(CloudTest, NothingGrowsWithoutLimit) {
+    std::string form = "name=x&type=y", members = "{";
+    for (int i = 0; i < 100'000; ++i) {
+        form += "&f" + std::to_string(i) + "=";
+        members += "\"" + std::to_string(i) + "\":1,";
+    }
+    EXPECT_EQ(client->Post("/api/assets", form, FORM)->status, 400);
+    EXPECT_EQ(client->Post("/api/loggings", members + "\"dataProject\":1}", "application/json")->status, 400);
+
+    const std::string address = AddressOf(CreateAsset("scenelow"));
+    int status = 200;
+    for (int i = 0; i < 10 && status == 200; ++i) {
+        std::string more = "a" + std::to_string(i) + "=";
+        for (int field = 0; field < 100; ++field) more += "&f" + std::to_string(i * 100 + field) + "=";
+        status = client->Patch(address, more, FORM)->status;
+    }
+    EXPECT_EQ(status, 400) << "a record grows with each change";
+}
+
+TEST_F(CloudTest, GuessingGetsSlowForTheGuesserAlone) {
+    Register("ana@zelmora.local", "correcthorse");
+    const auto attempt = [&](const std::string& email, const std::string& password) {
+        const httplib::Params form{{"email", email}, {"password", password}, {"sessionDuration", "60"}};
+        return client->Post("/api/auth/signin", form)->status;
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(attempt("ana@zelmora.local", "wrong"), 200);
+    EXPECT_EQ(attempt("Ana@zelmora.local", "wrong"), 429);
+    EXPECT_EQ(attempt(options.demoEmail, options.demoPassword), 200);
+
+    client = std::make_unique<httplib::Client>("127.0.0.1", port);
+    client->set_interface("127.0.0.2");  // somebody elsewhere
+    EXPECT_EQ(attempt("ana@zelmora.local", "correcthorse"), 200);
+}
+
+TEST_F(CloudTest, NobodyWritesHeadersIntoAMail) {
+    const auto send = [&](const std::string& email, const std::string& subject) {
+        return client->Post("/site/soporteform/", httplib::Params{{"email", email}, {"subject", subject}})
+            ->status;
+    };
+    EXPECT_EQ(send("a@b.es", "Hola"), 200);
+    EXPECT_EQ(send("a@b.es\nBcc: x@y.es", "Hola"), 400);
+    EXPECT_EQ(send("a@b.es", "Hola\r\nBcc: x@y.es"), 400);
+}
+
+TEST_F(CloudTest, PagesRunOnlyWhatIsOurs) {
+    const auto page = client->Get("/site/soporteform/");
+    EXPECT_THAT(page->get_header_value("Content-Security-Policy"), HasSubstr("frame-ancestors 'none'"));
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(options.data / "cloud.db").permissions(),
+              perms::owner_read | perms::owner_write);
+}
+
+}  // namespace
+}  // namespace cloud
