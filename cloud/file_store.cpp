@@ -62,6 +62,7 @@ std::optional<StoredFile> FileStore::Incoming::Keep() {
 
 FileStore::FileStore(std::filesystem::path path) : folder(std::move(path)) {
     std::filesystem::create_directories(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
 }
 
 std::unique_ptr<FileStore::Incoming> FileStore::Receive() const {

@@ -1,4 +1,6 @@
 // Starts the local cloud service and runs it until Ctrl+C.
+#include <sys/stat.h>
+
 #include <csignal>
 #include <cstdlib>
 #include <exception>
@@ -84,6 +86,7 @@ int main(int count, char** arguments) {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
 
+    umask(0077);  // what people store is nobody else's business
     // Neither a file that may not grow nor a console that has closed is a reason to end.
     std::signal(SIGXFSZ, SIG_IGN);
     std::signal(SIGPIPE, SIG_IGN);
