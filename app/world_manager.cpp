@@ -10,6 +10,7 @@
 #include "app/net/close_browser_tab_android.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_hierarchy_builder.h"
 #include "engine/host.h"
 
@@ -37,7 +38,7 @@ Vector3 WorldManager::GetRoomCenter() const {
     if (!hierarchyIterator) return {};
     std::vector<Vector3> corners;
     for (const WallEntity& wall : hierarchyIterator->GetWalls()) {
-        if (wall.isHide) continue;
+        if (wall.GetWallVisibility().GetIsHideWall()) continue;
         for (const auto& vertex : {wall.m_startVertex, wall.m_endVertex}) {
             if (!vertex) continue;
             const Vector3 corner = vertex->GetPosition();

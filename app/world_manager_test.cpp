@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/rooms/test_rooms.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 namespace {
@@ -20,7 +21,7 @@ TEST(WorldManagerTest, TheMiddleIsThatOfAllVisibleCorners) {
     EXPECT_TRUE(isMiddle(2, 1.5f));
 
     // Of the corners between two hidden walls nothing is seen.
-    test::WallOf(room, 0).isHide = test::WallOf(room, 1).isHide = true;
+    for (const int wall : {0, 1}) test::WallOf(room, wall).GetWallVisibility().SetHideWall();
     EXPECT_TRUE(isMiddle(8.0f / 3, 1));
 }
 

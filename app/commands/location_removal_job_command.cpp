@@ -4,6 +4,7 @@
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_hierarchy_builder.h"
 #include "app/scene/tree/scene_picks.h"
 #include "app/ui/bars/bar_events.h"
@@ -35,7 +36,7 @@ void LocationRemovalJobCommand::Execute() {
     // What is behind a wall has to be seen without it.
     for (const auto& wall : _location->GetLocationGraph().GetWallsInSequence()) {
         for (const auto& neighbour : WallMergedEntityComponent::GetMergedWalls(*wall))
-            neighbour->ShowWallForce();
+            neighbour->GetWallVisibility().SetShowWall();
     }
     Park(*_location);
     UIEvents::Trigger_UpdateBuyCartIconNumber();

@@ -1,6 +1,7 @@
 #include "app/commands/material_wall_location_job_command.h"
 
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
 
 namespace app {
 
@@ -9,7 +10,7 @@ MaterialWallLocationJobCommand::MaterialWallLocationJobCommand(Material original
     : _originalMaterial(std::move(originalMat)),
       _newMaterial(std::move(newMaterial)),
       _wallEntity(entity),
-      _activeFace(entity.activeFace) {}
+      _activeFace(entity.GetWallFaces().activeFace) {}
 
 void MaterialWallLocationJobCommand::ChangeWallMaterial(const Material& mat) {
     if (_activeFace == 0) {

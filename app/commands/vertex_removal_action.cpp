@@ -9,6 +9,7 @@
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {
@@ -27,7 +28,7 @@ static std::vector<Ref<VertexEntity>> WithMerged(VertexEntity& vertex) {
     return vertices;
 }
 
-static WallMoldings::Materials MaterialsOf(const WallEntity& wall) {
+static std::vector<WallMoldings::Material> MaterialsOf(const WallEntity& wall) {
     auto materials = wall.GetWallMoldings()->GetMoldingMaterial();
     for (const engine::MeshRenderer* renderer : wall.GetRenderers())
         materials.push_back(renderer->SharedMaterial());
@@ -42,7 +43,8 @@ static bool IsRemovable(VertexEntity& vertex) {
         return std::equal(first.begin(), first.end(), own.begin(), own.end(), Utils::CompareMaterials);
     };
     return std::all_of(walls.begin(), walls.end(), [&](const Ref<WallEntity>& wall) {
-        return !wall->isHide && wall->height >= WallBuildMode::buildHeight && looksLikeFirst(wall);
+        return !wall->GetWallVisibility().GetIsHideWall() && wall->height >= WallBuildMode::buildHeight &&
+               looksLikeFirst(wall);
     });
 }
 

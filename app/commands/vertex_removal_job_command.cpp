@@ -14,7 +14,7 @@ void VertexRemovalJobCommand::RemoveEntity() {
 }
 
 void VertexRemovalJobCommand::Undo() {
-    // Before it takes its corners again, which forget walls that are hidden.
+    // Before the room takes shape again with it.
     LocationState::ShowEntityNode(*_wallRemoved);
     ConstructionEntityRemovalJobCommand::Undo();
 }

@@ -137,6 +137,8 @@ TEST(UtilsTest, MaterialsAreKnownByName) {
     EXPECT_TRUE(Utils::CompareMaterials(wood, copy));
     EXPECT_FALSE(Utils::CompareMaterials(copy, wood));
     EXPECT_FALSE(Utils::CompareMaterials(wood, nullptr));
+    copy->SetColor(engine::Color::White().WithAlpha(0));
+    EXPECT_TRUE(Utils::CompareMaterials(wood, copy)) << "on a wall that has faded";
     copy->SetColor(engine::Color::Black());
     EXPECT_FALSE(Utils::CompareMaterials(wood, copy));
 }

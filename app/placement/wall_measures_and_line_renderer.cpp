@@ -25,7 +25,7 @@ void WallMeasuresAndLineRenderer::UpdateLineRenderPositions() {
     const Vector3 from = start->GetPosition(), to = end->GetPosition();
     SetLineRenderPosition(true, from.x, from.z);
     SetLineRenderPosition(false, to.x, to.z);
-    _wallEntity.SetWallLenght(false);
+    _wallEntity.SetWallLenght();
 }
 
 void WallMeasuresAndLineRenderer::ChangeLineRendererColor(engine::Color newColor) {

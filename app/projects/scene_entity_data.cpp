@@ -3,7 +3,6 @@
 #include "app/rooms/location.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/objects/vexa_cube_entity.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/tree/scene_hierarchy_builder.h"
 
 namespace app {
@@ -17,11 +16,6 @@ std::shared_ptr<SceneEntityData> SceneEntityData::Make() {
 }
 
 void SceneEntityData::SetLocationData(const std::vector<engine::Ref<Location>>& rooms) {
-    // A door may hang in two walls, of different rooms. The first one that stores it marks it.
-    for (const auto& room : rooms) {
-        for (WallObject3dEntity& object : room->_sceneLocationNode->WallObjects3D())
-            object.SetSavedStatus(false);
-    }
     locationData.clear();
     for (const auto& room : rooms) {
         locationData.push_back(std::dynamic_pointer_cast<LocationData>(room->GetData(true)));

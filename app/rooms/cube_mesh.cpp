@@ -48,15 +48,28 @@ Shared<Mesh> CubeMesh::CreateWallMesh(const Quad& facePositions,
     return mesh;
 }
 
-Shared<Mesh> CubeMesh::CreateFrameFaces(const Box& p) {
-    // The two ends are a hair narrower than the rest: their edges would flicker in the face of a wall that
-    // goes straight on.
-    const auto inside = [&p](int corner, int opposite) {
-        return Vector3::Lerp(p[corner], p[opposite], 0.01f);
+Shared<Mesh> CubeMesh::CreateFrameFaces(const std::array<Vector3, 6>& outline, float height) {
+    const auto& [frontStart, start, backStart, frontEnd, end, backEnd] = outline;
+    const Vector3 up = Vector3::Up() * height;
+    std::vector<Vector3> vertices;
+    const auto add = [&](Vector3 bottomLeft, Vector3 bottomRight, Vector3 topLeft, Vector3 topRight) {
+        vertices.insert(vertices.end(), {bottomLeft, bottomRight, topLeft, topRight});
     };
-    return MakeMesh({inside(1, 4), inside(4, 1), inside(3, 6), inside(6, 3), inside(5, 0), inside(0, 5),
-                     inside(7, 2), inside(2, 7), p[2], p[3], p[7], p[6], p[5], p[4], p[0], p[1]},
-                    FaceTriangles(4));
+    // The ends are narrower than the wall: their edges would flicker in the faces that meet there.
+    const auto addEnd = [&](Vector3 left, Vector3 middle, Vector3 right) {
+        left = Vector3::Lerp(left, middle, 0.08f);
+        right = Vector3::Lerp(right, middle, 0.08f);
+        add(left, middle, left + up, middle + up);
+        add(middle, right, middle + up, right + up);
+    };
+    addEnd(backStart, start, frontStart);
+    addEnd(frontEnd, end, backEnd);
+    add(frontStart + up, frontEnd + up, start + up, end + up);
+    add(start + up, end + up, backStart + up, backEnd + up);
+    add(backStart, backEnd, start, end);
+    add(start, end, frontStart, frontEnd);
+    const size_t faces = vertices.size() / 4;
+    return MakeMesh(std::move(vertices), FaceTriangles(faces));
 }
 
 Shared<Mesh> CubeMesh::CreateFrontSquareCollider(const Quad& p) {

@@ -21,9 +21,10 @@ public:
     static engine::Shared<engine::Mesh> CreateWallMesh(
         const Quad& facePositions, const std::vector<std::vector<engine::Vector3>>& openings,
         engine::Vector3 normalVector, engine::Vector3 rightVector);
-    // Both ends, top and bottom. Corners: the front's bottom and top, then the back's, each as start, end;
-    // the back's as end, start.
-    static engine::Shared<engine::Mesh> CreateFrameFaces(const Box& positionVerts);
+    // Both ends, top and bottom of a wall that stands on this outline: front, middle and back of its start,
+    // then of its end.
+    static engine::Shared<engine::Mesh> CreateFrameFaces(const std::array<engine::Vector3, 6>& outline,
+                                                         float height);
     // From the bottom corners to the top ones; seen from behind for the back.
     static engine::Shared<engine::Mesh> CreateFrontSquareCollider(const Quad& positionVerts);
     static engine::Shared<engine::Mesh> CreateBackSquareCollider(const Quad& positionVerts);

@@ -5,7 +5,7 @@
 #include "app/render/render_node.h"
 #include "app/rooms/joining/vertex_merged_entity_component.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location_interaction_behaviour.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/scene/objects/object_3d_entity_builder.h"
 #include "app/scene/objects/object_vexa_3d_entity_builder.h"
 #include "app/scene/shell/ceiling_entity.h"
@@ -27,7 +27,7 @@ Location::Location(const Location& original)
 
 void Location::OnCreated() {
     SetupEntity();
-    _locationBehaviour = Owner().Add<LocationInteractionBehaviour>(*this);
+    _locationBehaviour = Owner().Add<ILocationBehaviour>(*this);
 }
 
 void Location::SetupEntity() {
@@ -259,11 +259,6 @@ engine::Bounds Location::GetBounds() {
 }
 
 void Location::RelocateNode() {
-    // Corners forget the walls of a parked room.
-    for (const auto& wall : _locationGraph.WallList) {
-        wall->m_startVertex->AddAttachedWall(*wall);
-        wall->m_endVertex->AddAttachedWall(*wall);
-    }
     RebuildParentNode();
     _sceneLocationNode->DeleteNodeFromHierarchy();
     CheckIsLocationIsContainedByOther();

@@ -1,6 +1,5 @@
 #include "app/rooms/location_graph.h"
 
-#include "app/core/utils.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
@@ -20,7 +19,7 @@ void LocationGraph::RemoveVertex(const VertexEntity& vertex) {
 
 void LocationGraph::AddEdge(WallEntity& wall) {
     AddOnce(WallList, wall);
-    wall.SetWallLenght(false);
+    wall.SetWallLenght();
     if (CurrentWall) CurrentWall->adjacentWall = wall;
     CurrentWall = wall;
 }
@@ -65,13 +64,6 @@ std::vector<Vector3> LocationGraph::GetVerticesFromInsideInSequence() const {
     for (const auto& vertex : GetVertexInSequence())
         positions.push_back(vertex->GetRoomInsideVertexPosition());
     return positions;
-}
-
-VertexEntity& LocationGraph::GetCommonVertex(const WallEntity& wall, const WallEntity& adjWall) {
-    const Vector3 end = adjWall.m_endVertex->GetPosition();
-    const bool endsThere = Utils::IsSameVertexPosition(wall.m_startVertex->GetPosition(), end) ||
-                           Utils::IsSameVertexPosition(wall.m_endVertex->GetPosition(), end);
-    return endsThere ? *adjWall.m_endVertex : *adjWall.m_startVertex;
 }
 
 }  // namespace app

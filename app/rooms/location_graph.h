@@ -33,8 +33,6 @@ public:
     std::vector<engine::Ref<VertexEntity>> GetVertexInSequence() const;
     std::vector<engine::Vector3> GetVerticesPositionInSequence() const;
     std::vector<engine::Vector3> GetVerticesFromInsideInSequence() const;  // where the inner faces meet
-
-    static VertexEntity& GetCommonVertex(const WallEntity& wall, const WallEntity& adjWall);
 };
 
 }  // namespace app

@@ -6,10 +6,26 @@
 namespace app {
 
 void MergedEntityComponent::Merge() {
-    MergePass pass;
-    UnmergeEntities();
-    MergeEntities();
-    pass.Finish();
+    MergePass::Instance().Run([this] {
+        LeaveSurroundings();
+        JoinSurroundings();
+    });
+}
+
+void MergedEntityComponent::MergeEntities() {
+    MergePass::Instance().Run([this] { JoinSurroundings(); });
+}
+
+void MergedEntityComponent::UnmergeEntities() {
+    MergePass::Instance().Run([this] { LeaveSurroundings(); });
+}
+
+void MergedEntityComponent::MergeEntity() {
+    MergePass::Instance().Run([this] { Join(); });
+}
+
+void MergedEntityComponent::UnmergeEntity() {
+    MergePass::Instance().Run([this] { Leave(); });
 }
 
 void MergedEntityComponent::JoinWith(MergedEntityComponent& other) {
@@ -28,7 +44,7 @@ void MergedEntityComponent::AddMergedEntity(MergedEntityComponent& mergedEntity)
     if (this != &mergedEntity) AddOnce(mergedEntitiesComponents, mergedEntity);
 }
 
-void MergedEntityComponent::UnmergeEntity() {
+void MergedEntityComponent::Leave() {
     for (const auto& peer : std::exchange(mergedEntitiesComponents, {})) {
         if (peer) std::erase(peer->mergedEntitiesComponents, this);
     }

@@ -13,11 +13,11 @@ public:
     // Joins the entity anew, after whatever has changed about it.
     void Merge();
     // With all that its surroundings need for it.
-    virtual void MergeEntities() { MergeEntity(); }
-    virtual void UnmergeEntities() { UnmergeEntity(); }
+    void MergeEntities();
+    void UnmergeEntities();
     // Just the entity.
-    virtual void MergeEntity() = 0;
-    virtual void UnmergeEntity();
+    void MergeEntity();
+    void UnmergeEntity();
     void HandOverPeers(MergedEntityComponent& successor);  // which has taken the entity's place
 
     // The peers, in the order in which they came; all of the same kind.
@@ -26,6 +26,11 @@ public:
     }
 
 protected:
+    // What the above do, each in one merge pass.
+    virtual void JoinSurroundings() { Join(); }
+    virtual void LeaveSurroundings() { Leave(); }
+    virtual void Join() = 0;
+    virtual void Leave();
     // Not with the other's peers, too: some of them may have moved since they joined it.
     void JoinWith(MergedEntityComponent& other);
 

@@ -4,10 +4,13 @@
 
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
+#include "app/commands/vertex_removal_job_command.h"
 #include "app/commands/wall_transformation_initialiser.h"
 #include "app/net/network_events.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/test_products.h"
 #include "app/scene/tree/scene_hierarchy_builder.h"
 #include "app/ui/panels/panel_events.h"
@@ -21,6 +24,7 @@ namespace {
 using engine::Ref;
 using engine::Vector3;
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
 class RoomCommandsTest : public ProductsTest {
@@ -45,8 +49,9 @@ protected:
             std::string peers;
             for (const auto& peer : WallMergedEntityComponent::GetMergedWalls(wall))
                 peers += peer->Owner().name + " ";
-            add(wall, peers, wall.isHide, wall.height, wall.m_frontFace->IsActive(),
-                wall.m_backFace->IsActive(), size(wall.m_frontRenderer), size(wall.m_backRenderer));
+            add(wall, peers, wall.GetWallVisibility().GetIsHideWall(), wall.height,
+                wall.m_frontFace->IsActive(), wall.m_backFace->IsActive(), size(wall.m_frontRenderer),
+                size(wall.m_backRenderer));
         }
         for (const auto& objects : {Home::Scene().GetAllFloorAssets(), Home::Scene().GetAllWallAssets(),
                                     Home::Scene().GetAllFloorAssetsWithoutLocation()}) {
@@ -124,6 +129,51 @@ TEST_F(RoomCommandsTest, ARoomOfTheSameSizeComesBackAroundTheOneInsideIt) {
     EXPECT_EQ(home.Scene().GetLocationCount(), 2);
     EXPECT_EQ(inner.GetContainer(), &outer);
     EXPECT_EQ(outer.GetContainer(), nullptr);
+}
+
+// A bathroom in the new room lies on the wall between the two, which it divides on both sides.
+TEST_F(RoomCommandsTest, ANeighbourKeepsItsDoorWhateverComesAndGoesBesideIt) {
+    const auto rectangle = [](float left, float near, float far) {
+        return LocationDataBuilder::CreateLocationData(
+            {{left, 0, near}, {left, 0, far}, {4, 0, far}, {4, 0, near}});
+    };
+    for (const auto& [near, far] : {std::pair{0.5f, 2.5f}, {0, 2.5f}, {0.5f, 3}}) {
+        const Location& neighbour = LocationDataBuilder::BuildLocation(*FurnishedRoom());
+        const Ref door = WallOf(neighbour, 0).GetWallAssets().m_InWallObjectsAttached.at(0);
+        const auto expectDoor = [&] {
+            EXPECT_EQ(&door->m_attachedWall->GetLocationBehaviour()->GetLocation(), &neighbour);
+            EXPECT_GT(door->m_attachedWall->m_frontRenderer->GetMesh()->Triangles().size(), 6u) << "open";
+            size_t stored = 0;
+            for (const auto& record : neighbour.GetLocationBehaviour()->GetWallData())
+                stored += record->inWallObjects.size();
+            EXPECT_EQ(stored, 2u) << "with the window";
+        };
+        LocationInstallationJobCommand room(rectangle(0, 0, 3)), bathroom(rectangle(2, near, far));
+        room.Execute();
+        bathroom.Execute();
+        expectDoor();
+        bathroom.Undo();
+        room.Undo();
+        expectDoor();
+        room.Redo();
+        bathroom.Redo();
+        expectDoor();
+        WorldManager::Instance()->CleanInventory();
+    }
+}
+
+TEST_F(RoomCommandsTest, ARoomComesBackWithItsCornersAfterAnOldEditWasForgotten) {
+    Location& room = home.Build({{0, 0, 0}, {0, 0, 1}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}});
+    const auto corners = room.GetLocationGraph().GetVertexInSequence();
+    VertexRemovalJobCommand straightening(*corners[1]);
+    straightening.Execute();
+    LocationRemovalJobCommand removal(room);
+    removal.Execute();
+    for (const auto& corner : corners) EXPECT_THAT(corner->GetAttachedWalls(), IsEmpty());
+    straightening.Destroy();
+    removal.Undo();
+    EXPECT_EQ(room.GetLocationGraph().GetVertexInSequence().size(), 4u);
+    EXPECT_FLOAT_EQ(room.Area, 3.9f * 2.9f);
 }
 
 // --- Opening a project ---

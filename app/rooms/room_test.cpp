@@ -1,10 +1,13 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/rooms/joining/wall_map.h"
 #include "app/rooms/location_state.h"
 #include "app/rooms/room_holes_builder.h"
 #include "app/rooms/test_rooms.h"
 #include "app/scene/shell/ceiling_entity.h"
 #include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/reflection_probe.h"
 #include "engine/graphics/scene_label.h"
@@ -129,6 +132,29 @@ TEST(Room, WithALowWallIsOpen) {
     EXPECT_TRUE(home.Rectangle(1, 1, 1, 1).GetCeiling()->GetVisibilityStatus());
     EXPECT_EQ(std::static_pointer_cast<LocationData>(terrace.GetData(false))->LocationType,
               LocationType::Exterior);
+}
+
+TEST(Room, LosesAllCornersWithinStraightWallsAtOnce) {
+    Home home;
+    Location& room = home.Build({{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}});
+    room.GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    EXPECT_EQ(room.GetLocationGraph().GetVerticesPositionInSequence(),
+              (std::vector<Vector3>{{0, 0.215f, 0}, {0, 0.215f, 3}, {4, 0.215f, 3}, {4, 0.215f, 0}}));
+}
+
+TEST(Room, IsMeasuredByItsCornersWhereverTheyHaveMoved) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    WallEntity& wall = WallOf(room, 1);
+    wall.m_startVertex->MoveVertex({0, 0.215f, 5});
+    EXPECT_EQ(wall.GetWallNormal(), (Vector3{2, 0, 4}.Normalized()));
+    room.ReBuildLocationMesh();
+    const float area = room.Area;
+    room.GetLocationBehaviour()->RecalculateWallUI();
+    room.ReBuildLocationMesh();
+    EXPECT_EQ(room.Area, area);
+    // Its neighbours find it there, too.
+    EXPECT_THAT(WallMap::Instance().Near({0, 0, 5}, {0, 0, 5}, 0.1f), testing::Contains(&wall));
 }
 
 TEST(Room, KeepsACornerThatOnlyOneWallIsLeftAt) {

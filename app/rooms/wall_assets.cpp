@@ -9,6 +9,7 @@
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 
@@ -72,6 +73,7 @@ void WallAssets::AddObjectToWall(WallObjectEntity& object) {
         AddOnce(m_WallObjectsAttached, object);
     }
     UpdateBaseboards(object);
+    _wallEntity.GetWallVisibility().FadeWhatHangsOnIt();
 }
 
 void WallAssets::AddInWallObjectToWall(WallObject3dEntity& object) {
@@ -134,15 +136,24 @@ bool WallAssets::LiesOn(const WallEntity& newWall, const WallObjectEntity& objec
 }
 
 void WallAssets::AssignAllWallAssets(WallEntity& newWall) {
-    if (&newWall == &_wallEntity) return;
+    const bool isOfThisRoom = newWall.GetLocationBehaviour() == _wallEntity.GetLocationBehaviour();
+    if (&newWall == &_wallEntity || !isOfThisRoom) return;
     for (const auto& object : GetAllAttachedWallObjects()) {
-        if (LiesOn(newWall, *object)) HandOver(*object, newWall);
+        if (!LiesOn(newWall, *object)) continue;
+        if (object->m_attachedWall == &_wallEntity) {
+            HandOver(*object, newWall);
+        } else {  // a neighbour's door, which only opens this wall
+            RemoveObjectFromWall(*object, false);
+            newWall.GetWallAssets().AddInWallObjectToWall(static_cast<WallObject3dEntity&>(*object));
+        }
     }
 }
 
 void WallAssets::HandOver(WallObjectEntity& object, WallEntity& newWall) {
     RemoveObjectFromWall(object, true);
+    const bool isOtherRoom = newWall.GetLocationBehaviour() != object.m_attachedWall->GetLocationBehaviour();
     object.m_attachedWall = newWall;
+    if (isOtherRoom) object.RelocateNode();
     newWall.GetWallAssets().AddObjectToWall(object);
 }
 

@@ -36,7 +36,7 @@ public:
     void DestroyAllWallAssets();
 
     // --- Moving to other walls ---
-    void AssignAllWallAssets(WallEntity& newWall);                 // those that lie on it now
+    void AssignAllWallAssets(WallEntity& newWall);  // those that lie on it now, within the same room
     void HandOver(WallObjectEntity& object, WallEntity& newWall);  // wherever it lies
 
     // --- Following the wall while it is dragged: remember the poses, move along, at last go back ---

@@ -1,14 +1,18 @@
 // How a room's outline gets and loses corners.
+#include <algorithm>
+
 #include "app/commands/vertex_removal_action.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/wall_data.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location_interaction_behaviour.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/rooms/wall_assets.h"
 #include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
 
 namespace app {
 
@@ -29,8 +33,8 @@ static std::shared_ptr<WallData> CopyWallData(WallEntity& wall) {
     return data;
 }
 
-std::pair<Ref<VertexEntity>, Ref<WallEntity>> LocationInteractionBehaviour::AddSuccessiveWallTo(
-    WallEntity& currentWall, Vector3 newPosition) {
+std::pair<Ref<VertexEntity>, Ref<WallEntity>> ILocationBehaviour::AddSuccessiveWallTo(WallEntity& currentWall,
+                                                                                      Vector3 newPosition) {
     const bool isLast = !currentWall.adjacentWall;
     WallEntity& following = isLast ? Graph().RootWall() : *currentWall.adjacentWall;
     currentWall.GetWallAssets().SetLastValidPositionForWallAssets();
@@ -59,7 +63,7 @@ std::pair<Ref<VertexEntity>, Ref<WallEntity>> LocationInteractionBehaviour::AddS
     return {corner, wall};
 }
 
-Ref<WallEntity> LocationInteractionBehaviour::RemoveVertex(VertexEntity& vertex) {
+Ref<WallEntity> ILocationBehaviour::RemoveVertex(VertexEntity& vertex) {
     WallEntity *incoming = nullptr, *outgoing = nullptr;
     for (const auto& wall : vertex.GetAttachedWalls()) {
         (wall->m_endVertex == &vertex ? incoming : outgoing) = wall.Get();
@@ -90,29 +94,29 @@ Ref<WallEntity> LocationInteractionBehaviour::RemoveVertex(VertexEntity& vertex)
     return outgoing;
 }
 
-void LocationInteractionBehaviour::JoinLocationLinearWalls(WallEntity* pivotWall) {
+void ILocationBehaviour::JoinLocationLinearWalls(WallEntity* pivotWall) {
     std::vector<Ref<WallEntity>> excluded;
     if (pivotWall) {
         excluded = WallMergedEntityComponent::GetMergedWalls(*pivotWall);
         excluded.push_back(*pivotWall);
     }
-    // A wall that has just left the room still leads to the rest of the outline.
-    Ref<WallEntity> wall = Graph().RootWall();
-    for (; wall && wall->adjacentWall; wall = wall->adjacentWall) {
-        const Ref<WallEntity> next = wall->adjacentWall;
-        if (Contains(excluded, wall) || Contains(excluded, next)) continue;
-        VertexRemovalAction removal(LocationGraph::GetCommonVertex(*wall, *next));
+    const auto isExcluded = [&](const Ref<WallEntity>& wall) { return Contains(excluded, wall); };
+    const auto corners = Graph().GetVertexInSequence();
+    for (size_t i = 1; i < corners.size(); ++i) {  // the outline begins at the first, which stays
+        const auto walls = corners[i]->GetAttachedWalls();
+        if (std::any_of(walls.begin(), walls.end(), isExcluded)) continue;
+        VertexRemovalAction removal(*corners[i]);
         if (removal.CheckVisibility() && removal.CheckVertexPosition()) removal.RemoveEntitiesImmediate();
     }
 }
 
-void LocationInteractionBehaviour::RecalculateAttachedWallObjects(
+void ILocationBehaviour::RecalculateAttachedWallObjects(
     WallEntity& wall, const std::vector<Ref<WallEntity>>& possibleNewWalls) {
     for (const auto& newWall : possibleNewWalls) wall.GetWallAssets().AssignAllWallAssets(*newWall);
 }
 
-void LocationInteractionBehaviour::SeparateFacesWhenDivide() {
-    for (const auto& wall : Graph().WallList) wall->SeparateFaces();
+void ILocationBehaviour::SeparateFacesWhenDivide() {
+    for (const auto& wall : Graph().WallList) wall->GetWallFaces().SeparateFaces();
 }
 
 }  // namespace app

@@ -4,6 +4,7 @@
 #include "app/rooms/math_utils.h"
 #include "app/rooms/test_rooms.h"
 #include "app/rooms/wall_type_controller.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/mesh_collider.h"
 #include "engine/physics/physics.h"
@@ -50,8 +51,9 @@ TEST(Wall, HasTwoFacesAFrameAndColliders) {
     for (const bool isFront : {true, false}) {
         const Mesh& face = *(isFront ? wall.m_frontRenderer : wall.m_backRenderer)->GetMesh();
         const Bounds& bounds = face.LocalBounds();
-        EXPECT_NEAR(bounds.min.x, -0.049f, SMALL);
-        EXPECT_NEAR(bounds.max.x, 4.049f, SMALL);
+        // From one neighbour's face to the other's, and a millimetre beyond.
+        EXPECT_NEAR(bounds.min.x, isFront ? 0.049f : -0.051f, SMALL);
+        EXPECT_NEAR(bounds.max.x, isFront ? 3.951f : 4.051f, SMALL);
         EXPECT_NEAR(bounds.min.z, isFront ? -0.05f : 0.05f, SMALL);
         EXPECT_NEAR(bounds.max.y, 3.2f, SMALL);
         EXPECT_EQ(face.Normals()[0], isFront ? Vector3::Back() : Vector3::Forward());
@@ -60,7 +62,7 @@ TEST(Wall, HasTwoFacesAFrameAndColliders) {
             EXPECT_EQ(face.Uv()[i], (engine::Vector2{face.Vertices()[i].x, face.Vertices()[i].y}));
         }
     }
-    EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), 4.098f * 3.2f, 1e-4f);
+    EXPECT_NEAR(SurfaceOf(*wall.m_frontRenderer->GetMesh()), 3.902f * 3.2f, 1e-4f);
 
     const engine::Transform& core = wall.m_wallColliderObject->pose;
     EXPECT_EQ(core.Position(), (Vector3{2, 1.6f, 0}));
@@ -70,6 +72,31 @@ TEST(Wall, HasTwoFacesAFrameAndColliders) {
     EXPECT_EQ(wall.originalBounds.min, (Vector3{0.201f, 3.2f, -0.3f}));
     EXPECT_EQ(wall.originalBounds.max, (Vector3{3.799f, 3.2f, 0.3f}));
     EXPECT_EQ(wall.facesCenterPoints[0], (Vector3{2, 3.2f, -0.05f}));
+}
+
+// Where rooms lie side by side, a partition ends at a wall that goes straight on. What reaches into that wall
+// shines through its face.
+TEST(Wall, EndsAtTheFaceOfWhatGoesStraightOn) {
+    Home home;
+    const Location& hall = home.Rectangle(0, -3, 8, 3);
+    Location& left = home.Rectangle(0, 0, 4, 3);
+    const WallEntity& partition = WallOf(left, 2);
+    const auto nearEnd = [&] { return partition.m_frontRenderer->GetMesh()->LocalBounds().min.z; };
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_NEAR(nearEnd(), 0.049f, SMALL);
+        Location& right = home.Rectangle(4, 0, 4, 3);
+        EXPECT_NEAR(nearEnd(), 0.049f, SMALL);
+        // The hall's walls meet at the partition, without a gap.
+        const auto walls = hall.GetLocationGraph().GetWallsInSequence();
+        ASSERT_EQ(walls.size(), 5u);
+        EXPECT_NEAR(walls[1]->m_frontRenderer->GetMesh()->LocalBounds().max.x, 4.001f, SMALL);
+        EXPECT_NEAR(walls[2]->m_frontRenderer->GetMesh()->LocalBounds().min.x, 3.999f, SMALL);
+        right.DestroyMe();
+    }
+    // Hidden walls leave the corner to the others.
+    WallOf(left, 3).GetWallVisibility().SetHideWall();
+    for (const int wall : {1, 2}) WallOf(hall, wall).GetWallVisibility().SetHideWall();
+    EXPECT_NEAR(nearEnd(), -0.05f, SMALL);
 }
 
 TEST(Wall, TypeGoesWithItsHeight) {
@@ -91,11 +118,12 @@ TEST(Wall, TypeGoesWithItsHeight) {
 TEST(Wall, OpensForAWindowAsFarAsItReaches) {
     Home home;
     WallEntity& wall = WallAlongX(home);
-    const float whole = SurfaceOf(*wall.m_frontRenderer->GetMesh());
+    const float whole = SurfaceOf(*wall.m_frontRenderer->GetMesh()),
+                behind = SurfaceOf(*wall.m_backRenderer->GetMesh());
     auto& window = Hang(Product("ventana", 1200, 1000, 100), wall, {2, 0.9f, 0});
     EXPECT_TRUE(window.isInFrontFaceOfWall);
     EXPECT_NEAR(whole - SurfaceOf(*wall.m_frontRenderer->GetMesh()), 1.2f, 1e-3f);
-    EXPECT_NEAR(whole - SurfaceOf(*wall.m_backRenderer->GetMesh()), 1.2f, 1e-3f);
+    EXPECT_NEAR(behind - SurfaceOf(*wall.m_backRenderer->GetMesh()), 1.2f, 1e-3f);
     for (const auto& [along, height] : std::vector<std::pair<float, float>>{{1.45f, 0.95f}, {2.55f, 1.85f}}) {
         EXPECT_TRUE(IsOpen(wall, along, height));
     }

@@ -145,7 +145,9 @@ Shared<Material> Material::Copy() const {
 }
 
 bool Material::LooksLike(const Material& other) const {
-    return shader == other.shader && GetColor() == other.GetColor() && GetTexture() == other.GetTexture();
+    // What has faded for a while is still made of the same.
+    return shader == other.shader && GetColor().WithAlpha(1) == other.GetColor().WithAlpha(1) &&
+           GetTexture() == other.GetTexture();
 }
 
 void Material::FreeContent() {

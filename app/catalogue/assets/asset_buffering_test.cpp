@@ -44,6 +44,16 @@ TEST_F(AssetBufferingTest, TheFirstAssetOfAKeyStays) {
     EXPECT_TRUE(materials.ExistMaterialInBuffer("oak", EntitySize::Small));
 }
 
+TEST_F(AssetBufferingTest, PaintStaysWithWhoeverHasPainted) {
+    const auto first = Shared<Material>::Make();
+    materials.AddMaterial("paint", first, EntitySize::Small);
+    first->SetColor(engine::Color::Black());
+    materials.ResetUseState();
+    const auto next = materials.GetMaterialFromBuffer("paint", EntitySize::Small)->GetMaterial();
+    EXPECT_EQ(next->GetColor(), engine::Color::White());
+    EXPECT_EQ(first->GetColor(), engine::Color::Black());
+}
+
 TEST_F(AssetBufferingTest, AStagedReleaseFreesOneEveryOtherFrameAndAHundredAtMost) {
     Fill(250);
     for (const int left : {150, 50, 0}) {

@@ -8,15 +8,23 @@ namespace app {
 
 class MaterialSlot : public AssetSlot<engine::Material> {
 public:
-    using AssetSlot::AssetSlot;
-    engine::Shared<engine::Material> GetMaterial() { return Take(); }
+    explicit MaterialSlot(const engine::Shared<engine::Material>& one)
+        : AssetSlot(one), asBuilt(one->Copy()) {}
+    // Whoever had it before may have painted it: the next one gets it as it was built.
+    engine::Shared<engine::Material> GetMaterial() {
+        if (!IsUsed()) Replace(asBuilt->Copy());
+        return Take();
+    }
+
+private:
+    engine::Shared<engine::Material> asBuilt;
 };
 
 class MaterialBuffering : public Service<MaterialBuffering>, public AssetBuffering<MaterialSlot> {
 public:
-    void AddMaterial(const std::string& materialId, engine::Shared<engine::Material> mat,
+    void AddMaterial(const std::string& materialId, const engine::Shared<engine::Material>& mat,
                      EntitySize objectSize) {
-        Add(KeyOf(materialId, objectSize), MaterialSlot(std::move(mat)));
+        Add(KeyOf(materialId, objectSize), MaterialSlot(mat));
     }
     // Null when there is none. Asking doesn't mark it as used; taking the material does.
     std::shared_ptr<MaterialSlot> GetMaterialFromBuffer(const std::string& id, EntitySize size) const {

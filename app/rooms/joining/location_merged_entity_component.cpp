@@ -1,6 +1,5 @@
 #include "app/rooms/joining/location_merged_entity_component.h"
 
-#include "app/rooms/joining/merge_pass.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
@@ -29,19 +28,16 @@ static std::vector<Ref<Location>> WithNested(Entity& room) {
     return WorldManager::Instance()->hierarchyIterator->GetNestedLocations(static_cast<Location&>(room));
 }
 
-void LocationMergedEntityComponent::MergeEntity() {
-    MergePass pass;
+void LocationMergedEntityComponent::Join() {
     for (const auto& room : WithNested(*_entity)) {
         const auto& walls = room->GetLocationBehaviour()->GetWallList();
         const auto before = walls;  // merging may divide them
         for (const auto& wall : before) wall->GetEntityComponent<MergedEntityComponent>()->MergeEntities();
         for (const auto& wall : walls) ShowFrontOfSmallestRoom(*wall);
     }
-    pass.Finish();
 }
 
-void LocationMergedEntityComponent::UnmergeEntity() {
-    MergePass pass;
+void LocationMergedEntityComponent::Leave() {
     for (const auto& room : WithNested(*_entity)) {
         const auto walls = room->GetLocationBehaviour()->GetWallList();
         for (const auto& wall : walls) {
@@ -49,7 +45,6 @@ void LocationMergedEntityComponent::UnmergeEntity() {
             wall->GetEntityComponent<MergedEntityComponent>()->UnmergeEntities();
         }
     }
-    pass.Finish();
 }
 
 }  // namespace app

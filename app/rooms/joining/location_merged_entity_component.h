@@ -6,9 +6,9 @@
 namespace app {
 
 class LocationMergedEntityComponent : public MergedEntityComponent {
-public:
-    void MergeEntity() override;
-    void UnmergeEntity() override;
+protected:
+    void Join() override;
+    void Leave() override;
 };
 
 }  // namespace app

@@ -1,39 +1,37 @@
 // One merge, however many walls it touches: what several of them need is done once, at the end.
 #pragma once
 
+#include <functional>
 #include <vector>
 
-#include "engine/object/object.h"
+#include "app/core/service.h"
 
 namespace app {
 
 class Location;
 class WallEntity;
 
-//     MergePass pass;
-//     … merge …
-//     pass.Finish();
-// A pass within another leaves it all to the outer one.
-class MergePass {
+class MergePass : public Service<MergePass> {
 public:
-    MergePass() { ++depth; }
-    ~MergePass();
-    MergePass(const MergePass&) = delete;
-    MergePass& operator=(const MergePass&) = delete;
-    void Finish();
+    // A merge within another leaves it all to the outer one.
+    void Run(const std::function<void()>& merge);
 
-    // At once when there is no pass.
-    static void UpdateMoldings(WallEntity& wall);
-    static void UpdateCeiling(Location& room);
-    // False when this pass has been at the wall before. Walls that run into one another would go on for ever.
-    static bool IsFirstVisit(WallEntity& wall);
+    // --- From within a merge ---
+    void UpdateFaces(WallEntity& wall);  // it shows others now: where they end, and their mouldings
+    void UpdateCeiling(Location& room);
+    // False when this merge has been at the wall before. Walls that run into one another would go on for
+    // ever.
+    bool IsFirstVisit(WallEntity& wall);
 
 private:
-    static void Settle();
+    struct Work {
+        std::vector<engine::Ref<WallEntity>> faces, visited;
+        std::vector<engine::Ref<Location>> ceilings;
+    };
+    static void Finish(const Work& work);
 
-    static inline int depth = 0;
-    static inline std::vector<engine::Ref<WallEntity>> moldings, visited;
-    static inline std::vector<engine::Ref<Location>> ceilings;
+    bool isRunning = false;
+    Work work;
 };
 
 }  // namespace app

@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "app/core/utils.h"
-#include "app/rooms/joining/merge_pass.h"
 #include "app/rooms/joining/wall_map.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 
@@ -23,24 +24,19 @@ void VertexMergedEntityComponent::OnCreated() {
     _vertex = Get<VertexEntity>();
 }
 
-void VertexMergedEntityComponent::MergeEntities() {
-    MergePass pass;
+void VertexMergedEntityComponent::JoinSurroundings() {
     MergeEntity();
     const auto walls = _vertex->GetAttachedWalls();
     for (const auto& wall : walls) wall->GetEntityComponent<MergedEntityComponent>()->MergeEntity();
-    pass.Finish();
 }
 
-void VertexMergedEntityComponent::UnmergeEntities() {
-    MergePass pass;
+void VertexMergedEntityComponent::LeaveSurroundings() {
     UnmergeEntity();
     const auto walls = _vertex->GetAttachedWalls();
     for (const auto& wall : walls) wall->GetEntityComponent<MergedEntityComponent>()->UnmergeEntity();
-    pass.Finish();
 }
 
-void VertexMergedEntityComponent::MergeEntity() {
-    MergePass pass;
+void VertexMergedEntityComponent::Join() {
     const Vector3 position = _vertex->GetPosition();
     for (const WallEntity* wall : WallMap::Instance().Near(position, position, NEAR)) {
         for (const auto& end : {wall->m_startVertex, wall->m_endVertex}) {
@@ -50,7 +46,6 @@ void VertexMergedEntityComponent::MergeEntity() {
         }
     }
     DivideWalls();
-    pass.Finish();
 }
 
 // Corners at a wall's end don't divide it.
@@ -80,18 +75,20 @@ void VertexMergedEntityComponent::DivideWalls() {
 }
 
 void VertexMergedEntityComponent::Divide(WallEntity& wall, const VertexEntity& corner) {
-    const bool wasHidden = wall.isHide;
+    const bool wasHidden = wall.GetWallVisibility().GetIsHideWall();
     ILocationBehaviour& room = *wall.GetLocationBehaviour();
     WallEntity& newWall = *room.AddSuccessiveWallTo(wall, corner.GetPosition()).second;
     newWall.GetEntityComponent<MergedEntityComponent>()->Merge();
 
     // A hidden one stays hidden only if all that is known to be behind it is hidden, too.
     const auto peers = WallMergedEntityComponent::GetMergedWalls(newWall);
-    const bool goesWithPeers =
-        !wasHidden || room.GetLocation().isNestedLocation || (!peers.empty() && newWall.GetBackFaceRoom());
-    const bool isPeerVisible =
-        std::any_of(peers.begin(), peers.end(), [](const Ref<WallEntity>& peer) { return !peer->isHide; });
-    if (newWall.isHide && (isPeerVisible || !goesWithPeers)) newWall.ShowWallForce();
+    const bool goesWithPeers = !wasHidden || room.GetLocation().isNestedLocation ||
+                               (!peers.empty() && newWall.GetWallFaces().GetBackFaceRoom());
+    const bool isPeerVisible = std::any_of(peers.begin(), peers.end(), [](const Ref<WallEntity>& peer) {
+        return !peer->GetWallVisibility().GetIsHideWall();
+    });
+    if (newWall.GetWallVisibility().GetIsHideWall() && (isPeerVisible || !goesWithPeers))
+        newWall.GetWallVisibility().SetShowWall();
 }
 
 }  // namespace app

@@ -11,11 +11,12 @@ class WallEntity;
 
 class VertexMergedEntityComponent : public MergedEntityComponent {
 public:
-    void MergeEntities() override;  // also the walls that end here
-    void UnmergeEntities() override;
-    void MergeEntity() override;
-
     void OnCreated() override;
+
+protected:
+    void JoinSurroundings() override;  // also the walls that end here
+    void LeaveSurroundings() override;
+    void Join() override;
 
 private:
     void DivideWalls();

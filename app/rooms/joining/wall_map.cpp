@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/core/utils.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 
@@ -12,6 +13,7 @@ using engine::SceneObject;
 using engine::Vector3;
 
 static constexpr float CELL = 4;        // metres; most walls are in one or two
+static constexpr float CORNER = 0.05f;  // metres; such corners count as one
 static constexpr float FARTHEST = 250;  // cells from the middle; whatever lies beyond is in the last one
 
 static WallMap::Area Around(Vector3 from, Vector3 to, float reach) {
@@ -61,6 +63,20 @@ std::vector<WallEntity*> WallMap::Near(Vector3 from, Vector3 to, float reach) {
     std::vector<WallEntity*> near;
     for (const auto& [place, wall] : found) near.push_back(wall);
     return near;
+}
+
+std::vector<WallEntity*> WallMap::EndingAt(Vector3 corner) {
+    std::vector<WallEntity*> ending;
+    ForEachCell(Around(corner, corner, CORNER), [&](auto& walls) {
+        for (const auto& wall : walls) {
+            if (!wall || !wall->Owner().IsActive()) continue;
+            const bool endsHere = Utils::IsSameVertexPosition(wall->m_startVertex->GetPosition(), corner) ||
+                                  Utils::IsSameVertexPosition(wall->m_endVertex->GetPosition(), corner);
+            if (endsHere && std::find(ending.begin(), ending.end(), wall.Get()) == ending.end())
+                ending.push_back(wall.Get());
+        }
+    });
+    return ending;
 }
 
 }  // namespace app

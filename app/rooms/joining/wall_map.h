@@ -18,10 +18,13 @@ public:
         bool operator==(const Area&) const = default;
     };
 
-    // Where the wall's corners are now. Its builder remembers the area and does this for each new shape.
+    // Where the wall's corners are now. Its builder remembers the area and does this whenever one moves.
     void Place(WallEntity& wall, Area& area);
     // Active ones that may come within `reach` metres of the line between the points, as the tree has them.
     std::vector<WallEntity*> Near(engine::Vector3 from, engine::Vector3 to, float reach);
+
+    // Active ones with a corner at the point, in no particular order.
+    std::vector<WallEntity*> EndingAt(engine::Vector3 corner);
 
 private:
     template <class Visitor>

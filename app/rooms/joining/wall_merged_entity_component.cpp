@@ -14,6 +14,8 @@
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 
@@ -59,9 +61,8 @@ bool WallMergedEntityComponent::IsWithinLength(const WallEntity& wall, Vector3 p
 
 // --- Merging ---
 
-void WallMergedEntityComponent::MergeEntities() {
-    MergePass pass;
-    MergePass::IsFirstVisit(*_wall);
+void WallMergedEntityComponent::JoinSurroundings() {
+    MergePass::Instance().IsFirstVisit(*_wall);
     MergeEntity();
     const std::vector<Ref<VertexEntity>> ends{_wall->m_startVertex, _wall->m_endVertex};
     for (const auto& end : ends) end->GetEntityComponent<MergedEntityComponent>()->MergeEntity();
@@ -74,24 +75,20 @@ void WallMergedEntityComponent::MergeEntities() {
         }
     }
     for (const auto& wall : DetectWallCollisions()) {
-        if (!MergePass::IsFirstVisit(*wall)) continue;
+        if (!MergePass::Instance().IsFirstVisit(*wall)) continue;
         MergeOf(*wall).UnmergeEntities();
         MergeOf(*wall).MergeEntities();
     }
-    pass.Finish();
 }
 
-void WallMergedEntityComponent::UnmergeEntities() {
-    MergePass pass;
+void WallMergedEntityComponent::LeaveSurroundings() {
     UnmergeEntity();
     for (const auto& end : {_wall->m_startVertex, _wall->m_endVertex}) {
         if (end) end->GetEntityComponent<MergedEntityComponent>()->UnmergeEntity();
     }
-    pass.Finish();
 }
 
-void WallMergedEntityComponent::MergeEntity() {
-    MergePass pass;
+void WallMergedEntityComponent::Join() {
     for (const auto& wall : DetectWallInSamePosition()) JoinWith(MergeOf(*wall));
     if (!GetEntities().empty()) {
         ShareOpenings();
@@ -99,15 +96,12 @@ void WallMergedEntityComponent::MergeEntity() {
         ShareVisibility();
     }
     FacesVisibility(_wallsInSamePosition, true);
-    pass.Finish();
 }
 
-void WallMergedEntityComponent::UnmergeEntity() {
-    MergePass pass;
-    MergedEntityComponent::UnmergeEntity();
+void WallMergedEntityComponent::Leave() {
+    MergedEntityComponent::Leave();
     FacesVisibility(_wallsInSamePosition, false);
     DetectWallInSamePosition();
-    pass.Finish();
 }
 
 const Walls& WallMergedEntityComponent::DetectWallInSamePosition() {
@@ -166,7 +160,7 @@ void WallMergedEntityComponent::ShareType() {
     if (std::none_of(walls.begin(), walls.end(), isHigh)) return;
     for (const auto& wall : walls) {
         if (!isHigh(wall)) WallTypeController::SetWallType(WallType::Default, *wall);
-        MergePass::UpdateCeiling(wall->GetLocationBehaviour()->GetLocation());
+        MergePass::Instance().UpdateCeiling(wall->GetLocationBehaviour()->GetLocation());
     }
 }
 
@@ -174,13 +168,13 @@ void WallMergedEntityComponent::ShareType() {
 void WallMergedEntityComponent::ShareVisibility() {
     bool isVisible = false;
     for (const auto& wall : GetMergedWalls(*_wall)) {
-        if (!wall->isHide) {
+        if (!wall->GetWallVisibility().GetIsHideWall()) {
             isVisible = true;
         } else if (isVisible) {
-            wall->ShowWallForce();
+            wall->GetWallVisibility().SetShowWall();
         }
     }
-    if (isVisible && _wall->isHide) _wall->ShowWallForce();
+    if (isVisible && _wall->GetWallVisibility().GetIsHideWall()) _wall->GetWallVisibility().SetShowWall();
 }
 
 // --- Faces ---
@@ -209,17 +203,17 @@ static void SetWallFaces(const Walls& chain, bool backFaceActive) {
         wall->m_backFace->SetActive(backFaceActive && wall == chain.front());
         if (isInnermost) {
             wall->m_frameFaces->pose.SetLocalPosition(
-                WallEntity::HairsBreadth(wall->GetWallDirection() + Vector3::Down()));
+                WallFaces::HairsBreadth(wall->GetWallDirection() + Vector3::Down()));
         }
-        MergePass::UpdateMoldings(*wall);
+        MergePass::Instance().UpdateFaces(*wall);
     }
 }
 
 static void ActivateWall(WallEntity& wall) {
     for (const auto& face : {wall.m_frontFace, wall.m_backFace, wall.m_frameFaces}) face->SetActive(true);
     const bool isLow = wall.height < WallBuildMode::buildHeight;
-    wall.m_frameFaces->pose.SetLocalPosition(isLow ? WallEntity::HairsBreadth(Vector3::Down()) : Vector3{});
-    MergePass::UpdateMoldings(wall);
+    wall.m_frameFaces->pose.SetLocalPosition(isLow ? WallFaces::HairsBreadth(Vector3::Down()) : Vector3{});
+    MergePass::Instance().UpdateFaces(wall);
 }
 
 void WallMergedEntityComponent::FacesVisibility(const Walls& wallsInSamePosition, bool isMerging) {

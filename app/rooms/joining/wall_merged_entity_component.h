@@ -13,12 +13,6 @@ class WallMergedEntityComponent : public MergedEntityComponent {
 public:
     using Walls = std::vector<engine::Ref<WallEntity>>;
 
-    // Also the corners of the wall, the walls that meet there and those that run along this one.
-    void MergeEntities() override;
-    void UnmergeEntities() override;  // also the corners
-    void MergeEntity() override;
-    void UnmergeEntity() override;
-
     // The walls back to back with this one.
     static Walls GetMergedWalls(const WallEntity& wall);
     // The point lies between the wall's ends, beside the wall or on it.
@@ -28,6 +22,13 @@ public:
     static void RemoveInWallAssetsFromMerged(WallEntity& wall, const VertexEntity* vertex = nullptr);
 
     void OnCreated() override;
+
+protected:
+    // Also the corners of the wall, the walls that meet there and those that run along this one.
+    void JoinSurroundings() override;
+    void LeaveSurroundings() override;  // also the corners
+    void Join() override;
+    void Leave() override;
 
 private:
     const Walls& DetectWallInSamePosition();

@@ -11,7 +11,8 @@
 #include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
-#include "engine/graphics/camera.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 
@@ -23,19 +24,28 @@ static constexpr float RIGHT_ANGLE_TOLERANCE = 10;  // degrees
 static constexpr float STRAIGHT_TOLERANCE = 0.1f;   // degrees
 static constexpr float OFF_BACK_FACE = 0.002f;      // metres
 
-static constexpr const char* NAMES[2][2] = {{"BaseboardFrontFace_", "BaseboardBackFace_"},
-                                            {"CeilingCorniceFrontFace_", "CeilingCorniceBackFace_"}};
+static constexpr const char* NAMES[] = {"BaseboardFrontFace_", "BaseboardBackFace_",
+                                        "CeilingCorniceFrontFace_", "CeilingCorniceBackFace_"};
+
+size_t WallMoldings::IndexOf(Place place) {
+    return (place.kind == MoldingKind::Baseboard ? 0 : 2) + (place.isFrontFace ? 0 : 1);
+}
+
+MoldingEntity* WallMoldings::GetMolding(Place place) const {
+    return Molding(place).Get();
+}
 
 // --- The records ---
 
-const std::shared_ptr<MoldingData>& WallMoldings::SharedRecord(Kind kind, bool isFrontFace) const {
-    const MoldingEntityData& data = *_entityData;
-    if (kind == BASEBOARD) return isFrontFace ? data.frontFaceBaseboard : data.backFaceBaseboard;
-    return isFrontFace ? data.frontCeilingCornice : data.backCeilingCornice;
+WallMoldings::WallMoldings(WallEntity& wall) : _wallEntity(wall) {
+    GenerateAllWallMoldingsData(std::make_shared<MoldingEntityData>());
 }
 
-void WallMoldings::SetDefaultMoldingData() {
-    GenerateAllWallMoldingsData(std::make_shared<MoldingEntityData>());
+const std::shared_ptr<MoldingData>& WallMoldings::Record(Place place) const {
+    const MoldingEntityData& data = *_entityData;
+    if (place.kind == MoldingKind::Baseboard)
+        return place.isFrontFace ? data.frontFaceBaseboard : data.backFaceBaseboard;
+    return place.isFrontFace ? data.frontCeilingCornice : data.backCeilingCornice;
 }
 
 void WallMoldings::GenerateAllWallMoldingsData(const std::shared_ptr<MoldingEntityData>& data) {
@@ -50,19 +60,16 @@ void WallMoldings::GenerateAllWallMoldingsData(const std::shared_ptr<MoldingEnti
     complete(data->backCeilingCornice, MoldingsId::none);
 }
 
-bool WallMoldings::IsFrontSelected() const {
-    return _wallEntity.activeFace == 0;
-}
+// --- Laying them ---
 
 bool WallMoldings::IsFaceShown(bool isFrontFace) const {
-    return isFrontFace ? _wallEntity.CheckFrontFaceActive() : _wallEntity.CheckBackFaceActive();
+    const WallFaces& faces = _wallEntity.GetWallFaces();
+    return isFrontFace ? faces.CheckFrontFaceActive() : faces.CheckBackFaceActive();
 }
 
-bool WallMoldings::CanHave(Kind kind) const {
-    return kind == BASEBOARD || WallTypeController::HasWallTypeCeilingMoldings(_wallEntity);
+bool WallMoldings::CanHave(MoldingKind kind) const {
+    return kind == MoldingKind::Baseboard || WallTypeController::HasWallTypeCeilingMoldings(_wallEntity);
 }
-
-// --- Laying them ---
 
 // From one direction to another, in (-180, 180]; positive when the second points to the left of the first.
 static float CornerAngle(Vector3 from, Vector3 to) {
@@ -76,7 +83,7 @@ WallMoldings::End WallMoldings::LookAtEnd(const ILocationBehaviour& room, bool a
     // Nothing when no visible wall of that room goes on there.
     const auto isOpen = [&](const WallEntity& wall, const ILocationBehaviour& its) -> std::optional<bool> {
         WallEntity* neighbour = its.GetFollowingWall(atStart ? *wall.m_startVertex : *wall.m_endVertex, wall);
-        if (!neighbour || neighbour->GetIsHideWall()) return std::nullopt;
+        if (!neighbour || neighbour->GetWallVisibility().GetIsHideWall()) return std::nullopt;
         const Vector3 way = wall.GetWallDirection(), other = neighbour->GetWallDirection();
         angle = atStart ? CornerAngle(way, -other) : CornerAngle(other, -way);
         return isFrontFace ? angle < 0 && angle > -180 + STRAIGHT_TOLERANCE : angle >= 0;
@@ -97,68 +104,56 @@ Vector3 WallMoldings::Extension(const ILocationBehaviour& room, bool atStart, bo
     return _wallEntity.GetWallDirection() * (atStart ? -length : length);
 }
 
-void WallMoldings::Generate(Kind kind, bool isFrontFace, bool regenerate) {
-    Generate(kind, isFrontFace, regenerate, _wallEntity.GetRoomAdjacent(isFrontFace));
+void WallMoldings::Generate(Place place, bool regenerate) {
+    Generate(place, regenerate, _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace));
 }
 
-static void FadeForTopView(const MoldingEntity& cornice) {
-    const auto* camera = engine::Camera::Main();
-    if (!camera || camera->Pose().Position().y <= WallBuildMode::buildHeight) return;
-    for (const auto& material : cornice.GetMaterials()) {
-        material->SetBlendMode(engine::BlendMode::Fade);
-        material->SetColor(material->GetColor().WithAlpha(0));
-    }
-}
-
-void WallMoldings::Generate(Kind kind, bool isFrontFace, bool regenerate,
-                            const Ref<ILocationBehaviour>& room) {
-    if (Record(kind, isFrontFace).moldingId == MoldingsId::none || !CanHave(kind) || !room) {
-        return Hide(kind, isFrontFace);
-    }
+void WallMoldings::Generate(Place place, bool regenerate, const Ref<ILocationBehaviour>& room) {
+    const auto [kind, isFrontFace] = place;
+    const bool isBaseboard = kind == MoldingKind::Baseboard;
+    if (GetMoldingData(place).moldingId == MoldingsId::none || !CanHave(kind) || !room) return Hide(place);
     Vector3 base{0, -WallBuildMode::GetVertexHeight(), 0};
-    if (kind == CORNICE) base.y += _wallEntity.height - 2 * _wallEntity.halfWidth;
+    if (!isBaseboard) base.y += _wallEntity.height - 2 * _wallEntity.halfWidth;
     MoldingEntity::Layout layout;
     layout.startVertex = isFrontFace;
-    layout.createSections = kind == BASEBOARD;
+    layout.createSections = isBaseboard;
     layout.startPositionOffset = base + Extension(*room, isFrontFace, isFrontFace);
     layout.endPositionOffset = base + Extension(*room, !isFrontFace, isFrontFace);
 
-    const bool isNew = !Slot(kind, isFrontFace);
-    if (isNew) Slot(kind, isFrontFace) = MoldingEntity::InstantiateMoldingEntity(_wallEntity);
-    MoldingEntity& molding = *Slot(kind, isFrontFace);
-    molding.SetData(SharedRecord(kind, isFrontFace));
+    auto& slot = moldings[IndexOf(place)];
+    if (!slot) slot = MoldingEntity::InstantiateMoldingEntity(_wallEntity);
+    MoldingEntity& molding = *slot;
+    molding.SetData(Record(place));
     // Pieces are laid in the world and then moved off the face with the moulding.
-    Vector3 place = molding.Pose().LocalPosition();
-    if (kind == BASEBOARD && !isFrontFace) {
+    Vector3 position = molding.Pose().LocalPosition();
+    if (isBaseboard && !isFrontFace) {
         const Vector3 normal = _wallEntity.GetWallNormal();
-        place = Vector3{std::copysign(1.0f, normal.x), 1, std::copysign(1.0f, normal.z)} * OFF_BACK_FACE;
+        position = Vector3{std::copysign(1.0f, normal.x), 1, std::copysign(1.0f, normal.z)} * OFF_BACK_FACE;
     }
     molding.Pose().SetLocalPosition({});
     molding.CreateMoldingEntity(layout, regenerate);
-    molding.Pose().SetLocalPosition(place);
-    if (isNew && kind == CORNICE) FadeForTopView(molding);
+    molding.Pose().SetLocalPosition(position);
 
-    molding.SetName(NAMES[kind][isFrontFace ? 0 : 1] + _wallEntity.Owner().name);
-    kind == BASEBOARD ? _wallEntity.CreateBaseboardNode(molding) : _wallEntity.CreateCeilingNode(molding);
-    if (!IsFaceShown(isFrontFace)) molding.RemoveMoldingEntity();
+    molding.SetName(NAMES[IndexOf(place)] + _wallEntity.Owner().name);
+    _wallEntity.CreateMoldingNode(molding,
+                                  isBaseboard ? SceneNodeType::BaseBoard : SceneNodeType::CeilingCornice);
+    if (!IsVisible(place)) Hide(place);
 }
 
 void WallMoldings::GenerateAllWallMoldings() {
-    const auto front = _wallEntity.GetFrontFaceRoom(), back = _wallEntity.GetBackFaceRoom();
-    for (const Kind kind : {BASEBOARD, CORNICE}) {
-        Generate(kind, true, false, front);
-        Generate(kind, false, false, back);
-    }
+    const WallFaces& faces = _wallEntity.GetWallFaces();
+    const auto front = faces.GetFrontFaceRoom(), back = faces.GetBackFaceRoom();
+    for (const Place place : ALL) Generate(place, false, place.isFrontFace ? front : back);
 }
 
 void WallMoldings::UpdateSelectedWallMoldings() {
-    const bool isFront = IsFrontSelected();
-    if (!isFront && !_wallEntity.IsBackFaceActive() &&
-        !(_wallEntity.GetFrontFaceRoom() && _wallEntity.GetBackFaceRoom()))
+    const WallFaces& faces = _wallEntity.GetWallFaces();
+    const bool isFront = faces.IsFrontFaceActive();
+    if (!isFront && !faces.IsBackFaceActive() && !(faces.GetFrontFaceRoom() && faces.GetBackFaceRoom()))
         return;
-    for (const Kind kind : {BASEBOARD, CORNICE}) {
-        if (isFront && !IsFaceShown(false)) Destroy(kind, false);
-        Generate(kind, isFront, false);
+    for (const MoldingKind kind : {MoldingKind::Baseboard, MoldingKind::CeilingCornice}) {
+        if (isFront && !IsFaceShown(false)) Destroy({kind, false});
+        Generate({kind, isFront}, false);
     }
 }
 
@@ -166,9 +161,8 @@ void WallMoldings::UpdateAdjacentMoldings() {
     const auto& room = _wallEntity.GetLocationBehaviour();
     for (const auto& vertex : {_wallEntity.m_startVertex, _wallEntity.m_endVertex}) {
         WallEntity* neighbour = room && vertex ? room->GetFollowingWall(*vertex, _wallEntity) : nullptr;
-        if (neighbour && !neighbour->GetIsHideWall() && neighbour->GetWallMoldings()) {
+        if (neighbour && !neighbour->GetWallVisibility().GetIsHideWall() && neighbour->GetWallMoldings())
             neighbour->GetWallMoldings()->GenerateAllWallMoldings();
-        }
     }
 }
 
@@ -179,55 +173,47 @@ void WallMoldings::UpdateBaseboards(const WallObjectEntity& wallObject, bool has
         (MoldingEntity::IsWallAssetObstacle(type) && (hasFaceChanged || wallObject.isInFrontFaceOfWall));
     if (!isInTheWay) return;
     for (const bool isFrontFace : {true, false}) {
-        if (GetBaseboard(isFrontFace)) Generate(BASEBOARD, isFrontFace, false);
+        const Place baseboard{MoldingKind::Baseboard, isFrontFace};
+        if (Molding(baseboard)) Generate(baseboard, false);
     }
-}
-
-void WallMoldings::UpdateMoldings(const WallObjectEntity& wallObject, bool hasFaceChanged) {
-    UpdateBaseboards(wallObject, hasFaceChanged);
-    for (const bool isFrontFace : {true, false}) {
-        if (GetCeilingCornice(isFrontFace)) Generate(CORNICE, isFrontFace, false);
-    }
-}
-
-MoldingEntity* WallMoldings::GetBaseboard(bool isFrontFace) const {
-    return Slot(BASEBOARD, isFrontFace).Get();
-}
-
-MoldingEntity* WallMoldings::GetCeilingCornice(bool isFrontFace) const {
-    return Slot(CORNICE, isFrontFace).Get();
 }
 
 // --- Visibility ---
 
-void WallMoldings::Show(Kind kind, bool isFrontFace) {
-    if (Slot(kind, isFrontFace) && IsFaceShown(isFrontFace)) Slot(kind, isFrontFace)->ShowMoldingEntity();
+// Rooms that low walls open to the sky have no ceiling for cornices.
+bool WallMoldings::IsVisible(Place place) const {
+    if (GetMoldingData(place).moldingId == MoldingsId::none || !IsFaceShown(place.isFrontFace)) return false;
+    return place.kind == MoldingKind::Baseboard ||
+           (CanHave(place.kind) && !_wallEntity.GetLocationBehaviour()->CheckLocationType());
 }
 
-void WallMoldings::Hide(Kind kind, bool isFrontFace) {
-    if (Slot(kind, isFrontFace)) Slot(kind, isFrontFace)->RemoveMoldingEntity();
+void WallMoldings::Show(Place place) {
+    if (!Molding(place)) return;
+    IsVisible(place) ? Molding(place)->ShowMoldingEntity() : Hide(place);
 }
 
-void WallMoldings::Destroy(Kind kind, bool isFrontFace) {
-    if (const auto molding = std::exchange(Slot(kind, isFrontFace), nullptr)) molding->DestroyMe();
+void WallMoldings::Hide(Place place) {
+    if (Molding(place)) Molding(place)->RemoveMoldingEntity();
+}
+
+void WallMoldings::Destroy(Place place) {
+    if (const auto molding = std::exchange(moldings[IndexOf(place)], nullptr)) molding->DestroyMe();
 }
 
 void WallMoldings::ShowMoldings() {
-    for (const Kind kind : {BASEBOARD, CORNICE}) {
-        for (const bool isFrontFace : {true, false}) Show(kind, isFrontFace);
-    }
+    for (const Place place : ALL) Show(place);
+}
+
+void WallMoldings::ShowCeilingCornices() {
+    for (const bool isFrontFace : {true, false}) Show({MoldingKind::CeilingCornice, isFrontFace});
 }
 
 void WallMoldings::HideMoldings() {
-    for (const Kind kind : {BASEBOARD, CORNICE}) {
-        for (const bool isFrontFace : {true, false}) Hide(kind, isFrontFace);
-    }
+    for (const Place place : ALL) Hide(place);
 }
 
 void WallMoldings::DestroyMoldings() {
-    for (const Kind kind : {BASEBOARD, CORNICE}) {
-        for (const bool isFrontFace : {true, false}) Destroy(kind, isFrontFace);
-    }
+    for (const Place place : ALL) Destroy(place);
 }
 
 }  // namespace app

@@ -18,69 +18,53 @@ class WallObjectEntity;
 struct MoldingData;
 struct MoldingEntityData;
 
+enum class MoldingKind { Baseboard, CeilingCornice };
+
 // A face has a moulding when its record names a profile and a room lies before it. It shows while the face
-// does. Automatic materials follow the room's floor or ceiling.
+// does; cornices need a ceiling, too. Automatic materials follow the room's floor or ceiling.
 class WallMoldings {
 public:
     using Material = engine::Shared<engine::Material>;
-    using Materials = std::vector<Material>;
 
-    explicit WallMoldings(WallEntity& wall) : _wallEntity(wall) {}
+    struct Place {
+        MoldingKind kind;
+        bool isFrontFace;
+    };
+    static constexpr std::array<Place, 4> ALL = {{{MoldingKind::Baseboard, true},
+                                                  {MoldingKind::Baseboard, false},
+                                                  {MoldingKind::CeilingCornice, true},
+                                                  {MoldingKind::CeilingCornice, false}}};
 
-    // --- The records: the wall stores the very ones that change here ---
+    explicit WallMoldings(WallEntity& wall);
+
+    MoldingEntity* GetMolding(Place place) const;  // null when there is none
+    MoldingData& GetMoldingData(Place place) const { return *Record(place); }
+    // The wall stores the very records that change here.
     const std::shared_ptr<MoldingEntityData>& GetEntityData() const { return _entityData; }
-    void SetDefaultMoldingData();
     void GenerateAllWallMoldingsData(const std::shared_ptr<MoldingEntityData>& data);  // completes them
-    MoldingData& GetBaseboardMoldingData(bool isFrontFace) const { return Record(BASEBOARD, isFrontFace); }
-    MoldingData& GetCeilingCorniceMoldingData(bool isFrontFace) const { return Record(CORNICE, isFrontFace); }
-    MoldingData& GetSelectedBaseboardMoldingData() const { return Record(BASEBOARD, IsFrontSelected()); }
-    MoldingData& GetSelectedCeilingCorniceMoldingData() const { return Record(CORNICE, IsFrontSelected()); }
 
     // --- Laying them, after the wall or its surroundings have changed ---
     // To regenerate makes the pieces anew, as another profile needs.
-    void GenerateFrontFaceBaseboard(bool regenerate) { Generate(BASEBOARD, true, regenerate); }
-    void GenerateBackFaceBaseboard(bool regenerate) { Generate(BASEBOARD, false, regenerate); }
-    void GenerateFrontFaceCeilingCornice(bool regenerate) { Generate(CORNICE, true, regenerate); }
-    void GenerateBackFaceCeilingCornice(bool regenerate) { Generate(CORNICE, false, regenerate); }
+    void Generate(Place place, bool regenerate);
     void GenerateAllWallMoldings();
     void UpdateSelectedWallMoldings();  // of the active face
     void UpdateAdjacentMoldings();      // of the walls before and behind
     // Around an object that has come, gone or moved: doors interrupt both baseboards, wardrobes one.
     void UpdateBaseboards(const WallObjectEntity& wallObject, bool hasFaceChanged);
-    void UpdateMoldings(const WallObjectEntity& wallObject, bool hasFaceChanged);  // cornices, too
 
     // --- Visibility ---
-    void ShowMoldings();  // of the faces that are shown
+    void ShowMoldings();  // where they can be seen
+    void ShowCeilingCornices();
     void HideMoldings();
-    void ShowCeilingCornice(bool isFrontFace) { Show(CORNICE, isFrontFace); }
-    void HideCeilingCornice(bool isFrontFace) { Hide(CORNICE, isFrontFace); }
     void DestroyMoldings();
 
-    // --- Choices of the user, for one face ---
-    void SetBaseboardMoldingId(MoldingsId id, bool isFrontFace) { SetMoldingId(BASEBOARD, id, isFrontFace); }
-    void SetCeilingCorniceMoldingId(MoldingsId id, bool isFrontFace) {
-        SetMoldingId(CORNICE, id, isFrontFace);
-    }
-    // A face without a moulding gets one.
-    void SetMaterialInBaseboard(const Material& material, bool isFrontFace) {
-        SetMaterial(BASEBOARD, material, isFrontFace);
-    }
-    void SetMaterialInCeilingCornice(const Material& material, bool isFrontFace) {
-        SetMaterial(CORNICE, material, isFrontFace);
-    }
-    void SetBaseboardAutomaticMaterial(bool isFrontFace);
-    void SetCeilingCorniceAutomaticMaterial(bool isFrontFace);
-    void RemoveBaseboard(bool isFrontFace) { Remove(BASEBOARD, isFrontFace); }
-    void RemoveCeilingCornice(bool isFrontFace) { Remove(CORNICE, isFrontFace); }
+    // --- Choices of the user ---
+    void SetMoldingId(Place place, MoldingsId id);
+    void SetMaterial(Place place, const Material& material);  // a face without a moulding gets one
+    void SetAutomaticMaterial(Place place);
+    void Remove(Place place);
     // As a record says that was kept before such a choice.
-    void SetBaseboardMoldingDataConfiguration(const MoldingData& newMoldingData, bool isFrontFace,
-                                              bool setMaterial) {
-        Configure(BASEBOARD, newMoldingData, isFrontFace, setMaterial);
-    }
-    void SetCeilingCorniceMoldingDataConfiguration(const MoldingData& newMoldingData, bool isFrontFace,
-                                                   bool setMaterial) {
-        Configure(CORNICE, newMoldingData, isFrontFace, setMaterial);
-    }
+    void SetMoldingDataConfiguration(Place place, const MoldingData& newMoldingData, bool setMaterial);
 
     // --- Materials from the records ---
     // Without a ceiling's material, cornices keep theirs.
@@ -88,57 +72,36 @@ public:
                                                       const Material& ceilingMaterial);
     void UpdateMoldingMaterials();  // both faces, after a floor or a ceiling has changed
     void SetMaterialInActiveFaceToBaseboardAutomatic(const Material& floorMaterial);
-
-    // Null when there is none.
-    MoldingEntity* GetBaseboard(bool isFrontFace) const;
-    MoldingEntity* GetCeilingCornice(bool isFrontFace) const;
-    MoldingEntity* GetSelectedBaseboard() const { return GetBaseboard(IsFrontSelected()); }
-    MoldingEntity* GetSelectedCeilingCornice() const;
-    Materials GetCeilingCornicesMaterials() const;  // of every piece
-    Materials GetMoldingMaterials() const;          // those of the baseboards first
-    Materials GetMoldingMaterial() const;           // one for each moulding
+    std::vector<Material> GetMoldingMaterial() const;  // one for each moulding
 
 private:
-    enum Kind { BASEBOARD, CORNICE };
     struct End {
         bool isOpen;  // no wall of this room goes on there
         float angle;  // of the corner, in degrees
     };
 
-    const std::shared_ptr<MoldingData>& SharedRecord(Kind kind, bool isFrontFace) const;
-    MoldingData& Record(Kind kind, bool isFrontFace) const { return *SharedRecord(kind, isFrontFace); }
-    engine::Ref<MoldingEntity>& Slot(Kind kind, bool isFrontFace) {
-        return moldings[kind][isFrontFace ? 0 : 1];
-    }
-    const engine::Ref<MoldingEntity>& Slot(Kind kind, bool isFrontFace) const {
-        return moldings[kind][isFrontFace ? 0 : 1];
-    }
-    bool IsFrontSelected() const;
+    static size_t IndexOf(Place place);
+    const std::shared_ptr<MoldingData>& Record(Place place) const;
+    const engine::Ref<MoldingEntity>& Molding(Place place) const { return moldings[IndexOf(place)]; }
     bool IsFaceShown(bool isFrontFace) const;
-    bool CanHave(Kind kind) const;
+    bool CanHave(MoldingKind kind) const;
+    bool IsVisible(Place place) const;
 
-    void Generate(Kind kind, bool isFrontFace, bool regenerate);
-    void Generate(Kind kind, bool isFrontFace, bool regenerate, const engine::Ref<ILocationBehaviour>& room);
+    void Generate(Place place, bool regenerate, const engine::Ref<ILocationBehaviour>& room);
     End LookAtEnd(const ILocationBehaviour& room, bool atStart, bool isFrontFace) const;
     engine::Vector3 Extension(const ILocationBehaviour& room, bool atStart, bool isFrontFace) const;
+    void Show(Place place);
+    void Hide(Place place);
+    void Destroy(Place place);
 
-    void Show(Kind kind, bool isFrontFace);
-    void Hide(Kind kind, bool isFrontFace);
-    void Destroy(Kind kind, bool isFrontFace);
-
-    void SetMoldingId(Kind kind, MoldingsId moldingId, bool isFrontFace);
-    void SetMaterial(Kind kind, const Material& material, bool isFrontFace);
-    void Remove(Kind kind, bool isFrontFace);
-    void Configure(Kind kind, const MoldingData& newMoldingData, bool isFrontFace, bool setMaterial);
-
-    void ApplyRecord(Kind kind, bool isFrontFace, const Material& surroundings);
-    void FollowMaterial(Kind kind, bool isFrontFace, const Material& surroundings);
-    void SetWhenReady(Kind kind, bool isFrontFace, const std::string& materialId,
-                      std::shared_ptr<MoldingData> paint);
+    void Put(Place place, const Material& material);
+    void ApplyRecord(Place place, const Material& surroundings);
+    void FollowMaterial(Place place, const Material& surroundings);
+    void SetWhenReady(Place place, const std::string& materialId, std::shared_ptr<MoldingData> paint);
 
     WallEntity& _wallEntity;
     std::shared_ptr<MoldingEntityData> _entityData;
-    std::array<std::array<engine::Ref<MoldingEntity>, 2>, 2> moldings;  // baseboards, cornices; front, back
+    std::array<engine::Ref<MoldingEntity>, 4> moldings;  // in the order of ALL
 };
 
 }  // namespace app

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/projects/molding_data.h"
+#include "app/rooms/merged_entity_component.h"
 #include "app/rooms/test_rooms.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/shell/molding_entity.h"
@@ -10,15 +11,20 @@
 namespace app::test {
 namespace {
 
+constexpr WallMoldings::Place BASEBOARD{MoldingKind::Baseboard, true},
+    CORNICE{MoldingKind::CeilingCornice, true};
+
 TEST(WallMoldings, NewWallsHaveBaseboardsAndNoCornices) {
     Home home;
     const WallMoldings& moldings = *WallOf(home.Rectangle(0, 0, 4, 3), 0).GetWallMoldings();
     for (const bool isFrontFace : {true, false}) {
-        EXPECT_EQ(moldings.GetBaseboardMoldingData(isFrontFace).moldingId, MoldingsId::baseboardBisel);
-        EXPECT_TRUE(moldings.GetBaseboardMoldingData(isFrontFace).automaticMaterial);
-        EXPECT_EQ(moldings.GetCeilingCorniceMoldingData(isFrontFace).moldingId, MoldingsId::none);
-        EXPECT_EQ(moldings.GetBaseboard(isFrontFace) != nullptr, isFrontFace) << "only where there is a room";
-        EXPECT_EQ(moldings.GetCeilingCornice(isFrontFace), nullptr);
+        const WallMoldings::Place baseboard{MoldingKind::Baseboard, isFrontFace};
+        const WallMoldings::Place cornice{MoldingKind::CeilingCornice, isFrontFace};
+        EXPECT_EQ(moldings.GetMoldingData(baseboard).moldingId, MoldingsId::baseboardBisel);
+        EXPECT_TRUE(moldings.GetMoldingData(baseboard).automaticMaterial);
+        EXPECT_EQ(moldings.GetMoldingData(cornice).moldingId, MoldingsId::none);
+        EXPECT_EQ(moldings.GetMolding(baseboard) != nullptr, isFrontFace) << "only where there is a room";
+        EXPECT_EQ(moldings.GetMolding(cornice), nullptr);
     }
 }
 
@@ -28,24 +34,42 @@ TEST(WallMoldings, OnlyCornicesGoOnFollowingTheirRoomWhenTheyComeBack) {
     const auto isShown = [](const MoldingEntity* molding) {
         return molding->GetSections().at(0).moldingObject->IsActive();
     };
-    moldings.SetCeilingCorniceMoldingId(MoldingsId::ceilingCorniceCurve, true);
-    moldings.RemoveBaseboard(true);
-    moldings.RemoveCeilingCornice(true);
-    EXPECT_FALSE(isShown(moldings.GetBaseboard(true)) || isShown(moldings.GetCeilingCornice(true)));
+    moldings.SetMoldingId(CORNICE, MoldingsId::ceilingCorniceCurve);
+    moldings.Remove(BASEBOARD);
+    moldings.Remove(CORNICE);
+    EXPECT_FALSE(isShown(moldings.GetMolding(BASEBOARD)) || isShown(moldings.GetMolding(CORNICE)));
 
-    moldings.SetBaseboardMoldingId(MoldingsId::baseboardCurve, true);
-    moldings.SetCeilingCorniceMoldingId(MoldingsId::ceilingCorniceClassic, true);
-    EXPECT_TRUE(isShown(moldings.GetBaseboard(true)) && isShown(moldings.GetCeilingCornice(true)));
-    EXPECT_FALSE(moldings.GetBaseboardMoldingData(true).automaticMaterial);
-    EXPECT_TRUE(moldings.GetCeilingCorniceMoldingData(true).automaticMaterial);
+    moldings.SetMoldingId(BASEBOARD, MoldingsId::baseboardCurve);
+    moldings.SetMoldingId(CORNICE, MoldingsId::ceilingCorniceClassic);
+    EXPECT_TRUE(isShown(moldings.GetMolding(BASEBOARD)) && isShown(moldings.GetMolding(CORNICE)));
+    EXPECT_FALSE(moldings.GetMoldingData(BASEBOARD).automaticMaterial);
+    EXPECT_TRUE(moldings.GetMoldingData(CORNICE).automaticMaterial);
+}
+
+// Also after everything has been laid again, as happens when a project is opened.
+TEST(WallMoldings, CornicesNeedACeiling) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    WallMoldings& moldings = *WallOf(room, 0).GetWallMoldings();
+    moldings.SetMoldingId(CORNICE, MoldingsId::ceilingCorniceCurve);
+    const auto isShown = [&] {
+        return moldings.GetMolding(CORNICE)->GetSections().at(0).moldingObject->IsActive();
+    };
+    for (const WallType type : {WallType::Exterior, WallType::Default}) {
+        WallTypeController::SetWallType(type, WallOf(room, 2));
+        room.GetLocationBehaviour()->SetCeilingDependingOnWallHeight();
+        EXPECT_EQ(isShown(), type == WallType::Default);
+        room.GetEntityComponent<MergedEntityComponent>()->Merge();
+        EXPECT_EQ(isShown(), type == WallType::Default);
+    }
 }
 
 TEST(WallMoldings, LowWallsHaveNoCornices) {
     Home home;
     WallEntity& wall = WallOf(home.Rectangle(0, 0, 4, 3), 0);
     WallTypeController::SetWallType(WallType::Exterior, wall);
-    wall.GetWallMoldings()->SetCeilingCorniceMoldingId(MoldingsId::ceilingCorniceCurve, true);
-    EXPECT_EQ(wall.GetWallMoldings()->GetCeilingCornice(true), nullptr);
+    wall.GetWallMoldings()->SetMoldingId(CORNICE, MoldingsId::ceilingCorniceCurve);
+    EXPECT_EQ(wall.GetWallMoldings()->GetMolding(CORNICE), nullptr);
 }
 
 // Where a wall juts out into the room, its baseboard reaches around the corner.
@@ -57,7 +81,7 @@ TEST(WallMoldings, ReachAroundOuterCorners) {
         const float x = 4 + 3 * std::cos(turn), z = 3 * std::sin(turn);
         const Location& room =
             home.Build({{0, 0, 0}, {4, 0, 0}, {x, 0, z}, {10, 0, z}, {10, 0, -5}, {0, 0, -5}});
-        const MoldingEntity& baseboard = *WallOf(room, 0).GetWallMoldings()->GetBaseboard(true);
+        const MoldingEntity& baseboard = *WallOf(room, 0).GetWallMoldings()->GetMolding(BASEBOARD);
         EXPECT_NEAR(baseboard.GetSections().at(0).moldingObject->pose.LocalScale().x, 4 + reach, 1e-4f)
             << corner;
     }

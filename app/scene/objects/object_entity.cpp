@@ -132,6 +132,7 @@ void ObjectEntity::TestIsReady() {
         m_meshRenderer->SetEnabled(true);
         m_placeHolderController->SetInvisible();
         SetLight();
+        OnLooksChanged();
     }
     ObjectIsReady.Raise(*this);
 }

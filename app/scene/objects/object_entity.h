@@ -62,6 +62,7 @@ protected:
     virtual engine::Vector3 GetMeshScale() const { return {-1, 1, 1}; }  // models come mirrored
     virtual bool NeedsExactCollider() const { return true; }             // or a box around it will do
     virtual void OnMeshArrived() {}
+    virtual void OnLooksChanged() {}  // the model is there with its materials, or with others
 
     engine::Ref<ObjectPlaceHolderController> m_placeHolderController;
 

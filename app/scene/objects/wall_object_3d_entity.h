@@ -21,10 +21,6 @@ public:
     void EnableTopSprite();  // it can be picked there
     void DisableTopSprite();
 
-    // Written in this save: of two walls back to back, only one stores the door that is in both.
-    void SetSavedStatus(bool isSaved) { saved = isSaved; }
-    bool GetSavedStatus() const { return saved; }
-
     std::shared_ptr<Data> GetData(bool regenerate) override;  // a new record each time, with the same id
 
 private:
@@ -34,7 +30,6 @@ private:
     bool NeedsExactCollider() const override;
 
     engine::Ref<WallObjectPlaceHolderController> m_topSpriteController;
-    bool saved = false;
 };
 
 }  // namespace app

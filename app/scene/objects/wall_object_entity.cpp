@@ -4,6 +4,7 @@
 #include "app/rooms/wall_assets.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 
@@ -49,6 +50,10 @@ void WallObjectEntity::OnDestroyNodeEntity() {
 
 void WallObjectEntity::AddObjectEntityToLocationHierarchy() {
     m_attachedWall->GetLocationBehaviour()->AddWallObject3dNode(EntityNode);
+}
+
+void WallObjectEntity::OnLooksChanged() {
+    if (m_attachedWall) m_attachedWall->GetWallVisibility().FadeWhatHangsOnIt();
 }
 
 }  // namespace app

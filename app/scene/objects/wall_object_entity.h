@@ -36,6 +36,7 @@ public:
 
 protected:
     void AddObjectEntityToLocationHierarchy() override;  // to the room of its wall
+    void OnLooksChanged() override;
 
 private:
     void LeaveWall();

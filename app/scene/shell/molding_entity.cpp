@@ -11,6 +11,7 @@
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/static_resources.h"
 #include "engine/graphics/mesh_renderer.h"
 
@@ -19,8 +20,6 @@ namespace app {
 using engine::Material;
 using engine::Shared;
 using engine::Vector3;
-
-static constexpr float ALPHA_TOLERANCE = 0.1f;
 
 MoldingEntity& MoldingEntity::InstantiateMoldingEntity(WallEntity& containingWall) {
     const auto& prefab = *StaticResources::Instance()->m_moldingEntityPrefab;
@@ -89,6 +88,7 @@ void MoldingEntity::Lay() {
     for (size_t i = inUse; i < m_sections.size(); ++i) {
         if (m_sections[i].moldingObject) m_sections[i].moldingObject->SetActive(false);
     }
+    m_wallAttached->GetWallVisibility().FadeWhatHangsOnIt();
 }
 
 void MoldingEntity::LaySection(Vector3 start, Vector3 end) {
@@ -162,27 +162,13 @@ void MoldingEntity::TileMaterial(MoldingSection& section, Shared<Material> mater
 void MoldingEntity::SetMaterial(const Shared<Material>& material) {
     if (!material) return;
     m_moldingMaterial = material->Copy();
-    for (MoldingSection& section : m_sections) {
-        const auto previous = section.GetMaterial();
-        auto own = m_moldingMaterial->Copy();
-        // A faded wall's mouldings stay faded.
-        if (previous && std::fabs(1 - previous->GetColor().a) > ALPHA_TOLERANCE) {
-            own->SetBlendMode(engine::BlendMode::Fade);
-            own->SetColor(own->GetColor().WithAlpha(0));
-        }
-        TileMaterial(section, std::move(own));
-    }
+    for (MoldingSection& section : m_sections) TileMaterial(section, m_moldingMaterial->Copy());
+    m_wallAttached->GetWallVisibility().FadeWhatHangsOnIt();
 }
 
 Shared<Material> MoldingEntity::GetMaterial() const {
     if (m_moldingMaterial || m_sections.empty()) return m_moldingMaterial;
     return m_sections[0].GetMaterial();
-}
-
-std::vector<Shared<Material>> MoldingEntity::GetMaterials() const {
-    std::vector<Shared<Material>> materials;
-    for (const MoldingSection& section : m_sections) materials.push_back(section.GetMaterial());
-    return materials;
 }
 
 // --- Record and life ---

@@ -42,7 +42,6 @@ public:
     MoldingsId GetMoldingId() const;                                     // its profile
     void SetMaterial(const engine::Shared<engine::Material>& material);  // none changes nothing
     engine::Shared<engine::Material> GetMaterial() const;
-    std::vector<engine::Shared<engine::Material>> GetMaterials() const;  // of each piece
 
     std::shared_ptr<Data> GetData(bool regenerate) override;  // regenerate: only the profile is kept
     void SetData(const std::shared_ptr<Data>& data) override;

@@ -1,6 +1,7 @@
 #include "app/scene/shell/molding_entity.h"
 
 #include "app/rooms/moldings/wall_moldings.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/test_products.h"
 
 namespace app::test {
@@ -10,6 +11,9 @@ using engine::Shared;
 using testing::ElementsAre;
 using testing::FloatNear;
 using testing::Pair;
+
+constexpr WallMoldings::Place BASEBOARD{MoldingKind::Baseboard, true},
+    CORNICE{MoldingKind::CeilingCornice, true};
 
 class MoldingEntityTest : public ProductsTest {
 protected:
@@ -38,7 +42,7 @@ protected:
 };
 
 TEST_F(MoldingEntityTest, BaseboardsStopAtDoorsAndAtWardrobesOnTheirFace) {
-    const MoldingEntity& baseboard = *moldings.GetBaseboard(true);
+    const MoldingEntity& baseboard = *moldings.GetMolding(BASEBOARD);
     EXPECT_THAT(Pieces(baseboard), ElementsAre(Piece(0, 8)));
     const auto door = AddProduct("door", {"puerta"});  // all are a metre long
     WallObject3dEntity &right = HangAt(6, door), &left = HangAt(2, door);
@@ -51,52 +55,40 @@ TEST_F(MoldingEntityTest, BaseboardsStopAtDoorsAndAtWardrobesOnTheirFace) {
     WallObject3dEntity& inFront = HangAt(4, wardrobe);
     EXPECT_EQ(Pieces(baseboard).size(), 4u);
 
-    moldings.SetCeilingCorniceMoldingId(MoldingsId::baseboardCurve, true);
-    EXPECT_THAT(Pieces(*moldings.GetCeilingCornice(true)), ElementsAre(Piece(0, 8)));
+    moldings.SetMoldingId(CORNICE, MoldingsId::baseboardCurve);
+    EXPECT_THAT(Pieces(*moldings.GetMolding(CORNICE)), ElementsAre(Piece(0, 8)));
 
     for (WallObject3dEntity* one : {&right, &left, &inFront}) one->DestroyMe();
-    wall.SetHideWall();
+    wall.GetWallVisibility().SetHideWall();
     EXPECT_TRUE(Pieces(baseboard).empty());
-    wall.SetShowWall();
+    wall.GetWallVisibility().SetShowWall();
     EXPECT_THAT(Pieces(baseboard), ElementsAre(Piece(0, 8))) << "what is left of the others stays hidden";
 }
 
 TEST_F(MoldingEntityTest, DoorsSideBySideLeaveNoPieceBetweenThem) {
     const auto door = AddProduct("door", {"puerta"});
     for (const float x : {3.0f, 3.9f, 7.6f}) HangAt(x, door);
-    EXPECT_THAT(Pieces(*moldings.GetBaseboard(true)), ElementsAre(Piece(0, 2.5f), Piece(4.4f, 7.1f)));
+    EXPECT_THAT(Pieces(*moldings.GetMolding(BASEBOARD)), ElementsAre(Piece(0, 2.5f), Piece(4.4f, 7.1f)));
 }
 
 TEST_F(MoldingEntityTest, AScalableDoorInterruptsItByTheSizeThatItWasGiven) {
     const auto door = AddProduct("door", {"Puerta escalable"});
     door->info.newDimensions = {.height = 2000, .length = 2000, .width = 100};
     HangAt(4, door);
-    EXPECT_THAT(Pieces(*moldings.GetBaseboard(true)), ElementsAre(Piece(0, 3), Piece(5, 8)));
+    EXPECT_THAT(Pieces(*moldings.GetMolding(BASEBOARD)), ElementsAre(Piece(0, 3), Piece(5, 8)));
 }
 
 TEST_F(MoldingEntityTest, EveryPieceRepeatsItsPictureByItsLength) {
-    MoldingEntity& baseboard = *moldings.GetBaseboard(true);
+    MoldingEntity& baseboard = *moldings.GetMolding(BASEBOARD);
     auto oak = Shared<engine::Material>::Make();
     oak->SetTiling({3, 2});
     baseboard.SetMaterial(oak);
     HangAt(2.5f, AddProduct("door", {"puerta"}));  // leaves two metres before it and five behind
-    const auto tiling = [&](int piece) { return baseboard.GetMaterials().at(piece)->Tiling(); };
+    const auto tiling = [&](int piece) { return baseboard.GetSections().at(piece).GetMaterial()->Tiling(); };
     EXPECT_FLOAT_EQ(tiling(0).x, 3 * 2 / 39.37f);
     EXPECT_FLOAT_EQ(tiling(1).x, 3 * 5 / 39.37f);
     EXPECT_FLOAT_EQ(tiling(1).y, 2 / 39.37f);
     EXPECT_EQ(oak->Tiling().x, 3) << "others may show it, too";
-}
-
-TEST_F(MoldingEntityTest, AFadedOneStaysFadedInItsNewMaterial) {
-    MoldingEntity& baseboard = *moldings.GetBaseboard(true);
-    const auto faded = baseboard.GetMaterials().at(0);
-    faded->SetColor(faded->GetColor().WithAlpha(0));
-    auto red = Shared<engine::Material>::Make();
-    red->SetColor({1, 0, 0, 1});
-    baseboard.SetMaterial(red);
-    EXPECT_EQ(baseboard.GetMaterials().at(0)->GetColor(), (engine::Color{1, 0, 0, 0}));
-    baseboard.SetMaterial(nullptr);
-    EXPECT_EQ(baseboard.GetMaterial()->GetColor(), red->GetColor());
 }
 
 }  // namespace

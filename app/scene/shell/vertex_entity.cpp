@@ -65,10 +65,10 @@ void VertexEntity::RemoveAttachedWall(const WallEntity& wall) {
     std::erase_if(m_attachedWalls, [&](const Ref<WallEntity>& one) { return one == &wall; });
 }
 
-const std::vector<Ref<WallEntity>>& VertexEntity::GetAttachedWalls() {
-    std::erase_if(m_attachedWalls,
-                  [](const Ref<WallEntity>& one) { return !one || !one->Owner().IsActive(); });
-    return m_attachedWalls;
+std::vector<Ref<WallEntity>> VertexEntity::GetAttachedWalls() const {
+    std::vector<Ref<WallEntity>> walls = m_attachedWalls;
+    std::erase_if(walls, [](const Ref<WallEntity>& one) { return !one || !one->Owner().IsActive(); });
+    return walls;
 }
 
 void VertexEntity::TestDestroy() {
@@ -91,6 +91,13 @@ Vector3 VertexEntity::GetRoomInsideVertexPosition() const {
 
 Vector3 VertexEntity::GetRoomOutsideVertexPosition() const {
     return MovedByWalls(false);
+}
+
+void VertexEntity::MoveVertex(Vector3 newPosition) {
+    Pose().SetPosition(newPosition);
+    for (const auto& wall : m_attachedWalls) {
+        if (wall) wall->FollowCorners();
+    }
 }
 
 void VertexEntity::MoveVertexAndWall(Vector3 newPosition, WallEntity& wall) {

@@ -20,18 +20,16 @@ public:
     ~VertexEntity() override;
 
     engine::Vector3 GetPosition() const { return Pose().Position(); }
-    void MoveVertex(engine::Vector3 newPosition) { Pose().SetPosition(newPosition); }
+    void MoveVertex(engine::Vector3 newPosition);
     // Also the end of the wall's line in the plan.
     void MoveVertexAndWall(engine::Vector3 newPosition, WallEntity& wall);
 
     // --- The walls that end here ---
     void AddAttachedWall(WallEntity& wall);  // once
     void RemoveAttachedWall(const WallEntity& wall);
-    // Forgets walls that are inactive; they come back when they take this corner again. The list is the
-    // corner's own: copy it before changing walls.
-    const std::vector<engine::Ref<WallEntity>>& GetAttachedWalls();
-    void ForgetAttachedWalls() { m_attachedWalls.clear(); }  // they will take the corner anew
-    void TestDestroy();                                      // a corner goes with its last wall
+    std::vector<engine::Ref<WallEntity>> GetAttachedWalls() const;  // the active ones
+    void ForgetAttachedWalls() { m_attachedWalls.clear(); }         // they will take the corner anew
+    void TestDestroy();                                             // a corner goes with its last wall
 
     // Where the faces of its walls meet, on the side of their front faces and on the other.
     engine::Vector3 GetRoomInsideVertexPosition() const;

@@ -11,8 +11,11 @@
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_builder.h"
 #include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_hierarchy_builder.h"
 #include "app/scene/tree/scene_wall_node.h"
 #include "app/view/materials/wall_materials.h"
@@ -21,6 +24,7 @@
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/box_collider.h"
 #include "engine/physics/mesh_collider.h"
+#include "engine/physics/physics.h"
 
 namespace app {
 
@@ -28,11 +32,8 @@ using engine::Quaternion;
 using engine::Ref;
 using engine::Vector3;
 
+static constexpr size_t MOST_COLLISIONS = 20;
 static constexpr float LABEL_DISTANCE = 0.6f;  // of the length from the wall, in metres
-
-static Vector3 Flat(Vector3 vector) {
-    return {vector.x, 0, vector.z};
-}
 
 WallEntity::WallEntity(WallParts parts)
     : WallParts(parts), _wallBuilder(std::make_unique<WallBuilder>(*this)) {}
@@ -46,6 +47,8 @@ WallEntity::~WallEntity() = default;
 void WallEntity::Initialise() {
     _wallData = WallData::Make();
     SetupEntity();
+    _wallFaces = std::make_unique<WallFaces>(*this);
+    _wallVisibility = std::make_unique<WallVisibility>(*this);
     _wallAssets = std::make_unique<WallAssets>(*this);
     _wallMaterials = std::make_unique<WallMaterials>(*this);
     _wallMeasuresAndLineRenderer = std::make_unique<WallMeasuresAndLineRenderer>(*this);
@@ -57,7 +60,6 @@ void WallEntity::SetupEntity() {
     height = WallBuildMode::buildHeight;
     width = WallBuildMode::GetWidth();
     halfWidth = width / 2;
-    activeFace = 0;
 }
 
 // --- Corners ---
@@ -98,20 +100,25 @@ std::pair<Ref<VertexEntity>, Ref<WallEntity>> WallEntity::SetSuccesiveWall(WallE
     return _locationBehaviour->AddSuccessiveWallTo(currentWall, newPosition);
 }
 
-void WallEntity::SetWallLenght(bool applyHalfWidthInDistance) {
-    if (!m_startVertex) return;
-    Vector3 start = GetStartVertexPositionRoomWallDirection();
-    Vector3 end = m_lineRenderer->Points()[1];
-    end.y = start.y;
-    if (applyHalfWidthInDistance) {
-        const Vector3 inwards = Flat(end - start).Normalized() * halfWidth;
-        start += inwards;
-        end -= inwards;
-    }
-    wallLenght = Vector3::Distance(start, end);
+// While a wall is being drawn, its line in the plan ends where the pointer is.
+Vector3 WallEntity::GetEndPosition() const {
+    if (m_endVertex) return m_endVertex->GetPosition();
+    const Vector3 end = m_lineRenderer->Points()[1];
+    return {end.x, m_startVertex->GetPosition().y, end.z};
+}
 
-    Vector3 place =
-        m_lineRenderer->WorldBounds().Center() + GetWallNormal(!GetFrontFaceRoom()) * LABEL_DISTANCE;
+void WallEntity::FollowCorners() {
+    const Vector3 start = m_startVertex->GetPosition(), end = GetEndPosition();
+    const Vector3 inwards = (end - start).Normalized() * halfWidth;
+    wallLenght = Vector3::Distance(start + inwards, end - inwards);
+    if (IsWallCompleted()) _wallBuilder->Place();
+}
+
+void WallEntity::SetWallLenght() {
+    if (!m_startVertex) return;
+    FollowCorners();
+    Vector3 place = (m_startVertex->GetPosition() + GetEndPosition()) / 2 +
+                    GetWallNormal(!_wallFaces->GetFrontFaceRoom()) * LABEL_DISTANCE;
     place.y = height;
     _wallMeasuresAndLineRenderer->SetLength(wallLenght, place);
 }
@@ -123,9 +130,8 @@ Vector3 WallEntity::GetWallDirection() const {
     return (m_endVertex->GetPosition() - m_startVertex->GetPosition()).Normalized();
 }
 
-// From the plan's line, which a wall has before it has an end.
 Vector3 WallEntity::GetWallNormal() const {
-    const Vector3 way = Flat(m_lineRenderer->Points()[1] - m_startVertex->GetPosition()).Normalized();
+    const Vector3 way = (GetEndPosition() - m_startVertex->GetPosition()).Normalized();
     return {-way.z, 0, way.x};
 }
 
@@ -150,55 +156,22 @@ Vector3 WallEntity::GetEndVertexPositionRoomWallDirection() const {
     return m_endVertex->GetPosition() - GetWallDirection() * halfWidth;
 }
 
-// --- Visibility ---
-
-bool WallEntity::GetIsHideWall() {
-    m_lineRenderer->SetEnabled(!isHide);
-    return isHide;
-}
-
-void WallEntity::SwitchMesh(bool isVisible) {
-    for (engine::MeshRenderer* renderer : GetRenderers()) renderer->SetEnabled(isVisible);
-    m_frontMeshCollider->SetEnabled(isVisible);
-    m_backMeshCollider->SetEnabled(isVisible);
-    m_wallCollider->SetEnabled(isVisible);
-}
-
-void WallEntity::HideWall() {
-    SwitchMesh(false);
-    if (_wallMoldings) _wallMoldings->HideMoldings();
-}
-
-void WallEntity::ShowWall() {
-    if (isHide) return;
-    SwitchMesh(true);
-    if (_wallMoldings) _wallMoldings->ShowMoldings();
-}
-
-void WallEntity::SetHideWall() {
-    HideWall();
-    isHide = true;
-    if (_wallMoldings) _wallMoldings->UpdateAdjacentMoldings();
-}
-
-void WallEntity::SetShowWall() {
-    isHide = false;
-    ShowWall();
-    if (_wallMoldings) _wallMoldings->UpdateAdjacentMoldings();
-}
-
-void WallEntity::ShowWallForce() {
-    m_lineRenderer->SetEnabled(true);
-    SetShowWall();
-}
-
-void WallEntity::SetColliderEnabled(bool status) {
+void WallEntity::SetLocationCollisions(std::vector<Ref<Location>>& locationCollisions) {
+    const Vector3 start = m_startVertex->GetPosition(), way = m_endVertex->GetPosition() - start;
+    const engine::OrientedBox box{{start.x + way.x / 2, height / 2, start.z + way.z / 2},
+                                  {way.Length() / 2, height / 2, halfWidth},
+                                  Quaternion::LookRotation(GetWallNormal())};
+    std::array<engine::Collider*, MOST_COLLISIONS> buffer;
+    const auto atStart = m_startVertex->GetAttachedWalls(), atEnd = m_endVertex->GetAttachedWalls();
     for (engine::Collider* collider :
-         std::initializer_list<engine::Collider*>{m_frontMeshCollider.Get(), m_backMeshCollider.Get(),
-                                                  m_frameMeshCollider.Get(), m_wallCollider.Get()}) {
-        collider->SetEnabled(status);
+         engine::Physics::OverlapBox(box, buffer, engine::Layers::Mask({"WallFace"}))) {
+        const auto* wall = collider->Owner().GetAbove<WallEntity>();
+        if (!wall || Contains(atStart, wall) || Contains(atEnd, wall)) continue;
+        AddOnce(locationCollisions, wall->GetLocationBehaviour()->GetLocation());
     }
 }
+
+// --- Being parked for undo ---
 
 void WallEntity::HideMe() {
     // Each takes itself off the wall while it is hidden. Parked, it counts nowhere.
@@ -207,7 +180,7 @@ void WallEntity::HideMe() {
         SceneHierarchyBuilder::Instance().AddUndoCommandNode(object->GetEntityNode());
         object->HideMe();
     }
-    HideWall();
+    _wallVisibility->HideWall();
     Owner().SetActive(false);
     if (auto* merged = GetEntityComponent<MergedEntityComponent>()) merged->UnmergeEntities();
 }
@@ -219,7 +192,7 @@ void WallEntity::ShowNoMerge() {
         object->RelocateNode();
         object->ShowMe();
     }
-    ShowWallForce();
+    _wallVisibility->SetShowWall();
 }
 
 void WallEntity::ShowMe() {
@@ -240,14 +213,6 @@ void WallEntity::CreateMoldingNode(MoldingEntity& molding, SceneNodeType type) {
     node->SetEntity(molding);
     molding.SetEntityNode(node);
     _wallNode->CreateMolding(node);
-}
-
-void WallEntity::CreateBaseboardNode(MoldingEntity& baseboard) {
-    CreateMoldingNode(baseboard, SceneNodeType::BaseBoard);
-}
-
-void WallEntity::CreateCeilingNode(MoldingEntity& ceilingCornice) {
-    CreateMoldingNode(ceilingCornice, SceneNodeType::CeilingCornice);
 }
 
 void WallEntity::RelocateNode() {

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <functional>
 
 #include "app/scene/entity.h"
 #include "app/scene/shell/resizable_wall.h"
@@ -26,9 +25,11 @@ class SceneWallNode;
 class VertexEntity;
 class WallAssets;
 class WallBuilder;
+class WallFaces;
 class WallMaterials;
 class WallMeasuresAndLineRenderer;
 class WallMoldings;
+class WallVisibility;
 
 // What the wall's template consists of.
 struct WallParts {
@@ -58,7 +59,8 @@ public:
     engine::Bounds originalBounds;   // of the last build
     // In the middle of the front and of the back face, at the wall's height.
     std::array<engine::Vector3, 2> facesCenterPoints;
-    void SetWallLenght(bool applyHalfWidthInDistance);
+    void SetWallLenght();  // also writes it into the plan
+    void FollowCorners();  // its corners tell it when they move
 
     // --- Corners ---
     engine::Ref<VertexEntity> m_startVertex, m_endVertex;  // there is no end while the wall is being drawn
@@ -88,43 +90,6 @@ public:
     engine::Vector3 GetStartVertexPositionRoomWallDirection() const;
     engine::Vector3 GetEndVertexPositionRoomWallDirection() const;
 
-    // --- Faces and the rooms they look at ---
-    int activeFace = -1;  // that the user works on: 0 front, 1 back, -1 none
-    void SetActiveFace(const engine::SceneObject& picked);
-    void SetFrontFaceActive() { activeFace = 0; }
-    void SetBackFaceActive() { activeFace = 1; }
-    bool IsFrontFaceActive() const { return activeFace == 0; }
-    bool IsBackFaceActive() const { return activeFace == 1; }
-    // True when only the front face looks at a room, and that is the wall's own.
-    bool SetActiveFaceByRoom(bool change);
-    void SetExteriorActiveFaceByRoom();
-    bool isFrontFaceEnable() const { return m_frontFace->IsActive(); }
-    bool isBackFaceEnable() const { return m_backFace->IsActive(); }
-    bool CheckFrontFaceActive();  // shown
-    bool CheckBackFaceActive();   // shown, in a room inside another
-    // Found by their floors below the face; null when there is none.
-    engine::Ref<ILocationBehaviour> GetFrontFaceRoom() const { return GetRoomAdjacent(true); }
-    engine::Ref<ILocationBehaviour> GetBackFaceRoom() const { return GetRoomAdjacent(false); }
-    engine::Ref<ILocationBehaviour> GetRoomAdjacent(bool isFrontFace) const;
-    bool HasRoom() const { return bool(activeLocation); }  // as the last look at a face found
-    void ActionOfActiveRoom(const std::function<void(WallEntity&)>& action);
-    void ActionOfSameFacesOfActiveRoom(const std::function<void(WallEntity&)>& action);
-    // Faces in one plane would flicker: those of walls in line are kept a hair's breadth apart.
-    static engine::Vector3 HairsBreadth(engine::Vector3 direction);  // another one each time
-    void SeparateFaces();
-    void SeparateFace(engine::SceneObject& face, engine::Vector3 direction);
-
-    // --- Visibility ---
-    bool isHide = false;               // by the user
-    bool m_isWallTransparent = false;  // for the camera
-    bool GetIsHideWall();              // also shows or hides the plan line accordingly
-    void SetHideWall();
-    void SetShowWall();
-    void ShowWall();  // unless the user has hidden it
-    void ShowWallForce();
-    void HideWall();  // whatever the user wants; `isHide` stays
-    void SetColliderEnabled(bool status);
-
     // --- Shape ---
     void Build();
     void ReBuildWall() { Build(); }
@@ -139,13 +104,14 @@ public:
     void SetNewBackMaterial(const engine::Shared<engine::Material>& material);
     void SetNewFrameMaterial(const engine::Shared<engine::Material>& material);
     void ReallocateMaterial();  // asks again for materials that have not arrived
-    engine::Shared<engine::Material> GetCeilingMaterial() const;
-    engine::MeshRenderer* GetRenderer() const;  // of the active face; null for none
-    std::array<engine::MeshRenderer*, 3> GetRenderers() const;
+    std::array<engine::MeshRenderer*, 3> GetRenderers() const;  // front, back and frame
     void GenerateMoldingsAndMaterials();
     void UpdateWallMoldings();
 
     // --- Companions ---
+    WallBuilder& GetWallBuilder() const { return *_wallBuilder; }
+    WallFaces& GetWallFaces() const { return *_wallFaces; }
+    WallVisibility& GetWallVisibility() const { return *_wallVisibility; }
     WallAssets& GetWallAssets() const { return *_wallAssets; }
     WallMoldings* GetWallMoldings() const { return _wallMoldings.get(); }  // null before it has its record
     WallMaterials& GetWallMaterials() const { return *_wallMaterials; }
@@ -163,8 +129,7 @@ public:
 
     // --- In the scene tree ---
     void SetGroupNode(const std::shared_ptr<SceneWallNode>& node);
-    void CreateBaseboardNode(MoldingEntity& baseboard);
-    void CreateCeilingNode(MoldingEntity& ceilingCornice);
+    void CreateMoldingNode(MoldingEntity& molding, SceneNodeType type);  // once
 
     engine::Bounds GetBounds() override { return originalBounds; }
     void HideMe() override;
@@ -178,18 +143,14 @@ protected:
     void SetupEntity() override;
 
 private:
-    engine::SceneObject& Face(bool isFrontFace) const { return isFrontFace ? *m_frontFace : *m_backFace; }
-    void SeparateFrom(WallEntity& other, bool isFrontFace, engine::Vector3 direction);
-    void SwitchMesh(bool isVisible);
+    engine::Vector3 GetEndPosition() const;
     enum Surface { FRONT, BACK, FRAME };
     void SetMaterial(Surface surface, std::shared_ptr<MaterialData>& record,
                      const engine::Shared<engine::Material>& material);
     void LoadMaterials();
     std::shared_ptr<WallData> CollectData(bool regenerate);
     void SetWallObjectsData(WallData& data);
-    void CreateMoldingNode(MoldingEntity& molding, SceneNodeType type);
 
-    engine::Ref<ILocationBehaviour> activeLocation;
     bool clickStartVertex = false, clickEndVertex = false;
     std::shared_ptr<WallData> _wallData;
     std::array<bool, 3> hasMaterial{};  // of its own, on each surface
@@ -197,6 +158,8 @@ private:
     std::vector<engine::Ref<Entity>> hiddenWithMe;  // objects that come back with the wall
 
     std::unique_ptr<WallBuilder> _wallBuilder;
+    std::unique_ptr<WallFaces> _wallFaces;
+    std::unique_ptr<WallVisibility> _wallVisibility;
     std::unique_ptr<WallAssets> _wallAssets;
     std::unique_ptr<WallMoldings> _wallMoldings;
     std::unique_ptr<WallMaterials> _wallMaterials;

@@ -7,6 +7,7 @@
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 
 namespace app {
 
@@ -17,7 +18,7 @@ std::shared_ptr<WallData> WallEntity::CollectData(bool regenerate) {
     data->frontMaterial = _wallData->frontMaterial;
     data->backMaterial = _wallData->backMaterial;
     data->frameMaterial = _wallData->frameMaterial;
-    data->isHideWall = GetIsHideWall();
+    data->isHideWall = _wallVisibility->GetIsHideWall();
     data->wallType = WallTypeController::GetWallType(*this);
     if (_wallMoldings) data->_moldingEntityData = _wallMoldings->GetEntityData();
     if (!regenerate) SetWallObjectsData(*data);
@@ -55,12 +56,11 @@ static std::shared_ptr<Record> StoredOnWall(const wallDataObject& own) {
 
 void WallEntity::SetWallObjectsData(WallData& data) {
     for (const auto& object : _wallAssets->m_InWallObjectsAttached) {
-        if (!object || object->GetSavedStatus()) continue;
+        if (!object || object->m_attachedWall != this) continue;  // a neighbour's door
         const auto own = std::dynamic_pointer_cast<wallDataObject>(object->GetData(false));
         if (!own) continue;
         auto record = StoredOnWall<wallDataObject>(*own);
         record->newDimensions = own->newDimensions;
-        object->SetSavedStatus(true);
         data.inWallObjects.push_back(std::move(record));
     }
     for (const auto& object : _wallAssets->m_WallObjectsAttached) {
@@ -80,7 +80,6 @@ void WallEntity::SetWallObjectsData(WallData& data) {
 
 void WallEntity::SetData(const std::shared_ptr<Data>& data) {
     _wallMoldings = std::make_unique<WallMoldings>(*this);
-    _wallMoldings->SetDefaultMoldingData();
     _wallData = std::dynamic_pointer_cast<WallData>(data);
     if (!_wallData) _wallData = WallData::Make();
     for (auto* material : {&_wallData->frontMaterial, &_wallData->backMaterial, &_wallData->frameMaterial}) {
@@ -90,7 +89,7 @@ void WallEntity::SetData(const std::shared_ptr<Data>& data) {
     height = _wallData->height > 0 ? _wallData->height : WallBuildMode::buildHeight;
     WallTypeController::SetWallType(_wallData->wallType, *this);
     _wallMoldings->GenerateAllWallMoldingsData(_wallData->moldingEntityData());
-    if (_wallData->isHideWall) SetHideWall();
+    if (_wallData->isHideWall) _wallVisibility->SetHideWall();
 }
 
 }  // namespace app

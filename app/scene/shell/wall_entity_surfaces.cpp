@@ -9,9 +9,9 @@
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/wall_entity.h"
-#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/view/materials/wall_materials.h"
-#include "app/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {
@@ -31,8 +31,8 @@ void WallEntity::RebuildWallHeight(float newHeight, WallType wallType) {
     height = newHeight;
     _wallAssets->ReBuildWallObjectsHeight();
     _wallData->height = height;
-    _wallMoldings->GenerateFrontFaceCeilingCornice(false);
-    _wallMoldings->GenerateBackFaceCeilingCornice(false);
+    for (const bool isFrontFace : {true, false})
+        _wallMoldings->Generate({MoldingKind::CeilingCornice, isFrontFace}, false);
     Build();
 }
 
@@ -62,13 +62,9 @@ void WallEntity::SetMaterial(Surface surface, std::shared_ptr<MaterialData>& rec
     // Copies of the wall have the same record until one of them changes.
     record = record->DeepClone();
     record->SetData(*material);
-    engine::MeshRenderer& face = *GetRenderers()[surface];
-    if (const auto& transparency = WorldManager::Instance()->m_wallTransparencyController) {
-        transparency->SetMaterial(*this, face, material);
-    } else {
-        face.SetMaterial(material);
-    }
+    GetRenderers()[surface]->SetMaterial(material);
     hasMaterial[surface] = true;
+    _wallVisibility->FadeWhatHangsOnIt();
 }
 
 void WallEntity::SetNewFrontMaterial(const Shared<Material>& material) {
@@ -87,31 +83,23 @@ void WallEntity::ReallocateMaterial() {
     if (!hasMaterial[FRONT] || !hasMaterial[BACK]) LoadMaterials();
 }
 
-Shared<Material> WallEntity::GetCeilingMaterial() const {
-    return _locationBehaviour->GetCeilingMaterial();
-}
-
-MeshRenderer* WallEntity::GetRenderer() const {
-    return activeFace == 0 ? m_frontRenderer.Get() : activeFace == 1 ? m_backRenderer.Get() : nullptr;
-}
-
 std::array<MeshRenderer*, 3> WallEntity::GetRenderers() const {
     return {m_frontRenderer.Get(), m_backRenderer.Get(), m_frameRenderer.Get()};
 }
 
 void WallEntity::GenerateMoldingsAndMaterials() {
-    if (SetActiveFaceByRoom(true)) {
+    if (_wallFaces->SetActiveFaceByRoom()) {
         _wallMoldings->UpdateSelectedWallMoldings();
         _wallMoldings->GenerateMoldingMaterialsFromDataInActiveFace(_locationBehaviour->GetFloorMaterial(),
                                                                     _locationBehaviour->GetCeilingMaterial());
     } else {
         _wallMoldings->GenerateAllWallMoldings();
     }
-    if (isHide) _wallMoldings->HideMoldings();
+    if (_wallVisibility->GetIsHideWall()) _wallMoldings->HideMoldings();
 }
 
 void WallEntity::UpdateWallMoldings() {
-    if (SetActiveFaceByRoom(true)) {
+    if (_wallFaces->SetActiveFaceByRoom()) {
         _wallMoldings->UpdateSelectedWallMoldings();
     } else {
         _wallMoldings->GenerateAllWallMoldings();
@@ -141,10 +129,8 @@ std::shared_ptr<RenderGroupNode> WallEntity::GetRenderWallData() {
     addFace(*m_frontFace, Owner().name + m_frontFace->name);
     addFace(*m_backFace, Owner().name + m_backFace->name);
     addFace(*m_frameFaces, "");
-    for (const MoldingEntity* molding :
-         {_wallMoldings->GetBaseboard(true), _wallMoldings->GetBaseboard(false),
-          _wallMoldings->GetCeilingCornice(true), _wallMoldings->GetCeilingCornice(false)}) {
-        if (molding) group->AddNode(RenderMolding(*molding));
+    for (const auto place : WallMoldings::ALL) {
+        if (const auto* molding = _wallMoldings->GetMolding(place)) group->AddNode(RenderMolding(*molding));
     }
     return group;
 }

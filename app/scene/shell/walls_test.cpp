@@ -11,6 +11,8 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_entity_builder.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/scene_label.h"
@@ -51,22 +53,22 @@ TEST_F(WallsTest, AFaceKnowsTheRoomItLooksAt) {
     Location& left = home.Rectangle(0, 0, 4, 3);
     WallEntity& shared = *Entities(left._sceneLocationNode->Walls())[2];
     WallEntity& outer = *Entities(left._sceneLocationNode->Walls())[0];
-    EXPECT_TRUE(shared.SetActiveFaceByRoom(true));
-    EXPECT_EQ(shared.activeFace, 0);
-    EXPECT_FALSE(shared.GetBackFaceRoom());
+    EXPECT_TRUE(shared.GetWallFaces().SetActiveFaceByRoom());
+    EXPECT_EQ(shared.GetWallFaces().activeFace, 0);
+    EXPECT_FALSE(shared.GetWallFaces().GetBackFaceRoom());
 
     const Location& right = home.Rectangle(4, 0, 3, 3);
-    EXPECT_EQ(shared.GetFrontFaceRoom(), left.GetLocationBehaviour());
-    EXPECT_EQ(shared.GetBackFaceRoom(), right.GetLocationBehaviour());
-    EXPECT_FALSE(shared.SetActiveFaceByRoom(true));
-    EXPECT_EQ(shared.activeFace, 1) << "rooms on both sides";
+    EXPECT_EQ(shared.GetWallFaces().GetFrontFaceRoom(), left.GetLocationBehaviour());
+    EXPECT_EQ(shared.GetWallFaces().GetBackFaceRoom(), right.GetLocationBehaviour());
+    EXPECT_FALSE(shared.GetWallFaces().SetActiveFaceByRoom());
+    EXPECT_EQ(shared.GetWallFaces().activeFace, 1) << "rooms on both sides";
 
     left.GetFloor().HideMe();
-    EXPECT_TRUE(outer.GetFrontFaceRoom()) << "a hidden floor is still there";
+    EXPECT_TRUE(outer.GetWallFaces().GetFrontFaceRoom()) << "a hidden floor is still there";
     left.GetFloor().HideFloorCollider(false);
-    outer.activeFace = -1;
-    EXPECT_FALSE(outer.SetActiveFaceByRoom(true));
-    EXPECT_EQ(outer.activeFace, -1) << "no room, no change";
+    outer.GetWallFaces().activeFace = -1;
+    EXPECT_FALSE(outer.GetWallFaces().SetActiveFaceByRoom());
+    EXPECT_EQ(outer.GetWallFaces().activeFace, -1) << "no room, no change";
 }
 
 TEST_F(WallsTest, FacesOfWallsInOneLineAreNeverInOnePlane) {
@@ -74,7 +76,7 @@ TEST_F(WallsTest, FacesOfWallsInOneLineAreNeverInOnePlane) {
     WallEntity& first = test::WallOf(room, 1);
     WallEntity& second = *first.SetSuccesiveWall(first, {2, 0.215f, 3}).second;
     for (int i = 0; i < 200; ++i) {
-        second.SeparateFaces();
+        second.GetWallFaces().SeparateFaces();
         const Vector3 gap =
             first.m_frontFace->pose.LocalPosition() - second.m_frontFace->pose.LocalPosition();
         ASSERT_GT(gap.Length(), 1e-6f);
@@ -86,7 +88,7 @@ TEST_F(WallsTest, AHomeIsOpenedAsItWasSaved) {
     Location& room = home.Rectangle(0, 0, 4, 3);
     const auto walls = Entities(room._sceneLocationNode->Walls());
     walls[1]->RebuildWallHeight(WallBuildMode::buildExteriorHeight, WallType::Exterior);
-    walls[2]->SetHideWall();
+    walls[2]->GetWallVisibility().SetHideWall();
     const auto floor = std::static_pointer_cast<FloorData>(room.GetFloor().GetData(false));
     floor->SetNewMaterialId("oak");
 
@@ -102,7 +104,7 @@ TEST_F(WallsTest, AHomeIsOpenedAsItWasSaved) {
     ASSERT_EQ(rebuilt.size(), 4u);
     EXPECT_EQ(rebuilt[0]->height, WallBuildMode::buildHeight);
     EXPECT_EQ(rebuilt[1]->height, WallBuildMode::buildExteriorHeight);
-    EXPECT_TRUE(rebuilt[2]->isHide);
+    EXPECT_TRUE(rebuilt[2]->GetWallVisibility().GetIsHideWall());
     EXPECT_FALSE(rebuilt[2]->m_frontRenderer->IsEnabled());
     EXPECT_EQ(rebuilt[3]->m_endVertex, rebuilt[0]->m_startVertex);
     // The floor's material has not arrived, and may never do: saving now must not lose it.
@@ -120,18 +122,16 @@ TEST_F(WallsTest, ACopiedWallsRecordIsItsOwn) {
     EXPECT_EQ(copy->frontMaterial->materialId, "");
 }
 
-TEST_F(WallsTest, ParkedWallsLeaveTheirCorners) {
+TEST_F(WallsTest, CornersCountOnlyWallsThatAreThere) {
     Location& room = home.Rectangle(0, 0, 4, 3);
     WallEntity& wall = *Entities(room._sceneLocationNode->Walls())[0];
     VertexEntity& corner = *wall.m_startVertex;
     ASSERT_EQ(corner.GetAttachedWalls().size(), 2u);
-    wall.isHide = true;
+    wall.GetWallVisibility().SetHideWall();
     wall.HideMe();
     EXPECT_EQ(corner.GetAttachedWalls().size(), 1u);
     wall.ShowNoMerge();
-    EXPECT_FALSE(wall.isHide) << "what comes back can be seen";
-    EXPECT_EQ(corner.GetAttachedWalls().size(), 1u);
-    wall.SetStartVertex(corner);
+    EXPECT_FALSE(wall.GetWallVisibility().GetIsHideWall()) << "what comes back can be seen";
     EXPECT_EQ(corner.GetAttachedWalls().size(), 2u);
 }
 

@@ -6,6 +6,7 @@
 #include "app/scene/entity_component.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_hierarchy_builder.h"
 
 namespace app {
@@ -65,7 +66,7 @@ TEST_F(SceneTreeTest, WhatComesBackStandsLastInItsRoom) {
     EXPECT_FALSE(walls[0]->Owner().IsActive());
     EXPECT_THAT(Entities(home.Scene().GetWalls()), ElementsAre(walls[1], walls[2], walls[3]));
     BringBack(*walls[0]);
-    walls[1]->SetHideWall();
+    walls[1]->GetWallVisibility().SetHideWall();
     EXPECT_THAT(Entities(home.Scene().GetWalls()), ElementsAre(walls[1], walls[2], walls[3], walls[0]))
         << "hidden ones count as well";
 }

@@ -14,12 +14,13 @@
 #include "app/scene/shell/floor_entity.h"
 #include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/static_resources.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/light/window_lights.h"
-#include "app/view/materials/wall_materials.h"
 #include "app/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/physics.h"
@@ -27,16 +28,12 @@
 
 namespace app {
 
-using engine::BlendMode;
 using engine::Layers;
-using engine::Material;
 using engine::MeshRenderer;
 using engine::Physics;
-using engine::Shared;
 using engine::Vector3;
 
 static constexpr float FLOOR_REACH = 50;  // how far below the camera a room's floor is looked for
-static constexpr float FADE_SPEED = 0.75f;
 static constexpr float SIGHT_HEIGHT = 0.3f;
 
 static const SceneHierarchyIterator& Home() {
@@ -94,7 +91,9 @@ static bool IsHigh(const WallEntity& wall) {
 
 // Nothing as high stands between the wall and the camera.
 static bool IsNear(const WallEntity& wall) {
-    if (!IsHigh(wall) || (!wall.isFrontFaceEnable() && !wall.isBackFaceEnable())) return false;
+    if (!IsHigh(wall) ||
+        (!wall.GetWallFaces().isFrontFaceEnable() && !wall.GetWallFaces().isBackFaceEnable()))
+        return false;
     const Vector3 middle = wall.m_frameRenderer->WorldBounds().Center();
     const Vector3 way{Eye().x - middle.x, SIGHT_HEIGHT, Eye().z - middle.z};
     std::array<engine::Hit, 64> buffer;
@@ -131,30 +130,27 @@ void WallTransparencyController::DisableTransparentWalls() {
 }
 
 void WallTransparencyController::SetTransparent(WallEntity& wall, bool transparent) {
-    if (wall.m_isWallTransparent == transparent) return;
-    wall.m_isWallTransparent = transparent;
-    Apply(wall, Pace::Slow);
+    bool& isTransparent = wall.GetWallVisibility().m_isWallTransparent;
+    if (isTransparent != transparent) Apply(wall, isTransparent = transparent, Pace::Slow);
 }
 
-void WallTransparencyController::Apply(WallEntity& wall, Pace pace) {
-    // Forgets what belonged to walls that are gone or look different now.
-    std::erase_if(fades, [](const auto& one) { return one.second.material.IsLast(); });
-    const bool hide = wall.m_isWallTransparent;
-    for (const auto& material : wall.GetWallMaterials().GetMaterials(true)) Hide(material, hide, pace);
-    if (areCornicesHidden) HideCornicesOf(wall, true, pace);
-    for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) {
-        const auto& surface = object->m_meshRenderer;
-        const int parts = surface ? static_cast<int>(surface->SharedMaterials().size()) : 0;
-        for (int part = 0; part < parts; ++part) Hide(surface->OwnMaterial(part), hide, pace);
+void WallTransparencyController::FadeAgain(WallEntity& wall) {
+    Apply(wall, wall.GetWallVisibility().m_isWallTransparent, Pace::AtOnce);
+}
+
+void WallTransparencyController::Apply(const WallEntity& wall, bool hide, Pace pace) {
+    for (MeshRenderer* face : wall.GetRenderers()) fader.SetHidden(*face, hide, pace);
+    for (const auto place : WallMoldings::ALL) {
+        const auto* molding = wall.GetWallMoldings() ? wall.GetWallMoldings()->GetMolding(place) : nullptr;
+        if (!molding) continue;
+        const bool isHidden = hide || (areCornicesHidden && place.kind == MoldingKind::CeilingCornice);
+        for (const auto& piece : molding->GetSections()) {
+            if (piece.moldingObjectRenderer) fader.SetHidden(*piece.moldingObjectRenderer, isHidden, pace);
+        }
     }
-}
-
-void WallTransparencyController::SetMaterial(WallEntity& wall, MeshRenderer& face,
-                                             const Shared<Material>& material) {
-    // An undone change brings back a material that may have faded meanwhile.
-    if (material) Hide(material, false, Pace::AtOnce);
-    face.SetMaterial(material);
-    if (wall.m_isWallTransparent) Apply(wall, Pace::AtOnce);
+    for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) {
+        if (object->m_meshRenderer) fader.SetHidden(*object->m_meshRenderer, hide, pace);
+    }
 }
 
 // --- Ceilings ---
@@ -173,63 +169,11 @@ void WallTransparencyController::HideCornices(bool hide) {
     if (areCornicesHidden == hide) return;
     areCornicesHidden = hide;
     for (WallEntity& wall : Home().GetWalls())
-        HideCornicesOf(wall, hide || wall.m_isWallTransparent, Pace::Slow);
-}
-
-void WallTransparencyController::HideCornicesOf(const WallEntity& wall, bool hide, Pace pace) {
-    if (!wall.GetWallMoldings()) return;
-    for (const bool isFront : {true, false}) {
-        const MoldingEntity* cornice = wall.GetWallMoldings()->GetCeilingCornice(isFront);
-        if (!cornice) continue;
-        for (const auto& material : cornice->GetMaterials()) Hide(material, hide, pace);
-    }
-}
-
-// --- Fading ---
-
-void WallTransparencyController::Hide(const Shared<Material>& material, bool hide, Pace pace) {
-    if (!material) return;
-    auto known = fades.find(material->Number());
-    if (known == fades.end()) {
-        if (!hide) return;
-        known =
-            fades
-                .emplace(material->Number(), Fade{material, material->GetColor().a, material->GetBlendMode()})
-                .first;
-        const bool isSolid =
-            known->second.mode == BlendMode::Opaque || known->second.mode == BlendMode::Cutout;
-        if (isSolid) material->SetBlendMode(BlendMode::Fade);
-    }
-    Fade& fade = known->second;
-    if (fade.isHidden != hide) {
-        fade.isHidden = hide;
-        fade.time = 0;
-    }
-    isFading = true;
-    if (pace == Pace::AtOnce && Step(fade, 1)) fades.erase(known);
+        Apply(wall, wall.GetWallVisibility().m_isWallTransparent, Pace::Slow);
 }
 
 void WallTransparencyController::OnFrame() {
-    if (!isFading) return;
-    isFading = false;
-    const float time = engine::Frame::Delta() * FADE_SPEED;
-    for (auto one = fades.begin(); one != fades.end();) {
-        one = !one->second.material || Step(one->second, time) ? fades.erase(one) : std::next(one);
-    }
-}
-
-bool WallTransparencyController::Step(Fade& fade, float time) {
-    if (fade.time >= 1) return false;
-    fade.time += time;
-    const engine::Color color = fade.material->GetColor();
-    fade.material->SetColor(
-        color.WithAlpha(engine::Lerp(color.a, fade.isHidden ? 0 : fade.opacity, fade.time)));
-    if (fade.time < 1) {
-        isFading = true;
-        return false;
-    }
-    if (!fade.isHidden) fade.material->SetBlendMode(fade.mode);
-    return !fade.isHidden;
+    fader.Advance(engine::Frame::Delta());
 }
 
 }  // namespace app

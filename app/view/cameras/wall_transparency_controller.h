@@ -2,14 +2,8 @@
 // them.
 #pragma once
 
-#include <unordered_map>
-
-#include "engine/graphics/material.h"
+#include "app/view/materials/surface_fader.h"
 #include "engine/object/component.h"
-
-namespace engine {
-class MeshRenderer;
-}
 
 namespace app {
 
@@ -25,9 +19,8 @@ public:
     // --- Outside, the near walls fade ---
     void GetClosestWallsForFullTransparency(bool applyOnCeilingFrame);  // and the ceilings' frames, if wanted
     void DisableTransparentWalls();
-    // Gives a face another material. Fading belongs to the wall: a faded one stays so.
-    void SetMaterial(WallEntity& wall, engine::MeshRenderer& face,
-                     const engine::Shared<engine::Material>& material);
+    // Fading belongs to the wall: whatever has come to it or looks different fades with it, or no longer.
+    void FadeAgain(WallEntity& wall);
 
     // --- What is above the rooms ---
     void ApplyFullTransparencyForAllCeilingFrame();
@@ -38,25 +31,12 @@ public:
     void OnFrame() override;
 
 private:
-    enum class Pace { Slow, AtOnce };
-    // A material that isn't as it is when everything is opaque.
-    struct Fade {
-        engine::Shared<engine::Material> material;
-        float opacity;  // its own
-        engine::BlendMode mode;
-        bool isHidden = false;
-        float time = 1;  // 1: it is over
-    };
-
+    using Pace = SurfaceFader::Pace;
     void SetTransparent(WallEntity& wall, bool transparent);
-    void Apply(WallEntity& wall, Pace pace);
+    void Apply(const WallEntity& wall, bool hide, Pace pace);
     void HideCornices(bool hide);
-    void HideCornicesOf(const WallEntity& wall, bool hide, Pace pace);
-    void Hide(const engine::Shared<engine::Material>& material, bool hide, Pace pace);
-    bool Step(Fade& fade, float time);  // true when the material is as it was
 
-    std::unordered_map<uint32_t, Fade> fades;  // by the materials' numbers
-    bool isFading = false;
+    SurfaceFader fader;
     bool areCornicesHidden = false;
 };
 

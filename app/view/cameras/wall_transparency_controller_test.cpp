@@ -2,12 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "app/projects/molding_data.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/test_rooms.h"
 #include "app/scene/shell/ceiling_entity.h"
+#include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/static_resources.h"
 #include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -72,7 +79,8 @@ TEST_F(WallTransparency, HidesBothWallsBetweenRooms) {
     ASSERT_EQ(others.size(), 1u);
     for (const Vector3 eye : {Vector3{2, 5, 14}, {2, 5, 4.5f}}) {
         LookFrom(eye);
-        EXPECT_EQ(others[0]->m_isWallTransparent, walls[1]->m_isWallTransparent);
+        EXPECT_EQ(others[0]->GetWallVisibility().m_isWallTransparent,
+                  walls[1]->GetWallVisibility().m_isWallTransparent);
     }
 }
 
@@ -88,6 +96,60 @@ TEST_F(WallTransparency, BelongsToTheWallWhateverItIsMadeOf) {
     walls[0]->SetNewFrontMaterial(faded);
     EXPECT_EQ(Opacity(*walls[0]), 1);
     EXPECT_EQ(before->GetColor().a, 1);
+}
+
+// From every side, whatever of a wall has come or changed meanwhile goes with the wall.
+TEST_F(WallTransparency, TakesAlongWhateverHangsOnTheWallAndWhenever) {
+    constexpr WallMoldings::Place baseboard{MoldingKind::Baseboard, true},
+        cornice{MoldingKind::CeilingCornice, true};
+    const auto make = [] { return engine::Shared<engine::Material>::Make(); };
+    const auto opacities = [](const WallEntity& wall) {
+        std::set<float> all;
+        const auto add = [&](const engine::MeshRenderer& surface) {
+            for (const auto& material : surface.SharedMaterials()) all.insert(material->GetColor().a);
+        };
+        for (const engine::MeshRenderer* face : wall.GetRenderers()) add(*face);
+        for (const auto place : {baseboard, cornice}) {
+            for (const auto& piece : wall.GetWallMoldings()->GetMolding(place)->GetSections())
+                add(*piece.moldingObjectRenderer);
+        }
+        for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects())
+            add(*object->m_meshRenderer);
+        return all;
+    };
+    const auto look = [&] {
+        for (const Vector3 eye : {Vector3{-6, 5, -6}, {-6, 5, 10}, {10, 5, 10}, {10, 5, -6}}) {
+            LookFrom(eye);
+            for (const auto& wall : walls) {
+                const bool isHidden = wall->GetWallVisibility().m_isWallTransparent;
+                EXPECT_EQ(opacities(*wall), std::set<float>({isHidden ? 0.0f : 1.0f}));
+            }
+        }
+    };
+    LookFrom({-6, 5, -6});
+    for (const auto& wall : walls)
+        wall->GetWallMoldings()->SetMoldingId(cornice, MoldingsId::ceilingCorniceCurve);
+    look();
+    for (const auto& wall : walls) {
+        wall->GetWallMoldings()->SetMaterial(baseboard, make());
+        wall->GetWallMoldings()->SetMaterial(cornice, make());
+        wall->SetNewFrontMaterial(make());
+    }
+    look();
+    // A picture goes from a faded wall to one that isn't.
+    auto& picture = test::Hang(test::Product("cuadros", 500, 500, 30), *walls[0], {0.05f, 1, 2});
+    auto& model = engine::Scene::Create("Model", &picture.Owner());
+    picture.m_meshRenderer = model.Add<engine::MeshRenderer>(engine::Mesh::Quad({1, 1}), make());
+    look();
+    LookFrom({-6, 5, -6});
+    walls[0]->GetWallAssets().HandOver(picture, *walls[2]);
+    EXPECT_EQ(opacities(*walls[2]), std::set<float>({1}));
+    // The plan hides cornices only.
+    manager.SetMode(manager.panController.get(), false, false);
+    application.Seconds(3);
+    EXPECT_EQ(opacities(*walls[2]), std::set<float>({0, 1}));
+    manager.SetMode(manager.orbitController.get(), false, false);
+    look();
 }
 
 TEST_F(WallTransparency, ShowsEverythingInsideARoom) {

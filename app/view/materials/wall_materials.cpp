@@ -5,9 +5,10 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/settings_sections.h"
 #include "app/projects/material_data.h"
-#include "app/rooms/moldings/wall_moldings.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/scene/shell/surface_material.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {
@@ -41,7 +42,7 @@ engine::Routine WallMaterials::Load(MaterialData materialData, SetFace setFace) 
 // --- Changes ---
 
 void WallMaterials::SetMaterialOfActiveFace(const Shared<Material>& material) {
-    const engine::MeshRenderer* face = _wallEntity.GetRenderer();
+    const engine::MeshRenderer* face = _wallEntity.GetWallFaces().GetRenderer();
     if (!material || !face) return;
     JobManager::Instance()->AddJob(
         std::make_shared<MaterialWallLocationJobCommand>(face->SharedMaterial(), material, _wallEntity));
@@ -49,19 +50,9 @@ void WallMaterials::SetMaterialOfActiveFace(const Shared<Material>& material) {
 
 void WallMaterials::SetMaterialOfActiveRoom(const Shared<Material>& material) {
     if (!_wallEntity.GetLocationBehaviour()) return SetMaterialOfActiveFace(material);
-    _wallEntity.ActionOfSameFacesOfActiveRoom(
-        [&material](WallEntity& wall) { wall.GetWallMaterials().SetMaterialOfActiveFace(material); });
-}
-
-// --- All of them ---
-
-std::vector<Shared<Material>> WallMaterials::GetMaterials(bool getAllMoldingMaterials) const {
-    std::vector<Shared<Material>> materials;
-    if (const WallMoldings* moldings = _wallEntity.GetWallMoldings()) {
-        materials = getAllMoldingMaterials ? moldings->GetMoldingMaterials() : moldings->GetMoldingMaterial();
-    }
-    for (engine::MeshRenderer* face : _wallEntity.GetRenderers()) materials.push_back(face->OwnMaterial());
-    return materials;
+    _wallEntity.GetLocationBehaviour()->ExecuteActionOnSameFaceAsWall(
+        [&material](WallEntity& wall) { wall.GetWallMaterials().SetMaterialOfActiveFace(material); },
+        _wallEntity.GetWallFaces().IsFrontFaceActive());
 }
 
 }  // namespace app

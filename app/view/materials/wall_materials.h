@@ -1,8 +1,6 @@
 // What a wall's three faces are made of.
 #pragma once
 
-#include <vector>
-
 #include "engine/graphics/material.h"
 #include "engine/time/routine.h"
 
@@ -25,10 +23,6 @@ public:
     void SetMaterialOfActiveFace(const engine::Shared<engine::Material>& material);
     // That face of every wall of the room, each a step of its own.
     void SetMaterialOfActiveRoom(const engine::Shared<engine::Material>& material);
-
-    // The materials of its mouldings (all, or one of each), then those of front, back and frame: copies that
-    // no other surface shares.
-    std::vector<engine::Shared<engine::Material>> GetMaterials(bool getAllMoldingMaterials) const;
 
 private:
     using SetFace = void (WallEntity::*)(const engine::Shared<engine::Material>& material);

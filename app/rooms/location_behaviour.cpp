@@ -1,4 +1,4 @@
-#include "app/rooms/location_interaction_behaviour.h"
+#include "app/rooms/location_behaviour.h"
 
 #include <algorithm>
 
@@ -8,12 +8,15 @@
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/wall_data.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
 #include "app/rooms/location_state.h"
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/room_holes_builder.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/ceiling_entity.h"
 #include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_picks.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/reflection_probe.h"
@@ -29,21 +32,45 @@ using engine::Vector3;
 
 static constexpr float PROBE_HEIGHT = 1.25f;  // above the floor, in metres
 
+LocationGraph& ILocationBehaviour::Graph() const {
+    return _location.GetLocationGraph();
+}
+
+const std::shared_ptr<SceneNode>& ILocationBehaviour::GetEntityNode() const {
+    return _location.GetEntityNode();
+}
+
 // --- The outline ---
 
-Vector3 LocationInteractionBehaviour::GetLocationCenter() const {
+const std::vector<Ref<WallEntity>>& ILocationBehaviour::GetWallList() const {
+    return Graph().WallList;
+}
+
+std::vector<Ref<VertexEntity>> ILocationBehaviour::GetVerticesInSequence() const {
+    return Graph().GetVertexInSequence();
+}
+
+std::vector<Vector3> ILocationBehaviour::GetVerticesPositionInSequence() const {
+    return Graph().GetVerticesPositionInSequence();
+}
+
+int ILocationBehaviour::GetVerticesCount() const {
+    return static_cast<int>(Graph().RoomVertexList.size());
+}
+
+Vector3 ILocationBehaviour::GetLocationCenter() const {
     return Extensions::Centroid(Graph().GetVerticesPositionInSequence());
 }
 
-WallEntity* LocationInteractionBehaviour::GetFollowingWall(const VertexEntity& joinVertex,
-                                                           const WallEntity& currentWall) const {
+WallEntity* ILocationBehaviour::GetFollowingWall(const VertexEntity& joinVertex,
+                                                 const WallEntity& currentWall) const {
     for (const auto& wall : Graph().WallList) {
         if (wall != &currentWall && wall->IsVertexBelongToWall(joinVertex)) return wall.Get();
     }
     return nullptr;
 }
 
-bool LocationInteractionBehaviour::CheckPositionInOutsideRoomBounds(Vector3 px) const {
+bool ILocationBehaviour::CheckPositionInOutsideRoomBounds(Vector3 px) const {
     std::vector<Vector3> outline;
     for (const auto& vertex : Graph().GetVertexInSequence()) {
         outline.push_back(vertex->GetRoomOutsideVertexPosition());
@@ -51,7 +78,7 @@ bool LocationInteractionBehaviour::CheckPositionInOutsideRoomBounds(Vector3 px) 
     return Utils::InsidePolygon(outline, px);
 }
 
-std::vector<std::shared_ptr<WallData>> LocationInteractionBehaviour::GetWallData() {
+std::vector<std::shared_ptr<WallData>> ILocationBehaviour::GetWallData() {
     std::vector<std::shared_ptr<WallData>> data;
     for (const auto& wall : Graph().GetWallsInSequence()) {
         data.push_back(std::static_pointer_cast<WallData>(wall->GetData(false)));
@@ -61,79 +88,80 @@ std::vector<std::shared_ptr<WallData>> LocationInteractionBehaviour::GetWallData
 
 // --- All walls ---
 
-void LocationInteractionBehaviour::ExecuteActionOnWall(const std::function<void(WallEntity&)>& action) {
+void ILocationBehaviour::ExecuteActionOnWall(const std::function<void(WallEntity&)>& action) {
     const auto walls = Graph().WallList;  // the action may change the room
     for (const auto& wall : walls) {
-        wall->SetActiveFaceByRoom(true);
+        wall->GetWallFaces().SetActiveFaceByRoom();
         action(*wall);
     }
 }
 
-void LocationInteractionBehaviour::ExecuteActionOnSameFaceAsWall(
-    const std::function<void(WallEntity&)>& action, bool isFrontface) {
+void ILocationBehaviour::ExecuteActionOnSameFaceAsWall(const std::function<void(WallEntity&)>& action,
+                                                       bool isFrontface) {
     const auto walls = Graph().WallList;  // the action may change the room
     for (const auto& wall : walls) {
-        isFrontface ? wall->SetFrontFaceActive() : wall->SetBackFaceActive();
+        isFrontface ? wall->GetWallFaces().SetFrontFaceActive() : wall->GetWallFaces().SetBackFaceActive();
         action(*wall);
     }
 }
 
-bool LocationInteractionBehaviour::IsVisibleAllWalls() const {
+bool ILocationBehaviour::IsVisibleAllWalls() const {
     const auto& walls = Graph().WallList;
-    return std::any_of(walls.begin(), walls.end(), [](const Ref<WallEntity>& wall) { return wall->isHide; });
+    return std::any_of(walls.begin(), walls.end(),
+                       [](const Ref<WallEntity>& wall) { return wall->GetWallVisibility().GetIsHideWall(); });
 }
 
-bool LocationInteractionBehaviour::HasWallDefaultMaterial(const WallEntity& selectedWall,
-                                                          const Shared<Material>& defaultWallMaterial) {
+bool ILocationBehaviour::HasWallDefaultMaterial(const WallEntity& selectedWall,
+                                                const Shared<Material>& defaultWallMaterial) {
     for (const auto& wall : Graph().WallList) {
-        if (!selectedWall.HasRoom()) wall->SetExteriorActiveFaceByRoom();
-        const auto* renderer = wall->GetRenderer();
+        if (!selectedWall.GetWallFaces().HasRoom()) wall->GetWallFaces().SetExteriorActiveFaceByRoom();
+        const auto* renderer = wall->GetWallFaces().GetRenderer();
         if (renderer && !Utils::CompareMaterials(defaultWallMaterial, renderer->SharedMaterial()))
             return false;
     }
     return true;
 }
 
-void LocationInteractionBehaviour::GenerateWallMoldingsAndMaterials() {
+void ILocationBehaviour::GenerateWallMoldingsAndMaterials() {
     for (const auto& wall : Graph().GetWallsInSequence()) wall->GenerateMoldingsAndMaterials();
 }
 
-void LocationInteractionBehaviour::UpdateWallMoldings() {
+void ILocationBehaviour::UpdateWallMoldings() {
     for (const auto& wall : Graph().GetWallsInSequence()) {
-        if (!wall->GetIsHideWall()) wall->UpdateWallMoldings();
+        if (!wall->GetWallVisibility().GetIsHideWall()) wall->UpdateWallMoldings();
     }
 }
 
-void LocationInteractionBehaviour::ReallocateMaterials() {
+void ILocationBehaviour::ReallocateMaterials() {
     UpdateWallMoldings();
     for (const auto& wall : Graph().GetWallsInSequence()) {
-        if (!wall->GetIsHideWall()) wall->ReallocateMaterial();
+        if (!wall->GetWallVisibility().GetIsHideWall()) wall->ReallocateMaterial();
     }
 }
 
 // --- Floor and ceiling ---
 
-Shared<Material> LocationInteractionBehaviour::GetFloorMaterial() const {
+Shared<Material> ILocationBehaviour::GetFloorMaterial() const {
     return _location.GetFloor().GetMaterial();
 }
 
-Shared<Material> LocationInteractionBehaviour::GetCeilingMaterial() const {
+Shared<Material> ILocationBehaviour::GetCeilingMaterial() const {
     const CeilingEntity* ceiling = _location.GetCeiling();
     return ceiling ? ceiling->GetMaterial() : nullptr;
 }
 
-void LocationInteractionBehaviour::SetFloorMaterial(const Shared<Material>& material) {
+void ILocationBehaviour::SetFloorMaterial(const Shared<Material>& material) {
     _location.GetFloor().SetNewFloorMaterial(material);
     for (const auto& wall : Graph().GetWallsInSequence()) {
         // Baseboards between two rooms don't follow either floor.
-        if (wall->SetActiveFaceByRoom(true)) {
+        if (wall->GetWallFaces().SetActiveFaceByRoom()) {
             wall->GetWallMoldings()->SetMaterialInActiveFaceToBaseboardAutomatic(material);
         }
     }
 }
 
 // A low wall doesn't open the room if it is back to back with a high one or with that of an unrelated room.
-bool LocationInteractionBehaviour::CheckLocationType() const {
+bool ILocationBehaviour::CheckLocationType() const {
     const auto isLow = [](const WallEntity& wall) { return wall.height < WallBuildMode::buildHeight; };
     std::vector<Ref<Location>> family;  // found when the first merged low wall asks for it
     for (const auto& wall : Graph().WallList) {
@@ -149,42 +177,30 @@ bool LocationInteractionBehaviour::CheckLocationType() const {
     return false;
 }
 
-void LocationInteractionBehaviour::SetCeilingDependingOnWallHeight() {
-    const bool hasCeiling = !CheckLocationType();
-    _location.EnableCeiling(hasCeiling);
-    SetCeilingCorniceDependingOnCeilingVisibility(hasCeiling);
+LocationType ILocationBehaviour::GetLocationType() const {
+    return _location.GetLocationType();
 }
 
-void LocationInteractionBehaviour::SetCeilingCorniceDependingOnCeilingVisibility(bool ceilingVisibility) {
-    for (const auto& wall : Graph().WallList) {
-        WallMoldings& moldings = *wall->GetWallMoldings();
-        for (const bool isFrontFace : {true, false}) {
-            const bool hasCornice =
-                moldings.GetCeilingCorniceMoldingData(isFrontFace).moldingId != MoldingsId::none;
-            if (ceilingVisibility && hasCornice) {
-                moldings.ShowCeilingCornice(isFrontFace);
-            } else {
-                moldings.HideCeilingCornice(isFrontFace);
-            }
-        }
-    }
+void ILocationBehaviour::SetCeilingDependingOnWallHeight() {
+    _location.EnableCeiling(!CheckLocationType());
+    for (const auto& wall : Graph().WallList) wall->GetWallMoldings()->ShowCeilingCornices();
 }
 
-void LocationInteractionBehaviour::BuildFloorMeshWithHoles(Mesh& floor) {
+void ILocationBehaviour::BuildFloorMeshWithHoles(Mesh& floor) {
     originalBounds = _location.GetFloorColliderBounds();
     RoomHolesBuilder::BuildFloorWithHoles(Graph().GetVerticesPositionInSequence(), _location.GetFloorHoles(),
                                           floor);
     _location.SetRoomArea(RoomHolesBuilder::CalculateRoomArea(Graph().GetVerticesFromInsideInSequence()));
 }
 
-void LocationInteractionBehaviour::BuildCeilingMeshWithHoles(Mesh& interior, Mesh& exterior,
-                                                             Mesh& exteriorCollider, Mesh& frame) {
+void ILocationBehaviour::BuildCeilingMeshWithHoles(Mesh& interior, Mesh& exterior, Mesh& exteriorCollider,
+                                                   Mesh& frame) {
     RoomHolesBuilder::BuildCeilingWithHoles(Graph().GetVerticesPositionInSequence(), _location.Height,
                                             2 * Location::ThicknessHalf,
                                             {interior, exterior, exteriorCollider, frame});
 }
 
-void LocationInteractionBehaviour::SetReflections() {
+void ILocationBehaviour::SetReflections() {
     const engine::Bounds floor = _location.GetFloorColliderBounds();
     engine::SceneObject& probe = *_location.m_ReflectionProbe;
     probe.pose.SetPosition(floor.Center() + Vector3::Up() * PROBE_HEIGHT);
@@ -196,26 +212,33 @@ void LocationInteractionBehaviour::SetReflections() {
 
 // --- As a whole ---
 
-void LocationInteractionBehaviour::ReBuild() {
+void ILocationBehaviour::ReBuildLocationMesh() {
+    _location.ReBuildLocationMesh();
+}
+
+void ILocationBehaviour::HideLocation() {
+    _location.HideRoom();
+}
+
+void ILocationBehaviour::ReBuild() {
     _location.RebuildHolesInParentNode();
     _location.ReBuildLocationMesh();
     _location.ShowRoom();
 }
 
-LeftEntities LocationInteractionBehaviour::ChangeLocationState(const LocationState& state) {
+LeftEntities ILocationBehaviour::ChangeLocationState(const LocationState& state) {
     const LeftEntities left = state.ChangeLocationState(_location);
     RebuildAfterStateChange();
     return left;
 }
 
-LeftEntities LocationInteractionBehaviour::RollbackLocationState(const LocationState& baseState,
-                                                                 bool cleanVertexList) {
+LeftEntities ILocationBehaviour::RollbackLocationState(const LocationState& baseState, bool cleanVertexList) {
     const LeftEntities left = baseState.RollBackState(_location, cleanVertexList);
     RebuildAfterStateChange();
     return left;
 }
 
-void LocationInteractionBehaviour::RebuildAfterStateChange() {
+void ILocationBehaviour::RebuildAfterStateChange() {
     for (const auto& wall : Graph().WallList) wall->ReBuildWall();
     RecalculateWallUI();
     ReBuild();
@@ -223,11 +246,11 @@ void LocationInteractionBehaviour::RebuildAfterStateChange() {
 
 // --- In the plan ---
 
-engine::SceneLabel& LocationInteractionBehaviour::RoomAreaText() const {
+engine::SceneLabel& ILocationBehaviour::RoomAreaText() const {
     return *_location.m_RoomArea->GetBelow<engine::SceneLabel>(engine::Inactive::Include);
 }
 
-void LocationInteractionBehaviour::ShowMeasurements() {
+void ILocationBehaviour::ShowMeasurements() {
     for (const auto& wall : Graph().GetWallsInSequence()) {
         wall->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
         wall->GetWallMeasuresAndLineRenderer().ShowMeasurements();
@@ -235,24 +258,36 @@ void LocationInteractionBehaviour::ShowMeasurements() {
     _location.ShowLocationAreaText();
 }
 
-void LocationInteractionBehaviour::HideMeasurements() {
+void ILocationBehaviour::HideMeasurements() {
     for (const auto& wall : Graph().WallList) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
     _location.HideLocationAreaText();
 }
 
-void LocationInteractionBehaviour::RecalculateWallUI() {
+void ILocationBehaviour::RecalculateWallUI() {
     for (const auto& wall : Graph().WallList)
         wall->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
 }
 
 // --- What stands in it ---
 
-std::vector<Ref<ObjectEntity>> LocationInteractionBehaviour::GetAllFloorObjects() const {
+std::vector<Ref<ObjectEntity>> ILocationBehaviour::GetAllFloorObjects() const {
     return _location._sceneLocationNode->AllTypesOfFloorObjects().ToList();
 }
 
-std::vector<Ref<ObjectEntity>> LocationInteractionBehaviour::GetAllWallObjects() const {
+std::vector<Ref<ObjectEntity>> ILocationBehaviour::GetAllWallObjects() const {
     return _location._sceneLocationNode->AllTypesOfWallObjects().ToList();
+}
+
+void ILocationBehaviour::AddObject3dNode(const std::shared_ptr<SceneNode>& object) {
+    _location._sceneLocationNode->AddObjectNodeToFloor(object);
+}
+
+void ILocationBehaviour::AddWallObject3dNode(const std::shared_ptr<SceneNode>& object) {
+    _location._sceneLocationNode->AddObjectNodeToWall(object);
+}
+
+void ILocationBehaviour::AddNestedLocationNode(const std::shared_ptr<SceneNode>& room) {
+    _location._sceneLocationNode->AddNestedLocation(room);
 }
 
 }  // namespace app
