@@ -12,11 +12,16 @@ public:
         : AssetSlot(one), asBuilt(one->Copy()) {}
     // Whoever had it before may have painted it: the next one gets it as it was built.
     engine::Shared<engine::Material> GetMaterial() {
-        if (!IsUsed()) Replace(asBuilt->Copy());
+        if (!IsUsed() && IsPainted(*Take())) Replace(asBuilt->Copy());
         return Take();
     }
 
 private:
+    bool IsPainted(const engine::Material& now) const {
+        return !asBuilt->LooksLike(now) || asBuilt->GetNumber("_BumpScale") != now.GetNumber("_BumpScale") ||
+               asBuilt->GetNumber("_Glossiness") != now.GetNumber("_Glossiness");
+    }
+
     engine::Shared<engine::Material> asBuilt;
 };
 

@@ -23,6 +23,9 @@ namespace app {
 
 using engine::Vector3;
 
+static constexpr WallMoldings::Place baseboard{MoldingKind::Baseboard, true},
+    cornice{MoldingKind::CeilingCornice, true};
+
 class WallTransparency : public testing::Test, public test::Home {
 protected:
     SceneCameraManager& manager = MakeScenery();
@@ -100,8 +103,6 @@ TEST_F(WallTransparency, BelongsToTheWallWhateverItIsMadeOf) {
 
 // From every side, whatever of a wall has come or changed meanwhile goes with the wall.
 TEST_F(WallTransparency, TakesAlongWhateverHangsOnTheWallAndWhenever) {
-    constexpr WallMoldings::Place baseboard{MoldingKind::Baseboard, true},
-        cornice{MoldingKind::CeilingCornice, true};
     const auto make = [] { return engine::Shared<engine::Material>::Make(); };
     const auto opacities = [](const WallEntity& wall) {
         std::set<float> all;
