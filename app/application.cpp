@@ -6,6 +6,7 @@
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/ui/bars/tools_bar_manager.h"
+#include "app/ui/bars/top_panel_manager.h"
 #include "app/ui/interface.h"
 #include "app/ui/layers.h"
 #include "app/ui/popups/popup_events.h"
@@ -43,6 +44,7 @@ void Start() {
     manager.sceneCameraManager = camera;
     engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
     manager.autoSaveScene = [&projects = SaveAndLoadManager::Instance()] { projects.AutoSaveScene(); };
+    engine::Canvas::Make("Menu", Layers::MENU).Add<TopPanelManager>();
     manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));
 }
 

@@ -52,6 +52,7 @@ public:
     bool CanUserSaveThisProject() const;  // in its place; false when it was never saved
     bool CanUserCopyThisProject() const { return true; }
     bool IsSceneSavedInBackend() const;
+    void GoOn(ActionType next);  // leaves the project as it is
 
     // --- Opening ---
     // Puts it in place of the open one, but only if the file can be read; else the user is told, and the
@@ -76,7 +77,6 @@ private:
 
     void SaveScene(engine::Bytes thumbnail, bool inProduction, ActionType next);
     engine::Routine Store(engine::Bytes thumbnail, bool inProduction, ActionType next);
-    void GoOn(ActionType next);
     void StopWithoutMemory();
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
 

@@ -1,5 +1,6 @@
 #include "app/ui/bars/tools_bar_manager.h"
 
+#include "app/core/texts/location_controller.h"
 #include "app/game_manager.h"
 #include "app/ui/bars/camera_bar.h"
 #include "app/ui/bars/camera_zoom.h"
@@ -13,21 +14,26 @@ namespace app {
 using namespace engine::build;
 
 void ToolsBarManager::OnStart() {
-    GameManager::Instance()->AddListenerSettingsDownloaded(this, [this] { SetUpBars(); });
+    GameManager::Instance()->AddListenerSettingsDownloaded(this, [this] {
+        SetUpBars();
+        LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::SetUpBars);
+        UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+            if (container == PanelContainer::SIDE) FitScene(type != PanelType::NONE);
+        });
+    });
 }
 
 void ToolsBarManager::SetUpBars() {
+    if (bars) engine::Scene::Destroy(bars.Get());
     Piece place = Element(Owner(), "Bars").Stretch();
     engine::Canvas::FitToSafeArea(place.Rect());
+    bars = place;
     scene = Element(place, "Scene");
     FitScene(false);
     CameraBarComponent::Make(scene->Owner());
     CameraBarZoomComponent::Make(scene->Owner());
     PanelBarComponent::Make(place);
     TopBarComponent::Make(place);
-    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container == PanelContainer::SIDE) FitScene(type != PanelType::NONE);
-    });
 }
 
 void ToolsBarManager::FitScene(bool isPanelOpen) {

@@ -11,9 +11,10 @@ public:
     void OnStart() override;
 
 private:
-    void SetUpBars();
+    void SetUpBars();  // anew when the language changes
     void FitScene(bool isPanelOpen);
 
+    engine::Ref<engine::SceneObject> bars;
     engine::Ref<engine::RectTransform> scene;  // what bars and panels leave of the screen
 };
 

@@ -1,0 +1,20 @@
+#include "app/ui/bars/screenshot.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/utils.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+void ShareScreenshot() {
+    const WorldManager& world = *WorldManager::Instance();
+    engine::Host::Current().device.Share(
+        {.subject = "Screenshot",
+         .text = "This is a screenshot",
+         .address = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL,
+         .file = engine::PickedFile{"shared img.png", Utils::TakeScreenShot(world.resolutionWidth,
+                                                                            world.resolutionHeight, false)}},
+        [](bool) {});
+}
+
+}  // namespace app

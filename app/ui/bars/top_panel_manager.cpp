@@ -1,0 +1,184 @@
+#include "app/ui/bars/top_panel_manager.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/texts/location_controller.h"
+#include "app/core/utils.h"
+#include "app/game_manager.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/ui/bars/panel_hamburger.h"
+#include "app/ui/bars/screenshot.h"
+#include "app/ui/bars/top_bar.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/io/url.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using Texts = LocalizationHelper;
+
+void TopPanelManager::OnCreated() {
+    PanelsManager::OnCreated();
+    SetPanel<PanelHamburger>(PanelType::HAMBURGER);
+    UIEvents::OnHamburgerButtonClick.Add(this, &TopPanelManager::OnHamburgerButtonClick);
+    UIEvents::OnShareButtonClicked.Add(this, &TopPanelManager::ShareButton);
+    UIEvents::OnTakeScreenshot.Add(this, &ShareScreenshot);
+    UIEvents::OnShowHideSideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnPanelShown.Add(this, [](PanelContainer container, PanelType type) {
+        if (container == PanelContainer::TOP && type != PanelType::NONE)
+            UIEvents::Trigger_KillSideAnyOpenPanel();
+    });
+}
+
+Piece TopPanelManager::MakeFrame() {
+    Piece place = Element(Owner(), "Place").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    Piece frame = Element(place, "Top panel");
+    frame.Dock(Align::Right, PanelHamburger::WIDTH,
+               {0, 0, TopBarComponent::HEIGHT.GetSettingByCurrentPlatform(), 0});
+    return frame.Box(engine::Theme::Current().white,
+                     {0, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+}
+
+// --- The menu ---
+
+void TopPanelManager::OnHamburgerButtonClick(HamburgerItemAction action) {
+    using Action = HamburgerItemAction;
+    auto& projects = SaveAndLoadManager::Instance();
+    if (action != Action::ChangeLanguage) UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+    switch (action) {
+        case Action::NewProject:
+            return Leave(ActionType::newProject);
+        case Action::OpenProject:
+            return Leave(ActionType::loadProject);
+        case Action::SelectDemo:
+            return Leave(ActionType::demoProject);
+        case Action::OpenProjectByCode:
+            return Leave(ActionType::loadProjectByCode);
+        case Action::ViewImages:
+            return Leave(ActionType::renderGallery);
+        case Action::Save:
+            return projects.TrySaveScene({});
+        case Action::SaveAs:
+            return projects.TrySaveScene({.overRideName = true});
+        case Action::Share:
+            return ShareButton();
+        case Action::Exit:
+            return SignOut();
+        case Action::Profile:
+            return ShowProfile();
+        case Action::ChangeLanguage:
+            return ChangeLanguage();
+        case Action::Help:
+            return ShowHelp();
+        case Action::About: {
+            ClientSettings client;
+            ConfigurationInstaller::Instance().InstallSettings(client);
+            const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;
+            return Utils::OpenURL(
+                client.topPanelSettings.aboutUrl.empty() ? site : client.topPanelSettings.aboutUrl);
+        }
+        case Action::DesignerPanel:
+            return ShowUpload();
+        case Action::Contact:
+        case Action::AdminPanel:
+            return;
+    }
+}
+
+// --- Leaving the project ---
+
+void TopPanelManager::Leave(ActionType next) {
+    const auto goOn = [next] { SaveAndLoadManager::Instance().GoOn(next); };
+    if (!SaveAndLoadManager::Instance().projectHasChanges) return goOn();
+    AskToSave(Texts::TextOr("PDF_04", "¿Guardar proyecto antes de abrir uno nuevo?"), next, goOn);
+}
+
+void TopPanelManager::SignOut() {
+    AskToSave(Texts::TextOr("PDF_06", "¿Guardar proyecto antes de cerrar sesión?"), ActionType::logout, [] {
+        SaveAndLoadManager::Instance().DeleteAutoSaveScene();
+        SaveAndLoadManager::Instance().GoOn(ActionType::logout);
+    });
+}
+
+void TopPanelManager::AskToSave(const std::string& message, ActionType next,
+                                const std::function<void()>& withoutSaving) {
+    auto& projects = SaveAndLoadManager::Instance();
+    const bool isOthers = projects.IsSceneSavedInBackend() && !projects.CanUserSaveThisProject();
+    const std::string save = Texts::TextOr("SAV_00", "Guardar");
+    Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
+        .Then([=](Answer answer) {
+            if (answer == Answer::NO) withoutSaving();
+            if (answer != Answer::YES) return;
+            SaveAndLoadManager::Instance().TrySaveScene({.overRideName = isOthers, .actionType = next});
+        });
+}
+
+void TopPanelManager::ShareButton() {
+    const auto share = [] {
+        SaveAndLoadManager::Instance().TrySaveScene(
+            {.actionType = ActionType::openSharedCode, .shared = true});
+    };
+    if (!SaveAndLoadManager::Instance().projectHasChanges) return share();
+    Ask(Confirm{.title = Texts::TextOr("SAV_00", "Guardar"),
+                .message = Texts::TextOr("PDF_05", "Es necesario guardar el proyecto para generar el código"),
+                .yes = Texts::TextOr("SAV_00", "Guardar"),
+                .no = Texts::TextOr("PDF_07", "No guardar")})
+        .Then([share](Answer answer) {
+            if (answer == Answer::YES) share();
+        });
+}
+
+// --- The user and help ---
+
+void TopPanelManager::ShowProfile() {
+    const std::string email = GameManager::m_email;
+    Ask(Confirm{
+            .title = Texts::TextOr("POP_20", "Perfil"),
+            .message = Texts::TextOr("POP_21", "<b> Email de usuario: </b> ") + "\n" + engine::Literal(email),
+            .yes = Texts::TextOr("POP_523", "Eliminar cuenta"),
+            .no = Texts::TextOr("POP_56", "Cerrar")})
+        .Then([email](Answer answer) {
+            if (answer != Answer::YES) return;
+            const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;
+            Utils::OpenURL(site + "soporteform/?email=" + engine::UrlEncoded(email) +
+                           "&subject=Delete%20Account");
+        });
+}
+
+void TopPanelManager::ShowHelp() {
+    ClientSettings client;
+    ConfigurationInstaller::Instance().InstallSettings(client);
+    const TopPanelSettings& links = client.topPanelSettings;
+    if (!links.helpUrl.empty()) return Utils::OpenURL(links.helpUrl);
+    UIEvents::Trigger_PopupOpen(PopupType::SHARED_CODE, Texts::TextOr("POP_37", "Soporte Técnico"), "",
+                                {{}, {}, std::string(links.helpContactEmail)});
+}
+
+void TopPanelManager::ShowUpload() {
+    ClientSettings client;
+    ConfigurationInstaller::Instance().InstallSettings(client);
+    const std::string help = Texts::TextOr("UPL_03",
+                                           "Por favor, asegúrate de incorporar cada archivo conforme a los "
+                                           "requisitos que se muestran a continuación. Cualquier duda "
+                                           "escríbenos a <b>");
+    UIEvents::Trigger_PopupOpen(PopupType::MODELER,
+                                Texts::TextOr("UPL_02", "¡Sube tus productos en 4 pasos!"),
+                                help + client.topPanelSettings.salesContactEmail + "</b>", {});
+}
+
+void TopPanelManager::ChangeLanguage() {
+    LocationController& texts = *LocationController::Current();
+    const bool isEnglish = texts.m_currentLocale == SystemLanguage::English;
+    texts.m_currentLocale = isEnglish ? SystemLanguage::Spanish : SystemLanguage::English;
+    ConfigurationInstaller::Instance().SetLanguageSetting(texts.m_currentLocale);
+    texts.ProcessCurrentLocations(texts.GetCSV());
+    UIEvents::Trigger_ResetUI();
+    UIEvents::Trigger_OpenPanel(PanelContainer::TOP, PanelType::HAMBURGER, {});
+}
+
+}  // namespace app
