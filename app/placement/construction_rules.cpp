@@ -1,0 +1,170 @@
+#include "app/placement/construction_rules.h"
+
+#include "app/core/extensions.h"
+#include "app/core/utils.h"
+
+namespace app {
+
+using engine::Bounds;
+using engine::Vector3;
+
+namespace {
+
+constexpr float SAME_PLACE = 0.1f;        // between corners of a room, in metres
+constexpr float ROOM_AREA_MIN = 0.3f;     // in square metres
+constexpr float ONE_CORNER = 0.2f;        // corners of two rooms that should be one
+constexpr float ALREADY_ONE = 0.01f;      // corners that are
+constexpr float FOLDED = -0.999f;         // cosine of the angle between neighbouring walls
+constexpr float WALL_ENDS = 0.01f;        // that may touch another wall
+constexpr float CROSSING_LENGTH = 0.01f;  // least way through another wall
+constexpr float NEARBY = 2;               // how far from a new room others are looked at
+
+bool IsWithin(float distance, Vector3 one, Vector3 other) {
+    return Vector3::Distance(one, other) <= distance;
+}
+
+Bounds BoundsOf(std::span<const Vector3> points) {
+    Bounds bounds;
+    for (const Vector3 point : points) bounds.Include(point);
+    return bounds;
+}
+
+// Without those that lie on the one before them.
+std::vector<Vector3> WithoutRepeats(std::span<const Vector3> corners) {
+    std::vector<Vector3> single;
+    for (const Vector3 corner : corners) {
+        if (single.empty() || !IsWithin(ONE_CORNER, corner, single.back())) single.push_back(corner);
+    }
+    return single;
+}
+
+Vector3 Crossing(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo) {
+    return Utils::VectorIntersectionPoint2D(from, to, otherFrom, otherTo);
+}
+
+}  // namespace
+
+// --- The shape of one room ---
+
+// The outer corners of a room that has turned inside out lie within it: only then is a corner beyond them.
+HintKey ConstructionRules::CornerDraggedAcrossRoom(const RoomOutline& room, int corner) {
+    const Bounds outside = BoundsOf(room.OuterCorners());
+    const Vector3 place = room.Start(corner);
+    const bool isBesideX = place.x < outside.min.x || place.x > outside.max.x;
+    const bool isBesideZ = place.z < outside.min.z || place.z > outside.max.z;
+    return isBesideX && isBesideZ ? "HINT_16" : "";
+}
+
+HintKey ConstructionRules::WallDraggedAcrossRoom(const RoomOutline& room, int wall) {
+    const Bounds outside = BoundsOf(room.OuterCorners());
+    const Vector3 start = room.Start(wall), end = room.End(wall);
+    const bool isBeyond =
+        std::max(start.x, end.x) < outside.min.x || std::min(start.x, end.x) > outside.max.x ||
+        std::max(start.z, end.z) < outside.min.z || std::min(start.z, end.z) > outside.max.z;
+    return isBeyond ? "HINT_16" : "";
+}
+
+HintKey ConstructionRules::WallFoldedOntoNeighbour(const RoomOutline& room, int wall) {
+    const Vector3 way = room.Direction(wall);
+    const bool isFolded = Vector3::Dot(way, room.Direction(room.Next(wall))) < FOLDED ||
+                          Vector3::Dot(way, room.Direction(room.Previous(wall))) < FOLDED;
+    return isFolded ? "HINT_04" : "";
+}
+
+HintKey ConstructionRules::RoomTooSmall(const RoomOutline& room) {
+    return Utils::GetPolygonArea(room.Corners()) < ROOM_AREA_MIN ? "HINT_17" : "";
+}
+
+HintKey ConstructionRules::CornerOnAnother(const RoomOutline& room, int corner) {
+    for (int other = 0; other < room.Count(); ++other) {
+        if (other != corner && IsWithin(SAME_PLACE, room.Start(corner), room.Start(other))) return "HINT_19";
+    }
+    return {};
+}
+
+HintKey ConstructionRules::CornerOnNeighboursOther(const FloorPlan& plan, std::span<const int> attachedRooms,
+                                                   std::span<const PlanPlace> together) {
+    const PlanPlace dragged = together.front();
+    for (const int number : attachedRooms) {
+        const RoomOutline& room = plan.Room(number);
+        if (number == dragged.room || room.Count() != 4) continue;
+        for (int corner = 0; corner < room.Count(); ++corner) {
+            const bool isTogether =
+                std::find(together.begin(), together.end(), PlanPlace{number, corner}) != together.end();
+            if (!isTogether && IsWithin(SAME_PLACE, plan.Corner(dragged), room.Start(corner)))
+                return "HINT_19";
+        }
+    }
+    return {};
+}
+
+// --- Two rooms ---
+
+HintKey ConstructionRules::SameOutline(const RoomOutline& moved, const RoomOutline& other) {
+    const std::vector<Vector3> corners = WithoutRepeats(moved.Corners()),
+                               others = WithoutRepeats(other.Corners());
+    const auto matches = std::count_if(corners.begin(), corners.end(), [&](Vector3 corner) {
+        return std::any_of(others.begin(), others.end(),
+                           [&](Vector3 one) { return IsWithin(ONE_CORNER, corner, one); });
+    });
+    return static_cast<size_t>(matches) >= std::max(corners.size(), others.size()) ? "HINT_20" : "";
+}
+
+HintKey ConstructionRules::CornersAlmostMeet(const RoomOutline& moved, const RoomOutline& other) {
+    for (const Vector3 corner : moved.Corners()) {
+        for (const Vector3 one : other.Corners()) {
+            const float distance = Vector3::Distance(corner, one);
+            if (distance > ALREADY_ONE && distance < ONE_CORNER) return "HINT_19";
+        }
+    }
+    return {};
+}
+
+HintKey ConstructionRules::RoomsOverlap(const RoomOutline& moved, const RoomOutline& other) {
+    const auto &inner = moved.InnerCorners(), &outer = moved.OuterCorners();
+    const auto &otherInner = other.InnerCorners(), &otherOuter = other.OuterCorners();
+    bool isOverlap = false;
+    if (Utils::GroupVerticesInsidePolygon(outer, otherInner)) {
+        isOverlap = Utils::IsAnyVertexInsidePolygon(otherInner, outer);
+    } else if (Utils::GroupVerticesInsidePolygon(otherOuter, inner)) {
+        isOverlap = Utils::IsAnyVertexInsidePolygon(inner, otherOuter);
+    } else {
+        isOverlap = Utils::IsAnyVertexInsidePolygon(otherInner, inner) ||
+                    Utils::IsAnyVertexInsidePolygon(inner, otherInner);
+    }
+    return isOverlap ? "HINT_18" : "";
+}
+
+// Either right through the other wall, from face to face, or across its middle.
+HintKey ConstructionRules::WallsCross(const RoomOutline& moved, int wall, const RoomOutline& other) {
+    const Vector3 start = moved.Start(wall), end = moved.End(wall);
+    const Vector3 direction = moved.Direction(wall), pad = direction * WALL_ENDS;
+    const auto &inner = other.InnerCorners(), &outer = other.OuterCorners();
+    for (int i = 0; i < other.Count(); ++i) {
+        const Vector3 otherDirection = other.Direction(i), otherPad = otherDirection * WALL_ENDS;
+        if (direction == otherDirection || direction == -otherDirection) continue;
+        const auto from = static_cast<size_t>(i), to = static_cast<size_t>(other.Next(i));
+        const Vector3 front = Crossing(start, end, inner[from], inner[to]);
+        const Vector3 back = Crossing(start, end, outer[from], outer[to]);
+        const bool isThrough = front.x != engine::INFINITE && back.x != engine::INFINITE &&
+                               Vector3::Distance(front, back) > CROSSING_LENGTH;
+        const Vector3 middle =
+            Crossing(start + pad, end - pad, other.Start(i) + otherPad, other.End(i) - otherPad);
+        if (isThrough || middle.x != engine::INFINITE) return "HINT_04";
+    }
+    return {};
+}
+
+HintKey ConstructionRules::RoomSwallowed(const RoomOutline& added, const RoomOutline& other) {
+    std::vector<Vector3> probes = added.Corners(), places = other.Corners();
+    probes.push_back(Extensions::Centroid(probes));
+    places.push_back(Extensions::Centroid(places));
+    const bool isNear = std::any_of(probes.begin(), probes.end(), [&](Vector3 probe) {
+        return std::any_of(places.begin(), places.end(),
+                           [&](Vector3 place) { return Vector3::Distance(probe, place) < NEARBY; });
+    });
+    return isNear && Utils::GroupVerticesInsidePolygon(added.Corners(), other.InnerCorners()) ? "HINT_18"
+                                                                                              : "";
+}
+
+}  // namespace app

@@ -1,0 +1,52 @@
+// What rooms must not be: each rule is named for what it forbids.
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "app/placement/floor_plan.h"
+
+namespace app {
+
+// The key of the text that tells the user what is wrong; empty when nothing is.
+using HintKey = std::string_view;
+
+// The first hint of these functions, in this order; those behind it aren't called.
+template <class... Rules>
+HintKey FirstHint(const Rules&... rules) {
+    HintKey hint;
+    (void)((hint = rules(), hint.empty()) && ...);
+    return hint;
+}
+
+class ConstructionRules {
+public:
+    // --- The shape of one room ---
+    static HintKey CornerDraggedAcrossRoom(const RoomOutline& room, int corner);
+    static HintKey WallDraggedAcrossRoom(const RoomOutline& room, int wall);
+    static HintKey WallFoldedOntoNeighbour(const RoomOutline& room, int wall);
+    static HintKey RoomTooSmall(const RoomOutline& room);  // or inside out
+    static HintKey CornerOnAnother(const RoomOutline& room, int corner);
+    // Of the corners dragged together, the first one lands on another corner of an attached room: with four
+    // corners, that one would lose a wall.
+    static HintKey CornerOnNeighboursOther(const FloorPlan& plan, std::span<const int> attachedRooms,
+                                           std::span<const PlanPlace> together);
+
+    // --- Two rooms ---
+    static HintKey SameOutline(const RoomOutline& moved, const RoomOutline& other);
+    static HintKey CornersAlmostMeet(const RoomOutline& moved, const RoomOutline& other);
+    static HintKey RoomsOverlap(const RoomOutline& moved, const RoomOutline& other);  // unless one is inside
+    static HintKey WallsCross(const RoomOutline& moved, int wall, const RoomOutline& other);
+    static HintKey RoomSwallowed(const RoomOutline& added, const RoomOutline& other);
+
+    // --- Doors, windows and whatever else is on walls ---
+    static HintKey CornerInObject(std::span<const engine::Vector3> corners, const RoomOutline& room);
+    static HintKey CornerInObject(engine::Vector3 corner, const RoomOutline& room, int wall);
+    // None of these walls holds the object any more.
+    static HintKey ObjectOffWalls(const FloorPlan& plan, std::span<const PlanPlace> walls, int room,
+                                  const WallObjectOutline& object);
+    // Doors, windows and wardrobes run into one another.
+    static HintKey ObjectsOverlap(const FloorPlan& plan, PlanPlace wall);
+};
+
+}  // namespace app
