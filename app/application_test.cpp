@@ -74,6 +74,7 @@ protected:
             });
             return isBroken ? std::optional(answer) : std::nullopt;
         };
+        application->device.culture.language = language;
         app::Start();
         user = std::make_unique<headless::Robot>(*application);
         WaitFor([this] {
@@ -113,6 +114,7 @@ protected:
 
     std::vector<const char*> broken;  // parts of the addresses that get this answer:
     engine::HttpAnswer answer;
+    std::string language = "es";
     std::vector<std::string> asked;
     std::vector<Options> selectors;
     std::string log;
@@ -135,6 +137,7 @@ TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     application->engine.Pause(true);
     user->Frames(2);
     EXPECT_EQ(Asked("loggings"), 0);
+    application->engine.Pause(false);
 
     SignIn();
     EXPECT_EQ(GameManager::m_email, DEMO);
@@ -182,7 +185,9 @@ TEST_F(ApplicationTest, StartsWithoutWhateverTheServerDoesNotGive) {
     for (const auto& [status, body] : {std::pair{404, ""}, {200, ""}, {200, "<html>"}}) {
         answer = TestNetwork::Answer(status, body);
         Start();
-        EXPECT_EQ(selectors.size(), 1u) << status << " " << body << "\n" << log;
+        EXPECT_FALSE(IsInEditor()) << "nobody misses a part of the catalogue without knowing it";
+        user->Tap("Seguir sin ello");
+        WaitFor([this] { return IsInEditor() && !IsLoading(); });
     }
 }
 
@@ -209,10 +214,14 @@ TEST_F(ApplicationTest, SaysWhatItDoesWithoutBundlesAndTexts) {
                                "Error downloading Asset: AddressableResourceHandler\n"
                                "Default System data Initialized\n"));
     EXPECT_TRUE(user->CanUse("Entrar"));
+}
 
+TEST_F(ApplicationTest, SpeaksTheVisitorsLanguageWithoutTheServersTexts) {
     broken = {"/texts/"};
+    answer = TestNetwork::Answer(200, "<html>Sign in to this network</html>");
+    language = "en";
     Start();
-    EXPECT_TRUE(user->CanUse("Enviar"));
+    EXPECT_TRUE(user->CanUse("Sign in") && user->Sees("Remember me"));
 }
 
 // --- The core's own services ---

@@ -20,6 +20,7 @@
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/world_manager.h"
+#include "embedded/TEXTS.h"
 #include "engine/graphics/camera.h"
 #include "engine/host.h"
 #include "engine/input/input.h"
@@ -60,6 +61,9 @@ void GameManager::OnCreated() {
 
     GraphicsQuality::Instance().SettingGraphicsQuality();
     engine::Physics::SetSimulating(false);  // until a project's objects stand
+    ShowTextsAtOnce();
+    UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
+    NetworkEvents::Trigger_LoadProgress(0);
     DependenciesManager::Instance().DownloadSettings([this] { GenerateLocations(); });
 }
 
@@ -69,20 +73,27 @@ void GameManager::OnQuitting() {
 
 // --- The start-up chain ---
 
+// Those that came with the application, then those of the latest visit: whatever the network does, people
+// read their own language.
+void GameManager::ShowTextsAtOnce() {
+    ConfigurationInstaller::Instance().InstallZelmoraLanguage(*locationController);
+    std::string_view builtIn = embedded::TEXTS;
+    while (builtIn.ends_with('\n')) builtIn.remove_suffix(1);  // else the rest is a text without a key
+    locationController->ProcessCurrentLocations(std::string(builtIn));
+    const std::string stored = locationController->GetCSV();
+    if (!stored.empty()) locationController->ProcessCurrentLocations(stored);
+}
+
 void GameManager::GenerateLocations() {
     m_ApplicationStyle = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     OnDownloadSettingsCompleted.Raise();
     OnDownloadSettingsCompleted.Clear();
 
-    UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
-    NetworkEvents::Trigger_LoadProgress(0);
-    ConfigurationInstaller::Instance().InstallZelmoraLanguage(*locationController);
     locationController->DownloadLocalizationDB(
         [this](const std::string& table) {
             locationController->ProcessCurrentLocations(table);
             Enrollment();
         },
-        // Every text then comes from the place where it is used.
         [this](const std::string&) { Enrollment(); });
 }
 
@@ -92,11 +103,16 @@ void GameManager::Enrollment() {
         OpenLogin("");
         return;
     }
-    UIEvents::Trigger_ShowLoading(3, LOADING_OPACITY, true);
+    NetworkEvents::OnDropError.Add(this, &GameManager::ShowLoginError);
+    SignIn(remembered->user, remembered->pass);
+}
+
+void GameManager::SignIn(const std::string& email, const std::string& password) {
+    constexpr int TASKS = 2 + DependenciesManager::PARTS;  // the sign-in itself, settings, catalogue
+    UIEvents::Trigger_ShowLoading(TASKS, LOADING_OPACITY, true);
     NetworkEvents::Trigger_LoadProgress(0);
     NetworkEvents::OnNetProcessFinish.Add(this, &GameManager::EndLogin);
-    NetworkEvents::OnDropError.Add(this, &GameManager::ShowLoginError);
-    webApi->LoginToServer(remembered->user, remembered->pass);
+    webApi->LoginToServer(email, password);
 }
 
 void GameManager::OpenLogin(const std::string& error) {
@@ -117,6 +133,7 @@ void GameManager::EndLogin(NetProcess process) {
     NetworkEvents::OnNetProcessFinish.Remove(this, &GameManager::EndLogin);
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     NetworkEvents::Trigger_LoadProgress(1);
+    NetworkEvents::Trigger_LoadUpdateTasks();
     ConfigurationInstaller::Instance().DownloadingAppSettings([this] {
         WallBuildMode::SetBuildConfiguration();
         WorldManager::Instance()->AddCloseEventListener();

@@ -41,7 +41,10 @@ public:
     void AddListenerSettingsDownloaded(engine::Object* owner, std::function<void()> action);
     const std::unique_ptr<LocationController> locationController;
 
-    // --- The outcomes of a sign-in; whoever starts one has them listen to NetworkEvents ---
+    // --- The sign-in ---
+    // Covers the screen until the editor is ready. The outcome travels over NetworkEvents; whoever hears of a
+    // failure has EndLogin() leave them.
+    void SignIn(const std::string& email, const std::string& password);
     void EndLogin(NetProcess process);
     void ShowLoginError(const std::string& message);
 
@@ -66,6 +69,7 @@ public:
     void OnQuitting() override;
 
 private:
+    void ShowTextsAtOnce();
     void GenerateLocations();
     void Enrollment();
     void OpenLogin(const std::string& error);

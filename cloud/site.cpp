@@ -100,6 +100,16 @@ void Register(Call& call, Service& service) {
     call.Reply({{"registered", email}});
 }
 
+void ShowConditions(Call& call, Service&) {
+    ReplyPage(
+        call, "Condiciones de uso y privacidad",
+        "<p>Este servicio funciona en este equipo. Tus proyectos, tu nombre y tu email se guardan en la "
+        "carpeta de datos del servicio y no salen de él.</p>"
+        "<p>Tu contraseña se guarda cifrada. Puedes pedir otra, o que se borre tu cuenta, desde el "
+        "formulario de soporte.</p>"
+        "<p>Los proyectos son tuyos. Los precios y las medidas del catálogo son orientativos.</p>");
+}
+
 void AskForLink(Call& call, Service&) {
     ReplyPage(call, "¿Has olvidado tu contraseña?",
               R"(<p>Escribe tu email y te enviaremos un enlace para elegir otra.</p><form method="post">
@@ -174,6 +184,7 @@ void SendMessage(Call& call, Service& service) {
 
 void AddSite(Routes& routes) {
     routes.Post("/site/v_registerpre.php", Access::Anyone, Register, Pace::Slow);
+    routes.Get("/site/condiciones/?", Access::Anyone, ShowConditions);
     routes.Get("/site/requestpassw/?", Access::Anyone, AskForLink);
     routes.Post("/site/requestpassw/?", Access::Anyone, SendLink);
     routes.Get("/site/requestpassw/([^/]+)", Access::Anyone, AskForPassword);

@@ -26,13 +26,12 @@ protected:
         NetworkEvents::OnObjectsLoaded.Add(&browser, &Browser::Show);
         UIEvents::OnCategoriesBackButtonHasChangedState.Add(&browser, &Browser::Back);
         const std::string sofa = R"("name":"Sofá ÁGORA","brand":"ORV","low":{"model3D_id":"m"})";
-        engine::Routines::Start(
-            store.DeserializeObjectsJson(TestList("objects")
-                                             .Add("sofa1", {"Objeto", "Sofás"}, sofa)
-                                             .Add("sofa2", {"objeto", "sofás"}, R"("low":{"model3D_id":"m"})")
-                                             .Add("lamp", {"techo"}, R"("brand":"tolm")")
-                                             .Add("vase", {"objeto", "atrezo", "sofás"})
-                                             .Json()));
+        store.DeserializeObjectsJson(TestList("objects")
+                                         .Add("sofa1", {"Objeto", "Sofás"}, sofa)
+                                         .Add("sofa2", {"objeto", "sofás"}, R"("low":{"model3D_id":"m"})")
+                                         .Add("lamp", {"techo"}, R"("brand":"tolm")")
+                                         .Add("vase", {"objeto", "atrezo", "sofás"})
+                                         .Json());
     }
 
     std::string Filter(const std::vector<std::string>& words, bool mixedSearch = false,
@@ -117,12 +116,12 @@ TEST_F(CatalogueFiltersTest, TheLastQueryCanBeRepeated) {
 }
 
 TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
-    engine::Routines::Start(store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
-                                                                           .Add("oak", {"suelo", "Madera"})
-                                                                           .Add("tile", {"suelo", "piedra"})
-                                                                           .Add("plain", {"suelo"})
-                                                                           .Add("red", {"pintura", "pared"})
-                                                                           .Json()));
+    store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
+                                                   .Add("oak", {"suelo", "Madera"})
+                                                   .Add("tile", {"suelo", "piedra"})
+                                                   .Add("plain", {"suelo"})
+                                                   .Add("red", {"pintura", "pared"})
+                                                   .Json());
     store.FilterFloor({"suelo", "madera"}, ObjectType::FLOOR);
     EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "oak");
     store.FilterFloor({"suelo"}, ObjectType::FLOOR);
@@ -138,8 +137,8 @@ TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
 
 TEST_F(CatalogueFiltersTest, FiltersConstructionElementsAndBoxes) {
     const std::string model = R"("low":{"model3D_id":"m"})";
-    engine::Routines::Start(store.DeserializeConstructiveObjectsJson(
-        TestList("objects").Add("door1", {"puerta"}, model).Add("door2", {"puerta"}, model).Json()));
+    store.DeserializeConstructiveObjectsJson(
+        TestList("objects").Add("door1", {"puerta"}, model).Add("door2", {"puerta"}, model).Json());
     store.FilterConstructiveElements({"PUERTA"}, ObjectType::CONSTRUCTIVE_ELEMENT, true);
     EXPECT_EQ(Ids(store.currentConstructiveElementsData->objects), "door1");
     store.FilterConstructiveElementsBySearch("door", ObjectType::CONSTRUCTIVE_ELEMENT, false);
@@ -159,7 +158,7 @@ TEST_F(CatalogueFiltersTest, ScansThirtyRecordsAFrameAndThenAsksTheRetailer) {
     TestList list("objects");
     for (int i = 0; i < 63; ++i) list.Add(std::to_string(i), {"objeto"});
     list.Add("first", {"objeto", "mesas"}).Add("last", {"Mesas"});
-    engine::Routines::Start(store.DeserializeObjectsJson(list.Json()));
+    store.DeserializeObjectsJson(list.Json());
 
     TestRetailer retailer;
     const auto isThereAny = store.CheckDataAvailability({"mesas"}, ObjectType::FURNITURE);

@@ -34,13 +34,15 @@ public:
     // A picture among a record's files; no answer when it can't be had.
     virtual void GetImageById(const std::string& bucket, const std::string& collectionId,
                               const std::string& fileId, TextureReady onImagelReady) = 0;
-    // Any file among a record's; none when it can't be had.
+    // Files: an empty one when there is none, none when it can't be had at this moment.
+    // Any file among a record's.
     virtual void GetBinaryById(const std::string& bucket, const std::string& collectionId,
                                const std::string& fileId, BytesReady onDownloadedTextureBytes) = 0;
-    // The record of a material, and the file of a model; none when they can't be had.
+    // The record of a material; none when it can't be had.
     virtual void GetMaterialById(const std::string& collectionId, MaterialJsonReady materialJSon) = 0;
+    // The file of a model.
     virtual void GetMeshFromId(const std::string& collectionId, MeshReady handler) = 0;
-    // A texture file of a material; none when it can't be had.
+    // A texture file of a material.
     virtual void GetTextureFromMaterial(const std::string& collectionId, const std::string& fileId,
                                         BytesReady onDownloadedTextureBytes) = 0;
     // A picture anywhere, fetched without the user's credentials; none when it can't be had.

@@ -32,55 +32,69 @@ DataProvider::DataProvider() {
     *allVexaObjectsList = engine::ReadFlatJson<VexaAssetList>(embedded::BOXES).value;
 }
 
-engine::Routine DataProvider::DeserializeObjectsJson(std::string json) {
-    RecordReader<ObjectJson> reader(std::move(json), "objects");
-    co_await reader.Read(allowance);
-    if (reader.IsDamaged()) co_return;
-    allObjectsData = currentObjectData = ObjectsForHome(std::move(reader.records));
+// --- Loading ---
+
+template <class Record>
+engine::Promise<bool> DataProvider::ReadList(
+    std::string json, const char* name,
+    std::function<void(std::vector<std::shared_ptr<Record>> records)> take) {
+    const engine::Promise<bool> isRead;
+    const auto read = [](RecordReader<Record> reader, ReadingAllowance& allowance, auto take,
+                         engine::Promise<bool> isRead) -> engine::Routine {
+        co_await reader.Read(allowance);
+        if (!reader.IsDamaged()) take(std::move(reader.records));
+        isRead.Resolve(!reader.IsDamaged());
+    };
+    engine::Routines::Start(
+        read(RecordReader<Record>(std::move(json), name), allowance, std::move(take), isRead));
+    return isRead;
 }
 
-engine::Routine DataProvider::DeserializeConstructiveObjectsJson(std::string json) {
-    RecordReader<ObjectJson> reader(std::move(json), "objects");
-    co_await reader.Read(allowance);
-    if (reader.IsDamaged()) co_return;
-    allConstructiveElementsData = currentConstructiveElementsData = ObjectsForHome(std::move(reader.records));
+engine::Promise<bool> DataProvider::DeserializeObjectsJson(std::string json) {
+    return ReadList<ObjectJson>(std::move(json), "objects", [this](ObjectJsonList records) {
+        allObjectsData = currentObjectData = ObjectsForHome(std::move(records));
+    });
 }
 
-engine::Routine DataProvider::DeserializeConstructiveMaterialsJson(std::string json) {
-    RecordReader<MaterialJson> reader(std::move(json), "materialsInfo");
-    co_await reader.Read(allowance);
-    if (reader.IsDamaged()) co_return;
-    KeepThoseForHome(reader.records);
-    allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
-    allConstructiveMaterialsData->materialsInfo = std::move(reader.records);
-    currentConstructiveMaterialsData = allConstructiveMaterialsData;
-    ParseConstructiveMaterials();
+engine::Promise<bool> DataProvider::DeserializeConstructiveObjectsJson(std::string json) {
+    return ReadList<ObjectJson>(std::move(json), "objects", [this](ObjectJsonList records) {
+        allConstructiveElementsData = currentConstructiveElementsData = ObjectsForHome(std::move(records));
+    });
 }
 
-engine::Routine DataProvider::DeserializeMaterialsJson(std::string json) {
-    RecordReader<MaterialJson> reader(std::move(json), "materialsInfo");
-    co_await reader.Read(allowance);
-    if (reader.IsDamaged()) co_return;
-    KeepThoseForHome(reader.records);
-    _objectsMaterialsInfo = {};
-    _objectsMaterialsInfo.materialsInfo = std::move(reader.records);
+engine::Promise<bool> DataProvider::DeserializeConstructiveMaterialsJson(std::string json) {
+    return ReadList<MaterialJson>(std::move(json), "materialsInfo", [this](MaterialJsonList records) {
+        KeepThoseForHome(records);
+        allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
+        allConstructiveMaterialsData->materialsInfo = std::move(records);
+        currentConstructiveMaterialsData = allConstructiveMaterialsData;
+        ParseConstructiveMaterials();
+    });
 }
 
-engine::Routine DataProvider::DeserializeModel3dFilesFromJson(std::string json) {
-    RecordReader<Model3dJSon> reader(std::move(json), "model3dsInfo");
-    co_await reader.Read(allowance);
-    if (reader.IsDamaged()) co_return;
-    for (const auto& one : reader.records) _model3dJsonInfo.emplace(one->_id, one);
+engine::Promise<bool> DataProvider::DeserializeMaterialsJson(std::string json) {
+    return ReadList<MaterialJson>(std::move(json), "materialsInfo", [this](MaterialJsonList records) {
+        KeepThoseForHome(records);
+        _objectsMaterialsInfo = {};
+        _objectsMaterialsInfo.materialsInfo = std::move(records);
+    });
 }
 
-engine::Routine DataProvider::DeserializeHdrMaterialsJson(std::string json) {
-    RecordReader<HdriMaterialJson> reader(std::move(json), "materialsInfo");
-    co_await reader.Read(allowance);
-    if (reader.IsDamaged()) co_return;
-    KeepThoseForHome(reader.records);
-    allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>();
-    allHdriMaterialsData->materialsInfo = std::move(reader.records);
-    currentHdriMaterialsData = allHdriMaterialsData;
+engine::Promise<bool> DataProvider::DeserializeModel3dFilesFromJson(std::string json) {
+    return ReadList<Model3dJSon>(std::move(json), "model3dsInfo",
+                                 [this](std::vector<std::shared_ptr<Model3dJSon>> records) {
+                                     for (const auto& one : records) _model3dJsonInfo.emplace(one->_id, one);
+                                 });
+}
+
+engine::Promise<bool> DataProvider::DeserializeHdrMaterialsJson(std::string json) {
+    return ReadList<HdriMaterialJson>(std::move(json), "materialsInfo",
+                                      [this](std::vector<std::shared_ptr<HdriMaterialJson>> records) {
+                                          KeepThoseForHome(records);
+                                          allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>();
+                                          allHdriMaterialsData->materialsInfo = std::move(records);
+                                          currentHdriMaterialsData = allHdriMaterialsData;
+                                      });
 }
 
 void DataProvider::DeserializeBrandSettingsJson(Text json) {

@@ -30,13 +30,13 @@ public:
     std::set<std::string> settedBrandsFilters;  // brand ids in lower case; none: all brands
 
     // --- Loading: a bounded number of records a frame; a short list is there when the call returns ---
-    // A new list replaces the old one; an answer that can't be read changes nothing.
-    engine::Routine DeserializeObjectsJson(std::string json);
-    engine::Routine DeserializeConstructiveObjectsJson(std::string json);
-    engine::Routine DeserializeConstructiveMaterialsJson(std::string json);
-    engine::Routine DeserializeMaterialsJson(std::string json);
-    engine::Routine DeserializeModel3dFilesFromJson(std::string json);  // only adds to the old ones
-    engine::Routine DeserializeHdrMaterialsJson(std::string json);
+    // Answers whether it could be read. A new list replaces the old one; a damaged one changes nothing.
+    engine::Promise<bool> DeserializeObjectsJson(std::string json);
+    engine::Promise<bool> DeserializeConstructiveObjectsJson(std::string json);
+    engine::Promise<bool> DeserializeConstructiveMaterialsJson(std::string json);
+    engine::Promise<bool> DeserializeMaterialsJson(std::string json);
+    engine::Promise<bool> DeserializeModel3dFilesFromJson(std::string json);  // only adds to the old ones
+    engine::Promise<bool> DeserializeHdrMaterialsJson(std::string json);
     void DeserializeBrandSettingsJson(Text json);  // also fetches the brands' icons
 
     // --- Look-ups by id; null when there is none ---
@@ -82,6 +82,9 @@ public:
     static inline auto& Trigger_StoreNewSearch = OnStoreNewSearch;
 
 private:
+    template <class Record>
+    engine::Promise<bool> ReadList(std::string json, const char* name,
+                                   std::function<void(std::vector<std::shared_ptr<Record>> records)> take);
     void ParseConstructiveMaterials();
     void SetBrandIcons();
     const std::shared_ptr<const ObjectJsonList>& NonProps();

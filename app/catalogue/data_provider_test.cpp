@@ -27,7 +27,7 @@ TEST_F(DataProviderTest, ShowsWhatIsForHomeAndFindsItById) {
                            .Add("b", {"decoracion"})
                            .Json();
     list.replace(list.find("home"), 4, "pro");
-    Routines::Start(store.DeserializeObjectsJson(list));
+    store.DeserializeObjectsJson(list);
     EXPECT_EQ(Ids(store.allObjectsData->objects), "b b");
     EXPECT_EQ(store.currentObjectData, store.allObjectsData);
     EXPECT_EQ(store.FindObjectJson("b")->filters.subType.front(), "objeto") << "the first of an id";
@@ -36,21 +36,20 @@ TEST_F(DataProviderTest, ShowsWhatIsForHomeAndFindsItById) {
 }
 
 TEST_F(DataProviderTest, SortsMaterialsOfRoomsByTheirWords) {
-    Routines::Start(store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
-                                                                   .Add("floor", {"Suelo", "madera"})
-                                                                   .Add("paint", {"Pintura", "pared"})
-                                                                   .Add("neither", {"pared", "pintura"})
-                                                                   .Add("both", {"suelo y pared"})
-                                                                   .Add("baseboard", {"rodapie"})
-                                                                   .Add("none", {})
-                                                                   .Json()));
+    store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
+                                                   .Add("floor", {"Suelo", "madera"})
+                                                   .Add("paint", {"Pintura", "pared"})
+                                                   .Add("neither", {"pared", "pintura"})
+                                                   .Add("both", {"suelo y pared"})
+                                                   .Add("baseboard", {"rodapie"})
+                                                   .Add("none", {})
+                                                   .Json());
     EXPECT_EQ(Ids(store.allFloorData->materialsInfo), "floor both");
     EXPECT_EQ(Ids(store.allWallData->materialsInfo), "both");
     EXPECT_EQ(Ids(store.allWallBaseboardData->materialsInfo), "baseboard");
     EXPECT_EQ(Ids(store.allPaintMaterialsData->materialsInfo), "paint");
 
-    Routines::Start(
-        store.DeserializeMaterialsJson(TestList("materialsInfo").Add("floor", {}).Add("oak", {}).Json()));
+    store.DeserializeMaterialsJson(TestList("materialsInfo").Add("floor", {}).Add("oak", {}).Json());
     EXPECT_EQ(store.FindObjectMaterialJson("floor"), store.FindMaterialConstructiveJson("floor"));
     EXPECT_TRUE(store.FindObjectMaterialJson("oak"));
     const auto late = std::make_shared<MaterialJson>();
@@ -62,8 +61,8 @@ TEST_F(DataProviderTest, SortsMaterialsOfRoomsByTheirWords) {
 TEST_F(DataProviderTest, ReadsLongListsOverSeveralFrames) {
     TestList list("objects");
     for (int i = 0; i < 1000; ++i) list.Add(std::to_string(i), {"objeto"});
-    Routines::Start(store.DeserializeObjectsJson(list.Json()));
-    Routines::Start(store.DeserializeConstructiveObjectsJson(list.Json()));
+    store.DeserializeObjectsJson(list.Json());
+    store.DeserializeConstructiveObjectsJson(list.Json());
     application.Frames();
     EXPECT_TRUE(store.allObjectsData->objects.empty());
     application.Frames(2);
@@ -77,13 +76,13 @@ TEST_F(DataProviderTest, ReadsLongListsOverSeveralFrames) {
 
 TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
     const std::string good = TestList("objects").Add("good", {}).Json();
-    Routines::Start(store.DeserializeObjectsJson(good));
+    store.DeserializeObjectsJson(good);
     for (const std::string bad :
          {"", "Bad gateway", "[]", R"({"objects": })", R"({"objects": <html>})",
           R"({"objects": {"error": "busy"}})", R"({"other": <html>})",
           R"({"objects": [{"_id":"a"}, {"_id":})", R"({"objects": [{"_id":"a"} {"_id":"b"}]})",
           R"({"objects": [{"_id":"a]})", R"({"objects": ["\)"}) {
-        Routines::Start(store.DeserializeObjectsJson(bad));
+        store.DeserializeObjectsJson(bad);
         EXPECT_EQ(Ids(store.allObjectsData->objects), "good") << bad;
     }
     const std::pair<std::string, std::string> readable[] = {
@@ -93,7 +92,7 @@ TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
         {R"({"objects": null})", ""},
     };
     for (const auto& [text, ids] : readable) {
-        Routines::Start(store.DeserializeObjectsJson(text));
+        store.DeserializeObjectsJson(text);
         EXPECT_EQ(Ids(store.allObjectsData->objects), ids) << text;
     }
 }
@@ -101,7 +100,7 @@ TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
 TEST_F(DataProviderTest, TheFirstModelOfAnIdStays) {
     const auto load = [&](const std::string& file) {
         const std::string models = R"({"model3dsInfo": [{"_id": "m", "low": ")" + file + "\"}]}";
-        Routines::Start(store.DeserializeModel3dFilesFromJson(models));
+        store.DeserializeModel3dFilesFromJson(models);
         return store.FindModel3dJSon("m")->low;
     };
     EXPECT_EQ(load("first.obj"), "first.obj");

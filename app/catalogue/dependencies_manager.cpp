@@ -3,7 +3,10 @@
 #include "app/catalogue/data_provider.h"
 #include "app/core/settings/addressable_resource_handler.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/net/web_api.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/popups/popup_events.h"
 
 namespace app {
 
@@ -20,55 +23,101 @@ void DependenciesManager::DownloadSettings(std::function<void()> onDownloadCompl
     });
 }
 
+// --- The catalogue ---
+
 namespace {
 
-using Deserialize = engine::Routine (DataProvider::*)(std::string json);
+using engine::Promise;
 
-engine::Routine Read(Deserialize deserialize, std::string json, engine::Promise<> done) {
+struct List {
+    void (*ask)(WebApi& server, WebApi::TextReady ready, WebApi::Failed failed);
+    Promise<bool> (DataProvider::*read)(std::string json);
+};
+
+constexpr List LISTS[] = {
+    {[](WebApi& server, auto ready, auto failed) { server.GetObjects(0, ready, failed); },
+     &DataProvider::DeserializeObjectsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetConstructiveElements(0, ready, failed); },
+     &DataProvider::DeserializeConstructiveObjectsJson},
+    {[](WebApi& server, auto ready, auto failed) {
+         server.GetMaterialJson(0, "constructiveMaterial", ready, failed);
+     },
+     &DataProvider::DeserializeConstructiveMaterialsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetHdriMaterials(0, ready, failed); },
+     &DataProvider::DeserializeHdrMaterialsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetMaterialJson(0, "material", ready, failed); },
+     &DataProvider::DeserializeMaterialsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetAllModels3DJson(0, "model3D", ready, failed); },
+     &DataProvider::DeserializeModel3dFilesFromJson},
+};
+static_assert(std::size(LISTS) + 1 == DependenciesManager::PARTS, "and the brands");
+
+engine::Routine Read(const List& list, std::string json, Promise<bool> hasCome) {
     co_await engine::NextFrame();  // this one has moved millions of letters already
-    co_await (DataProvider::Instance().*deserialize)(std::move(json));
-    done.Resolve();
+    (DataProvider::Instance().*list.read)(std::move(json)).PassTo(hasCome);
 }
 
-// One list of the catalogue: done when the store has read it, or when the server doesn't give it.
-struct Part {
-    engine::Promise<> done;
+// Whether it has come as it should.
+Promise<bool> Fetch(const List& list) {
+    const Promise<bool> hasCome;
+    list.ask(
+        *WebApi::Instance(),
+        [&list, hasCome](const engine::Text& answer) {
+            engine::Routines::Start(Read(list, answer, hasCome));
+        },
+        [hasCome](const std::string&) { hasCome.Resolve(false); });
+    return hasCome;
+}
 
-    WebApi::TextReady ReadBy(Deserialize deserialize) const {
-        return [done = done, deserialize](const engine::Text& answer) {
-            engine::Routines::Start(Read(deserialize, answer, done));
-        };
+Promise<> FetchBrands() {
+    const Promise<> done;
+    WebApi::Instance()->GetPrivateEndpointCall("appConfig/brandSettings", [done](const engine::Text& answer) {
+        DataProvider::Instance().DeserializeBrandSettingsJson(answer);
+        done.Resolve();
+    });
+    return done;
+}
+
+Promise<Answer> AskToRetry() {
+    UIEvents::Trigger_ConnectionPopupOpen();
+    const auto answer =
+        Ask(Confirm{.title = LocalizationHelper::TextOr("CAT_01", "El catálogo no ha llegado completo"),
+                    .message = LocalizationHelper::TextOr(
+                        "CAT_02",
+                        "El servicio no ha enviado todos los muebles y materiales. Tus proyectos no corren "
+                        "peligro. Vuelve a intentarlo, o sigue sin lo que falta."),
+                    .yes = LocalizationHelper::TextOr("POP_40", "Reintentar"),
+                    .no = LocalizationHelper::TextOr("CAT_03", "Seguir sin ello")});
+    answer.Then([](Answer) { UIEvents::Trigger_ConnectionPopupClose(); });
+    return answer;
+}
+
+engine::Routine Download(std::function<void()> downloadedDependencies) {
+    std::vector<const List*> missing;
+    for (const List& list : LISTS) missing.push_back(&list);
+    std::optional<Promise<>> brands;
+    for (;;) {
+        std::vector<std::pair<const List*, Promise<bool>>> asked;
+        for (const List* list : missing) asked.emplace_back(list, Fetch(*list));
+        if (!brands) brands = FetchBrands();
+        missing.clear();
+        for (const auto& [list, hasCome] : asked) {
+            co_await hasCome;
+            if (!hasCome.Get()) missing.push_back(list);
+        }
+        co_await *brands;
+        if (missing.empty()) break;
+        const Promise<Answer> answer = AskToRetry();
+        co_await answer;
+        if (answer.Get() != Answer::YES) break;
     }
-    WebApi::Failed GoOnWithout() const {
-        return [done = done](const std::string&) { done.Resolve(); };
-    }
-};
+    downloadedDependencies();
+}
 
 }  // namespace
 
 void DependenciesManager::DownloadDependencies(std::function<void()> downloadedDependencies) {
-    const auto server = WebApi::Instance();
-    const Part objects, elements, roomMaterials, skies, materials, models, brands;
-    server->GetObjects(0, objects.ReadBy(&DataProvider::DeserializeObjectsJson), objects.GoOnWithout());
-    server->GetConstructiveElements(0, elements.ReadBy(&DataProvider::DeserializeConstructiveObjectsJson),
-                                    elements.GoOnWithout());
-    server->GetMaterialJson(0, "constructiveMaterial",
-                            roomMaterials.ReadBy(&DataProvider::DeserializeConstructiveMaterialsJson),
-                            roomMaterials.GoOnWithout());
-    server->GetHdriMaterials(0, skies.ReadBy(&DataProvider::DeserializeHdrMaterialsJson),
-                             skies.GoOnWithout());
-    server->GetMaterialJson(0, "material", materials.ReadBy(&DataProvider::DeserializeMaterialsJson),
-                            materials.GoOnWithout());
-    server->GetAllModels3DJson(0, "model3D", models.ReadBy(&DataProvider::DeserializeModel3dFilesFromJson),
-                               models.GoOnWithout());
-    server->GetPrivateEndpointCall("appConfig/brandSettings",
-                                   [done = brands.done](const engine::Text& answer) {
-                                       DataProvider::Instance().DeserializeBrandSettingsJson(answer);
-                                       done.Resolve();
-                                   });
-    engine::All({objects.done, elements.done, roomMaterials.done, skies.done, materials.done, models.done,
-                 brands.done})
-        .Then(downloadedDependencies);
+    engine::Routines::Start(Download(std::move(downloadedDependencies)));
 }
 
 }  // namespace app

@@ -10,9 +10,12 @@ namespace app {
 
 class DependenciesManager : public Service<DependenciesManager> {
 public:
+    static constexpr int PARTS = 7;  // the requests that bring the catalogue
+
     // A missing bundle is replaced by what is built in.
     void DownloadSettings(std::function<void()> onDownloadCompleted);
-    // Fills the DataProvider anew. Without a connection the user is asked to retry.
+    // Fills the DataProvider anew. When a list doesn't come as it should, the user may have it asked for
+    // again or go on without it.
     void DownloadDependencies(std::function<void()> downloadedDependencies);
 };
 

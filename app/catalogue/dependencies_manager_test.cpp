@@ -29,13 +29,26 @@ protected:
         }
         return TestNetwork::Answer(404, "");
     }
-    // How often the end was reported.
+    // How often the end was reported. Whoever is asked goes on without what is missing.
     int Download() {
         int ended = 0;
         DependenciesManager::Instance().DownloadDependencies([&] { ++ended; });
         Seconds(6);
+        if (answer) {
+            EXPECT_EQ(ended, 0);
+            std::exchange(answer, {})(Answer::NO, "");
+            Seconds(1);
+        }
         return ended;
     }
+    void SetUp() override {
+        UIEvents::OnPopupOpen.Add(&listener, [this](PopupType, auto& title, auto&, const Options& options) {
+            question = title;
+            answer = OptionAt<AnswerTo>(options, 2);
+        });
+    }
+    std::string question;
+    AnswerTo answer;
     static std::vector<std::string> Store() {
         const DataProvider& store = DataProvider::Instance();
         return {Ids(store.allObjectsData->objects),
@@ -75,9 +88,29 @@ TEST_F(CatalogueDownloadTest, EndsWithoutWhatTheServerDoesNotGive) {
             return TestNetwork::Answer(status, answer);
         };
         EXPECT_EQ(Download(), 1) << answer;
+        EXPECT_EQ(std::exchange(question, ""), "El catálogo no ha llegado completo") << answer;
         EXPECT_THAT(Store(), IsComplete()) << "as it was before " << answer;
     }
     EXPECT_THAT(log, HasSubstr("The list \"objects\" can't be read"));
+}
+
+TEST_F(CatalogueDownloadTest, ADamagedListIsAskedForAgain) {
+    network.respond = [](const engine::HttpRequest& request) {
+        const std::string clauses(request.body.begin(), request.body.end());
+        return clauses.find("\"object\"") == std::string::npos ? Catalogue(request)
+                                                               : TestNetwork::Answer(200, R"([{"_id": "ob)");
+    };
+    int ended = 0;
+    DependenciesManager::Instance().DownloadDependencies([&] { ++ended; });
+    Seconds(1);
+    EXPECT_TRUE(question.starts_with("El catálogo")) << question;
+    network.respond = Catalogue;
+    network.sent.clear();
+    answer(Answer::YES, "");
+    Seconds(1);
+    EXPECT_EQ(ended, 1);
+    EXPECT_THAT(Store(), IsComplete());
+    EXPECT_EQ(network.sent.size(), 1u) << "only what was missing";
 }
 
 TEST_F(CatalogueDownloadTest, WithoutConnectionItWaitsForTheUser) {
@@ -87,7 +120,7 @@ TEST_F(CatalogueDownloadTest, WithoutConnectionItWaitsForTheUser) {
     Seconds(5);
     EXPECT_EQ(ended, 0);
     network.respond = Catalogue;
-    UIEvents::Trigger_PopupOK();
+    answer(Answer::YES, "");
     Seconds(1);
     EXPECT_EQ(ended, 1);
     EXPECT_THAT(Store(), IsComplete());

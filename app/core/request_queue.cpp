@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "engine/object/scene.h"
+
 namespace app {
 
 // Held by a running task, and given back however it ends: by itself, by an error or because it was stopped.
@@ -10,7 +12,7 @@ public:
     explicit Place(RequestQueue& owner) : queue(owner) { ++queue.numActive; }
     ~Place() {
         --queue.numActive;
-        if (queue.waiting.empty()) return;
+        if (queue.waiting.empty() || engine::Scene::IsQuitting()) return;
         Task next = std::move(queue.waiting.front());
         queue.waiting.pop();
         queue.Run(std::move(next));

@@ -1,6 +1,8 @@
 // Reports the end of a visit when the application is put away or its page is closed.
 #pragma once
 
+#include <utility>
+
 #include "app/net/usage_metrics.h"
 #include "engine/object/component.h"
 
@@ -11,10 +13,13 @@ public:
     void ActiveListener() { isAvailableToListenCloseEvent = true; }  // somebody has signed in
 
     void OnPaused(bool paused) override {
-        if (paused && isAvailableToListenCloseEvent) UsageMetrics::Logout();
+        // What closes while it is hidden is put away twice.
+        const bool wasAway = std::exchange(isAway, paused);
+        if (paused && !wasAway && isAvailableToListenCloseEvent) UsageMetrics::Logout();
     }
 
 private:
+    bool isAway = false;
     bool isAvailableToListenCloseEvent = false;
 };
 

@@ -1,6 +1,7 @@
 #include "app/net/connection_control_management.h"
 
 #include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
 #include "app/ui/popups/popup_events.h"
 
 namespace app {
@@ -10,15 +11,15 @@ struct ConnectionControlManagement::Alert {
     const char *title, *titleId, *message, *messageId, *button, *buttonId;
 };
 
-void ConnectionControlManagement::RunEndpoint(Attempt attempt) {
+void ConnectionControlManagement::RunEndpoint(Call call) {
     if (isPopupShowing) {
-        EnqueuePendingCall(std::move(attempt));
+        EnqueuePendingCall(std::move(call));
     } else {
-        requestQueue->Run(std::move(attempt));
+        requestQueue->Run(std::move(call.attempt));
     }
 }
 
-void ConnectionControlManagement::ShowConnectionErrorPopup(int httpStatus) {
+const ConnectionControlManagement::Alert& ConnectionControlManagement::AlertFor(int httpStatus) {
     static constexpr Alert NO_CONNECTION{
         "No Internet Connection",
         "POP_38",
@@ -26,6 +27,27 @@ void ConnectionControlManagement::ShowConnectionErrorPopup(int httpStatus) {
         "POP_39",
         "Retry",
         "POP_40"};
+    static constexpr Alert SLOW{"El servicio tarda demasiado",
+                                "NET_01",
+                                "Puede que tu conexión sea lenta o que el servicio esté muy ocupado. Si lo "
+                                "vuelves a intentar, esperaremos más.",
+                                "NET_02",
+                                "Reintentar",
+                                "POP_40"};
+    static constexpr Alert BUSY{"El servicio está muy ocupado",
+                                "NET_03",
+                                "Tu conexión funciona: ahora mismo llegan demasiadas peticiones. Espera un "
+                                "momento y vuelve a intentarlo.",
+                                "NET_04",
+                                "Reintentar",
+                                "POP_40"};
+    static constexpr Alert BROKEN{"El servicio ha fallado",
+                                  "NET_05",
+                                  "El fallo es nuestro, tu conexión funciona. Vuelve a intentarlo en unos "
+                                  "minutos.",
+                                  "NET_06",
+                                  "Reintentar",
+                                  "POP_40"};
     static constexpr Alert EXPIRED{
         "La sesión ha caducado",
         "POP_66",
@@ -34,43 +56,50 @@ void ConnectionControlManagement::ShowConnectionErrorPopup(int httpStatus) {
         "POP_67",
         "Iniciar sesión",
         "POP_53"};
-
-    if (std::exchange(isPopupShowing, true)) return;
-    if (httpStatus == 401) {
-        OpenConnectionAlert(EXPIRED, [this] { OnSignInPressed(); });
-    } else {
-        OpenConnectionAlert(NO_CONNECTION, {});
+    switch (httpStatus) {
+        case 0:
+            return NO_CONNECTION;
+        case 401:
+            return EXPIRED;
+        case 408:
+        case 504:
+            return SLOW;
+        case 429:
+            return BUSY;
+        default:
+            return BROKEN;
     }
 }
 
-void ConnectionControlManagement::OpenConnectionAlert(const Alert& alert,
-                                                      const std::function<void()>& customAction) {
+void ConnectionControlManagement::ShowConnectionErrorPopup(int httpStatus) {
+    if (std::exchange(isPopupShowing, true)) return;
+    const bool hasExpired = httpStatus == 401;
+    const Alert& alert = AlertFor(httpStatus);
     AlertPopupLocalization texts(alert.title, alert.message, alert.button);
     texts.Localize(alert.titleId, alert.messageId, alert.buttonId);
+    const std::string notNow = hasExpired ? "" : LocalizationHelper::TextOr("NET_07", "Ahora no");
+    const AnswerTo onAnswer = [this, hasExpired](Answer answer, const std::string&) {
+        hasExpired ? OnSignInPressed() : OnAnswered(answer);
+    };
     UIEvents::Trigger_ConnectionPopupOpen();
-    UIEvents::OnPopupOK.Add(this, &ConnectionControlManagement::OnRetryPressed);
     UIEvents::Trigger_PopupOpen(PopupType::CONNECTION_ALERT, texts.LocalizedTitle, texts.LocalizedMessage,
-                                {texts.LocalizedBtnDescription, customAction});
+                                {texts.LocalizedBtnDescription, notNow, onAnswer});
 }
 
-void ConnectionControlManagement::OnRetryPressed() {
+void ConnectionControlManagement::OnAnswered(Answer answer) {
     UIEvents::Trigger_ConnectionPopupClose();
-    UIEvents::OnPopupOK.Remove(this, &ConnectionControlManagement::OnRetryPressed);
-    UIEvents::Trigger_PopupKill(PopupType::CONNECTION_ALERT);
     isPopupShowing = false;
-    for (auto waiting = std::exchange(pending, {}); !waiting.empty(); waiting.pop()) {
-        RunEndpoint(std::move(waiting.front()));
+    for (Call& call : std::exchange(pending, {})) {
+        answer == Answer::YES ? RunEndpoint(std::move(call)) : call.giveUp();
     }
 }
 
 // What was asked for by whom the server doesn't know any more is never sent.
 void ConnectionControlManagement::OnSignInPressed() {
-    UIEvents::Trigger_PopupKill(PopupType::CONNECTION_ALERT);
     UIEvents::Trigger_PopupKillAll();
     isPopupShowing = false;
-    ++expiredSignIns;
-    pending = {};
-    UIEvents::OnPopupOK.Remove(this, &ConnectionControlManagement::OnRetryPressed);
+    pending.clear();
+    GameManager::CleanCredential();
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {LocalizationHelper::TextOr("LOG_12", "Entrar")});
 }
 

@@ -1,38 +1,40 @@
-// Lets requests to the cloud service through to the request queue, unless the user is just being told that
-// there is no connection or that the sign-in has expired: then they wait for the answer.
+// Lets requests to the cloud service through to the request queue, unless the user is just being told that it
+// can't be reached or that the sign-in has expired: then they wait for the answer.
 #pragma once
 
-#include <queue>
+#include <vector>
 
 #include "app/core/request_queue.h"
 #include "app/core/service.h"
+#include "app/ui/popups/popup_answer.h"
 
 namespace app {
 
 class ConnectionControlManagement : public Service<ConnectionControlManagement> {
 public:
-    using Attempt = RequestQueue::Task;  // to get one answer; each failed one is followed by a new one
+    struct Call {
+        RequestQueue::Task attempt;    // to get one answer; each failed one is followed by a new one
+        std::function<void()> giveUp;  // tells whoever waits for the answer
+    };
 
     void SetRequestQueue(RequestQueue& queue) { requestQueue = &queue; }
     bool IsPopupShowing() const { return isPopupShowing; }
-    // How often the user was sent to sign in again. Nobody waits any more for what was asked before.
-    int ExpiredSignIns() const { return expiredSignIns; }
 
-    void RunEndpoint(Attempt attempt);  // now, or once the popup has been answered
-    void EnqueuePendingCall(Attempt attempt) { pending.push(std::move(attempt)); }
-    // For a call that has given up and is pending now. 401: the server doesn't know the user any more.
+    void RunEndpoint(Call call);  // now, or once the popup has been answered
+    void EnqueuePendingCall(Call call) { pending.push_back(std::move(call)); }
+    // For a call that has given up and is pending now. The status says whose fault that is: 0 stands for no
+    // connection, 408 for no answer in time, 401 for a user whom the server doesn't know any more.
     void ShowConnectionErrorPopup(int httpStatus);
 
 private:
     struct Alert;
-    void OpenConnectionAlert(const Alert& alert, const std::function<void()>& customAction);
-    void OnRetryPressed();
+    static const Alert& AlertFor(int httpStatus);
+    void OnAnswered(Answer answer);
     void OnSignInPressed();
 
     RequestQueue* requestQueue = nullptr;
-    std::queue<Attempt> pending;
+    std::vector<Call> pending;
     bool isPopupShowing = false;
-    int expiredSignIns = 0;
 };
 
 }  // namespace app

@@ -2,7 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "app/core/settings/configuration_installer.h"
+#include "app/game_manager.h"
 #include "app/net/network_events.h"
 #include "engine/io/http.h"
 #include "engine/time/log.h"
@@ -10,13 +13,21 @@
 namespace app {
 namespace {
 
-constexpr int NOT_FOUND = 404, UNAUTHORIZED = 401;
+constexpr int UNAUTHORIZED = 401, NOT_FOUND = 404, TIMEOUT = 408;
 
 bool HasConnected(const engine::HttpAnswer& answer) {
     return answer.outcome == engine::HttpAnswer::Outcome::Answered;
 }
 
+// 0 without a connection.
+int StatusOf(const engine::HttpAnswer& answer) {
+    if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut) return TIMEOUT;
+    return HasConnected(answer) ? answer.status : 0;
+}
+
 std::string ErrorText(const engine::HttpAnswer& answer) {
+    if (answer.status == NOT_FOUND) return ServerEndpointCall::ResourceNotFound;
+    if (answer.status == UNAUTHORIZED) return ServerEndpointCall::Unauthorized;
     if (HasConnected(answer)) return fmt::format("HTTP status {}", answer.status);
     if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut) return "Request timeout";
     return answer.error.empty() ? "Cannot connect to the server" : answer.error;
@@ -46,8 +57,9 @@ void ServerEndpointCall::Start(engine::HttpRequest request, Success OnSuccess, F
 }
 
 // The attempt keeps the call alive; nobody else does.
-ConnectionControlManagement::Attempt ServerEndpointCall::MakeAttempt() {
-    return [self = shared_from_this()] { return self->CallEndpoint(); };
+ConnectionControlManagement::Call ServerEndpointCall::MakeAttempt() {
+    return {[self = shared_from_this()] { return self->CallEndpoint(); },
+            [self = shared_from_this()] { self->SendError(GivenUp); }};
 }
 
 engine::Routine ServerEndpointCall::CallEndpoint() {
@@ -74,16 +86,17 @@ engine::Routine ServerEndpointCall::CallEndpoint() {
 }
 
 void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
-    const int status = HasConnected(answer) ? answer.status : 0;
+    const int status = StatusOf(answer);
+    if (status == TIMEOUT) request.timeout = std::min(request.timeout * 2, LONGEST_WAIT);
     if (status == NOT_FOUND || status == UNAUTHORIZED) {
         NetworkEvents::Trigger_LoadProgress(1);
         NetworkEvents::Trigger_LoadUpdateTasks();
     }
     if (status == UNAUTHORIZED) {
         LogInDevelopment("++Unauthorized call and a 401 is returned");
-        // The user knows already, and may be typing the password.
-        if (expiredSignIns != ConnectionControlManagement::Instance().ExpiredSignIns()) return;
-        options.UseRetryPopup = true;
+        const std::string sender = Sender();
+        if (!sender.empty() && sender != GameManager::m_token) return;  // who has left waits for nothing
+        options.UseRetryPopup = !sender.empty() && options.TellsOfExpiredSignIn;
     }
     if (status == NOT_FOUND) {
         LogInDevelopment("++--The resource does not exist and a 404 is returned");
@@ -97,12 +110,20 @@ void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
     }
 
     // Neither the address nor the answer is written out whole: both may hold secrets.
-    LogInDevelopment(
-        fmt::format("ERROR, CALL: {} -- ESPECIAL INFO (Networ Error) {} - (http Error) {} Code {} "
-                    "Error {} Content {} bytes",
-                    WithoutKeys(request.url), status == 0 ? "True" : "False", status != 0 ? "True" : "False",
-                    status, ErrorText(answer), answer.body.size()));
-    SendError(status == NOT_FOUND ? ResourceNotFound : ErrorText(answer));
+    LogInDevelopment(fmt::format(
+        "ERROR, CALL: {} -- ESPECIAL INFO (Networ Error) {} - (http Error) {} Code {} "
+        "Error {} Content {} bytes",
+        WithoutKeys(request.url), HasConnected(answer) ? "False" : "True",
+        HasConnected(answer) ? "True" : "False", answer.status, ErrorText(answer), answer.body.size()));
+    SendError(ErrorText(answer));
+}
+
+// The token of whoever was signed in when the call was made.
+std::string ServerEndpointCall::Sender() const {
+    for (const auto& [name, value] : request.headers) {
+        if (name == "token") return value;
+    }
+    return {};
 }
 
 // Whether the call goes on by itself.

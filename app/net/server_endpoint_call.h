@@ -1,6 +1,6 @@
 // One call to a server, which looks after itself until it has been answered: it is tried twice, waits its
-// turn in the request queue, tells the loading overlay how far it is and the user when there is no
-// connection.
+// turn in the request queue, tells the loading overlay how far it is and the user when the server can't be
+// reached.
 #pragma once
 
 #include <functional>
@@ -13,14 +13,18 @@ namespace app {
 
 struct CallOptions {
     bool UseNetworkEvents = true;  // the loading overlay waits for it
-    // After the last failure the user is asked to retry, and the caller isn't told.
+    // After the last failure the user is asked to retry, and the caller is only told when they don't want to.
     bool UseRetryPopup = false;
+    bool TellsOfExpiredSignIn = true;  // and lets the user sign in again
 };
 
 class ServerEndpointCall : public std::enable_shared_from_this<ServerEndpointCall> {
 public:
-    static constexpr double DelayTime = 2;  // seconds of real time between the attempts
-    static constexpr const char* ResourceNotFound = "ResourceNotFound";  // the error text of a 404
+    static constexpr double DelayTime = 2;      // seconds of real time between the attempts
+    static constexpr double LONGEST_WAIT = 60;  // each attempt after a slow one waits longer, up to this
+    // Error texts: a 404, a 401, and a user who was told of the failure and didn't want to retry.
+    static constexpr const char *ResourceNotFound = "ResourceNotFound", *Unauthorized = "Unauthorized",
+                                *GivenUp = "GivenUp";
 
     using Success = std::function<void(const engine::Bytes& body)>;
     using Failure = std::function<void(const std::string& errorText)>;
@@ -32,9 +36,10 @@ public:
 private:
     ServerEndpointCall() = default;
 
-    ConnectionControlManagement::Attempt MakeAttempt();
+    ConnectionControlManagement::Call MakeAttempt();
     engine::Routine CallEndpoint();
     void OnErrorDetected(const engine::HttpAnswer& answer);
+    std::string Sender() const;
     bool TryAccessEndpoint();
     void SendError(const std::string& errorText);
     void OnFinishEndpointCall();
@@ -44,7 +49,6 @@ private:
     Failure OnError;
     CallOptions options;
     bool mayRetry = true;
-    const int expiredSignIns = ConnectionControlManagement::Instance().ExpiredSignIns();
 };
 
 }  // namespace app

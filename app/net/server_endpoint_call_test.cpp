@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "app/game_manager.h"
+#include "app/net/api_calls.h"
 #include "app/net/network_events.h"
 #include "app/net/test_client.h"
 #include "app/ui/popups/popup_events.h"
@@ -19,18 +21,21 @@ using testing::Not;
 class CallTest : public ClientTest {
 protected:
     CallTest() {
+        GameManager::SetCredentials("ana@zelmora.local", "ana's", 1, "");
         UIEvents::OnPopupOpen.Add(&listener,
                                   [this](PopupType type, auto& title, auto&, const Options& options) {
                                       popups.push_back(type == PopupType::LOGIN ? "sign-in" : title);
-                                      button = OptionAt<std::function<void()>>(options, 1);
+                                      answer = OptionAt<AnswerTo>(options, 2);
                                   });
         NetworkEvents::OnLoadAddTask.Add(&listener, [this] { ++tasks; });
         NetworkEvents::OnLoadUpdateTasks.Add(&listener, [this] { ++finished; });
     }
 
+    ~CallTest() override { GameManager::CleanCredential(); }
+
     void Call(const std::string& url, CallOptions options = {}) {
         ServerEndpointCall::Start(
-            Http::Get(url), [this, url](const engine::Bytes&) { outcomes.push_back(url + " done"); },
+            Signed(Http::Get(url)), [this, url](const engine::Bytes&) { outcomes.push_back(url + " done"); },
             [this, url](const std::string& error) { outcomes.push_back(url + " " + error); }, options);
     }
     void AnswerInTurn(std::vector<int> statuses) {
@@ -46,7 +51,7 @@ protected:
     }
 
     std::vector<std::string> outcomes, popups;
-    std::function<void()> button;
+    AnswerTo answer;  // to the latest popup
     int tasks = 0, finished = 0;
 };
 
@@ -115,12 +120,56 @@ TEST_F(CallTest, WithoutConnectionEverythingWaitsForTheUser) {
 
     AnswerInTurn({200});
     outcomes.clear();
-    UIEvents::Trigger_PopupOK();
+    answer(Answer::YES, "");
     Seconds(1);
     EXPECT_THAT(Sent(), ElementsAre("/patient", "/1", "/2", "/3"));
     EXPECT_THAT(outcomes, ElementsAre("/patient done", "/1 done", "/2 done", "/3 done"));
-    UIEvents::Trigger_PopupOK();  // of another popup
-    EXPECT_EQ(popups.size(), 1u);
+}
+
+TEST_F(CallTest, WhoeverDoesNotWantToRetryGoesBack) {
+    AnswerInTurn({502});
+    Call("/patient", {.UseRetryPopup = true});
+    Seconds(3);
+    Call("/new");
+    answer(Answer::NO, "");
+    EXPECT_THAT(outcomes, ElementsAre("/patient GivenUp", "/new GivenUp"));
+    AnswerInTurn({200});
+    Call("/b");
+    Seconds(1);
+    EXPECT_EQ(outcomes.back(), "/b done");
+}
+
+TEST_F(CallTest, SaysWhoseFaultItIs) {
+    const std::pair<int, const char*> cases[] = {{0, "No Internet Connection"},
+                                                 {408, "El servicio tarda demasiado"},
+                                                 {429, "El servicio está muy ocupado"},
+                                                 {500, "El servicio ha fallado"},
+                                                 {502, "El servicio ha fallado"}};
+    for (const auto& [status, title] : cases) {
+        AnswerInTurn({status});
+        Call("/a", {.UseRetryPopup = true});
+        Seconds(3);
+        EXPECT_EQ(popups.back(), title) << status;
+        answer(Answer::NO, "");
+    }
+}
+
+TEST_F(CallTest, GivesASlowServerMoreTimeAtEachAttempt) {
+    network.respond = [](auto&) {
+        engine::HttpAnswer late;
+        late.outcome = engine::HttpAnswer::Outcome::TimedOut;
+        return late;
+    };
+    Call("/a", {.UseRetryPopup = true});
+    Seconds(3);
+    EXPECT_EQ(popups.back(), "El servicio tarda demasiado");
+    for (int i = 0; i < 3; ++i) {
+        answer(Answer::YES, "");
+        Seconds(1);
+    }
+    std::vector<double> waits;
+    for (const auto& request : network.sent) waits.push_back(request.timeout);
+    EXPECT_THAT(waits, ElementsAre(10, 20, 40, 60, 60));
 }
 
 TEST_F(CallTest, WhatFailsBehindThePopupIsTriedOnceMore) {
@@ -135,7 +184,7 @@ TEST_F(CallTest, WhatFailsBehindThePopupIsTriedOnceMore) {
     EXPECT_TRUE(outcomes.empty());
 
     network.sent.clear();
-    UIEvents::Trigger_PopupOK();
+    answer(Answer::YES, "");
     Seconds(0.5);
     EXPECT_THAT(Sent(), ElementsAre("/patient", "/impatient"));
     EXPECT_THAT(outcomes, ElementsAre("/impatient Cannot connect to the server"));
@@ -153,15 +202,15 @@ TEST_F(CallTest, AnExpiredSignInDropsWhatWaits) {
     bool allClosed = false;
     UIEvents::OnPopupKillAll.Add(&listener, [&] { allClosed = true; });
 
-    button();
+    answer(Answer::YES, "");
     EXPECT_TRUE(allClosed);
+    EXPECT_EQ(GameManager::m_token, "") << "who isn't known is signed in no more";
     network.held.clear();
     Seconds(3);
     EXPECT_THAT(popups, ElementsAre("La sesión ha caducado", "sign-in")) << "nobody asks twice";
     network.sent.clear();
     AnswerInTurn({200});
     Call("/c");
-    UIEvents::Trigger_PopupOK();  // of another popup
     Seconds(5);
     EXPECT_THAT(Sent(), ElementsAre("/c"));
     EXPECT_THAT(outcomes, ElementsAre("/c done"));
@@ -171,7 +220,21 @@ TEST_F(CallTest, TheLastFailureChoosesThePopup) {
     AnswerInTurn({401, 500});
     Call("/a");
     Seconds(3);
-    EXPECT_THAT(popups, ElementsAre("No Internet Connection"));
+    EXPECT_THAT(popups, ElementsAre("El servicio ha fallado"));
+}
+
+TEST_F(CallTest, NobodyHearsThatAnotherPersonsSignInHasExpired) {
+    AnswerInTurn({401});
+    network.held = {"/ana"};
+    Call("/ana");
+    Seconds(1);
+    GameManager::SetCredentials("luis@zelmora.local", "luis's", 2, "");
+    network.held.clear();
+    Seconds(3);
+    Call("/metric", {.TellsOfExpiredSignIn = false});
+    Seconds(3);
+    EXPECT_THAT(popups, ElementsAre());
+    EXPECT_THAT(outcomes, ElementsAre("/metric Unauthorized"));
 }
 
 TEST_F(CallTest, SecretsStayOutOfTheLog) {

@@ -16,15 +16,18 @@ using engine::Http;
 // --- Who signs in, and what they do ---
 
 // Neither a missing endpoint nor an answer that makes no sense says anything about the password.
-static void TellThatNobodyIsThere(const std::string& errorText) {
+static void TellWhySignInFailed(const std::string& errorText) {
     LogError(errorText);
+    if (errorText == ServerEndpointCall::GivenUp) return NetworkEvents::Trigger_DropError("");  // just read
+    if (errorText == ServerEndpointCall::Unauthorized)
+        return NetworkEvents::Trigger_DropError(WrongCredentialsText());
     NetworkEvents::Trigger_DropError(LocalizationHelper::TextOr(
         "LOG_17", "El servicio no responde como debería. Vuelve a intentarlo en unos minutos."));
 }
 
 static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
     const auto answer = engine::ReadFlatJson<CredentialsReceiver0>(TextOf(body));
-    if (!answer) return TellThatNobodyIsThere(answer.error);
+    if (!answer) return TellWhySignInFailed(answer.error);
     if (answer->signinBody.token.empty()) {
         LogError("Null or Empty token. The user or password are incorrect.");
         NetworkEvents::Trigger_DropError(WrongCredentialsText());
@@ -41,23 +44,34 @@ void WebApi::LoginToServer(Text email, Text password) {
     ServerEndpointCall::Start(
         Http::Form("POST", ApiAddress("auth/signin"),
                    {{"email", email}, {"password", password}, {"sessionDuration", FIVE_HOURS}}),
-        [email](const engine::Bytes& body) { TakeSignIn(email, body); }, TellThatNobodyIsThere,
+        [email](const engine::Bytes& body) { TakeSignIn(email, body); }, TellWhySignInFailed,
         {.UseNetworkEvents = false, .UseRetryPopup = true});
 }
 
 void WebApi::LogoutToServer(Text email, Done onComplete) {
+    const auto leave = [token = GameManager::m_token, onComplete] {
+        // By now somebody else may have signed in.
+        if (token == GameManager::m_token) {
+            GameManager::CleanCredential();
+            CredentialsData::Forget();
+        }
+        onComplete(true);
+    };
     ServerEndpointCall::Start(
         Signed(Http::Form("POST", ApiAddress("users/logout"), {{"email", email}})),
-        [onComplete](const engine::Bytes&) {
-            GameManager::CleanCredential();
-            onComplete(true);
+        [leave](const engine::Bytes&) { leave(); },
+        [leave, onComplete](const std::string& errorText) {
+            LogError(errorText);
+            // Whom the server doesn't know any more is out.
+            errorText == ServerEndpointCall::Unauthorized ? leave() : onComplete(false);
         },
-        AsFalse(onComplete), QUIET);
+        {.UseNetworkEvents = false, .TellsOfExpiredSignIn = false});
 }
 
 void WebApi::AddMetrics(const engine::Json& dic, Done onSuccessResult) {
     ServerEndpointCall::Start(Signed(Http::Json("POST", ApiAddress("loggings"), engine::ToText(dic))),
-                              AsTrue(onSuccessResult), AsFalse(onSuccessResult));
+                              AsTrue(onSuccessResult), AsFalse(onSuccessResult),
+                              {.TellsOfExpiredSignIn = false});
 }
 
 // --- Any address ---

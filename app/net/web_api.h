@@ -32,11 +32,13 @@ public:
     // --- Who signs in, and what they do ---
     // Both outcomes travel over NetworkEvents: LOGIN has finished, or an error for the user.
     void LoginToServer(Text email, Text password);
-    void LogoutToServer(Text email, Done onComplete);  // after a failure the user stays signed in
+    // Also forgets the remembered sign-in; after a failure the user stays signed in.
+    void LogoutToServer(Text email, Done onComplete);
     void AddMetrics(const engine::Json& dic, Done onSuccessResult);
 
     // --- Any address ---
-    // These two ask the user to retry when there is no connection; a missing document is an empty text.
+    // These two ask the user to retry when the server can't be reached; without an answer they give an empty
+    // text.
     void GetCall(Text url, TextReady receivedJSon);
     void GetPrivateEndpointCall(Text url, TextReady receivedJson);  // such as "appConfig/appSetting"
     // These answer a failure with an empty text, and PostJsonCall with an absent one.

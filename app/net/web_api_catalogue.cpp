@@ -94,6 +94,13 @@ void WebApi::GetMaterialById(Text collectionId, MaterialJsonReady materialJSon) 
 
 // --- Files ---
 
+static const engine::Bytes NOWHERE;
+
+// What stands for a file after a failure: an empty one when there is none, else nothing.
+static std::optional<engine::Bytes> NoFile(const std::string& errorText) {
+    return errorText == ServerEndpointCall::ResourceNotFound ? std::optional(NOWHERE) : std::nullopt;
+}
+
 static engine::HttpRequest FileOf(const std::string& bucket, const std::string& collectionId,
                                   const std::string& fileId) {
     return Signed(Http::Get(ApiAddress(bucket + "/" + collectionId + "/file?file=" + fileId)));
@@ -117,7 +124,7 @@ void WebApi::GetBinaryById(Text bucket, Text collectionId, Text fileId, BytesRea
         [onDownloadedTextureBytes](const engine::Bytes& body) { onDownloadedTextureBytes(body); },
         [onDownloadedTextureBytes](const std::string& errorText) {
             LogError(errorText);
-            onDownloadedTextureBytes(std::nullopt);
+            onDownloadedTextureBytes(NoFile(errorText));
         });
 }
 
@@ -127,16 +134,19 @@ void WebApi::GetTextureFromMaterial(Text collectionId, Text fileId, BytesReady o
 
 void WebApi::GetMeshFromId(Text collectionId, MeshReady handler) {
     const auto fetch = [this, collectionId, handler](const Model3dJSon& model) {
-        if (model.low.empty()) return handler(std::nullopt, collectionId);
+        if (model.low.empty()) return handler(NOWHERE, collectionId);
         GetBinaryById("models3d", collectionId, model.low,
                       [handler, collectionId](std::optional<engine::Bytes> file) {
                           handler(std::move(file), collectionId);
                       });
     };
     if (const auto known = DataProvider::Instance().FindModel3dJSon(collectionId)) return fetch(*known);
-    SearchByCollectionId("models3d", collectionId, [fetch](const engine::Text& answer) {
-        fetch(engine::ReadFlatJson<Model3dJSon>(answer).value);
-    });
+    SearchByCollectionId(
+        "models3d", collectionId,
+        [fetch](const engine::Text& answer) {
+            if (!answer.IsAbsent()) fetch(engine::ReadFlatJson<Model3dJSon>(answer).value);
+        },
+        [handler, collectionId](const std::string& errorText) { handler(NoFile(errorText), collectionId); });
 }
 
 }  // namespace app

@@ -297,7 +297,7 @@ TEST_F(WebApiTest, AModelOutsideTheCatalogueTakesTwoRequests) {
     api.GetMeshFromId("sofa", take);
     api.GetMeshFromId("lamp", take);
     Seconds(0.2);
-    EXPECT_THAT(told, testing::UnorderedElementsAre("sofa v 0 0 0", "lamp none"));
+    EXPECT_THAT(told, testing::UnorderedElementsAre("sofa v 0 0 0", "lamp "));
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/game_manager.h"
-#include "app/net/accounts/credentials.h"
 #include "app/projects/project_file.h"
 #include "app/projects/scene_low_json.h"
 #include "app/ui/popups/ask.h"
@@ -87,10 +86,16 @@ void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(Text deletedSceneID) {
 }
 
 void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
-    if (!isDone) return;
+    if (!isDone) {
+        // On a shared computer nobody may go away in the belief to be out.
+        Tell({.title = LocalizationHelper::TextOr("LOG_18", "La sesión sigue abierta"),
+              .message = LocalizationHelper::TextOr(
+                  "SEL_40",
+                  "No se ha podido cerrar la sesión. Comprueba la conexión y vuelve a intentarlo.")});
+        return;
+    }
     StartNewProject();
     GameManager::Instance()->StopAutosaveCycle();
-    CredentialsData::Forget();
     const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
 }

@@ -86,6 +86,7 @@ export async function run(module: WebAssembly.Module, load: Loader, events: Even
   // Until then texts stand in the system's font, which takes other room.
   document.fonts.addEventListener("loadingdone", () => tell(() => program.exports._FontsArrived()));
   addEventListener("pagehide", (event) => {
+    tell(() => program.exports._Pause(true));
     if (!event.persisted) tell(() => program.exports._Quit());
   });
 

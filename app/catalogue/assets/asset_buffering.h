@@ -30,7 +30,6 @@ public:
     void Clear() { asset = nullptr; }  // whoever shows it keeps it alive
 
 protected:
-    void Replace(engine::Shared<T> other) { asset = std::move(other); }
     engine::Shared<T> Take() {
         MarkAsUsed();
         return asset;

@@ -34,14 +34,19 @@ protected:
 
 TEST_F(AssetBufferingTest, TheFirstAssetOfAKeyStays) {
     const auto first = Shared<Material>::Make(), second = Shared<Material>::Make();
+    first->name = "first";
     materials.AddMaterial("oak", first, EntitySize::Small);
     materials.AddMaterial("oak", second, EntitySize::Small);
-    EXPECT_EQ(materials.GetMaterialFromBuffer("oak", EntitySize::Small)->GetMaterial(), first);
+    EXPECT_EQ(materials.GetMaterialFromBuffer("oak", EntitySize::Small)->GetMaterial()->name, "first");
     EXPECT_FALSE(materials.GetMaterialFromBuffer("oak", EntitySize::Large));
-    first.Destroy();
-    EXPECT_FALSE(materials.ExistMaterialInBuffer("oak", EntitySize::Small)) << "a destroyed one is no use";
-    materials.AddMaterial("oak", second, EntitySize::Small);
-    EXPECT_TRUE(materials.ExistMaterialInBuffer("oak", EntitySize::Small));
+
+    TextureBuffering& textures = TextureBuffering::Instance();
+    const auto tile = engine::Texture::FromColor(engine::Color::White());
+    textures.AddTexture("tile", tile, EntitySize::Small);
+    tile.Destroy();
+    EXPECT_FALSE(textures.ExistTextureInBuffer("tile", EntitySize::Small)) << "a destroyed one is no use";
+    textures.AddTexture("tile", engine::Texture::FromColor(engine::Color::White()), EntitySize::Small);
+    EXPECT_TRUE(textures.ExistTextureInBuffer("tile", EntitySize::Small));
 }
 
 TEST_F(AssetBufferingTest, PaintStaysWithWhoeverHasPainted) {
@@ -103,18 +108,17 @@ TEST_F(AssetBufferingTest, AModelIsReadOnceAndStaysWhileItIsShown) {
         "v 0 0 0\nv 1 0 0\nv 1 1 0\nv 0 1 0\n"
         "usemtl legs\nf 1 2 3\nusemtl seat\nf 1 2 3 4\nusemtl legs\nf -4 -2 -1\nf 1 2 99\n";
     MeshBuffering& models = MeshBuffering::Instance();
-    models.AddMesh("chair", {file.begin(), file.end()});
-    models.AddMesh("nonsense", {1, 2, 3});
-    const std::string endless = "v 0 0 0\nv 1 0 0\nv 1 1e999 0\nf 1 2 3\n";
-    models.AddMesh("endless", {endless.begin(), endless.end()});
+    EXPECT_TRUE(models.AddMesh("chair", {file.begin(), file.end()}));
+    for (const std::string text : {"<html>Bad gateway</html>", "v 0 0 0\nv 1 0 0\nv 1 1e999 0\nf 1 2 3\n"}) {
+        EXPECT_FALSE(models.AddMesh("nonsense", {text.begin(), text.end()})) << text;
+        EXPECT_FALSE(models.GetMeshObjectFromBuffer("nonsense")) << text;
+    }
     const Shared<engine::Mesh> mesh = models.GetMeshObjectFromBuffer("chair")->GetMesh();
     ASSERT_TRUE(mesh);
     ASSERT_EQ(mesh->PartCount(), 2);
     EXPECT_EQ(mesh->Triangles(0).size(), 6u) << "legs";
     EXPECT_EQ(mesh->Triangles(1).size(), 6u) << "seat";
     EXPECT_EQ(models.GetMeshObjectFromBuffer("chair")->GetMesh(), mesh);
-    EXPECT_FALSE(models.GetMeshObjectFromBuffer("nonsense")->GetMesh());
-    EXPECT_FALSE(models.GetMeshObjectFromBuffer("endless")->GetMesh());
 
     models.ResetUseState();
     models.ClearUnusedBufferSlots(true);

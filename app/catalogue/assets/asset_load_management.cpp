@@ -5,6 +5,7 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/assets/material_buffering.h"
 #include "app/catalogue/assets/mesh_buffering.h"
+#include "app/catalogue/assets/missing_assets.h"
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/catalogue/assets/texture_compression_loader.h"
 #include "app/catalogue/catalogue_server.h"
@@ -69,8 +70,9 @@ private:
             return slot->MarkAsUsed();
         if (id.empty() || DataProvider::Instance().dataCache.HasModel(id)) return;
         CatalogueServer::Current().GetMeshFromId(
-            id, [fetched = NewDownload()](std::optional<engine::Bytes> file, const std::string& modelId) {
-                if (file) MeshBuffering::Instance().AddMesh(modelId, std::move(*file));
+            id,
+            [fetched = NewDownload()](const std::optional<engine::Bytes>& file, const std::string& modelId) {
+                if (file) MeshBuffering::Instance().AddMesh(modelId, *file);
                 fetched.Resolve();
             });
     }
@@ -119,6 +121,7 @@ engine::Routine Finish(Promise<> downloads, std::weak_ptr<Promise<>> onLoadCompl
 }  // namespace
 
 void AssetLoadManagement::ResetMemorySlots() {
+    MissingAssets::Instance().Forget();
     TextureBuffering::Instance().ResetUseState();
     MaterialBuffering::Instance().ResetUseState();
     MeshBuffering::Instance().ResetUseState();

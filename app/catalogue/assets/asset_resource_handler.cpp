@@ -7,6 +7,7 @@
 #include "app/catalogue/assets/material_builder.h"
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/catalogue/assets/mesh_buffering.h"
+#include "app/catalogue/assets/missing_assets.h"
 #include "app/catalogue/assets/texture_compression_loader.h"
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/data_provider.h"
@@ -41,24 +42,40 @@ void AssetResourceHandler::UpdateMaterialInfo(const std::shared_ptr<ObjectJson>&
     }
 }
 
-void AssetResourceHandler::GetModelObject(Text modelId, ModelReady onModelReady) {
+static bool IsModelAtHand(const std::string& modelId) {
     MeshBuffering& pool = MeshBuffering::Instance();
-    const auto deliver = [modelId, onModelReady] {
-        const auto slot = MeshBuffering::Instance().GetMeshObjectFromBuffer(modelId);
-        if (const auto mesh = slot->GetMesh()) onModelReady(mesh);
+    if (pool.GetMeshObjectFromBuffer(modelId)) return true;
+    const auto stored = DataProvider::Instance().dataCache.GetMeshBytesFromCache(modelId);
+    return stored && pool.AddMesh(modelId, *stored);
+}
+
+// Resolves with false when the model can't be had at this moment.
+static engine::Promise<bool> FetchModel(const std::string& modelId,
+                                        const AssetResourceHandler::ModelReady& onModelReady) {
+    const engine::Promise<bool> isSettled;
+    const auto deliver = [modelId, onModelReady, isSettled] {
+        onModelReady(MeshBuffering::Instance().GetMeshObjectFromBuffer(modelId)->GetMesh());
+        isSettled.Resolve(true);
     };
-    if (pool.GetMeshObjectFromBuffer(modelId)) return deliver();
-    if (auto file = DataProvider::Instance().dataCache.GetMeshBytesFromCache(modelId)) {
-        pool.AddMesh(modelId, std::move(*file));
-        return deliver();
+    if (IsModelAtHand(modelId)) {
+        deliver();
+        return isSettled;
     }
     CatalogueServer::Current().GetMeshFromId(
-        modelId, [deliver](std::optional<engine::Bytes> file, const std::string& id) {
-            if (!file) return;
+        modelId, [deliver, isSettled](const std::optional<engine::Bytes>& file, const std::string& id) {
+            if (!file || file->empty()) return isSettled.Resolve(file.has_value());
+            if (!MeshBuffering::Instance().AddMesh(id, *file)) return isSettled.Resolve(false);
             DataProvider::Instance().dataCache.AddModelToCache(id, *file);
-            MeshBuffering::Instance().AddMesh(id, std::move(*file));
             deliver();
         });
+    return isSettled;
+}
+
+void AssetResourceHandler::GetModelObject(Text modelId, ModelReady onModelReady) {
+    const auto fetch = [modelId, onModelReady] { return FetchModel(modelId, onModelReady); };
+    fetch().Then([fetch](bool isSettled) {
+        if (!isSettled) MissingAssets::Instance().AskAgain(fetch);
+    });
 }
 
 // --- Materials ---
@@ -78,10 +95,10 @@ void AssetResourceHandler::GetMaterial(OnMaterialReady onMaterialReady,
                                        EntitySize objectSize) {
     const EntitySize size = objectSize == EntitySize::Null ? materialJson->materialSize : objectSize;
     const auto slot = MaterialBuffering::Instance().GetMaterialFromBuffer(materialJson->_id, size);
-    if (slot && !slot->IsUsed()) return onMaterialReady(slot->GetMaterial());
+    if (slot) return onMaterialReady(slot->GetMaterial());
     if (!materialJson->low || !MemoryUsage::Instance().IsThereAvailableMemory()) return;
-    BuildMaterial(*materialJson, size, [=](const Shared<engine::Material>& material) {
-        MaterialBuffering::Instance().AddMaterial(material->name, material, size);
+    BuildMaterial(*materialJson, size, [=](const Shared<engine::Material>& material, bool isComplete) {
+        if (isComplete) MaterialBuffering::Instance().AddMaterial(material->name, material, size);
         onMaterialReady(material);
     });
 }
@@ -142,7 +159,7 @@ void AssetResourceHandler::GetTurntable(const ObjectJson& objectJson, FramesRead
         return onTurntableReady(ReadTurntable(*archive), uid);
     CatalogueServer::Current().GetBinaryById(
         "objects", objectJson._id, objectJson.turntable, [=](const std::optional<engine::Bytes>& archive) {
-            if (!archive) return onTurntableReady({}, uid);
+            if (!archive || archive->empty()) return onTurntableReady({}, uid);
             DataProvider::Instance().dataCache.AddDataToCache(cacheName, *archive);
             onTurntableReady(ReadTurntable(*archive), uid);
         });

@@ -6,6 +6,7 @@
 #include "app/catalogue/assets/asset_load_management.h"
 #include "app/catalogue/assets/compression_helper.h"
 #include "app/catalogue/assets/material_buffering.h"
+#include "app/catalogue/assets/missing_assets.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/core/settings/graphics_quality.h"
 #include "app/projects/location_data.h"
@@ -118,17 +119,52 @@ TEST_F(AssetsTest, AMaterialComesOnceWithAllTexturesThatCanBeHad) {
     EXPECT_FALSE(arrived[0]->HasKeyword("_EMISSION")) << "its texture is missing on the server";
 }
 
-TEST_F(AssetsTest, NobodyElseGetsAMaterialThatIsInUse) {
-    const auto oak = AddMaterial("oak");
-    const auto first = Get(oak), second = Get(oak), large = Get(oak, EntitySize::Large);
-    ASSERT_TRUE(first && second && large);
-    EXPECT_FALSE(first == second || first == large);
-    AssetLoadManagement::ResetMemorySlots();
-    EXPECT_EQ(Get(oak), first);
+TEST_F(AssetsTest, PaintStaysWithWhomItBelongsTo) {
+    const auto oak = AddPictured("oak");
+    const auto painted = Get(oak);
+    ASSERT_TRUE(painted);
+    painted->SetColor(engine::Color::Black());
+    server.asked.clear();
+    for (const bool isAnotherProject : {false, true}) {
+        if (isAnotherProject) AssetLoadManagement::ResetMemorySlots();
+        const auto next = Get(oak);
+        EXPECT_EQ(next->name, "oak");
+        EXPECT_EQ(next->GetColor(), engine::Color::White());
+        EXPECT_EQ(next->GetTexture(), painted->GetTexture());
+        next->SetColor(engine::Color::Black());
+    }
+    EXPECT_THAT(server.asked, ElementsAre());
 
     const auto empty = AddMaterial("empty");
     empty->low.reset();
     EXPECT_FALSE(Get(empty));
+}
+
+TEST_F(AssetsTest, WhatIsMissingComesWhenTheServerIsBack) {
+    const auto oak = AddPictured("oak");
+    const auto files = std::exchange(server.files, {});
+    int models = 0;
+    for (int i = 0; i < 2; ++i) {
+        AssetResourceHandler::GetModelObject("chair", [&](const Shared<engine::Mesh>&) { ++models; });
+    }
+    const auto bare = Get(oak);
+    ASSERT_TRUE(bare);
+    EXPECT_FALSE(bare->GetTexture());
+
+    const std::string page = "<html>Sign in to this network</html>";
+    server.files["chair"] = server.files["oak-low"] = {page.begin(), page.end()};
+    application.Seconds(20);
+    EXPECT_EQ(models, 0);
+    EXPECT_FALSE(store.dataCache.HasModel("chair"));
+
+    server.files = files;
+    server.files["chair"] = {TRIANGLE, TRIANGLE + strlen(TRIANGLE)};
+    server.asked.clear();
+    application.Seconds(MissingAssets::LONGEST_WAIT + 1);
+    EXPECT_EQ(models, 2);
+    EXPECT_TRUE(bare->GetTexture()) << "on the wall that already wears it";
+    EXPECT_THAT(server.asked, UnorderedElementsAre("chair", "oak/oak-low")) << "each once";
+    EXPECT_TRUE(Get(oak)->GetTexture());
 }
 
 TEST_F(AssetsTest, RecordsFindTheirPlaceInWhateverOrderTheyCome) {

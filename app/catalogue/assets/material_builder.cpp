@@ -57,18 +57,26 @@ static void Wear(Material& material, const TextureUse& use, const Shared<engine:
 }
 
 void BuildMaterial(const MaterialJson& record, EntitySize size,
-                   std::function<void(const Shared<Material>& material)> onMaterialReady) {
+                   std::function<void(const Shared<Material>& material, bool isComplete)> onMaterialReady) {
     const auto material = Shared<Material>::Make(SHADER);
     material->name = record._id;
     SetValues(*material, *record.low);
-    const auto awaited = std::make_shared<size_t>(std::size(USES));
+    struct Progress {
+        size_t awaited = std::size(USES);
+        bool isComplete = true;
+    };
+    const auto progress = std::make_shared<Progress>();
     for (const TextureUse& use : USES) {
-        TextureCompressionLoader::Instance().GetTexture((*record.low).*use.files, record._id,
-                                                        [=, &use](const Shared<engine::Texture>& texture) {
-                                                            if (texture) Wear(*material, use, texture);
-                                                            if (--*awaited == 0) onMaterialReady(material);
-                                                        },
-                                                        size, use.files == &MaterialLow::normal);
+        const TexturePlatform& files = (*record.low).*use.files;
+        const bool hasFile = !TextureCompressionLoader::GetTexturePath(files, size).empty();
+        const auto take = [=, &use](const Shared<engine::Texture>& texture) {
+            if (texture) Wear(*material, use, texture);
+            if (progress->awaited == 0) return;  // it comes late
+            progress->isComplete = progress->isComplete && (texture || !hasFile);
+            if (--progress->awaited == 0) onMaterialReady(material, progress->isComplete);
+        };
+        TextureCompressionLoader::Instance().GetTexture(files, record._id, take, size,
+                                                        use.files == &MaterialLow::normal);
     }
 }
 

@@ -9,8 +9,9 @@
 namespace app {
 
 // The record must have its `low` part. Calls back once, when all textures have arrived or turned out to be
-// missing.
-void BuildMaterial(const MaterialJson& record, EntitySize size,
-                   std::function<void(const engine::Shared<engine::Material>& material)> onMaterialReady);
+// missing; those that come later still show.
+void BuildMaterial(
+    const MaterialJson& record, EntitySize size,
+    std::function<void(const engine::Shared<engine::Material>& material, bool isComplete)> onMaterialReady);
 
 }  // namespace app

@@ -4,15 +4,12 @@
 
 namespace app {
 
-engine::Shared<engine::Mesh> MeshSlot::GetMesh() {
-    MarkAsUsed();
-    if (!mesh) mesh = ReadModel(std::exchange(_meshData, {}));
-    return mesh;
-}
-
-void MeshSlot::Clear() {
-    _meshData = {};
-    mesh = nullptr;
+bool MeshBuffering::AddMesh(const std::string& objectId, const engine::Bytes& objectData) {
+    if (GetMeshObjectFromBuffer(objectId)) return true;
+    auto mesh = ReadModel(objectData);
+    if (!mesh) return false;
+    Add(objectId, MeshSlot(std::move(mesh)));
+    return true;
 }
 
 }  // namespace app

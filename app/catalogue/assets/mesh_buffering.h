@@ -1,4 +1,4 @@
-// Keeps the models of catalogue objects: their files until they are first used, then their shapes.
+// Keeps the shapes of catalogue objects, by model.
 #pragma once
 
 #include "app/catalogue/assets/asset_buffering.h"
@@ -7,29 +7,16 @@
 
 namespace app {
 
-class MeshSlot {
+class MeshSlot : public AssetSlot<engine::Mesh> {
 public:
-    explicit MeshSlot(engine::Bytes file) : _meshData(std::move(file)) {}
-
-    engine::Shared<engine::Mesh> GetMesh();  // null when the file holds no model
-
-    void MarkAsUsed() { _isUsed = true; }
-    void MarkAsUnused() { _isUsed = false; }
-    bool IsUsed() const { return _isUsed; }
-    bool IsGone() const { return false; }
-    void Clear();  // whoever shows it keeps its shape alive
-
-private:
-    engine::Bytes _meshData;
-    engine::Shared<engine::Mesh> mesh;
-    bool _isUsed = true;
+    using AssetSlot::AssetSlot;
+    engine::Shared<engine::Mesh> GetMesh() { return Take(); }
 };
 
 class MeshBuffering : public Service<MeshBuffering>, public AssetBuffering<MeshSlot> {
 public:
-    void AddMesh(const std::string& objectId, engine::Bytes objectData) {
-        Add(objectId, MeshSlot(std::move(objectData)));
-    }
+    // False when the file holds no model: servers also send error pages.
+    bool AddMesh(const std::string& objectId, const engine::Bytes& objectData);
     // Null when there is none. Asking doesn't mark it as used; taking the model does.
     std::shared_ptr<MeshSlot> GetMeshObjectFromBuffer(const std::string& id) const { return FindSlot(id); }
 };

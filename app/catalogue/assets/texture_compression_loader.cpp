@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/catalogue/assets/memory_usage.h"
+#include "app/catalogue/assets/missing_assets.h"
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/catalogue/catalogue_server.h"
@@ -108,20 +109,37 @@ void TextureCompressionLoader::DownloadTextureFromServer(Text materialId, Text t
 
 void TextureCompressionLoader::DownloadTextureFromServer(const Request& request,
                                                          TextureReady onDownloadedTexture) {
+    Fetch(request, onDownloadedTexture).Then([request, onDownloadedTexture](bool isSettled) {
+        if (isSettled) return;
+        const auto takeLate = [onDownloadedTexture](const engine::Shared<engine::Texture>& texture) {
+            if (texture) onDownloadedTexture(texture);
+        };
+        MissingAssets::Instance().AskAgain([request, takeLate] { return Fetch(request, takeLate); });
+    });
+}
+
+engine::Promise<bool> TextureCompressionLoader::Fetch(const Request& request,
+                                                      const TextureReady& onDownloadedTexture) {
     if (const auto slot =
             TextureBuffering::Instance().GetTexture2dFromBuffer(request.PoolKey(), request.objectSize)) {
-        return onDownloadedTexture(slot->GetTexture2D());
+        onDownloadedTexture(slot->GetTexture2D());
+        return engine::Promise<bool>::Resolved(true);
     }
     if (const auto bytes = Disk().GetTextureBytesFromCache(request.Folder(), request.File())) {
-        return onDownloadedTexture(ConvertFileToTexture2D(request, *bytes));
+        onDownloadedTexture(ConvertFileToTexture2D(request, *bytes));
+        return engine::Promise<bool>::Resolved(true);
     }
+    const engine::Promise<bool> isSettled;
     CatalogueServer::Current().GetTextureFromMaterial(
         request.materialId, request.texturePath,
-        [request, onDownloadedTexture](const std::optional<engine::Bytes>& bytes) {
+        [request, onDownloadedTexture, isSettled](const std::optional<engine::Bytes>& bytes) {
             const auto texture = bytes ? ConvertFileToTexture2D(request, *bytes) : nullptr;
             if (texture) Disk().StoreTextureBytesInCache(request.Folder(), request.File(), *bytes);
             onDownloadedTexture(texture);
+            const bool isNowhere = bytes && bytes->empty();
+            isSettled.Resolve(texture || isNowhere || !MemoryUsage::Instance().IsThereAvailableMemory());
         });
+    return isSettled;
 }
 
 engine::Shared<engine::Texture> TextureCompressionLoader::ConvertFileToTexture2D(const Request& request,

@@ -9,11 +9,12 @@
 #include "app/core/service.h"
 #include "app/scene/entity_size.h"
 #include "engine/graphics/texture.h"
+#include "engine/time/promise.h"
 
 namespace app {
 
-// Each request is answered once, at once or later; with nobody when there is no file, it can't be had or
-// memory is short.
+// Each request is answered, at once or later: with nobody when there is no file or memory is short. What
+// can't be had at this moment is answered with nobody, too, and once more when it has come.
 class TextureCompressionLoader : public Service<TextureCompressionLoader> {
 public:
     using TextureReady = std::function<void(engine::Shared<engine::Texture> texture)>;
@@ -50,6 +51,8 @@ private:
         std::string File() const { return materialId + "_" + texturePath; }
     };
     void DownloadTextureFromServer(const Request& request, TextureReady onDownloadedTexture);
+    // Resolves with false when the texture can't be had at this moment.
+    static engine::Promise<bool> Fetch(const Request& request, const TextureReady& onDownloadedTexture);
     static engine::Shared<engine::Texture> ConvertFileToTexture2D(const Request& request,
                                                                   const engine::Bytes& bytes);
 };

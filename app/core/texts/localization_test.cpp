@@ -77,9 +77,12 @@ TEST_F(LocalizationTest, ATableWithoutRowsOnlyTellsThatItIsDone) {
         void Refresh() { ++refreshed; }
     } popup;
     texts.OnProcessLocations.Add(&popup, &Popup::Refresh);
-    Process("", SystemLanguage::German);
-    EXPECT_EQ(texts.m_currentLocale, SystemLanguage::German);
-    EXPECT_EQ(popup.refreshed, 1);
+    for (const char* table : {"", "<html>\n<p>Sign in to this network"}) {
+        popup.refreshed = 0;
+        Process(table, SystemLanguage::German);
+        EXPECT_EQ(texts.m_currentLocale, SystemLanguage::German);
+        EXPECT_EQ(popup.refreshed, 1);
+    }
 }
 
 TEST_F(LocalizationTest, TheDeviceKeepsTheLatestTable) {

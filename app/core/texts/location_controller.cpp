@@ -86,7 +86,9 @@ std::string LocationController::GetCSV() const {
 
 void LocationController::ProcessCurrentLocations(const std::string& csvData) {
     const auto rows = CSVReader::Read(csvData, CSVReader::CSVFieldSeparator::comma);
-    if (!rows.empty() && !rows[0].count(ColumnOf(m_currentLocale))) m_currentLocale = SystemLanguage::English;
+    // Whatever else a server may answer has neither texts nor languages.
+    if (rows.empty() || !rows[0].count(ID)) return OnProcessLocations.Raise();
+    if (!rows[0].count(ColumnOf(m_currentLocale))) m_currentLocale = SystemLanguage::English;
     const std::string column = ColumnOf(m_currentLocale);
 
     for (const CSVReader::Row& row : rows) {

@@ -1,5 +1,7 @@
 #include "app/core/texts/regex_helper.h"
 
+#include <algorithm>
+
 namespace app {
 
 namespace {
@@ -37,6 +39,19 @@ bool IsAlphabetic(std::string_view text, std::string_view others) {
     return !text.empty();
 }
 
+// Joined by single dots, none of them empty.
+template <class Check>
+bool ArePieces(std::string_view text, size_t least, const Check& check) {
+    size_t count = 0;
+    for (size_t start = 0; start <= text.size(); ++count) {
+        const size_t end = std::min(text.find('.', start), text.size());
+        const std::string_view piece = text.substr(start, end - start);
+        if (piece.empty() || !check(piece)) return false;
+        start = end + 1;
+    }
+    return count >= least;
+}
+
 }  // namespace
 
 bool RegexHelper::CheckAlphabetFormat(std::string_view text) {
@@ -64,34 +79,26 @@ bool RegexHelper::CheckFloatFormat(std::string_view text) {
     return IsNumeric(text, ". ");
 }
 
-// ([a-zA-Z0-9._%-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,4})*
-// A backtracking engine takes exponential time for some texts, so all the places in the pattern where the
-// text so far may have led are followed side by side, one bit each.
+// A name and a domain, each of pieces joined by single dots. Labels of a domain begin with a letter; hyphens
+// stand alone between letters and digits.
 bool RegexHelper::CheckEmailFormat(std::string_view email) {
-    enum : unsigned {
-        START = 1,
-        NAME = 2,
-        AT = 4,
-        DOMAIN_NAME = 8,
-        DOT = 16,
-        ENDING_1 = 32,
-        ENDING_2 = 64,
-        ENDING_3 = 128,
-        ENDING_4 = 256,
-        COMPLETE = START | ENDING_2 | ENDING_3 | ENDING_4  // where the next address may begin
+    const size_t at = email.find('@');
+    if (at == std::string_view::npos) return false;
+    const auto isName = [](std::string_view piece) {
+        return std::all_of(piece.begin(), piece.end(), [](char c) {
+            return IsLetter(c) || IsDigit(c) || IsOneOf(c, "-!#$%&'*+/=?^_{|}~");
+        });
     };
-    unsigned places = START;
-    for (const char c : email) {
-        unsigned next = 0;
-        const bool isLetter = IsLetter(c), isWord = isLetter || IsDigit(c);
-        if ((places & (COMPLETE | NAME)) && (isWord || IsOneOf(c, "._%-"))) next |= NAME;
-        if ((places & NAME) && c == '@') next |= AT;
-        if ((places & (AT | DOMAIN_NAME)) && (isWord || IsOneOf(c, ".-"))) next |= DOMAIN_NAME;
-        if ((places & DOMAIN_NAME) && c == '.') next |= DOT;
-        if (isLetter) next |= (places & (DOT | ENDING_1 | ENDING_2 | ENDING_3)) << 1;
-        places = next;
-    }
-    return (places & COMPLETE) != 0;
+    const auto isLabel = [](std::string_view piece) {
+        bool afterHyphen = false;
+        for (const char c : piece) {
+            const bool isHyphen = c == '-';
+            if (!IsLetter(c) && !IsDigit(c) && (!isHyphen || afterHyphen)) return false;
+            afterHyphen = isHyphen;
+        }
+        return IsLetter(piece.front()) && !afterHyphen;
+    };
+    return ArePieces(email.substr(0, at), 1, isName) && ArePieces(email.substr(at + 1), 2, isLabel);
 }
 
 }  // namespace app

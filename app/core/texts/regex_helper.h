@@ -17,7 +17,8 @@ public:
     static bool CheckDigitsFormat(std::string_view digits);
     static bool CheckDigitsSpacesFormat(std::string_view digits);
     static bool CheckFloatFormat(std::string_view text);
-    static bool CheckEmailFormat(std::string_view email);
+
+    static bool CheckEmailFormat(std::string_view email);  // one whole address
 };
 
 }  // namespace app

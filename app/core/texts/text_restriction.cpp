@@ -24,7 +24,7 @@ bool TextRestriction::CheckRestriction(const std::string& text, TextRestrictionM
         case Method::AlphanumericText:
             return RegexHelper::CheckAlphanumericTextFormat(text);
         case Method::Email:
-            return RegexHelper::CheckEmailFormat(text);
+            return text.empty() || RegexHelper::CheckEmailFormat(text);
         case Method::Float:
             return RegexHelper::CheckFloatFormat(text);
         case Method::Empty:

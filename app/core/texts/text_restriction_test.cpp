@@ -2,11 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <random>
-#include <regex>
-
-#include "app/core/texts/regex_helper.h"
-
 namespace app {
 namespace {
 
@@ -25,7 +20,10 @@ TEST(TextRestrictionTest, FieldsTakeWhatTheyAreFor) {
         {Method::Alphanumeric, {"Calle7"}, {"", "Calle 7"}},
         {Method::AlphanumericSpace, {"Calle 7"}, {"", "Calle 7, 2"}},
         {Method::AlphanumericText, {"Calle 7, 2"}, {"", "Calle 7.2", "a\n"}},
-        {Method::Email, {"", "a.b%c@d-e.f.info", "a@b.coc@d.es"}, {"a@b.museum", "a@b", "@b.es", "a b@c.es"}},
+        {Method::Email,
+         {"", "a@b.cd", "ana.rios+casa@mi-sitio.com.es", "-{x}@a.b", "a@b.museum"},
+         {"ana", "ana@", "@b.cd", "ana@local", ".ana@b.cd", "a..b@b.cd", "ana.@b.cd", "a@1b.cd", "a@b-.cd",
+          "a@b--c.de", "a@b.cd.", "a@b@c.de", "a b@c.de", "añ@b.cd", "a@b.cd "}},
         {Method::Float, {"", "1 000.5"}, {"1,5"}},
         {Method::Empty, {""}, {"a"}},
     };
@@ -34,26 +32,6 @@ TEST(TextRestrictionTest, FieldsTakeWhatTheyAreFor) {
         for (const char* text : refused)
             EXPECT_FALSE(TextRestriction::CheckRestriction(text, method)) << text;
     }
-}
-
-TEST(TextRestrictionTest, EmailsAreThoseOfThePatternInLinearTime) {
-    const std::regex pattern("([a-zA-Z0-9._%-]+@[a-zA-Z0-9.-]+\\.[a-zA-Z]{2,4})*");
-    const char* pieces[] = {"a", "a@b", "a@", "@", ".", ".es", ".info", "1", "-", "%", " "};
-    std::mt19937 random(7);
-    int matches = 0;
-    for (int i = 0; i < 4000; ++i) {
-        std::string text;
-        for (auto n = random() % 9; n > 0; --n) text += pieces[random() % std::size(pieces)];
-        const bool expected = std::regex_match(text, pattern);
-        EXPECT_EQ(RegexHelper::CheckEmailFormat(text), expected) << text;
-        matches += expected && !text.empty();
-    }
-    EXPECT_GT(matches, 50);
-
-    std::string long_;
-    for (int i = 0; i < 100000; ++i) long_ += "a@a.aa";
-    EXPECT_TRUE(RegexHelper::CheckEmailFormat(long_));
-    EXPECT_FALSE(RegexHelper::CheckEmailFormat(long_ + "!"));
 }
 
 }  // namespace

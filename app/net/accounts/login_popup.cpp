@@ -1,15 +1,14 @@
 #include "app/net/accounts/login_popup.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/location_controller.h"
+#include "app/core/texts/regex_helper.h"
 #include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
-#include "app/net/web_api.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/widgets/data_block.h"
 
@@ -110,53 +109,12 @@ void LoginPopup::LoginPreCheck() {
 
 Complaint LoginPopup::FirstComplaint() const {
     const Complaint wrongEmail{Localized("LOG_09", "Tu email no parece correcto."), email};
-    if (email->Text().empty()) return {Localized("LOG_08", "Debes Introducir tu email."), email};
-    if (!CheckValidEmail(email->Text())) return wrongEmail;
+    const std::string address = TypedEmail(*email);
+    if (address.empty()) return {Localized("LOG_08", "Debes Introducir tu email."), email};
+    if (!RegexHelper::CheckEmailFormat(address)) return wrongEmail;
     if (password->Text().empty()) return {Localized("LOG_10", "Debes Introducir tu contraseña."), password};
-    if (!CheckValidDomain(email->Text())) return wrongEmail;
+    if (!CheckValidDomain(address)) return wrongEmail;
     return {};
-}
-
-static bool IsLetter(char symbol) {
-    return std::isalpha(static_cast<unsigned char>(symbol));
-}
-static bool IsLetterOrDigit(char symbol) {
-    return std::isalnum(static_cast<unsigned char>(symbol));
-}
-
-// Pieces joined by single dots; none of them is empty.
-template <class Check>
-static bool AreParts(std::string_view text, size_t least, const Check& check) {
-    size_t count = 0;
-    for (size_t start = 0; start <= text.size(); ++count) {
-        const size_t end = std::min(text.find('.', start), text.size());
-        const std::string_view part = text.substr(start, end - start);
-        if (part.empty() || !check(part)) return false;
-        start = end + 1;
-    }
-    return count >= least;
-}
-
-bool LoginPopup::CheckValidEmail(const std::string& email) {
-    const size_t at = email.find('@');
-    if (at == std::string::npos) return false;
-    const auto isName = [](std::string_view part) {
-        return std::all_of(part.begin(), part.end(), [](char symbol) {
-            return IsLetterOrDigit(symbol) ||
-                   std::string_view("-!#$%&'*+/=?^_{|}~").find(symbol) != std::string_view::npos;
-        });
-    };
-    const auto isDomain = [](std::string_view part) {
-        bool afterHyphen = false;
-        for (const char symbol : part) {
-            const bool isHyphen = symbol == '-';
-            if (!IsLetterOrDigit(symbol) && (!isHyphen || afterHyphen)) return false;
-            afterHyphen = isHyphen;
-        }
-        return IsLetter(part.front()) && !afterHyphen;
-    };
-    const std::string_view text = email;
-    return AreParts(text.substr(0, at), 1, isName) && AreParts(text.substr(at + 1), 2, isDomain);
 }
 
 bool LoginPopup::CheckValidDomain(const std::string& email) {
@@ -174,11 +132,8 @@ bool LoginPopup::CheckValidDomain(const std::string& email) {
 void LoginPopup::DoLogin() {
     OKButton->SetInteractable(false);
     NetworkEvents::OnNetProcessFinish.Add(this, &LoginPopup::EndLogin);
-    NetworkEvents::OnNetProcessFinish.Add(GameManager::Instance().Get(), &GameManager::EndLogin);
     NetworkEvents::OnDropError.Add(this, &LoginPopup::ShowError);
-    UIEvents::Trigger_ShowLoading(3, 0.8f, true);
-    NetworkEvents::Trigger_LoadProgress(0);
-    WebApi::Instance()->LoginToServer(email->Text(), password->Text());
+    GameManager::Instance()->SignIn(TypedEmail(*email), password->Text());
 }
 
 void LoginPopup::StopListening() {
@@ -198,8 +153,10 @@ void LoginPopup::ShowError(const std::string& message) {
 void LoginPopup::EndLogin(NetProcess process) {
     if (process != NetProcess::LOGIN) return;
     StopListening();
-    // Before anything that takes time: the page may be closed at any moment.
-    if (rememberMe->IsOn()) CredentialsData{email->Text(), password->Text()}.Remember();
+    // Before anything that takes time: the page may be closed at any moment. Whoever was remembered before
+    // must not be signed in again in place of this one.
+    rememberMe->IsOn() ? CredentialsData{TypedEmail(*email), password->Text()}.Remember()
+                       : CredentialsData::Forget();
     UIEvents::Trigger_PopupKill(PopupType::LOGIN);
     MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(false);
 }

@@ -17,7 +17,6 @@ public:
 
     // Signs in unless something is obviously wrong.
     void LoginPreCheck();
-    static bool CheckValidEmail(const std::string& email);
     // Whether the edition lets this domain in; all, when it names none.
     static bool CheckValidDomain(const std::string& email);
 

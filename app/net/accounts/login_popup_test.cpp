@@ -8,6 +8,7 @@
 #include "app/net/accounts/credentials.h"
 #include "app/net/web_api.h"
 #include "app/ui/interface.h"
+#include "app/ui/popups/popup_events.h"
 #include "cloud/server.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
@@ -47,6 +48,19 @@ protected:
         WaitFor([this] { return (IsSignedIn() || user->CanUse("Entrar")) && !IsLoading(); });
         user->Frames(2);
     }
+    void Register(const std::string& email, const std::string& password) {
+        user->Tap("Regístrate");
+        user->Type("E-mail", email);
+        user->Type("Nombre", "Luis");
+        user->Type("Apellidos", "Ríos");
+        user->Type("Contraseña", password);
+        user->Type("Repite la contraseña", password);
+        user->Tap("He leído y acepto las condiciones de uso y la política de privacidad.");
+        user->Tap("Crear cuenta");
+        WaitFor([this] { return user->Sees("¡Cuenta creada!"); });
+        user->Tap("Iniciar sesión");
+        user->Frames(2);
+    }
     bool IsLoading() const { return user->Sees("%"); }
     bool IsSignedIn() const { return !GameManager::m_token.empty(); }
     void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(application->Until(condition, 30)); }
@@ -65,8 +79,6 @@ TEST_F(SignInTest, AWrongPasswordKeepsWhatWasTyped) {
     EXPECT_FALSE(user->Sees("Debes Introducir tu contraseña."));
 
     user->Type("E-mail", DEMO);
-    user->PressKey("Tab");
-    EXPECT_EQ(engine::Interface::Selected()->Name(), "Contraseña");
     user->Type("Contraseña", "no es ésta");
     user->PressKey("Enter");
     WaitFor([this] { return user->Sees("Email y/o contraseña incorrectos"); });
@@ -99,6 +111,71 @@ TEST_F(SignInTest, TabGoesThroughTheFormAndThenToAllElseBeforeItComesRound) {
         user->PressKey("Tab");
         EXPECT_EQ(engine::Interface::Selected()->Name(), next);
     }
+}
+
+TEST_F(SignInTest, TwoPeopleOnOneDevice) {
+    const auto enter = [this](const std::string& email, const std::string& password, bool remembers) {
+        user->Type("E-mail", email);
+        user->Type("Contraseña", password);
+        if (remembers) user->Tap("Recordarme");
+        user->Tap("Entrar");
+        WaitFor([&] { return GameManager::m_email == email && !IsLoading(); });
+        EXPECT_FALSE(user->CanUse("Entrar"));
+    };
+    const auto leave = [this] {
+        bool isOut = false;
+        WebApi::Instance()->LogoutToServer(GameManager::m_email, [&](bool isDone) { isOut = isDone; });
+        WaitFor([&] { return isOut; });
+        EXPECT_FALSE(IsSignedIn());
+    };
+    Register("luis@zelmora.local", "larga y buena");
+
+    enter(DEMO, PASSWORD, true);
+    leave();
+    Restart();
+    EXPECT_FALSE(IsSignedIn()) << "signing out also forgets";
+
+    enter(DEMO, PASSWORD, true);
+    Restart();
+    ASSERT_EQ(GameManager::m_email, DEMO);
+    // The first one goes away without signing out, and the server forgets them.
+    application->network.intercept = [](const engine::HttpRequest& request) {
+        engine::HttpAnswer answer{.outcome = engine::HttpAnswer::Outcome::Answered, .status = 401};
+        return request.url.find("/users/") == std::string::npos ? std::nullopt : std::optional(answer);
+    };
+    leave();
+    EXPECT_FALSE(CredentialsData::Remembered()) << "whom the server doesn't know is out, too";
+    Restart();
+
+    enter(DEMO, PASSWORD, true);
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
+    user->Frames(2);
+    enter("luis@zelmora.local", "larga y buena", false);
+    Restart();
+    EXPECT_FALSE(IsSignedIn()) << "not the first one in place of the second";
+}
+
+TEST_F(SignInTest, AServerThatFailsAndRecoversLosesNothing) {
+    int status = 502;
+    application->network.intercept = [&](const engine::HttpRequest& request) {
+        engine::HttpAnswer answer{.outcome = engine::HttpAnswer::Outcome::Answered, .status = status};
+        return status == 0 || request.url.find("signin") == std::string::npos ? std::nullopt
+                                                                              : std::optional(answer);
+    };
+    user->Type("E-mail", std::string(" ") + DEMO + " ");
+    user->Type("Contraseña", PASSWORD);
+    user->PressKey("Enter");
+    WaitFor([this] { return user->Sees("El fallo es nuestro"); });
+    user->Tap("Ahora no");
+    user->Frames(2);
+    EXPECT_TRUE(user->Sees(DEMO) && user->CanUse("Entrar") && !IsLoading());
+
+    user->Tap("Entrar");
+    WaitFor([this] { return user->CanUse("Reintentar"); });
+    status = 0;
+    user->Tap("Reintentar");
+    WaitFor([this] { return IsSignedIn() && !IsLoading(); });
+    EXPECT_EQ(GameManager::m_email, DEMO) << "without the blanks";
 }
 
 TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
@@ -136,15 +213,6 @@ TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     user->Type("Contraseña", "larga y buena");
     user->Tap("Entrar");
     WaitFor([this] { return IsSignedIn(); });
-}
-
-TEST(LoginPopupTest, KnowsAddresses) {
-    for (const char* good : {"a@b.cd", "ana.rios+casa@mi-sitio.com.es", "-{x}@a.b"})
-        EXPECT_TRUE(LoginPopup::CheckValidEmail(good)) << good;
-    for (const char* bad :
-         {"", "ana", "ana@", "@b.cd", "ana@local", ".ana@b.cd", "a..b@b.cd", "ana.@b.cd", "a@1b.cd",
-          "a@b-.cd", "a@b--c.de", "a@b.cd.", "a@b@c.de", "a b@c.de", "añ@b.cd", "a@b.cd "})
-        EXPECT_FALSE(LoginPopup::CheckValidEmail(bad)) << bad;
 }
 
 TEST(LoginPopupTest, LetsInTheDomainsOfTheEdition) {

@@ -5,6 +5,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/regex_helper.h"
 #include "app/ui/popups/popup_events.h"
 #include "engine/io/http.h"
 #include "engine/time/log.h"
@@ -27,6 +28,8 @@ static size_t CountCharacters(const std::string& text) {
 }
 
 static std::string ReasonOf(const engine::HttpAnswer& answer) {
+    if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut)
+        return Localized("REG_14", "El servicio tarda demasiado. Vuelve a intentarlo en unos minutos.");
     if (answer.outcome != engine::HttpAnswer::Outcome::Answered)
         return Localized("REG_12", "No hay conexión. Vuelve a intentarlo cuando la tengas.");
     if (answer.status == 409)
@@ -49,6 +52,7 @@ void RegistrationForm::Build() {
     lastNameInput = AddField(names, "REG_09", "Apellidos");
     passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::NewPassword);
     repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::NewPassword);
+    Piece read = LinkButton(form, Localized("REG_01", "Leer las condiciones y la política de privacidad"));
     Piece conditions = Checkbox(
         form, Localized("REG_02", "He leído y acepto las condiciones de uso y la política de privacidad."));
     conditions.FillWidth().Height(64);
@@ -73,6 +77,7 @@ void RegistrationForm::Build() {
             .Height(48);
     Piece writeUs = LinkButton(confirmation, Localized("REG_07", "¿Algún problema? Escríbenos"));
 
+    read.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenConditions);
     login.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
     registrationLoginButton->onClick.Add(this, &RegistrationForm::OpenLoginPopup);
     writeUs.Get<engine::Button>().onClick.Add(this, &RegistrationForm::GotoURL);
@@ -101,8 +106,9 @@ Complaint RegistrationForm::FirstComplaint() const {
     }
     if (!conditionsToggle->IsOn()) return {missing, nullptr};
 
-    const std::string &email = emailInput->Text(), &password = passwordInput->Text();
-    if (email.find('@') == std::string::npos || email.find('.') == std::string::npos)
+    const std::string& password = passwordInput->Text();
+    // The sign-in takes no other.
+    if (!RegexHelper::CheckEmailFormat(TypedEmail(*emailInput)))
         return {Localized("POP_525", "Invalid email."), emailInput};
     const size_t length = CountCharacters(password);
     if (length < 6)
@@ -128,7 +134,7 @@ void RegistrationForm::SendRegistrationData() {
     OKButton->SetInteractable(false);  // one account is enough
     engine::Http::Send(
         engine::Http::Form("POST", Edition().WEB_SITE_URL + "v_registerpre.php",
-                           {{"email", emailInput->Text()},
+                           {{"email", TypedEmail(*emailInput)},
                             {"name", nameInput->Text()},
                             {"lastname", lastNameInput->Text()},
                             {"password", passwordInput->Text()},
@@ -154,6 +160,10 @@ void RegistrationForm::SendRegistrationData() {
 void RegistrationForm::OpenLoginPopup() {
     UIEvents::Trigger_PopupKill(PopupType::REGISTER);
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {Localized("LOG_12", "Enviar"), std::string()});
+}
+
+void RegistrationForm::OpenConditions() {
+    engine::Host::Current().device.OpenAddress(Edition().WEB_SITE_URL + "condiciones/");
 }
 
 void RegistrationForm::GotoURL() {

@@ -15,7 +15,8 @@ public:
     void SubmitRegisterForm();
     bool ValidateFormFields();  // true when something is wrong, which it then shows
     void OpenLoginPopup();
-    void GotoURL();  // to the site's support
+    void OpenConditions();  // what people accept
+    void GotoURL();         // to the site's support
 
 private:
     engine::Ref<engine::InputField> AddField(Piece column, const char* key, const char* caption,

@@ -116,6 +116,14 @@ Piece LinkButton(engine::SceneObject& parent, const std::string& text) {
     return link;
 }
 
+std::string TypedEmail(const engine::InputField& field) {
+    constexpr const char* BLANKS = " \t\u00A0";
+    const std::string& text = field.Text();
+    const size_t start = text.find_first_not_of(BLANKS);
+    if (start == std::string::npos) return {};
+    return text.substr(start, text.find_last_not_of(BLANKS) + 1 - start);
+}
+
 // --- Errors ---
 
 ErrorLine& ErrorLine::Make(engine::SceneObject& form) {

@@ -14,6 +14,9 @@ void AddMenuLogo(engine::SceneObject& parent);
 // A button that looks like a word in a text.
 engine::build::Piece LinkButton(engine::SceneObject& parent, const std::string& text);
 
+// Without the blanks around it, which phones add.
+std::string TypedEmail(const engine::InputField& field);
+
 // What is wrong, and with which field. Nothing with an empty text.
 struct Complaint {
     std::string text;

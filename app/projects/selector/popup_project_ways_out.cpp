@@ -120,15 +120,8 @@ void PopupProject::DoLogout() {
     UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
     WebApi::Instance()->LogoutToServer(GameManager::m_email, [](bool isDone) {
         UIEvents::Trigger_HideLoading();
-        if (!isDone) {
-            Tell(Notice{.title = Localized("POP_02", "Error"),
-                        .message = Localized("SEL_40",
-                                             "No se ha podido cerrar la sesión. Comprueba la conexión y "
-                                             "vuelve a intentarlo.")});
-            return;
-        }
-        UIEvents::Trigger_PopupKillAll();
-        SaveAndLoadManager::Instance().OnLogoutComplete(true);
+        if (isDone) UIEvents::Trigger_PopupKillAll();
+        SaveAndLoadManager::Instance().OnLogoutComplete(isDone);
     });
 }
 

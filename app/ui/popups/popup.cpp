@@ -36,7 +36,7 @@ void Popup::Populate(const Options& args) {
     FillButton(cancelLabel, args, 3, "POP_01", "Cancelar");
 }
 
-void Popup::OnStart() {
+void Popup::Listen() {
     if (OKButton) OKButton->onClick.Add(this, &Popup::PopupOK);
     if (cancelButton) cancelButton->onClick.Add(this, &Popup::PopupCancel);
     if (closeButton) closeButton->onClick.Add(this, &Popup::PopupClose);

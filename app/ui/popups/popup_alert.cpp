@@ -5,11 +5,15 @@
 namespace app {
 
 void PopupAlert::Build() {
-    AddButtons(MakeCard(), myType == PopupType::ALERT_WITH_CHOICE);
+    const bool mayOfferTwo = myType == PopupType::ALERT_WITH_CHOICE || myType == PopupType::CONNECTION_ALERT;
+    AddButtons(MakeCard(), mayOfferTwo);
 }
 
 void PopupAlert::Populate(const Options& args) {
     Popup::Populate(args);
+    // Such an alert only has a second way on when its opener names one.
+    if (myType == PopupType::CONNECTION_ALERT)
+        cancelButton->Owner().SetActive(!OptionAt<std::string>(args, 3).empty());
     customAction = OptionAt<std::function<void()>>(args, 3);
 }
 

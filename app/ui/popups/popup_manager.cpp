@@ -98,6 +98,7 @@ PopupManager::Opened PopupManager::CreatePopup(PopupType type, Template make, co
     popup.myType = type;
     popup.Build();
     popup.Populate(args);
+    popup.Listen();
     return {popup, Interface::Selected()};
 }
 

@@ -25,6 +25,20 @@ export interface NetworkEvents {
   onAnswer(request: number, answer: Answer): void;
 }
 
+const LARGEST_FAREWELL = 60_000;  // bytes; browsers take no more with them when a page closes
+
+// A page that closes takes its ordinary requests with it.
+let isLeaving = false;
+addEventListener("pagehide", () => isLeaving = true);
+addEventListener("pageshow", () => isLeaving = false);
+
+function headersOf(request: Request): [string, string][] {
+  return request.headers.split("\n").filter(Boolean).map((line) => {
+    const colon = line.indexOf(": ");
+    return [line.slice(0, colon), line.slice(colon + 2)];
+  });
+}
+
 // XMLHttpRequest, since fetch() doesn't tell how an upload gets on: a slow one must not count as dead.
 export class Network {
   private readonly running = new Map<number, () => void>();
@@ -32,6 +46,8 @@ export class Network {
   constructor(private readonly events: NetworkEvents) {}
 
   send(number: number, request: Request): void {
+    const isFarewell = isLeaving && request.body.length < LARGEST_FAREWELL;
+    if (isFarewell) return void this.sendLasting(number, request);
     const call = new XMLHttpRequest();
     let timer: ReturnType<typeof setTimeout>;
     const end = (answer: Partial<Answer> & { outcome: Outcome }) => {
@@ -70,15 +86,31 @@ export class Network {
     try {
       call.open(request.verb, request.url);
       call.responseType = "arraybuffer";
-      for (const line of request.headers.split("\n").filter(Boolean)) {
-        const colon = line.indexOf(": ");
-        call.setRequestHeader(line.slice(0, colon), line.slice(colon + 2));
-      }
+      for (const [name, value] of headersOf(request)) call.setRequestHeader(name, value);
       call.send(request.body.length ? request.body : null);
     } catch (error) {
       // Not from within the call that sends.
       setTimeout(() => end({ outcome: Outcome.NoConnection, error: String(error) }));
     }
+  }
+
+  private async sendLasting(number: number, request: Request): Promise<void> {
+    const answer: Answer = { outcome: Outcome.NoConnection, status: 0, headers: "", body: new Uint8Array(), error: "" };
+    try {
+      const response = await fetch(request.url, {
+        method: request.verb,
+        headers: headersOf(request),
+        body: request.body,
+        keepalive: true,
+        signal: AbortSignal.timeout(request.timeout * 1000),
+      });
+      answer.body = new Uint8Array(await response.arrayBuffer());
+      answer.status = response.status;
+      answer.outcome = Outcome.Answered;
+    } catch (error) {
+      answer.error = String(error);
+    }
+    this.events.onAnswer(number, answer);
   }
 
   cancel(number: number): void { this.running.get(number)?.(); }
