@@ -51,6 +51,11 @@ void RoomOutline::Measure() {
     }
 }
 
+Vector3 RoomOutline::BesideWall(int wall, Vector3 point) const {
+    const Vector3 way = Direction(wall), from = point - Start(wall);
+    return {Vector3::Dot(from, way), from.y, Vector3::Dot(from, ToFront(way))};
+}
+
 Vector3 RoomOutline::PlaceOf(const WallObjectOutline& object) const {
     return Start(object.wall) + Direction(object.wall) * object.center.x;
 }

@@ -49,6 +49,8 @@ public:
     engine::Vector3 Direction(int wall) const { return (End(wall) - Start(wall)).Normalized(); }
     const engine::Bounds& Bounds() const { return bounds; }  // of the corners
 
+    // How far a point is along the wall, above the floor and in front of the wall's middle.
+    engine::Vector3 BesideWall(int wall, engine::Vector3 point) const;
     engine::Vector3 PlaceOf(const WallObjectOutline& object) const;  // in the middle of its wall
     OrientedBoundingBox BoxOf(const WallObjectOutline& object) const;
 

@@ -12,19 +12,10 @@ constexpr float IN_LINE = 0.99998f;     // cosine of the angle between walls tha
 constexpr float SAME_LINE = 0.05f;      // metres between their middles
 constexpr float OBJECT_DEPTH = 1;       // how far an object may stand out from its room
 
-// How far a point of the plan is from the wall's start: along it, and towards its front.
-struct BesideWall {
-    float along, aside;
-};
-BesideWall Beside(const RoomOutline& room, int wall, Vector3 point) {
-    const Vector3 way = room.Direction(wall), from = point - room.Start(wall);
-    return {Vector3::Dot(from, way), from.x * way.z - from.z * way.x};
-}
-
 bool Touches(Vector3 corner, const RoomOutline& room, const WallObjectOutline& object) {
-    const BesideWall place = Beside(room, object.wall, corner);
-    const float along = std::fabs(place.along - object.center.x) - object.halfSize.x;
-    const float aside = std::fabs(place.aside - object.center.z) - object.halfSize.z;
+    const Vector3 place = room.BesideWall(object.wall, corner);
+    const float along = std::fabs(place.x - object.center.x) - object.halfSize.x;
+    const float aside = std::fabs(place.z - object.center.z) - object.halfSize.z;
     return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < CORNER_RADIUS;
 }
 
@@ -57,9 +48,9 @@ HintKey ConstructionRules::ObjectOffWalls(const FloorPlan& plan, std::span<const
     const bool isHeld = std::any_of(walls.begin(), walls.end(), [&](PlanPlace at) {
         const RoomOutline& owner = plan.Room(at.room);
         if (object.Top() >= owner.walls[static_cast<size_t>(at.corner)].height) return false;
-        const BesideWall foot = Beside(owner, at.corner, place);
+        const Vector3 foot = owner.BesideWall(at.corner, place);
         const float length = Vector3::Distance(owner.Start(at.corner), owner.End(at.corner));
-        return foot.along > 0 && foot.along < length && std::fabs(foot.aside) < SAME_LINE &&
+        return foot.x > 0 && foot.x < length && std::fabs(foot.z) < SAME_LINE &&
                std::fabs(Vector3::Dot(way, owner.Direction(at.corner))) >= IN_LINE;
     });
     return isHeld ? "" : "HINT_22";
