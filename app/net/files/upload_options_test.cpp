@@ -41,6 +41,9 @@ protected:
             answer.status = isBroken ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
         }
+        if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa"}])" : published;
+        if (asks("/api/assets/search") && !isPublished) body = "[]";
+        if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
         if (asks("/slot")) arrived.emplace_back(request.body.begin(), request.body.end());
         answer.body.assign(body.begin(), body.end());
         return answer;
@@ -56,6 +59,8 @@ protected:
     headless::Robot user{application};
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
     bool productExists = false, isBroken = false;
+    bool isPublished = false;
+    std::string published = "{}";  // what publishing is answered with
     std::vector<std::string> arrived;
 };
 
@@ -86,6 +91,36 @@ TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
     application.Seconds(1);
     EXPECT_THAT(arrived, ElementsAre("new"));
     EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+}
+
+TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
+    user.Tap("Modelo 3D");
+    user.Tap("Precio y publicación");
+    user.Tap("Publicar producto");
+    EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
+    user.Type("Identificador del producto", "sofa");
+    user.Type("Precio", "899.5");
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("El objeto no ha sido subido previamente"));
+    user.Tap("Aceptar");
+
+    productExists = true;
+    isPublished = true;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
+    user.Tap("Aceptar");
+
+    isPublished = false;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("El producto no se ha publicado. Vuelve a intentarlo."));
+    user.Tap("Aceptar");
+    published = R"({"_id": "file", "fileUrl": "/api/slot"})";
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_FALSE(user.Sees("Publicar producto"));
 }
 
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {

@@ -1,6 +1,7 @@
 #include "app/ui/popups/popup_modeler.h"
 
 #include "app/core/texts/localization_helper.h"
+#include "app/net/files/file_upload_data_view.h"
 #include "app/net/files/upload_options.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/widgets/spinner.h"
@@ -21,6 +22,8 @@ void PopupModeler::Build() {
     AddUploadStep(Localized("UPL_23", "Modelo 3D"), "models3d");
     AddUploadStep(Localized("UPL_24", "Texturas y materiales"), "materials");
     AddUploadStep(Localized("UPL_25", "Ficha del producto"), "objects");
+    customDropDownView->AddStep(Localized("UPL_28", "Precio y publicación")).openBody =
+        [](DropdownItemOpenedView& view) { FileUploadDataViewLogic::Make(view.Owner()); };
     customDropDownView->_onDropdownCompletion = [this](bool isReached) { OpenLastStep(isReached); };
     customDropDownView->InitialiseComponents();
     customDropDownView->ActivateNextItem();

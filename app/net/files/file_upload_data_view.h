@@ -1,0 +1,28 @@
+// The last step of a designer's upload: which product the files belong to, and what it costs.
+#pragma once
+
+#include <memory>
+
+#include "app/net/asset_data.h"
+#include "app/ui/widgets/data_block.h"
+
+namespace app {
+
+class FileUploadDataViewLogic final : public engine::Component {
+public:
+    static constexpr const char* FileFormDataType = "fileFormData";
+
+    static FileUploadDataViewLogic& Make(engine::SceneObject& column);
+
+private:
+    void OnSubmit();
+    void CheckCatalogue();  // after no other record has the product's id
+    void Store();
+    void OnCreatedAsset(const AssetDataResponse& assetResponse);
+    void Refuse(const char* key, const char* text);  // what was typed stays
+
+    engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
+    std::shared_ptr<FileFormAssetData> _FileFormAssetData;  // of the last submit
+};
+
+}  // namespace app
