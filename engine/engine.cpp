@@ -31,7 +31,6 @@ void Engine::Receive(HostEvent event) {
 void Engine::Frame() {
     engine::Frame::Advance(host.device.Now());
     Input::Sample();
-    Scene::RunStartHooks();  // nothing that people see already may miss what they do
     Interface::HandleInput();
     host.network.Deliver();
 
@@ -47,6 +46,7 @@ void Engine::Frame() {
 
     Routines::ResumeAtEndOfFrame();
     Scene::RunDestruction();
+    Scene::RunStartHooks();  // nothing that people see already may miss what they do next
 }
 
 void Engine::Pause(bool paused) {
