@@ -203,7 +203,8 @@ SnappedShape SnapController::SnapRoom(std::span<const Vector3> corners) const {
     std::vector<Alignment> alignments;
     float best = engine::INFINITE;
     const auto offer = [&](Vector3 offset, float score) {
-        if (score >= best) return;
+        const bool isThere = offset == Vector3();  // sliding along a wall or line; others may add to that
+        if (score >= best || (isThere && score > 0)) return;
         best = score;
         snapped.offset = offset;
     };
@@ -216,7 +217,7 @@ SnappedShape SnapController::SnapRoom(std::span<const Vector3> corners) const {
             offer(foot.position - point, DEFAULT_ROOM_WALL_DISTANCE);
         } else if (alignment.sameX || alignment.sameZ) {
             const Vector3 offset = alignment.Apply(point) - point;
-            if (!(offset == Vector3())) offer(offset, offset.Length());
+            offer(offset, offset.Length());
         }
     }
     for (size_t i = 0; i < corners.size(); ++i) {

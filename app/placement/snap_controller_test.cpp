@@ -117,6 +117,8 @@ TEST(SnapControllerTest, ARoom) {
             EXPECT_TRUE(!lines.z || *lines.z == 10) << where;
         }
     }
+    const std::array slidingAlongWall{Vector3{11, 0, 13}, Vector3{14.05f, 0, 20}};
+    EXPECT_EQ(snap.SnapRoom(slidingAlongWall).offset, (Vector3{-0.05f, 0, 0}));
     EXPECT_TRUE(snap.SnapRoom({}).lines.empty());
 }
 
