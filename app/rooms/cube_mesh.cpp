@@ -9,6 +9,8 @@ using engine::Shared;
 using engine::Vector2;
 using engine::Vector3;
 
+static constexpr float END_NARROWER = 0.5f;  // share of the wall's thickness
+
 static void Fill(Mesh& mesh, std::vector<Vector3> vertices, std::vector<uint32_t> triangles) {
     mesh.Clear();
     mesh.SetVertices(std::move(vertices));
@@ -52,24 +54,28 @@ Shared<Mesh> CubeMesh::CreateFrameFaces(const std::array<Vector3, 6>& outline, f
     const auto& [frontStart, start, backStart, frontEnd, end, backEnd] = outline;
     const Vector3 up = Vector3::Up() * height;
     std::vector<Vector3> vertices;
-    const auto add = [&](Vector3 bottomLeft, Vector3 bottomRight, Vector3 topLeft, Vector3 topRight) {
-        vertices.insert(vertices.end(), {bottomLeft, bottomRight, topLeft, topRight});
-    };
-    // The ends are narrower than the wall: their edges would flicker in the faces that meet there.
+    // The ends are narrower than the wall: their edges would shine through the faces that meet there.
     const auto addEnd = [&](Vector3 left, Vector3 middle, Vector3 right) {
-        left = Vector3::Lerp(left, middle, 0.08f);
-        right = Vector3::Lerp(right, middle, 0.08f);
-        add(left, middle, left + up, middle + up);
-        add(middle, right, middle + up, right + up);
+        left = Vector3::Lerp(left, middle, END_NARROWER);
+        right = Vector3::Lerp(right, middle, END_NARROWER);
+        vertices.insert(vertices.end(), {left, middle, left + up, middle + up});
+        vertices.insert(vertices.end(), {middle, right, middle + up, right + up});
     };
     addEnd(backStart, start, frontStart);
     addEnd(frontEnd, end, backEnd);
-    add(frontStart + up, frontEnd + up, start + up, end + up);
-    add(start + up, end + up, backStart + up, backEnd + up);
-    add(backStart, backEnd, start, end);
-    add(start, end, frontStart, frontEnd);
-    const size_t faces = vertices.size() / 4;
-    return MakeMesh(std::move(vertices), FaceTriangles(faces));
+    std::vector<uint32_t> triangles = FaceTriangles(4);
+
+    // Top and bottom, clockwise as one sees them; in one piece, since light comes through between pieces.
+    const std::array around{frontStart, start, backStart, backEnd, end, frontEnd};
+    for (const bool isTop : {true, false}) {
+        const auto first = static_cast<uint32_t>(vertices.size());
+        for (const Vector3 corner : around) vertices.push_back(isTop ? corner + up : corner);
+        for (const auto& [a, b, c] :
+             std::array<std::array<uint32_t, 3>, 4>{{{0, 1, 2}, {0, 2, 3}, {0, 3, 5}, {3, 4, 5}}}) {
+            triangles.insert(triangles.end(), {first + a, first + (isTop ? b : c), first + (isTop ? c : b)});
+        }
+    }
+    return MakeMesh(std::move(vertices), std::move(triangles));
 }
 
 Shared<Mesh> CubeMesh::CreateFrontSquareCollider(const Quad& p) {
