@@ -1,5 +1,6 @@
 #include "app/editing/input_utils.h"
 
+#include "engine/host.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/ui/interface.h"
@@ -17,6 +18,10 @@ static constexpr double TAP_SECONDS = 1;
 static const Touch* LastOf(size_t count) {
     const auto touches = Input::Touches();
     return touches.size() == count ? &touches.back() : nullptr;
+}
+
+bool InputUtils::isMobile() {
+    return engine::Host::Current().device.IsHandheld();
 }
 
 Vector2 InputUtils::position() {

@@ -10,7 +10,7 @@ class PinchCameraZoom;
 
 class InputUtils {
 public:
-    static constexpr bool isMobile = true;  // made for fingers
+    static bool isMobile();  // fingers are the main pointer: a phone or a tablet
 
     static engine::Vector2 position();  // of the first finger, or else of the mouse
     // Of all fingers together, since the last frame: a finger that comes or goes makes no jump.

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/editing/input_utils.h"
 #include "app/rooms/cube_mesh.h"
 #include "app/rooms/wall_assets.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -89,7 +90,7 @@ void WallBuilder::ShapeColliders() const {
 
     // On top of the wall, where it is picked in the plan.
     const Vector3 free = way * (FREE_END * wall.width);
-    const Vector3 reach = toBack + toBack.Normalized() * FINGER_REACH;
+    const Vector3 reach = toBack + toBack.Normalized() * (InputUtils::isMobile() ? FINGER_REACH : 0);
     auto top = CubeMesh::CreateFrontSquareCollider(
         {from + free - reach + up, to - free - reach + up, from + free + reach + up, to - free + reach + up});
     wall.originalBounds = top->LocalBounds();

@@ -10,6 +10,7 @@
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -31,6 +32,7 @@ CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
     Piece bar =
         Row(place).Padding(4).Gap(2).Align(Align::Center).Box(Theme::Current().white, Theme::Floating());
     if (isPhone) bar.FillWidth();
+    bar.Add<CoversView>().from = ScreenEdge::Bottom;
     return bar.Add<CameraBarComponent>();
 }
 

@@ -9,6 +9,7 @@
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/top_bar.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/free_view.h"
 
 namespace app {
 
@@ -49,6 +50,7 @@ PanelBarComponent& PanelBarComponent::Make(engine::SceneObject& bars) {
     }
     bar.Padding(isPhone ? engine::Insets{4, 4} : engine::Insets{4, 10})
         .Align(isPhone ? Align::Center : Align::Top);
+    bar.Add<CoversView>().from = isPhone ? ScreenEdge::Bottom : ScreenEdge::Right;
     return bar.Add<PanelBarComponent>();
 }
 

@@ -6,6 +6,7 @@
 #include "app/editing/edition_manager.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/free_view.h"
 
 namespace app {
 
@@ -15,7 +16,9 @@ using engine::Theme;
 
 TopBarComponent& TopBarComponent::Make(engine::SceneObject& bars) {
     const float height = HEIGHT.GetSettingByCurrentPlatform();
-    return Element(bars, "Top bar").Dock(Align::Top, height).Add<TopBarComponent>();
+    Piece bar = Element(bars, "Top bar").Dock(Align::Top, height);
+    bar.Add<CoversView>().from = ScreenEdge::Top;
+    return bar.Add<TopBarComponent>();
 }
 
 void TopBarComponent::OnCreated() {

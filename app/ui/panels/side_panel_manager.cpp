@@ -8,6 +8,7 @@
 #include "app/ui/panels/panel_environment.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/panel_status.h"
+#include "app/view/cameras/free_view.h"
 
 namespace app {
 
@@ -36,11 +37,13 @@ Piece SidePanelManager::MakeFrame() {
     Piece frame = Element(place, "Side panel");
     if (CurrentPlatform() != BuildPlatform::Mobile) {
         frame.Dock(Align::Right, WIDTH.GetSettingByCurrentPlatform(), {0, panelBar, topBar, 0});
+        frame.Add<CoversView>().from = ScreenEdge::Right;
         return frame.Box(theme.white).Edge(Align::Left);
     }
     // Its lower corners are behind the bar.
     constexpr float HEIGHT = 430, RADIUS = 20;
     frame.Dock(Align::Bottom, HEIGHT, {0, 0, 0, panelBar});
+    frame.Add<CoversView>().from = ScreenEdge::Bottom;
     Element(frame, "Sheet")
         .Stretch({0, 0, 0, -RADIUS})
         .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});

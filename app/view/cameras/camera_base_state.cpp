@@ -1,5 +1,7 @@
 #include "app/view/cameras/camera_base_state.h"
 
+#include <algorithm>
+
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 
@@ -9,6 +11,10 @@ static constexpr float FAR_CLIP = 50;
 
 engine::Camera& CameraBaseState::MainCamera() {
     return *SceneCameraManager::mainCamera->Get<engine::Camera>();
+}
+
+float CameraBaseState::Widening() {
+    return 1 / std::min(MainCamera().Aspect(), 1.0f);
 }
 
 void CameraBaseState::SetCameraFocalLength(float focalLength) {

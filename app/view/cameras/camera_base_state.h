@@ -1,6 +1,7 @@
 // One way of looking at the home: from above, around, walking through.
 #pragma once
 
+#include "app/view/cameras/zoom_value.h"
 #include "engine/math/quaternion.h"
 #include "engine/object/object.h"
 
@@ -35,6 +36,10 @@ public:
     virtual CameraPositionAndRotation GetTransform() const = 0;
     virtual void SetTransform(CameraPositionAndRotation newTransform) = 0;
     virtual void SetCameraFocalLength(float focalLength);
+
+    // How much more must be seen on a screen that is higher than wide, for homes to fit from side to side.
+    static float Widening();
+    static Range Widened(Range range) { return {range.min, range.max * Widening()}; }
 
     // Lens and sensor decide what is seen; on begins with the medium lens.
     void ActiveCameraPhysicalProperties(bool state);

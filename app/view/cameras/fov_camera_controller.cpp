@@ -2,6 +2,7 @@
 
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
@@ -74,16 +75,16 @@ void FovCameraController::CalculateOrbitCameraZoomOutRooms(engine::SceneObject& 
 engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> camera) {
     co_await engine::EndOfFrame();
     auto& plan = *camera->Get<Camera>();
-    while (!SeesEverything(MainFrustum())) {
+    const Vector3 place = camera->pose.Position();
+    const auto stand = [&] { camera->pose.SetPosition(place + FreeView::StepAside(plan, place.y)); };
+    for (stand(); !SeesEverything(FreeView::Frustum(plan)); stand()) {
         if (!plan.IsOrthographic()) co_return;
         plan.SetOrthographicSize(plan.OrthographicSize() + cameraHeightStep);
         co_await engine::NextFrame();
     }
     // A little room around the home.
     const float size = plan.OrthographicSize();
-    const float largest = camera->Get<SceneCameraManager>()
-                              ->panController->WidenedForScreen(PanCameraController::cameraZoomBounds)
-                              .max;
+    const float largest = CameraBaseState::Widened(PanCameraController::cameraZoomBounds).max;
     if (size < SMALLEST_PLAN) {
         plan.SetOrthographicSize(SMALLEST_PLAN);
     } else if (size + 1 <= largest) {
@@ -91,14 +92,20 @@ engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> ca
     } else if (size > largest) {
         plan.SetOrthographicSize(largest);
     }
+    stand();
 }
 
 engine::Routine FovCameraController::FitOrbit(engine::Ref<engine::SceneObject> camera, Vector3 direction) {
     co_await engine::EndOfFrame();
-    for (int step = 0; step < MOST_STEPS; ++step) {
-        const bool isTaken = camera->Get<SceneCameraManager>()->cameraInTransition;
-        if (isTaken || camera->pose.Position().y > HIGHEST || SeesEverything(MainFrustum())) break;
-        camera->pose.Translate(direction * cameraHeightStep);
+    const auto& orbit = *camera->Get<Camera>();
+    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
+    Vector3 place = camera->pose.Position();
+    for (int step = 0; step < MOST_STEPS; ++step, place += direction * cameraHeightStep) {
+        if (camera->Get<SceneCameraManager>()->cameraInTransition) break;
+        const float depth = Vector3::Dot(middle - place, camera->pose.Forward());
+        camera->pose.SetPosition(place + FreeView::StepAside(orbit, std::max(depth, orbit.Near())));
+        if (place.y > HIGHEST * CameraBaseState::Widening() || SeesEverything(FreeView::Frustum(orbit)))
+            break;
         WorldManager::Instance()->m_wallTransparencyController->CameraInsideRoom();
         co_await engine::NextFrame();
     }

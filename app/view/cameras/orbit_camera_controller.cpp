@@ -124,14 +124,14 @@ void OrbitCameraController::CameraZooming(float scroll) {
     const Vector3 position = manager.Pose().Position();
     const Vector3 next = position - manager.Pose().Forward() * (ZOOM_SPEED * scroll);
     const bool isNearest = Vector3::Distance(position, pivot) < maxZoomDistanceToTarget;
-    const bool isFarthest = next.Length() > maxZoomTotalDistance;
+    const bool isFarthest = next.Length() > maxZoomTotalDistance * Widening();
     if (scroll < 0 ? !isNearest : !isFarthest) manager.Pose().SetPosition(next);
     NotifyZoomValueHasChanged();
 }
 
 float OrbitCameraController::Percentage() const {
-    return Range{maxZoomDistanceToTarget, maxZoomTotalDistance}.ShareOf(
-        Vector3::Distance(manager.Pose().Position(), pivot));
+    return Widened({maxZoomDistanceToTarget, maxZoomTotalDistance})
+        .ShareOf(Vector3::Distance(manager.Pose().Position(), pivot));
 }
 
 void OrbitCameraController::NotifyZoomValueHasChanged() {
@@ -187,7 +187,7 @@ void OrbitCameraController::Slide(Vector2 movement) {
     const auto flat = [](Vector3 direction) { return Vector3{direction.x, 0, direction.z}; };
     const Vector3 position =
         pose.Position() - flat(pose.Right()) * way.x - flat(pose.Forward()).Normalized() * way.y;
-    pose.SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),
+    pose.SetPosition({cameraPosBoundsX.Clamp(position.x), Widened(cameraPosBoundsY).Clamp(position.y),
                       cameraPosBoundsZ.Clamp(position.z)});
     UpdatePivot();
     CheckMaterialTransparency();

@@ -17,7 +17,6 @@
 #include "engine/graphics/environment.h"
 #include "engine/graphics/light.h"
 #include "engine/input/input.h"
-#include "engine/time/clock.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -30,7 +29,6 @@ using engine::Quaternion;
 using engine::Vector2;
 using engine::Vector3;
 
-static constexpr float BLEND_SECONDS = 0.8f;
 static constexpr float WHOLE_HOME = 5.5f;  // the zoom that the plan is entered with again
 
 static Quaternion StraightDown() {
@@ -86,7 +84,7 @@ void PanCameraController::EndCamera() {
 void PanCameraController::ResetTransform() {
     const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
     panCameraTransform = {{middle.x, cameraPosBoundsY.max, middle.z}, StraightDown()};
-    orthoCameraSize = WHOLE_HOME;
+    orthoCameraSize = WHOLE_HOME * Widening();
 }
 
 void PanCameraController::ResetCameraToTopView() {
@@ -108,10 +106,9 @@ void PanCameraController::ShowPlan(bool plan) {
 // --- The projection ---
 
 // Both ways, so that leaving the mode again at once turns the change round.
-void PanCameraController::BlendProjection() {
+void PanCameraController::BlendProjection(float step) {
     const float goal = isCurrent ? 1 : 0;
     if (flatness == goal && MainCamera().IsOrthographic() == isCurrent) return;
-    const float step = engine::Frame::Delta() / BLEND_SECONDS;
     flatness = isCurrent ? std::min(flatness + step, 1.0f) : std::max(flatness - step, 0.0f);
     if (flatness == 1) return ArriveInPlan();
     Camera& camera = MainCamera();
@@ -146,17 +143,13 @@ void PanCameraController::LieFlat() {
 
 void PanCameraController::CameraZooming(float scroll) {
     if (PopupManager::isAnyPopupOpened) return;
-    orthoCameraSize = WidenedForScreen(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
+    orthoCameraSize = Widened(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
     MainCamera().SetOrthographicSize(orthoCameraSize);
     NotifyZoomValueHasChanged();
 }
 
 float PanCameraController::Percentage() const {
-    return WidenedForScreen(cameraZoomBounds).ShareOf(MainCamera().OrthographicSize());
-}
-
-Range PanCameraController::WidenedForScreen(Range sizes) const {
-    return {sizes.min, sizes.max / std::min(MainCamera().Aspect(), 1.0f)};
+    return Widened(cameraZoomBounds).ShareOf(MainCamera().OrthographicSize());
 }
 
 // --- Dragging ---

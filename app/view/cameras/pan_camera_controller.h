@@ -17,8 +17,6 @@ public:
     static constexpr Range cameraPosBoundsX{-22.5f, 22.5f}, cameraPosBoundsY{1.5f, 12.5f},
         cameraPosBoundsZ{-20, 20}, cameraZoomBounds{1.0001f, 10.5f};
     static constexpr Range GetZoomBounds() { return cameraZoomBounds; }
-    // On a screen that is higher than wide, homes must fit from side to side: it shows more.
-    Range WidenedForScreen(Range sizes) const;
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
@@ -39,8 +37,8 @@ public:
     CameraPositionAndRotation GetTransform() const override { return panCameraTransform; }
     void SetTransform(CameraPositionAndRotation newTransform) override { panCameraTransform = newTransform; }
 
-    // Once a frame, also after the mode has ended: the picture goes flat, or gets its depth back.
-    void BlendProjection();
+    // Also after the mode has ended: the picture goes flat, or gets its depth back, by this share of the way.
+    void BlendProjection(float step);
 
 private:
     float Percentage() const override;

@@ -33,14 +33,14 @@ void PinchCameraZoom::OnFrame() {
     auto& camera = *Get<engine::Camera>();
     const auto& manager = *Get<SceneCameraManager>();
     if (camera.IsOrthographic()) {
-        const Range sizes = manager.panController->WidenedForScreen(PLAN_SIZE);
+        const Range sizes = CameraBaseState::Widened(PLAN_SIZE);
         camera.SetOrthographicSize(sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
         manager.panController->NotifyZoomValueHasChanged();
         return;
     }
     const Vector3 next = Pose().Position() + Pose().Forward() * (METRES * spread);
     const float distance = Vector3::Distance(next, pivot);
-    if (PIVOT_DISTANCE.Clamp(distance) == distance) Pose().SetPosition(next);
+    if (CameraBaseState::Widened(PIVOT_DISTANCE).Clamp(distance) == distance) Pose().SetPosition(next);
     manager.orbitController->NotifyZoomValueHasChanged();
 }
 

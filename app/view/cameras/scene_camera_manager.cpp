@@ -1,6 +1,7 @@
 #include "app/view/cameras/scene_camera_manager.h"
 
 #include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
 #include "app/render/render_view.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
@@ -18,9 +19,14 @@ namespace app {
 using engine::Quaternion;
 using engine::Vector3;
 
-static constexpr float ZOOM_STEP = 0.3f;        // a frame, while the button is held
+static constexpr float BLEND_SECONDS = 0.8f;    // in which the picture goes flat, or gets its depth back
 static constexpr float CINEMATIC_SPEED = 0.4f;  // of the flight from one mode to the next
 static constexpr float FLIGHT = 0.3f;           // how long it lasts, at that speed
+
+// A frame, while the button is held.
+static float ZoomStep() {
+    return InputUtils::isMobile() ? 0.3f : 0.1f;
+}
 
 // Keeps the distance from the middle of the world even on the way to the other side.
 static Vector3 AroundMiddle(Vector3 from, Vector3 to, float t) {
@@ -104,6 +110,7 @@ void SceneCameraManager::StartCameraTransition(CameraBaseState& targetMode, bool
     targetMode.StartCamera();
     if (!keepPreviousModeTransform) PlaceCamera(targetMode.GetTransform());
     targetMode.EndSmoothTransition();
+    panController->BlendProjection(1);
 }
 
 void SceneCameraManager::HideMeasurements() {
@@ -137,10 +144,10 @@ void SceneCameraManager::SetZoomStatus(ZoomMode zoomMode, bool isZooming) {
 }
 
 void SceneCameraManager::OnZoomInButtonClick() {
-    SetZoom(ZOOM_STEP);
+    SetZoom(ZoomStep());
 }
 void SceneCameraManager::OnZoomOutButtonClick() {
-    SetZoom(-ZOOM_STEP);
+    SetZoom(-ZoomStep());
 }
 
 void SceneCameraManager::SetZoom(float zoom) {
@@ -169,7 +176,19 @@ void SceneCameraManager::OnPhysicsStep() {
     if (currentMode) currentMode->FixedUpdateCamera();
 }
 
+// A phone that is turned round goes on showing the home from side to side.
+void SceneCameraManager::FollowScreen() {
+    const float before = std::exchange(widening, CameraBaseState::Widening());
+    if (widening == before) return;
+    auto& camera = *Get<engine::Camera>();
+    camera.SetOrthographicSize(camera.OrthographicSize() * widening / before);
+    if (currentMode != orbitController.get()) return;
+    const Vector3 pivot = orbitController->Pivot();
+    Pose().SetPosition(pivot + (Pose().Position() - pivot) * (widening / before));
+}
+
 void SceneCameraManager::OnFrame() {
+    FollowScreen();
     if (currentMode) currentMode->UpdateCamera();
     if (zoommingIn) OnZoomInButtonClick();
     if (zoommingOut) OnZoomOutButtonClick();
@@ -177,7 +196,7 @@ void SceneCameraManager::OnFrame() {
 
 void SceneCameraManager::OnAfterFrame() {
     if (currentMode) currentMode->LateUpdateCamera();
-    panController->BlendProjection();
+    panController->BlendProjection(engine::Frame::Delta() / BLEND_SECONDS);
 }
 
 }  // namespace app

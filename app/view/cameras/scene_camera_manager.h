@@ -75,6 +75,9 @@ private:
                                bool useSmoothTransition);
     engine::Routine FlyTo(CameraBaseState& mode, CameraPositionAndRotation target);
     void HideMeasurements();
+    void FollowScreen();
+
+    float widening = 1;  // of the screen that the camera was last placed for
 };
 
 }  // namespace app

@@ -2,10 +2,12 @@
 
 #include "app/render/render_view.h"
 #include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/test_view.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/build.h"
 
 namespace app {
 
@@ -76,6 +78,24 @@ TEST_F(CameraManager, TellsRendersItsLens) {
     EXPECT_FLOAT_EQ(node->focalLength, 0.022f);
 }
 
+TEST_F(CameraManager, JumpsIntoAModeWithoutDistortingThePicture) {
+    manager.SetMode(orbit, false, false);
+    const auto seen = camera.Projection();
+    application.Frames();
+    EXPECT_EQ(camera.Projection(), seen);
+    manager.SetMode(plan, false, false);
+    EXPECT_TRUE(camera.IsOrthographic());
+}
+
+TEST_F(CameraManager, ZoomsInSmallerStepsByMouse) {
+    for (const auto& [isHandheld, step] : {std::pair{false, 0.1f}, {true, 0.3f}}) {
+        application.device.isHandheld = isHandheld;
+        camera.SetOrthographicSize(5);
+        manager.OnZoomInButtonClick();
+        EXPECT_FLOAT_EQ(camera.OrthographicSize(), 5 - step);
+    }
+}
+
 // --- From above ---
 
 TEST_F(CameraManager, ZoomsThePlanWithinLimits) {
@@ -113,6 +133,24 @@ TEST_F(CameraManager, LetsThePlanFollowTheMiddleButtonOfAMouse) {
     EXPECT_EQ(manager.Pose().Position(), (engine::Vector3{2, 12.5f, -1}));
 }
 
+TEST_F(CameraManager, PutsTheHomeIntoTheMiddleOfWhatNoBarCovers) {
+    auto& canvas = engine::Canvas::Make("Bars");
+    engine::build::Piece panel = engine::build::Element(canvas, "Panel").Dock(engine::Align::Left, 400);
+    panel.Add<CoversView>().from = ScreenEdge::Left;
+    engine::build::Element(canvas, "Bar").Dock(engine::Align::Bottom, 60, 20).Add<CoversView>();
+    EXPECT_EQ(FreeView::OnScreen(), (engine::Rect{400, 80, 1040, 820}));
+    for (CameraBaseState* mode : {plan, orbit}) {
+        manager.SetMode(mode, false, false);
+        manager.ResetCamera();
+        application.Frames(3);
+        const engine::Vector3 middle = camera.ScreenToWorld({920, 490}, manager.Pose().Position().y);
+        EXPECT_NEAR(middle.x, 0, 0.01f);
+        EXPECT_NEAR(middle.z, mode == plan ? 0 : 0.87f, 0.05f);
+    }
+    panel.Hidden();
+    EXPECT_EQ(FreeView::OnScreen(), (engine::Rect{0, 80, 1440, 820}));
+}
+
 TEST_F(CameraManager, LeavesSomeRoomAroundTheHome) {
     for (const auto& [before, after] : {std::pair{4.5f, 5.5f}, {7.0f, 8.0f}, {10.0f, 10.0f}}) {
         camera.SetOrthographicSize(before);
@@ -140,8 +178,16 @@ TEST_F(CameraManager, PinchesThePlanWithinLimits) {
 }
 
 TEST_F(CameraManager, ShowsAsMuchFromSideToSideOnAPhone) {
-    application.display.shape.size = {450, 900};
-    application.Frames();
+    for (CameraBaseState* mode : {plan, orbit, plan}) {
+        manager.SetMode(mode, false, false);
+        application.display.shape.size = {900, 900};
+        application.Frames();
+        const float depth = (manager.Pose().Position() - manager.orbitController->Pivot()).Length();
+        const engine::Vector3 edge = camera.ScreenToWorld({0, 450}, depth);
+        application.display.shape.size = {450, 900};
+        application.Frames();
+        EXPECT_NEAR(camera.WorldToScreen(edge).x, 0, 0.1f);
+    }
     camera.SetOrthographicSize(20.9f);
     manager.SetZoom(-0.3f);
     EXPECT_FLOAT_EQ(camera.OrthographicSize(), 21);

@@ -5,6 +5,7 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
+#include "app/editing/input_utils.h"
 #include "app/projects/scene_entity_data.h"
 #include "app/render/render_view.h"
 #include "app/scene/static_resources.h"
@@ -21,7 +22,8 @@ namespace app {
 using engine::Color;
 using engine::Environment;
 
-static constexpr float DAY_AMBIENT = 0.7f, NIGHT_AMBIENT = 0.35f;
+static constexpr float NIGHT_AMBIENT = 0.35f;
+static constexpr float DAY_REFLECTIONS = 1, NIGHT_REFLECTIONS = 0.5f;
 static constexpr float DAY_SKY = 0.6f, NIGHT_SKY = 0.1f;  // exposure of the sky's picture
 static constexpr float INDOORS = 1, OUTDOORS = 0.8f;      // shares of the sunlight
 
@@ -29,6 +31,10 @@ static constexpr float INDOORS = 1, OUTDOORS = 0.8f;      // shares of the sunli
 static Color Grey(float strength) {
     const float channel = 1.055f * std::pow(strength, 1 / 2.4f) - 0.055f;
     return {channel, channel, channel};
+}
+
+static float DayAmbient() {
+    return InputUtils::isMobile() ? 0.7f : 1;
 }
 
 engine::Light& DirectionalLightController::Sun() {
@@ -49,9 +55,10 @@ void DirectionalLightController::SetLightMode(LightMode mode, const SliderChange
     Get<SkyboxController>()->SetSkyboxExposure(isNight ? NIGHT_SKY : DAY_SKY);
     // Renders go by the ambient intensity. Here the rooms themselves tell how much light comes from all
     // sides, so the gradient gives back what the intensity takes.
-    const float ambient = isNight ? NIGHT_AMBIENT : DAY_AMBIENT;
+    const float ambient = isNight ? NIGHT_AMBIENT : DayAmbient();
     Environment::SetAmbientIntensity(ambient);
     Environment::SetGradient({Grey(1 / ambient), Grey(1 / ambient), Grey(1 / ambient)});
+    Environment::SetReflectionIntensity(isNight ? NIGHT_REFLECTIONS : DAY_REFLECTIONS);
     ShowDaylight();
 
     if (onSliderChange) onSliderChange(semiRadialSliderValue, radialSliderValue);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/projects/scene_entity_data.h"
+#include "app/render/render_view.h"
 #include "app/scene/static_resources.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/test_view.h"
@@ -31,10 +32,16 @@ TEST_F(Sun, ChangesWithThePreset) {
     controller.SetLightMode(LightMode::night);
     EXPECT_TRUE(light.IsEnabled());
     EXPECT_FLOAT_EQ(engine::Environment::AmbientIntensity(), 0.35f);
+    EXPECT_LT(controller.GetRenderHdriData()->hdrReflectionsIntensity, 1);
     EXPECT_FLOAT_EQ(sky.GetSkyboxExposure(), 0.1f);
     controller.SetLightMode(LightMode::defaultMode);
     EXPECT_EQ(controller.GetLightMode(), LightMode::sunny);
     EXPECT_FLOAT_EQ(sky.GetSkyboxExposure(), 0.6f);
+    EXPECT_FLOAT_EQ(controller.GetRenderHdriData()->hdrReflectionsIntensity, 1);
+    EXPECT_FLOAT_EQ(engine::Environment::AmbientIntensity(), 1);
+    application.device.isHandheld = true;
+    controller.SetLightMode(LightMode::dawn);
+    EXPECT_FLOAT_EQ(engine::Environment::AmbientIntensity(), 0.7f);
 }
 
 TEST_F(Sun, StandsWhereTheProjectPutIt) {

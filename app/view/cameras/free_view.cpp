@@ -1,0 +1,72 @@
+#include "app/view/cameras/free_view.h"
+
+#include <algorithm>
+
+#include "engine/ui/rect_transform.h"
+
+namespace app {
+
+using engine::Matrix4;
+using engine::Rect;
+using engine::Vector2;
+using engine::Vector3;
+
+// Of the screen's width and height. A phone's panel may cover nearly all of it: then it isn't made room for.
+static constexpr float LEAST_SHARE = 0.25f;
+
+static std::vector<const CoversView*> shown;
+
+void CoversView::OnEnabled() {
+    shown.push_back(this);
+}
+void CoversView::OnDisabled() {
+    std::erase(shown, this);
+}
+
+static Vector2 Screen() {
+    return engine::Host::Current().display.Shape().size;
+}
+
+Rect FreeView::OnScreen() {
+    const Vector2 screen = Screen();
+    Vector2 min, max = screen;
+    for (const CoversView* cover : shown) {
+        const Rect bar = cover->Owner().Get<engine::RectTransform>()->OnScreen();
+        switch (cover->from) {
+            case ScreenEdge::Left:
+                min.x = std::max(min.x, bar.Right());
+                break;
+            case ScreenEdge::Right:
+                max.x = std::min(max.x, bar.Left());
+                break;
+            case ScreenEdge::Bottom:
+                min.y = std::max(min.y, bar.Top());
+                break;
+            case ScreenEdge::Top:
+                max.y = std::min(max.y, bar.Bottom());
+                break;
+        }
+    }
+    if (max.x - min.x < screen.x * LEAST_SHARE) min.x = 0, max.x = screen.x;
+    if (max.y - min.y < screen.y * LEAST_SHARE) min.y = 0, max.y = screen.y;
+    return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+std::array<engine::Plane, 6> FreeView::Frustum(const engine::Camera& camera) {
+    const Vector2 screen = Screen();
+    const Rect free = OnScreen();
+    Matrix4 cut;  // from the whole picture to the free part
+    cut.m[0] = screen.x / free.width;
+    cut.m[5] = screen.y / free.height;
+    cut.m[12] = (screen.x - 2 * free.Center().x) / free.width;
+    cut.m[13] = (screen.y - 2 * free.Center().y) / free.height;
+    const Matrix4 view =
+        Matrix4::Pose(camera.Pose().Position(), camera.Pose().Rotation(), Vector3::One()).Inverse();
+    return engine::FrustumPlanes(cut * camera.Projection() * view);
+}
+
+Vector3 FreeView::StepAside(const engine::Camera& camera, float depth) {
+    return camera.ScreenToWorld(Screen() / 2, depth) - camera.ScreenToWorld(OnScreen().Center(), depth);
+}
+
+}  // namespace app
