@@ -13,7 +13,7 @@
 namespace app {
 namespace {
 
-constexpr int UNAUTHORIZED = 401, NOT_FOUND = 404, TIMEOUT = 408;
+constexpr int UNAUTHORIZED = 401, NOT_FOUND = 404, TIMEOUT = 408, CONFLICT = 409;
 
 bool HasConnected(const engine::HttpAnswer& answer) {
     return answer.outcome == engine::HttpAnswer::Outcome::Answered;
@@ -28,6 +28,7 @@ int StatusOf(const engine::HttpAnswer& answer) {
 std::string ErrorText(const engine::HttpAnswer& answer) {
     if (answer.status == NOT_FOUND) return ServerEndpointCall::ResourceNotFound;
     if (answer.status == UNAUTHORIZED) return ServerEndpointCall::Unauthorized;
+    if (answer.status == CONFLICT) return ServerEndpointCall::ResourceChanged;
     if (HasConnected(answer)) return fmt::format("HTTP status {}", answer.status);
     if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut) return "Request timeout";
     return answer.error.empty() ? "Cannot connect to the server" : answer.error;
@@ -100,13 +101,14 @@ void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
     }
     if (status == NOT_FOUND) {
         LogInDevelopment("++--The resource does not exist and a 404 is returned");
-    } else if (TryAccessEndpoint()) {
-        return;
-    } else if (options.UseRetryPopup) {
-        auto& control = ConnectionControlManagement::Instance();
-        control.EnqueuePendingCall(MakeAttempt());
-        control.ShowConnectionErrorPopup(status);
-        return;
+    } else if (status != CONFLICT) {  // which would only be refused again
+        if (TryAccessEndpoint()) return;
+        if (options.UseRetryPopup) {
+            auto& control = ConnectionControlManagement::Instance();
+            control.EnqueuePendingCall(MakeAttempt());
+            control.ShowConnectionErrorPopup(status);
+            return;
+        }
     }
 
     // Neither the address nor the answer is written out whole: both may hold secrets.

@@ -64,6 +64,7 @@ TEST_F(CallTest, EndsOnceWithWhatTheServerSaysInTheEnd) {
     };
     for (const Case& c : std::vector<Case>{{{200}, "/a done", 1, 1},
                                            {{404}, "/a ResourceNotFound", 1, 2},
+                                           {{409}, "/a ResourceChanged", 1, 1},
                                            {{500, 200}, "/a done", 2, 1},
                                            {{0, 200}, "/a done", 2, 1},
                                            {{401, 200}, "/a done", 2, 2},

@@ -86,10 +86,11 @@ public:
     void GetScenes(Text sceneType, TextReady receivedJSon);  // absent after a failure
     // Absent when there is no such project any more; after another failure something that can't be read.
     void GetSceneById(Text sceneId, TextReady receivedJSon);
-    // Stores the record and the file. The record is then as the server has it.
-    void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
-                   std::function<void(const std::shared_ptr<SceneLowJSon>&)> postSceneCallBack,
-                   Done onResultCompleted, Text sceneType, bool saveInProd = false);
+    // Stores the record and the file, which then take the place of the old ones together. The record is as
+    // the server has it, also after a failure: it can be stored again. Without a reason it is stored; with
+    // ResourceChanged somebody else has stored the project since the record was read.
+    void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data, Failed onResultCompleted,
+                   bool saveInProd = false);
     void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);  // of the project's readable copy
 
     // --- The catalogue: lists come as {"objects": …}, {"materialsInfo": …} and {"model3dsInfo": …} ---

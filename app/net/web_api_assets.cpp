@@ -140,27 +140,31 @@ void WebApi::GetSceneById(Text sceneId, TextReady receivedJSon) {
 }
 
 void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
-                       std::function<void(const std::shared_ptr<SceneLowJSon>&)> postSceneCallBack,
-                       Done onResultCompleted, Text sceneType, bool saveInProd) {
+                       Failed onResultCompleted, bool saveInProd) {
     const SceneLowJSon& project = *sceneLowJSon;
     Http::Fields form{{"name", project.name},
                       {"file", "scenefile"},
                       {"date", AssetFormDate()},
                       {"thumbnailId", project.thumbnailId}};
-    if (project._id.empty()) form.emplace_back("type", sceneType);  // a change keeps the type
+    if (project._id.empty()) form.emplace_back("type", project.type);  // a change keeps the type
     form.emplace_back("shared", std::to_string(project.shared));
+    if (!project.version.empty()) form.emplace_back("version", project.version);
 
-    const auto upload = [=, this, data = std::move(data)](const engine::Bytes& body) {
+    const auto upload = [=](const engine::Bytes& body) {
         sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
         engine::FillFromJson(*sceneLowJSon, TextOf(body));
-        if (sceneLowJSon->fileUrl.empty()) return onResultCompleted(false);
-        UploadAssetToFileUrl(data, sceneLowJSon->fileUrl, [=](bool isDone) {
-            isDone ? postSceneCallBack(sceneLowJSon) : LogError("Error en la subida de la scena");
-            onResultCompleted(isDone);
-        });
+        if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
+        ServerEndpointCall::Start(
+            Signed(PostOfBytes(sceneLowJSon->fileUrl, data)),
+            [onResultCompleted](const engine::Bytes&) { onResultCompleted(""); }, onResultCompleted);
     };
-    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload,
-                              AsFalse(onResultCompleted));
+    const auto fail = [=, this](const std::string& reason) {
+        const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();
+        if (!isDeleted) return onResultCompleted(reason);
+        sceneLowJSon->_id = sceneLowJSon->version = {};  // somebody has it open still: a new one
+        PostScene(sceneLowJSon, data, onResultCompleted, saveInProd);
+    };
+    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail);
 }
 
 namespace {

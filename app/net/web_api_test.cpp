@@ -138,21 +138,22 @@ TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
     SetHour(15);
     network.respond = [](const engine::HttpRequest& request) {
         return TestNetwork::Answer(
-            200, request.url == "/up" ? "" : R"({"_id": "p1", "fileUrl": "/up", "author": "7"})");
+            200,
+            request.url == "/up" ? "" : R"({"_id": "p1", "fileUrl": "/up", "author": "7", "version": "v1"})");
     };
     auto project = std::make_shared<SceneLowJSon>();
     project->name = "Piso";
+    project->type = WebApi::m_scene;
     project->thumbnailId = "t1";
     std::vector<std::string> told;
     const auto save = [&] {
-        api.PostScene(
-            project, {1}, [&](auto& stored) { told.push_back(stored->_id); },
-            [&](bool isDone) { told.push_back(isDone ? "done" : "failed"); }, "scenelow");
+        api.PostScene(project, {1},
+                      [&](auto& problem) { told.push_back(problem.empty() ? project->_id : "failed"); });
         Seconds(0.2);
     };
     save();
     save();
-    EXPECT_THAT(told, ElementsAre("p1", "done", "p1", "done"));
+    EXPECT_THAT(told, ElementsAre("p1", "p1"));
     ASSERT_EQ(network.sent.size(), 4u);
     EXPECT_EQ(project->author, "7");
     EXPECT_EQ(network.sent[0].verb + network.sent[0].url, "POST/api/assets");
@@ -161,7 +162,7 @@ TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
                     "name=Piso&file=scenefile&date=[0-9]{4}%2F[0-9]{2}%2F[0-9]{2}%2003%3A[0-9]{2}%3A[0-9]{2}"
                     "&thumbnailId=t1&type=scenelow&shared=0"));
     EXPECT_EQ(network.sent[2].verb + network.sent[2].url, "PATCH/api/assets/p1");
-    EXPECT_THAT(Body(network.sent[2]), Not(HasSubstr("type=")));
+    EXPECT_THAT(Body(network.sent[2]), AllOf(Not(HasSubstr("type=")), HasSubstr("version=v1")));
 
     // Without a place for the file nothing is uploaded, also not to the place of the last time.
     AnswerWith(200, R"({"_id": "p1"})");
@@ -218,8 +219,8 @@ TEST_F(WebApiTest, NonsenseIsAFailure) {
             return
                 [&, operation](bool isDone) { told.push_back(operation + (isDone ? " done" : " failed")); };
         };
-        api.PostScene(
-            std::make_shared<SceneLowJSon>(), {1}, [](auto&) {}, tell("project"), "scenelow");
+        api.PostScene(std::make_shared<SceneLowJSon>(), {1},
+                      [&](auto& problem) { tell("project")(problem.empty()); });
         api.UploadAsset(std::make_shared<AssetData>(), {1},
                         [&](bool isDone, auto&) { tell("asset")(isDone); });
         api.UploadBucketAssets("sofa/low.obj", {1}, "objects", tell("product"));

@@ -75,8 +75,16 @@ public:
 private:
     static std::shared_ptr<SceneEntityData> GenerateSceneData();  // of what is in the scene
 
-    void SaveScene(engine::Bytes thumbnail, bool inProduction, ActionType next);
-    engine::Routine Store(engine::Bytes thumbnail, bool inProduction, ActionType next);
+    struct Save {
+        std::shared_ptr<SceneLowJSon> project;
+        engine::Bytes thumbnail = {};  // empty: a picture of the scene
+        bool inProduction = false;
+        ActionType next = ActionType::none;
+    };
+    void SaveScene(Save save);
+    engine::Routine Store(Save save);
+    void TellFailure();
+    void AskWhichToKeep(const Save& save);
     void StopWithoutMemory();
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
 

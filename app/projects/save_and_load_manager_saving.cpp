@@ -4,6 +4,7 @@
 #include "app/core/utils.h"
 #include "app/game_manager.h"
 #include "app/net/asset_data.h"
+#include "app/net/server_endpoint_call.h"
 #include "app/net/web_api.h"
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
@@ -35,53 +36,54 @@ std::shared_ptr<SceneEntityData> SaveAndLoadManager::GenerateSceneData() {
     return scene;
 }
 
-static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isDemo) {
-    auto project = std::make_shared<SceneLowJSon>();
-    project->name = name;
-    project->type = isDemo ? WebApi::m_demoScene : WebApi::m_scene;
-    project->author = std::to_string(GameManager::m_userId);
-    return project;
+static bool MaySave(const SceneLowJSon& project) {
+    if (project.author == std::to_string(GameManager::m_userId)) return true;
+    if (project.type == WebApi::m_demoScene) return false;
+    return ConfigurationInstaller::Instance().Switches().showTeamProjects || project.author.IsAbsent();
 }
 
 bool SaveAndLoadManager::CanUserSaveThisProject() const {
-    if (!_sceneLowJSon) return false;
-    if (_sceneLowJSon->author == std::to_string(GameManager::m_userId)) return true;
-    if (_sceneLowJSon->type == WebApi::m_demoScene) return false;
-    return ConfigurationInstaller::Instance().Switches().showTeamProjects || _sceneLowJSon->author.IsAbsent();
+    return _sceneLowJSon && MaySave(*_sceneLowJSon);
 }
 
 bool SaveAndLoadManager::IsSceneSavedInBackend() const {
-    return _sceneLowJSon && !_sceneLowJSon->_id.empty();
+    return _sceneLowJSon != nullptr;
 }
 
 // --- Under which name ---
 
+static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isDemo = false) {
+    auto project = std::make_shared<SceneLowJSon>();
+    project->name = name;
+    project->type = isDemo ? WebApi::m_demoScene : WebApi::m_scene;
+    return project;
+}
+
 void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
     if (_sceneLowJSon && !request.overRideName) {
         _sceneLowJSon->shared = request.shared;
-        return SaveScene({}, false, request.actionType);
+        return SaveScene({.project = _sceneLowJSon, .next = request.actionType});
     }
     AskForProjectName().Then([this, request](const NameAnswer& answer) {
         if (answer.isRefused && request.OnCancelClicked) request.OnCancelClicked();
         if (!answer.project) return;
-        _sceneLowJSon = NewRecord(answer.project->name, answer.project->isDemo);
-        _sceneLowJSon->shared = request.shared;
-        SaveScene(answer.project->thumbnail, answer.project->inProduction, request.actionType);
+        const auto project = NewRecord(answer.project->name, answer.project->isDemo);
+        project->shared = request.shared;
+        SaveScene({project, answer.project->thumbnail, answer.project->inProduction, request.actionType});
     });
 }
 
 void SaveAndLoadManager::TrySaveSceneNoPopup(Text sceneName, bool overRideName) {
-    if (!_sceneLowJSon || overRideName) _sceneLowJSon = NewRecord(sceneName, false);
-    SaveScene({}, false, ActionType::none);
+    SaveScene({.project = _sceneLowJSon && !overRideName ? _sceneLowJSon : NewRecord(sceneName)});
 }
 
 // --- The save itself ---
 
-void SaveAndLoadManager::SaveScene(engine::Bytes thumbnail, bool inProduction, ActionType next) {
-    if (!CanUserSaveThisProject())
+void SaveAndLoadManager::SaveScene(Save save) {
+    if (!save.project->_id.empty() && !MaySave(*save.project))
         return engine::Log::Info("Avoiding SaveScene as user don't have the permissions");
     if (saving.IsRunning()) return;
-    saving = engine::Routines::Start(Store(std::move(thumbnail), inProduction, next), Id());
+    saving = engine::Routines::Start(Store(std::move(save)), Id());
 }
 
 static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const SceneLowJSon& project,
@@ -97,44 +99,71 @@ static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const 
     return stored;
 }
 
-static engine::Promise<bool> StoreFile(engine::Bytes file, const std::shared_ptr<SceneLowJSon>& project,
-                                       bool inProduction) {
-    if (file.empty()) return engine::Promise<bool>::Resolved(false);
-    engine::Promise<bool> stored;
+// Answers what went wrong.
+static engine::Promise<std::string> StoreFile(engine::Bytes file,
+                                              const std::shared_ptr<SceneLowJSon>& project,
+                                              bool inProduction) {
+    if (file.empty()) return engine::Promise<std::string>::Resolved("The scene can't be written");
+    engine::Promise<std::string> answered;
     WebApi::Instance()->PostScene(
-        project, std::move(file), [](const auto&) {}, [stored](bool isDone) { stored.Resolve(isDone); },
-        project->type, inProduction);
-    return stored;
+        project, std::move(file), [answered](const std::string& problem) { answered.Resolve(problem); },
+        inProduction);
+    return answered;
 }
 
-engine::Routine SaveAndLoadManager::Store(engine::Bytes thumbnail, bool inProduction, ActionType next) {
+engine::Routine SaveAndLoadManager::Store(Save save) {
+    SceneLowJSon& project = *save.project;
     UIEvents::Trigger_ShowLoading(3, OPACITY, true);
     NetworkEvents::Trigger_LoadProgress(0);
-    const auto project = _sceneLowJSon;
 
     // Who is about to leave doesn't wait for a picture.
-    if (next != ActionType::logout && thumbnail.empty()) {
-        const bool isDemo = project->type == WebApi::m_demoScene;
-        thumbnail = Utils::TakeScreenShot(isDemo ? 512 : 325, isDemo ? 256 : 190, true);
+    if (save.next != ActionType::logout && save.thumbnail.empty()) {
+        const bool isDemo = project.type == WebApi::m_demoScene;
+        save.thumbnail = Utils::TakeScreenShot(isDemo ? 512 : 325, isDemo ? 256 : 190, true);
     }
-    project->thumbnailId = (co_await StoreThumbnail(std::move(thumbnail), *project, inProduction)).Get();
+    project.thumbnailId =
+        (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
 
-    // What is edited from now on is not in this file.
-    projectHasChanges = false;
-    engine::Bytes file;  // stays empty when the scene can't be written
+    projectHasChanges = false;  // what is edited from now on is not in the file
+    engine::Bytes file;
     engine::Guarded("Project", [&] { file = WriteProjectFile(GenerateSceneData()); });
-    const bool isStored = (co_await StoreFile(std::move(file), project, inProduction)).Get();
+    const std::string problem = (co_await StoreFile(std::move(file), save.project, save.inProduction)).Get();
+    // Once the cloud knows it, the next try changes it there.
+    if (!project._id.empty()) _sceneLowJSon = save.project;
     UIEvents::Trigger_HideLoading();
-    if (!isStored) {
+    if (!problem.empty()) {
         projectHasChanges = true;
-        co_await Tell({.title = LocalizationHelper::TextOr("POP_10", "Error en Guardado"),
-                       .message = LocalizationHelper::TextOr("POP_11", "No se ha guardado correctamente")});
-        UIEvents::Trigger_SceneErrorSaved();
+        problem == ServerEndpointCall::ResourceChanged ? AskWhichToKeep(save) : TellFailure();
         co_return;
     }
     DeleteAutoSaveScene();
-    GoOn(next);
+    GoOn(save.next);
     UIEvents::Trigger_SceneSaved();
+}
+
+void SaveAndLoadManager::TellFailure() {
+    Tell({.title = LocalizationHelper::TextOr("POP_10", "Error en Guardado"),
+          .message = LocalizationHelper::TextOr("POP_11", "No se ha guardado correctamente")})
+        .Then([] { UIEvents::Trigger_SceneErrorSaved(); });
+}
+
+void SaveAndLoadManager::AskWhichToKeep(const Save& save) {
+    const Confirm question{
+        .title = LocalizationHelper::TextOr("PRO_01", "Este proyecto se ha guardado en otro sitio"),
+        .message = LocalizationHelper::TextOr(
+            "PRO_02",
+            "Desde que lo abriste se ha guardado en otra ventana u otro dispositivo. Guarda una copia para "
+            "conservar las dos versiones, o sustituye la otra por esta."),
+        .yes = LocalizationHelper::TextOr("PRO_03", "Guardar una copia"),
+        .no = LocalizationHelper::TextOr("POP_80", "Sustituir")};
+    Ask(question).Then([this, save](Answer answer) {
+        if (answer == Answer::YES)
+            TrySaveScene(
+                {.overRideName = true, .actionType = save.next, .shared = save.project->shared == 1});
+        if (answer != Answer::NO) return;
+        save.project->version = {};  // whichever there is
+        SaveScene(save);
+    });
 }
 
 // --- What follows ---

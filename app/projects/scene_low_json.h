@@ -13,11 +13,12 @@ struct SceneLowJSon {
     engine::Text _id;      // empty until it has been stored
     engine::Text fileUrl;  // where its file goes, after a change
     engine::Text author, accountID;
-    int32_t shared = 0;  // or 1
+    int32_t shared = 0;    // or 1
+    engine::Text version;  // changes whenever it is saved
 
     ZELMORA_DESCRIBE(SceneLowJSon, "AssetsJson.SceneLowJSon") {
         ZELMORA_FIELDS(name, type, createTimestamp, updateTimestamp, thumbnailId, _id, fileUrl, author,
-                       accountID, shared)
+                       accountID, shared, version)
     }
 };
 

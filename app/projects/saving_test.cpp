@@ -1,0 +1,458 @@
+// Projects on their way into the cloud and back, with everything that can go wrong there.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/application.h"
+#include "app/game_manager.h"
+#include "app/net/accounts/credentials.h"
+#include "app/net/web_api.h"
+#include "app/projects/project_file.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/projects/scene_entity_data.h"
+#include "app/projects/scene_low_json.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_data_builder.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/world_manager.h"
+#include "cloud/server.h"
+#include "engine/io/record_json.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+using engine::HttpAnswer;
+using engine::HttpRequest;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct StoredProjects {
+    std::vector<SceneLowJSon> scenesLowInfo;
+    ZELMORA_RECORD(StoredProjects, scenesLowInfo)
+};
+
+class SavingTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        folder = std::make_unique<headless::TestFolder>();
+        options.data = folder->path;
+        options.passwordPasses = 1;
+        server = std::make_unique<cloud::Server>(options);
+        port = server->Start();
+        home = "http://127.0.0.1:" + std::to_string(port);
+    }
+    static void TearDownTestSuite() {
+        server.reset();
+        folder.reset();
+    }
+
+    SavingTest() { OpenBrowser(); }
+
+    // Another visit on the same device, signed in and with an empty editor. The one before ends without a
+    // chance to do anything.
+    void OpenBrowser() {
+        CloseBrowser();
+        application = std::make_unique<headless::Application>([] {}, device.path);
+        CredentialsData{cloud::Options().demoEmail, cloud::Options().demoPassword}.Remember();
+        application->network.home = home;
+        bool isReady = false;
+        engine::Object listener;
+        UIEvents::OnPopupOpen.Add(&listener, [&](PopupType type, auto&, auto&, auto&) {
+            isReady |= type == PopupType::PROJECT_SELECTOR;
+        });
+        app::Start();
+        user = std::make_unique<headless::Robot>(*application);
+        EXPECT_TRUE(application->Until([&] { return isReady; }, 30));
+        UIEvents::Trigger_PopupKillAll();
+        Projects().StartNewProject();
+        application->network.intercept = [this](const HttpRequest& request) { return Meddle(request); };
+    }
+    void CloseBrowser() {
+        user.reset();
+        application.reset();
+    }
+
+    // --- The cloud dies on the way ---
+
+    // Before it gets the request with this number; with `arrives`, before it has answered that one.
+    void KillCloud(int request, bool arrives = false) {
+        deadline = request;
+        this->arrives = arrives;
+    }
+    void RestartCloud() {
+        deadline.reset();
+        if (server) return;
+        server = std::make_unique<cloud::Server>(options);
+        ASSERT_EQ(server->Start(port), port);
+    }
+    std::optional<HttpAnswer> Meddle(const HttpRequest& request) {
+        if (!deadline || (*deadline)-- != 0) return std::nullopt;
+        if (arrives) {
+            headless::Network other;
+            other.home = home;
+            other.Send(request, [](auto) {}, {});
+            other.Deliver();
+        }
+        server.reset();
+        return HttpAnswer();
+    }
+    std::optional<int> deadline;
+    bool arrives = false;
+
+    // --- What people do ---
+
+    static SaveAndLoadManager& Projects() { return SaveAndLoadManager::Instance(); }
+    static size_t Rooms() {
+        return static_cast<size_t>(WorldManager::Instance()->hierarchyIterator->GetLocationCount());
+    }
+
+    void BuildRoom() {
+        const size_t rooms = Rooms();
+        const float x = 10.0f * static_cast<float>(rooms);
+        LocationDataBuilder::CreateLocationFromData({{x, 0, 3}, {x + 4, 0, 3}, {x + 4, 0, 0}, {x, 0, 0}});
+        EXPECT_TRUE(application->Until([&] { return Rooms() == rooms + 1; }));
+        EXPECT_TRUE(Projects().projectHasChanges);
+    }
+    void SaveAs(const std::string& name, SaveRequest request = {}) {
+        request.overRideName = true;
+        Projects().TrySaveScene(request);
+        user->Frames(2);
+        user->Type("Nombre de la escena", name);
+        user->Tap("Guardar");
+        WaitForCloud();
+    }
+    void Save(const SaveRequest& request = {}) {
+        Projects().TrySaveScene(request);
+        WaitForCloud();
+    }
+    void WaitForCloud() {
+        user->Frames(2);
+        EXPECT_TRUE(application->Until([&] { return !user->Sees("%"); }, 60));
+        user->Frames(2);
+    }
+
+    // --- What the cloud has ---
+
+    std::vector<SceneLowJSon> Stored() {
+        std::optional<StoredProjects> list;
+        WebApi::Instance()->GetScenes(WebApi::m_scene, [&](const engine::Text& text) {
+            list = engine::ReadJson<StoredProjects>(text).value;
+        });
+        EXPECT_TRUE(application->Until([&] { return list.has_value(); }));
+        return list.value_or(StoredProjects()).scenesLowInfo;
+    }
+    std::vector<std::string> Names() {
+        std::vector<std::string> names;
+        for (const auto& project : Stored()) names.push_back(project.name);
+        return names;
+    }
+    SceneLowJSon Find(const std::string& name) {
+        for (const auto& project : Stored()) {
+            if (project.name == name) return project;
+        }
+        ADD_FAILURE() << "There is no " << name;
+        return {};
+    }
+    engine::Bytes FileOf(const SceneLowJSon& project) {
+        std::optional<engine::Bytes> file;
+        WebApi::Instance()->GetFileById(project._id, [&](auto answer) { file = std::move(answer); });
+        EXPECT_TRUE(application->Until([&] { return file.has_value(); })) << project.name;
+        return file.value_or(engine::Bytes());
+    }
+    size_t RoomsInFile(const std::string& name) {
+        const auto project = ReadProjectFile(FileOf(Find(name)));
+        EXPECT_TRUE(project) << project.error;
+        return project ? project.value->locationData.size() : 0;
+    }
+    void Open(const std::string& name) {
+        const SceneLowJSon project = Find(name);
+        Open(std::make_shared<SceneLowJSon>(project), FileOf(project));
+    }
+    void Open(std::shared_ptr<SceneLowJSon> project, const engine::Bytes& file) {
+        const auto stands = Projects().LoadScene(std::move(project), file);
+        ASSERT_TRUE(application->Until([&] { return !stands.IsPending(); }));
+    }
+
+    static inline std::unique_ptr<headless::TestFolder> folder;
+    static inline std::unique_ptr<cloud::Server> server;
+    static inline cloud::Options options;
+    static inline int port = 0;
+    static inline std::string home;
+
+    headless::TestFolder device;
+    std::unique_ptr<headless::Application> application;
+    std::unique_ptr<headless::Robot> user;
+};
+
+// --- Saving and opening ---
+
+TEST_F(SavingTest, AsksForANameOnceAndOpensAgain) {
+    BuildRoom();
+    EXPECT_FALSE(Projects().CanUserSaveThisProject());
+    SaveAs("Ático");
+    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_TRUE(Projects().CanUserSaveThisProject());
+    BuildRoom();
+    Save();
+    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_THAT(Names(), testing::Contains("Ático").Times(1));
+
+    OpenBrowser();
+    EXPECT_EQ(Rooms(), 0);
+    Open("Ático");
+    EXPECT_EQ(Rooms(), 2);
+    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_FALSE(Stored().back().thumbnailId.empty());
+
+    // A copy leaves the project as it is.
+    BuildRoom();
+    SaveAs("Ático 2");
+    Open("Ático");
+    EXPECT_EQ(Rooms(), 2);
+    Open("Ático 2");
+    EXPECT_EQ(Rooms(), 3);
+}
+
+TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
+    BuildRoom();
+    int refused = 0;
+    const auto ask = [&](const char* button) {
+        Projects().TrySaveScene({.OnCancelClicked = [&] { ++refused; }});
+        user->Frames(2);
+        button ? user->Tap(button) : user->PressKey("Escape");
+        user->Frames(2);
+        EXPECT_FALSE(user->Sees("Nombre de la escena"));
+    };
+    ask(nullptr);
+    EXPECT_EQ(refused, 0);
+    ask("No guardar");
+    EXPECT_EQ(refused, 1);
+    EXPECT_TRUE(Projects().projectHasChanges);
+}
+
+TEST_F(SavingTest, ADamagedFileNeverBecomesTheOpenProject) {
+    BuildRoom();
+    SaveAs("Casa");
+    BuildRoom();
+    auto damaged = std::make_shared<SceneLowJSon>();
+    damaged->_id = damaged->name = "damaged";
+    for (const engine::Bytes& file : {engine::Bytes(), engine::Bytes{1, 2, 3}}) {
+        Open(damaged, file);
+        user->Frames(2);
+        EXPECT_TRUE(user->Sees("no se puede abrir"));
+        EXPECT_FALSE(user->Sees("%"));
+        UIEvents::Trigger_PopupKillAll();
+    }
+    EXPECT_EQ(Rooms(), 2);
+    EXPECT_TRUE(Projects().projectHasChanges);
+    Save();
+    Open("Casa");
+    EXPECT_EQ(Rooms(), 2);
+}
+
+// --- A cloud that dies on the way ---
+
+TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
+    BuildRoom();
+    SaveAs("Piso");
+    size_t stored = 1;
+    constexpr int STEPS = 4;  // the picture's record, the picture, the project's record, the project
+    for (const bool arrives : {false, true}) {
+        for (int step = 0; step < STEPS; ++step) {
+            SCOPED_TRACE(testing::Message() << "step " << step << (arrives ? ", without an answer" : ""));
+            BuildRoom();
+            KillCloud(step, arrives);
+            Save();
+            EXPECT_TRUE(user->Sees("Error en Guardado"));
+            user->Tap("Aceptar");
+            EXPECT_TRUE(Projects().projectHasChanges);
+            RestartCloud();
+            const bool wasLast = arrives && step == STEPS - 1;
+            EXPECT_EQ(RoomsInFile("Piso"), wasLast ? Rooms() : stored);
+            Save();
+            EXPECT_FALSE(Projects().projectHasChanges);
+            EXPECT_EQ(RoomsInFile("Piso"), stored = Rooms());
+        }
+    }
+}
+
+TEST_F(SavingTest, ACutFirstSaveLeavesNothingThatCantBeOpened) {
+    for (int step = 0; step < 4; ++step) {
+        SCOPED_TRACE(step);
+        Projects().StartNewProject();
+        BuildRoom();
+        const std::string name = "Estreno " + std::to_string(step);
+        KillCloud(step, true);
+        SaveAs(name);
+        user->Tap("Aceptar");
+        RestartCloud();
+        EXPECT_THAT(Names(), testing::Contains(name).Times(step == 3));
+        step < 2 ? SaveAs(name) : Save();  // the cloud knows its name by then
+        EXPECT_FALSE(Projects().projectHasChanges);
+        EXPECT_THAT(Names(), testing::Contains(name).Times(1));
+        EXPECT_EQ(RoomsInFile(name), 1);
+    }
+}
+
+TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
+    BuildRoom();
+    SaveAs("Oficina");
+    const auto saveElsewhere = [&] {
+        auto other = std::make_shared<SceneLowJSon>(Find("Oficina"));
+        std::string problem = "none yet";
+        WebApi::Instance()->PostScene(other, {1, 2, 3}, [&](auto& answer) { problem = answer; });
+        EXPECT_TRUE(application->Until([&] { return problem.empty(); }));
+    };
+    const auto saveAndAnswer = [&](const char* button) {
+        BuildRoom();
+        saveElsewhere();
+        Save();
+        EXPECT_TRUE(user->Sees("se ha guardado en otro sitio"));
+        EXPECT_TRUE(Projects().projectHasChanges);
+        button ? user->Tap(button) : user->PressKey("Escape");
+        WaitForCloud();
+    };
+    saveAndAnswer(nullptr);
+    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_EQ(FileOf(Find("Oficina")), (engine::Bytes{1, 2, 3}));
+    saveAndAnswer("Sustituir");
+    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_EQ(RoomsInFile("Oficina"), 3u);
+    saveAndAnswer("Guardar una copia");
+    user->Type("Nombre de la escena", "Oficina mía");
+    user->Tap("Guardar");
+    WaitForCloud();
+    EXPECT_EQ(RoomsInFile("Oficina mía"), 4u);
+    EXPECT_EQ(FileOf(Find("Oficina")), (engine::Bytes{1, 2, 3}));
+}
+
+TEST_F(SavingTest, WhatWasDeletedElsewhereIsStoredAnew) {
+    BuildRoom();
+    SaveAs("Garaje");
+    bool isDeleted = false;
+    WebApi::Instance()->DeleteAssetById(Find("Garaje")._id, [&](bool isDone) { isDeleted = isDone; });
+    EXPECT_TRUE(application->Until([&] { return isDeleted; }));
+    BuildRoom();
+    Save();
+    EXPECT_EQ(RoomsInFile("Garaje"), 2u);
+}
+
+// --- The copy on the device ---
+
+TEST_F(SavingTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
+    BuildRoom();
+    application->Seconds(61);
+    OpenBrowser();
+    application->Seconds(61);  // with an empty editor
+    auto copy = Projects().LoadAutoSaveSceneLowJson();
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->name, "Auto Guardado");
+    Open(copy, Projects().LoadAutoSaveScene().value());
+    EXPECT_EQ(Rooms(), 1u);
+    EXPECT_TRUE(Projects().projectHasChanges) << "it is nowhere else";
+    EXPECT_FALSE(Projects().CanUserSaveThisProject()) << "it has no name yet";
+
+    // Looking at another project doesn't cost it.
+    SaveAs("Recuperado");
+    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson());
+    BuildRoom();
+    application->Seconds(61);
+    Open("Recuperado");
+    application->Seconds(61);
+    EXPECT_EQ(ReadProjectFile(Projects().LoadAutoSaveScene().value())->get()->locationData.size(), 2u);
+
+    GameManager::m_userId += 1;
+    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson()) << "somebody else has signed in";
+}
+
+TEST_F(SavingTest, ADamagedCopyHarmsNothing) {
+    BuildRoom();
+    Projects().AutoSaveScene();
+    const std::string sound = *application->storage.Preference("Auto Guardado");
+    for (const std::string& damaged :
+         {std::string(), sound.substr(0, sound.size() / 2), std::string("null"), std::string("[]"),
+          std::string(R"({"locationData": [null, {"WallData": 7}]})")}) {
+        application->storage.SetPreference("Auto Guardado", damaged);
+        if (const auto file = Projects().LoadAutoSaveScene())
+            Open(Projects().LoadAutoSaveSceneLowJson(), *file);
+    }
+    application->storage.SetPreference("SceneLowJson_Autosaved", "{");
+    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson());
+    OpenBrowser();
+    BuildRoom();
+    Projects().AutoSaveScene();
+    EXPECT_TRUE(Projects().LoadAutoSaveSceneLowJson());
+    EXPECT_TRUE(Projects().LoadAutoSaveScene());
+}
+
+// --- Leaving ---
+
+TEST_F(SavingTest, SignsOutOnlyWhenEverythingIsSaved) {
+    BuildRoom();
+    SaveAs("Trastero");
+    BuildRoom();
+    KillCloud(0);
+    Save({.actionType = ActionType::logout});
+    EXPECT_TRUE(user->Sees("Error en Guardado"));
+    user->Tap("Aceptar");
+    EXPECT_EQ(Rooms(), 2u);
+    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(CredentialsData::Remembered());
+
+    RestartCloud();
+    Save({.actionType = ActionType::logout});
+    EXPECT_TRUE(application->Until([&] { return user->Sees("Contraseña"); }));
+    EXPECT_EQ(Rooms(), 0u);
+    EXPECT_FALSE(CredentialsData::Remembered());
+    OpenBrowser();
+    EXPECT_EQ(RoomsInFile("Trastero"), 2u);
+    EXPECT_TRUE(Find("Trastero").thumbnailId.empty());
+}
+
+TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
+    BuildRoom();
+    SaveAs("Estudio");
+    BuildRoom();
+    GameManager::m_token = "old";
+    Projects().TrySaveScene({});
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Iniciar sesión"); }));
+    user->Tap("Iniciar sesión");
+    user->Frames(2);
+    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(Projects().LoadAutoSaveSceneLowJson());
+}
+
+struct Next {
+    ActionType action;
+    std::vector<bool> flags;  // of the project selector, from the third option on
+};
+
+TEST_F(SavingTest, GoesWhereTheUserWasHeading) {
+    BuildRoom();
+    SaveAs("Buhardilla");
+    std::vector<bool> flags;
+    engine::Object listener;
+    UIEvents::OnPopupOpen.Add(&listener, [&](PopupType type, auto&, auto&, const Options& options) {
+        EXPECT_EQ(type, PopupType::PROJECT_SELECTOR);
+        flags.clear();
+        for (size_t i = 2; i < options.size(); ++i) flags.push_back(OptionAt<bool>(options, i));
+    });
+    for (const auto& [action, expected] :
+         std::vector<Next>{{ActionType::newProject, {}},
+                           {ActionType::loadProject, {true}},
+                           {ActionType::demoProject, {false, true, true}},
+                           {ActionType::loadProjectByCode, {false, true, false, true}},
+                           {ActionType::renderGallery, {false, false, false, false, true}}}) {
+        flags = {true, true};
+        Save({.actionType = action});
+        EXPECT_EQ(flags, expected);
+        UIEvents::Trigger_PopupKillAll();
+    }
+    UIEvents::OnPopupOpen.RemoveAll(&listener);
+    Save({.actionType = ActionType::openSharedCode, .shared = true});
+    EXPECT_TRUE(user->Sees(Find("Buhardilla")._id));
+    EXPECT_EQ(Find("Buhardilla").shared, 1);
+}
+
+}  // namespace
+}  // namespace app
