@@ -91,6 +91,7 @@ private:
     std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // of the open project; null when it was never saved
     SceneEntityDataBuilder sceneEntityDataBuilder;
     engine::RoutineHandle saving;
+    bool isAskingForName = false;
 };
 
 }  // namespace app

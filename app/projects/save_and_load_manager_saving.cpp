@@ -64,7 +64,9 @@ void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
         _sceneLowJSon->shared = request.shared;
         return SaveScene({.project = _sceneLowJSon, .next = request.actionType});
     }
+    if (std::exchange(isAskingForName, true)) return;
     AskForProjectName().Then([this, request](const NameAnswer& answer) {
+        isAskingForName = false;
         if (answer.isRefused && request.OnCancelClicked) request.OnCancelClicked();
         if (!answer.project) return;
         const auto project = NewRecord(answer.project->name, answer.project->isDemo);

@@ -287,7 +287,7 @@ TEST_F(SavingTest, ACutFirstSaveLeavesNothingThatCantBeOpened) {
         user->Tap("Aceptar");
         RestartCloud();
         EXPECT_THAT(Names(), testing::Contains(name).Times(step == 3));
-        step < 2 ? SaveAs(name) : Save();  // the cloud knows its name by then
+        step < 3 ? SaveAs(name) : Save();  // by then both sides know its id
         EXPECT_FALSE(Projects().projectHasChanges);
         EXPECT_THAT(Names(), testing::Contains(name).Times(1));
         EXPECT_EQ(RoomsInFile(name), 1);

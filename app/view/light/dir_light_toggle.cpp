@@ -3,6 +3,7 @@
 #include <array>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/light_events.h"
 #include "app/world_manager.h"
@@ -47,7 +48,9 @@ void DirLightToggle::LightToggleEvent(LightMode, LightMode current) {
 
 void DirLightToggle::ToggleOn() {
     DefaultToogleButton::ToggleOn();
-    if (Sun().GetLightMode() != lightMode) Sun().SetLightMode(lightMode);
+    if (Sun().GetLightMode() == lightMode) return;  // it only follows
+    Sun().SetLightMode(lightMode);
+    SaveAndLoadManager::Instance().projectHasChanges = true;
 }
 
 }  // namespace app

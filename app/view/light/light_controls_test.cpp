@@ -61,12 +61,14 @@ TEST_F(LightControls, PresetsChangeTheLightAndFollowIt) {
     EXPECT_EQ(sun.GetLightMode(), LightMode::night);
     EXPECT_EQ(Chosen(), "Noche");
 
+    SaveAndLoadManager::Instance().projectHasChanges = false;
     OpenProject(LightMode::cloudy, 60, 100, "0HDR");
     EXPECT_EQ(Chosen(), "Nublado");
+    EXPECT_FALSE(SaveAndLoadManager::Instance().projectHasChanges);
     EXPECT_EQ(sun.semiRadialSliderValue, 60) << "following must not put the preset's own angle back";
     user.Tap("Noche");
     EXPECT_EQ(sun.GetLightMode(), LightMode::night);
-    EXPECT_FALSE(SaveAndLoadManager::Instance().projectHasChanges);
+    EXPECT_TRUE(SaveAndLoadManager::Instance().projectHasChanges) << "it is stored with the project";
 }
 
 TEST_F(LightControls, DialsTurnTheSunAndFollowIt) {

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/world_manager.h"
 
@@ -58,6 +59,7 @@ void RadialDirLightSlider::OnSliderValueChange(float newValue) {
     } else {
         Sun().SetYAxisRotation(newValue);
     }
+    SaveAndLoadManager::Instance().projectHasChanges = true;
 }
 
 }  // namespace app
