@@ -101,7 +101,7 @@ test("without a connection the visitor is told, and goes on from there", async (
   await field(page, "Contraseña").fill(PASSWORD);
   await page.context().setOffline(true);
   await button(page, "Entrar").click();
-  await page.getByRole("dialog", { name: "Sin conexión a internet" }).waitFor();
+  await page.getByRole("dialog", { name: "Sin conexión con el servicio" }).waitFor();
   await page.context().setOffline(false);
   await page.keyboard.press("Enter");
   await beginsAProject(page);
