@@ -134,7 +134,10 @@ void GameManager::EndLogin(NetProcess process) {
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     NetworkEvents::Trigger_LoadProgress(1);
     NetworkEvents::Trigger_LoadUpdateTasks();
-    ConfigurationInstaller::Instance().DownloadingAppSettings([this] {
+    const auto download = [this](const std::string& address, auto onAnswer) {
+        webApi->GetPrivateEndpointCall(address, std::move(onAnswer));
+    };
+    ConfigurationInstaller::Instance().DownloadingAppSettings(download, [this] {
         WallBuildMode::SetBuildConfiguration();
         WorldManager::Instance()->AddCloseEventListener();
         DependenciesManager::Instance().DownloadDependencies([this] { OnDependenciesDownloadCompleted(); });

@@ -5,15 +5,13 @@
 #include <string_view>
 #include <vector>
 
+#include "app/core/texts/lower_case.h"
 #include "engine/io/text.h"
 
 namespace app {
 
 // Decoration that isn't for sale. Lists only show it when they are asked for it.
 constexpr const char* PROPS = "atrezo";
-
-std::string LowerCase(std::string_view text);
-std::vector<std::string> LowerCase(const std::vector<std::string>& words);
 
 // The texts that `wanted` is compared with must be in lower case already.
 bool HasAllWords(const std::vector<engine::Text>& subType, const std::vector<std::string>& wanted);

@@ -7,6 +7,7 @@
 #include "app/editing/wall_build_mode.h"
 #include "app/rooms/merged_entity_component.h"
 #include "app/rooms/moldings/wall_moldings.h"
+#include "app/rooms/utils_walls.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"

@@ -1,7 +1,6 @@
 #include "app/core/settings/configuration_installer.h"
 
 #include "app/core/texts/location_controller.h"
-#include "app/net/web_api.h"
 #include "engine/host.h"
 #include "engine/io/record_json.h"
 #include "engine/time/log.h"
@@ -20,13 +19,14 @@ std::shared_ptr<ConfigurationSection> CopyOf(const Section& section) {
 
 ConfigurationInstaller::ConfigurationInstaller() : build(BuiltIn().zelmoraSettings) {}
 
-void ConfigurationInstaller::DownloadingAppSettings(std::function<void()> continuation) {
+void ConfigurationInstaller::DownloadingAppSettings(const Download& download,
+                                                    std::function<void()> continuation) {
     if (build.useLocalSettings && !IsProductionEnvironment()) {
         InstallBuiltInSections();
         continuation();
         return;
     }
-    WebApi::Instance()->GetPrivateEndpointCall(baseSettingsURL, [this, continuation](const auto& answer) {
+    download(baseSettingsURL, [this, continuation](const auto& answer) {
         InstallSections(answer);
         continuation();
     });

@@ -21,7 +21,9 @@ public:
     // --- Sections ---
     // Installs the sections of "appConfig/appSetting", or the built-in ones in a development build that asks
     // for them or where the server has none; then runs the continuation.
-    void DownloadingAppSettings(std::function<void()> continuation);
+    using Download = std::function<void(const std::string& address,
+                                        std::function<void(const engine::Text& document)> onAnswer)>;
+    void DownloadingAppSettings(const Download& download, std::function<void()> continuation);
     // Fills a section from the first installed one of exactly its class. Without any it stays as it is.
     template <class Section>
     bool InstallSettings(Section& section) const {

@@ -4,6 +4,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/net/test_client.h"
+#include "app/net/web_api.h"
 #include "engine/io/record_json.h"
 
 namespace app {
@@ -57,7 +58,11 @@ protected:
     std::string FloorAfter(int status, const std::string& answer) {
         network.respond = [=](auto&) { return TestNetwork::Answer(status, answer); };
         int ended = 0;
-        ConfigurationInstaller::Instance().DownloadingAppSettings([&] { ++ended; });
+        ConfigurationInstaller::Instance().DownloadingAppSettings(
+            [](const std::string& address, auto onAnswer) {
+                WebApi::Instance()->GetPrivateEndpointCall(address, std::move(onAnswer));
+            },
+            [&] { ++ended; });
         Seconds(5);
         EXPECT_EQ(ended, 1) << status << " " << answer;
         DefaultMaterials materials;

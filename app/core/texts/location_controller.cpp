@@ -1,7 +1,7 @@
 #include "app/core/texts/location_controller.h"
 
-#include "app/catalogue/category_words.h"
 #include "app/core/texts/csv_reader.h"
+#include "app/core/texts/lower_case.h"
 #include "engine/io/files.h"
 #include "engine/time/log.h"
 

@@ -10,6 +10,7 @@
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location_state.h"
 #include "app/rooms/test_rooms.h"
+#include "app/rooms/utils_walls.h"
 #include "app/scene/shell/ceiling_entity.h"
 #include "app/scene/shell/floor_entity.h"
 #include "engine/graphics/mesh_renderer.h"

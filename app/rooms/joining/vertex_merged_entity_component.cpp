@@ -7,6 +7,7 @@
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
+#include "app/rooms/utils_walls.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_faces.h"

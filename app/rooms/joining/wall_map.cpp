@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/core/utils.h"
+#include "app/rooms/utils_walls.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 

@@ -8,6 +8,7 @@
 #include "app/rooms/joining/wall_map.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
+#include "app/rooms/utils_walls.h"
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/wall_object_3d_entity.h"

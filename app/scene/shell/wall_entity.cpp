@@ -8,6 +8,7 @@
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/merged_entity_component.h"
 #include "app/rooms/moldings/wall_moldings.h"
+#include "app/rooms/utils_walls.h"
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_builder.h"
 #include "app/scene/objects/wall_object_entity.h"

@@ -1,8 +1,8 @@
 #include "app/ui/popups/popup_shared_code.h"
 
 #include "app/core/texts/localization_helper.h"
-#include "app/core/utils.h"
 #include "app/ui/popups/popup_events.h"
+#include "app/ui/utils_clipboard.h"
 
 namespace app {
 

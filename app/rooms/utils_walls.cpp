@@ -1,3 +1,5 @@
+#include "app/rooms/utils_walls.h"
+
 #include <algorithm>
 
 #include "app/core/utils.h"

@@ -1,4 +1,5 @@
-#include "app/core/utils.h"
+#include "app/ui/utils_clipboard.h"
+
 #include "app/ui/hint_popup_controller.h"
 
 namespace app {

@@ -1,6 +1,7 @@
+#include "app/rooms/utils_walls.h"
+
 #include <gtest/gtest.h>
 
-#include "app/core/utils.h"
 #include "app/rooms/test_rooms.h"
 #include "engine/physics/box_collider.h"
 
