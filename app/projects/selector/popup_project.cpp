@@ -8,7 +8,6 @@
 #include "app/projects/selector/new_project_panel.h"
 #include "app/projects/selector/open_by_code_panel.h"
 #include "app/projects/selector/projects_panel.h"
-#include "app/projects/selector/selector_menu.h"
 #include "app/scene/scene_events.h"
 #include "engine/physics/physics.h"
 
@@ -39,7 +38,7 @@ void PopupProject::BuildPage() {
     } else {
         page.InRow();
         menu = SelectorMenu::Make(page, *layout);
-        AddMenuLogo(Row(menu->Owner()).Padding({12, 12, 0, 22}));
+        AddMenuLogo(Row(menu->Owner()).Padding({12, 12, 0, 26}));
         place = Element(page, "Place").Fill();
     }
     AddMenuEntries();

@@ -2,12 +2,10 @@
 #pragma once
 
 #include "app/projects/selector/project_scene_loader.h"
-#include "app/projects/selector/selector_layout.h"
+#include "app/projects/selector/selector_menu.h"
 #include "app/ui/popups/popup.h"
 
 namespace app {
-
-class SelectorMenu;
 
 // Its arguments after title and message, as whoever opens it gives them:
 //     none                                    a new project, with a cross
@@ -20,6 +18,7 @@ class PopupProject : public Popup {
 public:
     void Build() override;
     void Populate(const Options& args) override;
+    engine::Control* First() const override { return menu->Chosen(); }
     void OnStart() override {}  // its buttons come and go with its panels
     void OnAfterFrame() override;
 

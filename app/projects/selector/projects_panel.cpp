@@ -30,8 +30,8 @@ void ProjectsPanel::Build(engine::SceneObject& panel, const SelectorLayout& layo
                            : Row(panel, "Tools").Gap(10).Padding({0, 0, 20, 16});
     tools.FillWidth();
     if (hasTabs) made.AddTabs(tools, selector);
-    if (!isNarrow) Space(tools);
-    made.AddSearch(tools, isNarrow);
+    if (layout.searchWidth > 0) Space(tools);
+    made.AddSearch(tools, layout.searchWidth);
 
     Piece place = Element(panel, "Place").Fill();
     made.grid = SceneButtonThumbnail::Build(place);
@@ -58,18 +58,18 @@ void ProjectsPanel::AddTabs(Piece tools, PopupProject& selector) {
                                {}});
         tab.Height(44).InRow().Padding({12, 0}).Align(Align::Center);
         if (fillsWidth) tab.FillWidth();
-        Text(tab, text, {14, 20, 600});
+        Text(tab, text, {14, 20, isChosen ? 700 : 600});
         auto& button = tab.Get<engine::Button>();
-        button.SetChosen(isChosen).SetEmphasis(true);
+        button.SetChosen(isChosen);
         if (!isChosen) button.onClick.Add(&selector, show);
     };
     add(Localized("SEL_22", "Míos"), ProjectList::OWN, &PopupProject::ShowLoadProject);
     add(Localized("SEL_23", "Del equipo"), ProjectList::TEAM, &PopupProject::ShowLoadTeamProjects);
 }
 
-void ProjectsPanel::AddSearch(Piece tools, bool fillsWidth) {
+void ProjectsPanel::AddSearch(Piece tools, float width) {
     Piece field = Field(tools, Localized("SEL_24", "Buscar"), engine::FieldKind::Search);
-    if (!fillsWidth) field.Width(220);
+    if (width > 0) field.Width(width);
     search = field;
     search->onChange.Add(this, [this](const std::string& text) {
         grid->FilterByProjectName(text);

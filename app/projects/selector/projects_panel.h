@@ -19,7 +19,7 @@ public:
 private:
     using Piece = engine::build::Piece;
     void AddTabs(Piece tools, PopupProject& selector);
-    void AddSearch(Piece tools, bool fillsWidth);
+    void AddSearch(Piece tools, float width);
     void Show(const SceneRecords& projects);
     // In place of the grid; a button that does something about it, where it has a label.
     void Say(const std::string& text, const std::string& buttonLabel = {}, std::function<void()> action = {});

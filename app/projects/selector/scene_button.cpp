@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/core/utils.h"
 #include "app/game_manager.h"
+#include "app/net/files/file_browser.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/thumbnail_controller.h"
+#include "app/ui/popups/ask.h"
 #include "engine/input/input.h"
 #include "engine/io/culture.h"
 
@@ -18,6 +21,8 @@ using engine::Align;
 using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+constexpr float BIN_MARGIN = 11;  // around its icon, which ends where the picture does
 
 // --- Its parts ---
 
@@ -40,20 +45,22 @@ SceneButton& SceneButton::Build(engine::SceneObject& row) {
     made.unsavedMark = mark;
 
     Piece caption = Row(tile, "Caption").FillWidth().Height(CAPTION_HEIGHT).Gap(4).Align(Align::TopLeft);
+    caption.Padding({0, -BIN_MARGIN, 0, 0});
     Piece texts = Column(caption).FillWidth().Padding({0, 0, 8, 0});
     Piece name = Text(texts, "", engine::type::Strong).FillWidth();
     name.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
     made.m_name = name;
     made.m_creationDdate = Text(texts, "", engine::type::Small).Tint(theme.secondary);
-    Piece bin = IconButton(caption, "trash", "");
-    bin.Get<engine::Icon>().SetColor(theme.secondary);
-    made.deleteButton = bin;
+    made.thumbnailUpdaterButton = IconButton(caption, "image", "");
+    made.deleteButton = IconButton(caption, "trash", "");
+    for (auto* icon : caption.Rect().Owner().GetAllBelow<engine::Icon>()) icon->SetColor(theme.secondary);
     return made;
 }
 
 void SceneButton::OnCreated() {
     m_button->onClick.Add(this, &SceneButton::OpenProject);
     deleteButton->onClick.Add(this, &SceneButton::DeleteButton);
+    thumbnailUpdaterButton->onClick.Add(this, &SceneButton::OnThumbnailUpdaterButtonPressed);
 }
 
 // --- What it shows ---
@@ -79,6 +86,7 @@ void SceneButton::UpdateButton() {
     m_name->SetText(name);
     m_button->SetName(Localized("SEL_29", "Abrir") + " " + name);
     deleteButton->SetName(Localized("DEL_00", "Borrar") + " " + name);
+    thumbnailUpdaterButton->SetName(Localized("SEL_40", "Cambiar la imagen de") + " " + name);
     unsavedMark->SetActive(project._id == SaveAndLoadManager::SCENE_SAVED);
 
     const double created = SecondsOf(project.createTimestamp);
@@ -86,7 +94,9 @@ void SceneButton::UpdateButton() {
     m_creationDdate->SetText(created > 0 ? engine::WriteDate(date, "dd/MM/yyyy - HH:mm") : "");
 
     const bool isOwn = project.author == std::to_string(GameManager::m_userId);
-    deleteButton->Owner().SetActive(project.type != WebApi::m_demoScene || isOwn);
+    const bool isDemo = project.type == WebApi::m_demoScene;
+    deleteButton->Owner().SetActive(!isDemo || isOwn);
+    thumbnailUpdaterButton->Owner().SetActive(isDemo && isOwn && !project.thumbnailId.empty());
 }
 
 void SceneButton::SetThumbnail() {
@@ -102,8 +112,19 @@ void SceneButton::SetThumbnail() {
         });
 }
 
+// The middle of a picture of another shape: those of demos are wider.
+static engine::Shared<engine::Sprite> Cropped(const engine::Sprite& picture) {
+    constexpr float SHAPE = SceneButton::PICTURE.x / SceneButton::PICTURE.y;
+    const engine::Rect& all = picture.area;
+    const engine::Vector2 size{std::min(all.width, all.height * SHAPE),
+                               std::min(all.height, all.width / SHAPE)};
+    const engine::Vector2 corner = all.Center() - size / 2;
+    return engine::Shared<engine::Sprite>::Make(picture.texture,
+                                                engine::Rect{corner.x, corner.y, size.x, size.y});
+}
+
 void SceneButton::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
-    m_image->SetSprite(picture);
+    m_image->SetSprite(picture ? Cropped(*picture) : nullptr);
     m_image->Owner().SetActive(picture != nullptr);
     placeholder->SetActive(picture == nullptr);
 }
@@ -123,6 +144,28 @@ void SceneButton::OpenProject() {
 
 void SceneButton::DeleteButton() {
     Owner().GetAbove<PopupProject>()->DeleteProject(m_sceneLowJSon, NameOfProject());
+}
+
+void SceneButton::OnThumbnailUpdaterButtonPressed() {
+    const engine::Ref<SceneButton> self = *this;
+    const SceneRecord project = m_sceneLowJSon;
+    const auto show = [self, project](const std::string& id) {
+        if (id.empty()) {
+            Tell(Notice{.title = Localized("POP_02", "Error"),
+                        .message = Localized("SEL_41",
+                                             "No se ha podido cambiar la imagen. Comprueba la conexión "
+                                             "y vuelve a intentarlo.")});
+            return;
+        }
+        project->thumbnailId = id;
+        if (self && self->m_sceneLowJSon == project) self->SetThumbnail();
+    };
+    FileBrowserFactory::Instance().GetMediaFromFileBrowser(
+        [project, show](const engine::Shared<engine::Texture>& image) {
+            if (!image) return;
+            ThumbnailController::UploadChangesThumbnailResource(Utils::GetTextureBytes(image, false),
+                                                                project->thumbnailId, show);
+        });
 }
 
 }  // namespace app

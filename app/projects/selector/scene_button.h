@@ -1,4 +1,5 @@
-// A project in the grid: its picture opens it, a smaller button deletes it.
+// A project in the grid: its picture opens it, smaller buttons change the picture of an own demo and
+// delete it.
 #pragma once
 
 #include "app/projects/selector/project_scene_loader.h"
@@ -9,8 +10,9 @@ namespace app {
 // Scrolling gives it one project after another; what was asked for an earlier one is then dropped.
 class SceneButton : public engine::Component {
 public:
-    static constexpr float CAPTION_HEIGHT = 52;  // below the picture, which has the rest
-    static constexpr float TAP_DISTANCE = 8;     // a finger that moves further doesn't open it
+    static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that pictures of projects have
+    static constexpr float CAPTION_HEIGHT = 52;          // below it
+    static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
 
     static SceneButton& Build(engine::SceneObject& row);
 
@@ -27,9 +29,10 @@ private:
     void ShowThumbnail(const engine::Shared<engine::Sprite>& picture);
     void OpenProject();
     void DeleteButton();
+    void OnThumbnailUpdaterButtonPressed();
     std::string NameOfProject() const;
 
-    engine::Ref<engine::Button> m_button, deleteButton;
+    engine::Ref<engine::Button> m_button, thumbnailUpdaterButton, deleteButton;
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::SceneObject> placeholder, unsavedMark;
     engine::Ref<engine::Label> m_name, m_creationDdate;

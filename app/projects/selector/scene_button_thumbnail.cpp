@@ -12,10 +12,9 @@ namespace app {
 using namespace engine::build;
 using engine::Vector2;
 
-constexpr float CELL = 200;           // the least width of a tile, where there is room for one more
-constexpr Vector2 GAP{18, 18};        // between tiles
-constexpr float FOCUS = 4;            // around them, for the mark of the keyboard
-constexpr Vector2 PICTURE{325, 190};  // as pictures of projects are taken
+constexpr float CELL = 200;     // the least width of a tile, where there is room for one more
+constexpr Vector2 GAP{18, 18};  // between tiles
+constexpr float FOCUS = 4;      // around them, for the mark of the keyboard
 
 SceneButtonThumbnail& SceneButtonThumbnail::Build(engine::SceneObject& place) {
     Piece row = ThumbnailButtonsRow::MakeTemplate(place);
@@ -86,7 +85,8 @@ void SceneButtonThumbnail::ShowRows(bool fromTop) {
     const float width = shownWidth - 2 * FOCUS;
     columns = TilesPerRow(width, CELL);
     const float tile = (width - GAP.x * static_cast<float>(columns - 1)) / static_cast<float>(columns);
-    rowHeight = std::round(tile * PICTURE.y / PICTURE.x) + SceneButton::CAPTION_HEIGHT;
+    rowHeight =
+        std::round(tile * SceneButton::PICTURE.y / SceneButton::PICTURE.x) + SceneButton::CAPTION_HEIGHT;
 
     const int count = static_cast<int>(Shown().size());
     Get<engine::RowList>()

@@ -14,6 +14,8 @@ struct SelectorLayout {
     float gap;              // between the cards of a new project
     float metre;            // the largest one of the rooms to start from
 
+    float searchWidth;  // 0: all that its row has left
+
     bool HasTabBar() const { return menuWidth == 0; }
 
     static const SelectorLayout& For(float windowWidth);

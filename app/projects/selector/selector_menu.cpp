@@ -48,7 +48,8 @@ engine::Button& SelectorMenu::Add(const Entry& entry, std::function<void()> onCl
     return made;
 }
 
-void SelectorMenu::Highlight(const engine::Button* entry) {
+void SelectorMenu::Highlight(engine::Button* entry) {
+    chosen = entry;
     for (const auto& one : entries) {
         const bool isChosen = one.Get() == entry;
         one->SetChosen(isChosen);

@@ -17,11 +17,13 @@ public:
         std::string icon, text, shortText;  // a tab has room for a word only
     };
     engine::Button& Add(const Entry& entry, std::function<void()> onClick);
-    void Highlight(const engine::Button* entry);
+    void Highlight(engine::Button* entry);
+    engine::Button* Chosen() const { return chosen.Get(); }
 
 private:
     bool isTabBar = false;
     std::vector<engine::Ref<engine::Button>> entries;
+    engine::Ref<engine::Button> chosen;
 };
 
 // Who is signed in, and the way out: below the menu, or on a phone below a panel.
