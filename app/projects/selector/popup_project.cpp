@@ -10,6 +10,7 @@
 #include "app/projects/selector/projects_panel.h"
 #include "app/scene/scene_events.h"
 #include "engine/physics/physics.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -98,6 +99,7 @@ Piece PopupProject::OpenPanel(Show panel, const engine::Ref<engine::Button>& ent
     shown = panel;
     menu->Highlight(entry.Get());
     if (currentPanel) engine::Scene::DestroyNow(currentPanel.Get());
+    if (!engine::Interface::Selected()) entry->Select();  // the keyboard was in the panel that is gone
 
     Piece opened = Column(*place, "Panel").Stretch().Padding(layout->margin);
     currentPanel = opened;

@@ -61,7 +61,12 @@ void ProjectsPanel::AddTabs(Piece tools, PopupProject& selector) {
         Text(tab, text, {14, 20, isChosen ? 700 : 600});
         auto& button = tab.Get<engine::Button>();
         button.SetChosen(isChosen);
-        if (!isChosen) button.onClick.Add(&selector, show);
+        if (isChosen) chosenTab = button;
+        const auto change = [&selector, show] {
+            (selector.*show)();
+            selector.Owner().GetBelow<ProjectsPanel>()->chosenTab->Select();
+        };
+        if (!isChosen) button.onClick.Add(&selector, change);
     };
     add(Localized("SEL_22", "Míos"), ProjectList::OWN, &PopupProject::ShowLoadProject);
     add(Localized("SEL_23", "Del equipo"), ProjectList::TEAM, &PopupProject::ShowLoadTeamProjects);

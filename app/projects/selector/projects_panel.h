@@ -29,6 +29,7 @@ private:
     engine::Ref<SceneButtonThumbnail> grid;
     engine::Ref<engine::SceneObject> message;
     engine::Ref<engine::InputField> search;
+    engine::Ref<engine::Button> chosenTab;
 };
 
 }  // namespace app

@@ -80,6 +80,14 @@ double SceneButton::SecondsOf(const std::string& timestamp) {
     return engine::ReadNumber(timestamp, engine::INVARIANT).value_or(0);
 }
 
+// The copy on this device has its time written out.
+static std::string DateOf(const SceneLowJSon& project) {
+    if (project._id == SaveAndLoadManager::SCENE_SAVED) return project.createTimestamp;
+    const double seconds = SceneButton::SecondsOf(project.createTimestamp);
+    if (seconds <= 0) return "";
+    return engine::WriteDate(engine::LocalTime(static_cast<std::time_t>(seconds)), "dd/MM/yyyy - HH:mm");
+}
+
 void SceneButton::UpdateButton() {
     const SceneLowJSon& project = *m_sceneLowJSon;
     const std::string name = NameOfProject();
@@ -89,9 +97,7 @@ void SceneButton::UpdateButton() {
     thumbnailUpdaterButton->SetName(Localized("SEL_40", "Cambiar la imagen de") + " " + name);
     unsavedMark->SetActive(project._id == SaveAndLoadManager::SCENE_SAVED);
 
-    const double created = SecondsOf(project.createTimestamp);
-    const std::tm date = engine::LocalTime(static_cast<std::time_t>(created));
-    m_creationDdate->SetText(created > 0 ? engine::WriteDate(date, "dd/MM/yyyy - HH:mm") : "");
+    m_creationDdate->SetText(DateOf(project));
 
     const bool isOwn = project.author == std::to_string(GameManager::m_userId);
     const bool isDemo = project.type == WebApi::m_demoScene;
