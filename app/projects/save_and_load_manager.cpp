@@ -90,7 +90,7 @@ void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
         // On a shared computer nobody may go away in the belief to be out.
         Tell({.title = LocalizationHelper::TextOr("LOG_18", "La sesión sigue abierta"),
               .message = LocalizationHelper::TextOr(
-                  "SEL_40",
+                  "LOG_19",
                   "No se ha podido cerrar la sesión. Comprueba la conexión y vuelve a intentarlo.")});
         return;
     }

@@ -58,7 +58,9 @@ void ProjectsPanel::AddTabs(Piece tools, PopupProject& selector) {
                                {}});
         tab.Height(44).InRow().Padding({12, 0}).Align(Align::Center);
         if (fillsWidth) tab.FillWidth();
-        Text(tab, text, {14, 20, isChosen ? 700 : 600});
+        Text(tab, text, {14, 20, isChosen ? 700 : 600})
+            .Get<engine::Label>()
+            .SetOverflow(engine::Overflow::Show);
         auto& button = tab.Get<engine::Button>();
         button.SetChosen(isChosen);
         if (isChosen) chosenTab = button;
