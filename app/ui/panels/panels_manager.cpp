@@ -4,6 +4,7 @@
 #include "app/ui/panels/panel_status.h"
 #include "engine/time/log.h"
 #include "engine/time/tween.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -39,6 +40,7 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     if (make == panels.end()) {
         return engine::Log::Warning("There is no panel of type " + std::to_string(static_cast<int>(type)));
     }
+    if (!HasKeyboard()) before = engine::Interface::Selected();
     RemovePanel();
     frame->Owner().SetActive(true);  // what is put together there is alive at once
     current = {type, args};
@@ -47,6 +49,7 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     currentPanel->container = myContainer;
     if (panelStatus && panelStatus->type == type) currentPanel->savedStatus = panelStatus;
     currentPanel->Populate(args);
+    engine::Interface::Select(currentPanel->Owner().GetBelow<engine::Control>());
     AnimOpen(myContainer);
 }
 
@@ -62,9 +65,9 @@ void PanelsManager::OpenPreviousInternalPanel(PanelContainer container, const Op
 
 void PanelsManager::OpenPreviousInternalPanelLevel(PanelContainer container, int level, const Options& args) {
     if (container != myContainer || level < 0 || level >= static_cast<int>(previousOpenPanels.size())) return;
-    const Opened before = previousOpenPanels[static_cast<size_t>(level)];
+    const Opened earlier = previousOpenPanels[static_cast<size_t>(level)];
     previousOpenPanels.resize(static_cast<size_t>(level));
-    Open(before.type, args.empty() ? before.args : args);
+    Open(earlier.type, args.empty() ? earlier.args : args);
 }
 
 // --- Closing ---
@@ -121,6 +124,7 @@ void PanelsManager::AnimOpen(PanelContainer container) {
 
 void PanelsManager::AnimClose(PanelContainer container) {
     if (container != myContainer || !isOpen) return;
+    if (HasKeyboard()) engine::Interface::Select(before && before->IsActive() ? before.Get() : nullptr);
     Slide(0);
     UIEvents::Trigger_PanelShown(myContainer, PanelType::NONE);
 }
@@ -133,10 +137,15 @@ void PanelsManager::Slide(float goal) {
                                         {.easing = engine::easing::CircularOut, .realTime = true});
 }
 
+bool PanelsManager::HasKeyboard() const {
+    const engine::Control* selected = engine::Interface::Selected();
+    return selected && selected->Owner().IsBelow(frame->Owner());
+}
+
 // Out of sight it is out of reach for the keyboard too.
 void PanelsManager::Place(float newOpenness) {
     openness = newOpenness;
-    frame->Owner().SetActive(openness > 0);
+    frame->Owner().SetActive(isOpen || openness > 0);
     frame->SetAnchoredPosition(showRectPosition + engine::Vector2{(1 - openness) * frame->Size().x, 0});
 }
 

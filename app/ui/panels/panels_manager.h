@@ -30,6 +30,7 @@ protected:
     const PanelContainer myContainer;
     std::shared_ptr<PanelStatus> panelStatus;  // is given to the next panel of its type
     engine::Ref<Panel> currentPanel;
+    engine::Ref<engine::RectTransform> frame;
 
 private:
     struct Opened {
@@ -52,13 +53,14 @@ private:
     void AnimOpen(PanelContainer container);
     void AnimClose(PanelContainer container);
     void Slide(float goal);
+    bool HasKeyboard() const;
     void Place(float newOpenness);
 
     std::map<PanelType, Panel& (*)(engine::SceneObject&)> panels;
-    engine::Ref<engine::RectTransform> frame;
     Opened current;
     PanelType previousPanelType = PanelType::NONE;
     std::vector<Opened> previousOpenPanels;  // the way back, the latest last
+    engine::Ref<engine::Control> before;     // had the keyboard, and gets it back
 
     bool isOpen = false;  // or on the way there
     float openness = 0;   // the share of the frame that has slid in

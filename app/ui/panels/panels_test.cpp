@@ -5,6 +5,7 @@
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/side_panel_manager.h"
+#include "engine/ui/interface.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -84,6 +85,18 @@ TEST_F(Panels, SlideOutOfTheBarAndBackIntoIt) {
     UIEvents::Trigger_AnimOpenPanel(SIDE);
     application.Seconds(0.6);
     EXPECT_TRUE(user.Sees("Panel 0")) << "what was closed comes back as it was";
+}
+
+TEST_F(Panels, HaveTheKeyboardWhileTheyAreOpen) {
+    engine::build::Piece bar = engine::build::TextButton(engine::Canvas::Make("Bar"), "Paneles", {});
+    auto& button = bar.Get<engine::Control>();
+    engine::Interface::Select(&button);
+    Open(PanelType::ASSETS);
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Cerrar");
+    Open(PanelType::WALL);
+    application.Seconds(0.6);
+    user.Tap("Cerrar");
+    EXPECT_EQ(engine::Interface::Selected(), &button);
 }
 
 TEST_F(Panels, AnOpenedPanelIsntRemovedWithTheOneBeforeIt) {

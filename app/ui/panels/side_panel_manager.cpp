@@ -15,6 +15,8 @@ namespace app {
 using namespace engine::build;
 using engine::Align;
 
+static constexpr float HEIGHT_ON_PHONE = 430;
+
 void SidePanelManager::OnCreated() {
     PanelsManager::OnCreated();
     SetPanel<PanelBuild>(PanelType::BUILD);
@@ -41,13 +43,23 @@ Piece SidePanelManager::MakeFrame() {
         return frame.Box(theme.white).Edge(Align::Left);
     }
     // Its lower corners are behind the bar.
-    constexpr float HEIGHT = 430, RADIUS = 20;
-    frame.Dock(Align::Bottom, HEIGHT, {0, 0, 0, panelBar});
+    constexpr float RADIUS = 20;
+    frame.Rect().SetPivot({0.5f, 0});
+    frame.Dock(Align::Bottom, HEIGHT_ON_PHONE, {0, 0, 0, panelBar});
     frame.Add<CoversView>().from = ScreenEdge::Bottom;
     Element(frame, "Sheet")
         .Stretch({0, 0, 0, -RADIUS})
         .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
     return frame;
+}
+
+// A phone that lies on its side has less room between the bars.
+void SidePanelManager::OnFrame() {
+    if (CurrentPlatform() != BuildPlatform::Mobile || !currentPanel) return;
+    const float room =
+        frame->Parent()->Size().y - TopBarComponent::HEIGHT.Mobile - PanelBarComponent::THICKNESS.Mobile;
+    const float height = std::min(HEIGHT_ON_PHONE, room);
+    if (frame->Size().y != height) frame->SetHeight(height);
 }
 
 void SidePanelManager::ResetUI() {

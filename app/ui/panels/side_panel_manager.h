@@ -15,6 +15,7 @@ public:
     SidePanelManager() : PanelsManager(PanelContainer::SIDE) {}
 
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
     engine::build::Piece MakeFrame() override;
