@@ -9,7 +9,7 @@ using engine::Shared;
 using engine::Vector2;
 using engine::Vector3;
 
-static constexpr float END_NARROWER = 0.5f;  // share of the wall's thickness
+static constexpr float END_NARROWER = 0.08f;  // share of the wall's thickness
 
 static void Fill(Mesh& mesh, std::vector<Vector3> vertices, std::vector<uint32_t> triangles) {
     mesh.Clear();
@@ -50,7 +50,8 @@ Shared<Mesh> CubeMesh::CreateWallMesh(const Quad& facePositions,
     return mesh;
 }
 
-Shared<Mesh> CubeMesh::CreateFrameFaces(const std::array<Vector3, 6>& outline, float height) {
+Shared<Mesh> CubeMesh::CreateFrameFaces(const std::array<Vector3, 6>& outline, float height, bool showsStart,
+                                        bool showsEnd) {
     const auto& [frontStart, start, backStart, frontEnd, end, backEnd] = outline;
     const Vector3 up = Vector3::Up() * height;
     std::vector<Vector3> vertices;
@@ -61,9 +62,9 @@ Shared<Mesh> CubeMesh::CreateFrameFaces(const std::array<Vector3, 6>& outline, f
         vertices.insert(vertices.end(), {left, middle, left + up, middle + up});
         vertices.insert(vertices.end(), {middle, right, middle + up, right + up});
     };
-    addEnd(backStart, start, frontStart);
-    addEnd(frontEnd, end, backEnd);
-    std::vector<uint32_t> triangles = FaceTriangles(4);
+    if (showsStart) addEnd(backStart, start, frontStart);
+    if (showsEnd) addEnd(frontEnd, end, backEnd);
+    std::vector<uint32_t> triangles = FaceTriangles(vertices.size() / 4);
 
     // Top and bottom, clockwise as one sees them; in one piece, since light comes through between pieces.
     const std::array around{frontStart, start, backStart, backEnd, end, frontEnd};

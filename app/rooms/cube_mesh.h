@@ -21,10 +21,10 @@ public:
     static engine::Shared<engine::Mesh> CreateWallMesh(
         const Quad& facePositions, const std::vector<std::vector<engine::Vector3>>& openings,
         engine::Vector3 normalVector, engine::Vector3 rightVector);
-    // Both ends, top and bottom of a wall that stands on this outline: front, middle and back of its start,
-    // then of its end.
+    // Top and bottom of a wall that stands on this outline: front, middle and back of its start, then of its
+    // end. And those of its ends that can be seen.
     static engine::Shared<engine::Mesh> CreateFrameFaces(const std::array<engine::Vector3, 6>& outline,
-                                                         float height);
+                                                         float height, bool showsStart, bool showsEnd);
     // From the bottom corners to the top ones; seen from behind for the back.
     static engine::Shared<engine::Mesh> CreateFrontSquareCollider(const Quad& positionVerts);
     static engine::Shared<engine::Mesh> CreateBackSquareCollider(const Quad& positionVerts);

@@ -65,8 +65,9 @@ void WallBuilder::Shape() {
         {start.left, end.right, end.right + up, start.left + up}, openings, -toBack, way));
     wall.m_backRenderer->SetMesh(CubeMesh::CreateWallMesh(
         {end.left, start.right, start.right + up, end.left + up}, openings, toBack, way));
-    wall.m_frameRenderer->SetMesh(CubeMesh::CreateFrameFaces(
-        {start.left, start.middle, start.right, end.right, end.middle, end.left}, wall.height));
+    wall.m_frameRenderer->SetMesh(
+        CubeMesh::CreateFrameFaces({start.left, start.middle, start.right, end.right, end.middle, end.left},
+                                   wall.height, start.isOpen, end.isOpen));
 
     const Vector3 middle = (OnFloor(*wall.m_startVertex) + OnFloor(*wall.m_endVertex)) / 2;
     wall.facesCenterPoints = {middle - toBack + up, middle + toBack + up};

@@ -37,6 +37,7 @@ WallJoint::WallJoint(const WallEntity& wall, const VertexEntity& corner) {
     // The ways into the next walls around the corner, clockwise and the other way round.
     std::optional<Vector3> nextLeft, nextRight;
     float least = 360 - SAME_WAY, most = SAME_WAY;
+    bool hasFadedOne = false;
     for (const WallEntity* other : WallMap::Instance().EndingAt(corner.GetPosition())) {
         if (!Closes(*other, wall)) continue;
         const VertexEntity& itsCorner = *other->GetCoincidentVertex(corner);
@@ -45,6 +46,7 @@ WallJoint::WallJoint(const WallEntity& wall, const VertexEntity& corner) {
         float turn = Vector3::SignedAngle(-way, away, Vector3::Up());
         if (turn < 0) turn += 360;
         if (turn < SAME_WAY || turn > 360 - SAME_WAY) continue;
+        hasFadedOne |= other->GetWallVisibility().m_isWallTransparent;
         if (turn < least) {
             least = turn;
             nextLeft = away;
@@ -64,6 +66,7 @@ WallJoint::WallJoint(const WallEntity& wall, const VertexEntity& corner) {
     };
     left = meet(nextLeft, 1);
     right = meet(nextRight, -1);
+    isOpen = !nextLeft || hasFadedOne;
     middle = nextLeft ? place : (left + right) / 2;
 }
 

@@ -16,6 +16,7 @@ struct WallJoint {
     bool operator==(const WallJoint&) const = default;
 
     engine::Vector3 left, middle, right;
+    bool isOpen = true;  // one can see the wall's end: there is no other, or it has faded for the camera
 };
 
 }  // namespace app

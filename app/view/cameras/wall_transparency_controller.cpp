@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <array>
 #include <unordered_set>
+#include <utility>
 
 #include "app/editing/wall_build_mode.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/wall_assets.h"
+#include "app/rooms/wall_builder.h"
 #include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/shell/ceiling_entity.h"
 #include "app/scene/shell/floor_entity.h"
@@ -130,8 +132,9 @@ void WallTransparencyController::DisableTransparentWalls() {
 }
 
 void WallTransparencyController::SetTransparent(WallEntity& wall, bool transparent) {
-    bool& isTransparent = wall.GetWallVisibility().m_isWallTransparent;
-    if (isTransparent != transparent) Apply(wall, isTransparent = transparent, Pace::Slow);
+    if (std::exchange(wall.GetWallVisibility().m_isWallTransparent, transparent) == transparent) return;
+    Apply(wall, transparent, Pace::Slow);
+    wall.GetWallBuilder().FitWallsAtCorners();  // their ends come to light
 }
 
 void WallTransparencyController::FadeAgain(WallEntity& wall) {

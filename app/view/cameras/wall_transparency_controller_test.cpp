@@ -69,6 +69,18 @@ TEST_F(WallTransparency, HidesTheWallsBeforeTheCamera) {
     EXPECT_EQ(walls[1]->m_frontRenderer->SharedMaterial()->GetBlendMode(), engine::BlendMode::Opaque);
 }
 
+// What lies hidden within other walls would shine through their faces.
+TEST_F(WallTransparency, ShowsTheEndsOfWallsOnlyBesideFadedOnes) {
+    const auto size = [](const WallEntity& wall) {
+        return wall.m_frameRenderer->GetMesh()->Triangles().size();
+    };
+    const size_t closed = size(*walls[1]);
+    LookFrom({-6, 5, -6});
+    EXPECT_GT(size(*walls[1]), closed);
+    LookFrom({-3, 10, -3});
+    EXPECT_EQ(size(*walls[1]), closed);
+}
+
 TEST_F(WallTransparency, LeavesLowWallsAlone) {
     walls[0]->RebuildWallHeight(1, WallType::Exterior);
     LookFrom({-6, 5, -6});
