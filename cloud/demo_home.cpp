@@ -16,7 +16,7 @@ using Json = nlohmann::ordered_json;
 using engine::Quaternion;
 using engine::Vector3;
 
-const std::string ID = "demo-home", OWNER = "demos@zelmora.local";
+const std::string ID = "demo-home", PICTURE_ID = "demo-home-picture", OWNER = "demos@zelmora.local";
 constexpr float CORNER_HEIGHT = 0.215f, HALF_WALL = 0.05f;
 constexpr int NO_MOLDING = 5;
 
@@ -229,39 +229,54 @@ std::shared_ptr<app::SceneEntityData> MakeHome(const Json& recipe, const app::Ob
     return HomeMaker(boxes).Make(recipe);
 }
 
+// Throws when the disk refuses it.
+static StoredFile Keep(Service& service, std::string_view content) {
+    const auto incoming = service.files.Receive();
+    incoming->Write(content.data(), content.size());
+    const auto stored = incoming->Keep();
+    if (!stored) throw NoRoom("the demo home");
+    return *stored;
+}
+
 void FillDemoHome(Service& service) {
     const std::filesystem::path content = service.options.content;
     const Json recipe = Json::parse(ReadFile(content / "projects/demo_home.json"));
     const auto boxes = engine::ReadFlatJson<app::VexaAssetList>(ReadFile(content / "settings/boxes.json"));
-    const engine::Bytes file = engine::WriteGraph(MakeHome(recipe, boxes->objectVexa));
-    const std::string wanted = Fingerprint({file.begin(), file.end()});
+    const engine::Bytes graph = engine::WriteGraph(MakeHome(recipe, boxes->objectVexa));
+    const std::string home(graph.begin(), graph.end()),
+        picture = ReadFile(content / "projects/demo_home.jpg");
+    const std::string wanted = Fingerprint(home + picture);
     const auto present = service.database.First("SELECT value FROM notes WHERE name = 'demo home'");
     if (present && present->Text(0) == wanted) return;
-
-    const auto incoming = service.files.Receive();
-    incoming->Write(reinterpret_cast<const char*>(file.data()), file.size());
-    const auto stored = incoming->Keep();
-    if (!stored) throw NoRoom("the demo home");
 
     EnsureAccount(service, OWNER, RandomId());
     const auto owner = service.database.First("SELECT id, team FROM accounts WHERE email = ?", {OWNER});
     const std::string now = std::to_string(Now());
-    const Json record{{"_id", ID},
-                      {"name", recipe.at("name")},
-                      {"type", "demoScene"},
-                      {"thumbnailId", ""},
-                      {"shared", 0},
-                      {"author", owner->Text(0)},
-                      {"accountID", owner->Text(1)},
-                      {"createTimestamp", now},
-                      {"updateTimestamp", now},
-                      {"version", RandomId()}};
+    const Json homeRecord{{"_id", ID},
+                          {"name", recipe.at("name")},
+                          {"type", "demoScene"},
+                          {"thumbnailId", PICTURE_ID},
+                          {"shared", 0},
+                          {"author", owner->Text(0)},
+                          {"accountID", owner->Text(1)},
+                          {"createTimestamp", now},
+                          {"updateTimestamp", now},
+                          {"version", RandomId()}};
+    const Json pictureRecord{{"_id", PICTURE_ID}, {"name", "Thumbnail"}, {"type", "sceneThumbnail"}};
+
+    const StoredFile homeFile = Keep(service, home), pictureFile = Keep(service, picture);
+    std::vector<std::string> previous;
     Database::Transaction transaction(service.database);
-    const auto previous = ForgetFiles(service, "assets", ID);
-    service.database.Change("INSERT OR REPLACE INTO assets (id, author, record) VALUES (?, ?, ?)",
-                            {ID, owner->Number(0), record.dump()});
-    service.database.Change("INSERT INTO files VALUES ('assets', ?, '', ?, ?, ?, ?)",
-                            {ID, stored->name, stored->size, stored->md5, Now()});
+    const auto store = [&](const Json& record, const StoredFile& file) {
+        const std::string id = record.at("_id");
+        for (const std::string& name : ForgetFiles(service, "assets", id)) previous.push_back(name);
+        service.database.Change("INSERT OR REPLACE INTO assets (id, author, record) VALUES (?, ?, ?)",
+                                {id, owner->Number(0), record.dump()});
+        service.database.Change("INSERT INTO files VALUES ('assets', ?, '', ?, ?, ?, ?)",
+                                {id, file.name, file.size, file.md5, Now()});
+    };
+    store(homeRecord, homeFile);
+    store(pictureRecord, pictureFile);
     service.database.Change("INSERT OR REPLACE INTO notes VALUES ('demo home', ?)", {wanted});
     transaction.Commit();
     for (const std::string& name : previous) service.files.Delete(name);

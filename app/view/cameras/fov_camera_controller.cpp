@@ -43,8 +43,17 @@ static bool SeesCorners(const Frustum& frustum) {
     return true;
 }
 
+// Where walls stand, which in a slanting view lies lower than their corners' marks.
+static bool SeesFeet(const Frustum& frustum) {
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        const Vector3 place = corner.GetPosition(), foot{place.x, 0, place.z};
+        if (!engine::IsInside(frustum, engine::Bounds{foot, foot})) return false;
+    }
+    return true;
+}
+
 static bool SeesEverything(const Frustum& frustum) {
-    return SeesCorners(frustum) && SeesWalls(frustum);
+    return SeesCorners(frustum) && SeesFeet(frustum) && SeesWalls(frustum);
 }
 
 bool FovCameraController::CheckWallOutsideCameraFov() const {

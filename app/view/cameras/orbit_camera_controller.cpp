@@ -2,6 +2,7 @@
 
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
+#include "app/game_manager.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
@@ -44,6 +45,7 @@ static float Pitch(const Transform& pose) {
 void OrbitCameraController::AwakeCamera() {
     orbitCameraTransform = {{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
+    GameManager::m_brokerManager.editorModeOnEvent.Add(&manager, [this] { isNewHome = true; });
 }
 
 void OrbitCameraController::StartCamera() {
@@ -65,6 +67,10 @@ void OrbitCameraController::EndSmoothTransition() {
     if (manager.Pose().Position().y <= TRANSPARENCY_HEIGHT_CEILING) Walls().SetCeilingCornicesToOpaque();
     NotifyZoomValueHasChanged();
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
+    const WorldManager& world = *WorldManager::Instance();
+    if (world.hierarchyIterator->GetWallsCount() == 0 || !std::exchange(isNewHome, false)) return;
+    SetPivotPosition(world.GetRoomCenter(), PIVOT_HEIGHT);
+    world.m_fovCameraController->CalculateOrbitCameraZoomOutRooms(manager.Owner());
 }
 
 void OrbitCameraController::EndCamera() {

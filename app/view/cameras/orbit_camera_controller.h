@@ -56,6 +56,7 @@ private:
     engine::Vector3 pivot{0, PIVOT_HEIGHT, 0};
     float currentTwoFingerDistance = 0;
     bool isOrbiting = false, isPanning = false;
+    bool isNewHome = true;  // nobody has looked at it from here yet
     bool paningEnd = true;  // the next two fingers may slide
 };
 

@@ -1,0 +1,60 @@
+// The whole road: from an empty home to a saved one and back into it, and what nobody else may see.
+import assert from "node:assert/strict";
+import { after, before, test } from "node:test";
+import type { Page } from "playwright-core";
+import { Site } from "./site.ts";
+
+const OWNER = { email: "demo@zelmora.local", password: "zelmora-demo" };
+const OTHER = { email: "ana@zelmora.local", password: "correcthorse" };
+
+let site: Site;
+before(async () => { site = await Site.open(); });
+after(() => site?.close());
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+const question = (page: Page, text: string) => page.getByRole("dialog").filter({ hasText: text });
+
+async function signIn(page: Page, who: typeof OWNER): Promise<void> {
+  await page.getByRole("textbox", { name: "E-mail", exact: true }).fill(who.email);
+  await page.getByRole("textbox", { name: "Contraseña", exact: true }).fill(who.password);
+  await button(page, "Entrar").click();
+}
+async function choose(page: Page, entry: string): Promise<void> {
+  await button(page, "Menú").click();
+  await button(page, entry).click();
+}
+
+test("a home is saved, opened again, and left only when its owner wants to", async () => {
+  const page = await site.visitor();
+  await page.goto("/");
+  await signIn(page, OWNER);
+  await button(page, /^4 x 3 m/).click();
+  await page.getByRole("dialog").first().waitFor({ state: "detached" });
+
+  await choose(page, "Guardar");
+  await question(page, "Nombre de la escena").getByRole("textbox").fill("Ático");
+  await page.keyboard.press("Enter");
+  await page.waitForResponse((answer) => answer.request().method() === "POST" && /upload/i.test(answer.url()));
+  await page.getByRole("dialog").first().waitFor({ state: "detached" });
+
+  await page.reload();
+  await signIn(page, OWNER);
+  await button(page, "Mis proyectos").click();
+  await button(page, /Ático/).first().click();
+  await button(page, "Construir").click();
+  await button(page, /Cocina/).click();
+  await button(page, "Deshacer").and(page.locator(":enabled")).waitFor();
+
+  await choose(page, "Nuevo proyecto");
+  await question(page, "¿Guardar proyecto antes de abrir uno nuevo?").getByRole("button", { name: "Cerrar" }).click();
+  await choose(page, "Cerrar sesión");
+  await question(page, "¿Guardar proyecto antes de cerrar sesión?").getByRole("button", { name: "No guardar" }).click();
+
+  const registered = await page.request.post("/site/v_registerpre.php", {
+    form: { ...OTHER, name: "Ana", lastname: "Ruiz", client: "zelmoralocalregistration01" },
+  });
+  assert.ok(registered.ok());
+  await signIn(page, OTHER);
+  await button(page, "Mis proyectos").click();
+  await page.getByText("Todavía no tienes proyectos.").waitFor();
+});
