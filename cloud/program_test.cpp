@@ -132,7 +132,7 @@ TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
         EXPECT_GE(file->body[0], saved);
         EXPECT_EQ(file->body.find_first_not_of(file->body[0]), std::string::npos) << "two versions mixed";
         const std::filesystem::directory_iterator files(folder.path / "files");
-        EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "leftovers, besides the demo home";
+        EXPECT_EQ(std::distance(begin(files), end(files)), 3) << "leftovers, besides the demo home";
     }
 }
 

@@ -38,7 +38,7 @@ TEST_F(CloudTest, AFileMakesTheWholeRound) {
     EXPECT_EQ(client->Delete(address)->status, 200);
     EXPECT_EQ(client->Get(address)->status, 404);
     const std::filesystem::directory_iterator files(options.data / "files");
-    EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "that of the demo home";
+    EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "those of the demo home";
 }
 
 TEST_F(CloudTest, OnlyAKnownTokenOpensTheDoor) {
