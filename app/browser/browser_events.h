@@ -8,7 +8,7 @@
 #include "app/browser/asset_list_object_type.h"
 #include "app/catalogue/records/object_type.h"
 #include "app/core/hub_event.h"
-#include "app/ui/panels/panel_type.h"
+#include "app/core/settings/panel_type.h"
 #include "engine/object/scene_object.h"
 
 namespace app {

@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/core/settings/remote_configuration.h"
-#include "app/ui/panels/panel_container.h"
-#include "app/ui/panels/panel_type.h"
 #include "engine/io/record.h"
 
 namespace app {

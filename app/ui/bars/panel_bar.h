@@ -3,10 +3,10 @@
 
 #include <map>
 
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/core/settings/view_settings.h"
 #include "app/ui/bars/button_panel_type.h"
-#include "app/ui/panels/panel_container.h"
-#include "app/ui/panels/panel_type.h"
 #include "engine/ui/build.h"
 
 namespace app {

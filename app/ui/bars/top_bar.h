@@ -1,10 +1,10 @@
 // The bar over the home: whose editor this is, and the buttons for the project as a whole.
 #pragma once
 
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/core/settings/view_settings.h"
 #include "app/ui/bars/top_button_action.h"
-#include "app/ui/panels/panel_container.h"
-#include "app/ui/panels/panel_type.h"
 #include "engine/ui/build.h"
 
 namespace app {

@@ -3,8 +3,8 @@
 
 #include <string>
 
+#include "app/core/settings/panel_container.h"
 #include "app/ui/panels/panel_component.h"
-#include "app/ui/panels/panel_container.h"
 #include "engine/ui/label.h"
 
 namespace app {

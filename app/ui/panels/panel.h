@@ -2,10 +2,10 @@
 #pragma once
 
 #include "app/core/options.h"
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/core/settings/view_settings.h"
 #include "app/ui/panels/panel_component.h"
-#include "app/ui/panels/panel_container.h"
-#include "app/ui/panels/panel_type.h"
 #include "engine/ui/build.h"
 
 namespace app {

@@ -8,9 +8,9 @@
 #include "app/browser/extra_panel_type.h"
 #include "app/core/hub_event.h"
 #include "app/core/options.h"
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/ui/panels/component_type.h"
-#include "app/ui/panels/panel_container.h"
-#include "app/ui/panels/panel_type.h"
 
 namespace app {
 

@@ -4,8 +4,8 @@
 #include <any>
 #include <map>
 
+#include "app/core/settings/panel_type.h"
 #include "app/ui/panels/component_type.h"
-#include "app/ui/panels/panel_type.h"
 
 namespace app {
 
