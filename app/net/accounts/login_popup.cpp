@@ -43,7 +43,7 @@ void LoginPopup::Build() {
     eye.Get<engine::Icon>().SetColor(Theme::Current().secondary);
     errorText = ErrorLine::Make(form);
 
-    Piece options = Row(form).FillWidth().Padding({0, 0, 10, 0});
+    Piece options = Row(form).FillWidth().Gap(6).Padding({0, 0, 10, 0});
     Piece remember = Checkbox(options, " ");
     rememberMe = remember;
     rememberMeText = remember;
