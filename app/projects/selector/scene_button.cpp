@@ -53,7 +53,8 @@ SceneButton& SceneButton::Build(engine::SceneObject& row) {
     made.m_creationDdate = Text(texts, "", engine::type::Small).Tint(theme.secondary);
     made.thumbnailUpdaterButton = IconButton(caption, "image", "");
     made.deleteButton = IconButton(caption, "trash", "");
-    for (auto* icon : caption.Rect().Owner().GetAllBelow<engine::Icon>()) icon->SetColor(theme.secondary);
+    for (auto* icon : caption.Rect().Owner().GetAllBelow<engine::Icon>(engine::Inactive::Include))
+        icon->SetColor(theme.secondary);
     return made;
 }
 
