@@ -133,6 +133,8 @@ struct Culture {
     std::string datePattern = "dd/MM/yyyy";
 };
 
+enum class PickCount { One, Several };
+
 class Device {
 public:
     virtual ~Device() = default;
@@ -141,9 +143,9 @@ public:
     virtual MemoryFigures Memory() = 0;
     virtual bool IsHandheld() = 0;  // a phone or a tablet
 
-    // Answers nothing when the user changes their mind. `kinds` as in "image/png,image/jpeg" or ".pdf".
-    virtual void PickFile(const std::string& kinds,
-                          std::function<void(std::optional<PickedFile>)> onPicked) = 0;
+    // Answers none when the user changes their mind. `kinds` as in "image/png,image/jpeg" or ".pdf".
+    virtual void PickFiles(const std::string& kinds, PickCount count,
+                           std::function<void(std::vector<PickedFile>)> onPicked) = 0;
     virtual void SaveFile(const PickedFile& file) = 0;  // offers it as a download
     virtual void Share(const ShareContent& content, std::function<void(bool)> onShared) = 0;
     virtual void CopyText(const std::string& text) = 0;

@@ -26,8 +26,11 @@ engine::MemoryFigures Device::Memory() {
             .physical = static_cast<int>(physical / MEGABYTE)};
 }
 
-void Device::PickFile(const std::string&, std::function<void(std::optional<engine::PickedFile>)> onPicked) {
-    network.DeliverLater([onPicked, file = std::exchange(nextPick, {})] { onPicked(file); });
+void Device::PickFiles(const std::string&, engine::PickCount count,
+                       std::function<void(std::vector<engine::PickedFile>)> onPicked) {
+    std::vector<engine::PickedFile> files = std::exchange(nextPick, {});
+    if (count == engine::PickCount::One && files.size() > 1) files.resize(1);
+    network.DeliverLater([onPicked, files = std::move(files)] { onPicked(files); });
 }
 
 void Device::Share(const engine::ShareContent& content, std::function<void(bool)> onShared) {

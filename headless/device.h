@@ -15,8 +15,7 @@ public:
     engine::Culture culture;
     bool isHandheld = false;
     std::optional<engine::MemoryFigures> memory;  // nothing: this computer's
-    // What the user chooses next; nothing: they change their mind.
-    std::optional<engine::PickedFile> nextPick;
+    std::vector<engine::PickedFile> nextPick;  // what the user chooses next; none: they change their mind
 
     std::vector<engine::PickedFile> saved;
     std::vector<engine::ShareContent> shared;
@@ -28,8 +27,8 @@ public:
     engine::MemoryFigures Memory() override;
     bool IsHandheld() override { return isHandheld; }
 
-    void PickFile(const std::string& kinds,
-                  std::function<void(std::optional<engine::PickedFile>)> onPicked) override;
+    void PickFiles(const std::string& kinds, engine::PickCount count,
+                   std::function<void(std::vector<engine::PickedFile>)> onPicked) override;
     void SaveFile(const engine::PickedFile& file) override { saved.push_back(file); }
     void Share(const engine::ShareContent& content, std::function<void(bool)> onShared) override;
     void CopyText(const std::string& text) override { copied.push_back(text); }

@@ -40,7 +40,7 @@ TEST(FrameTest, HasOneOrder) {
     witness.Owner().Add<BoxCollider>().SetTrigger(true);
     Scene::Create("Other").Add<BoxCollider>();
     button.Get<Button>().onClick.Add(&witness, [] { diary.push_back("click"); });
-    application.device.PickFile("", [](const auto&) { diary.push_back("answer"); });
+    application.device.PickFiles("", engine::PickCount::One, [](const auto&) { diary.push_back("answer"); });
     frameBegan.Add(&witness, [&witness] {
         diary.push_back("event");
         Scene::Destroy(&witness.Owner());

@@ -216,11 +216,12 @@ TEST(DeviceTest, RemembersWhatItWasAskedFor) {
     application.device.OpenAddress("javascript:alert(1)");
     EXPECT_EQ(application.device.opened, std::vector<std::string>{"https://zelmora.local/a"});
 
-    application.device.nextPick = engine::PickedFile{"sofa.png", ToBytes("x")};
+    application.device.nextPick = {{"sofa.png", ToBytes("x")}};
     std::vector<std::string> picked;
     for (int i = 0; i < 2; ++i) {
-        application.device.PickFile("image/png",
-                                    [&](const auto& file) { picked.push_back(file ? file->name : "none"); });
+        application.device.PickFiles("image/png", engine::PickCount::One, [&](const auto& files) {
+            picked.push_back(files.empty() ? "none" : files[0].name);
+        });
     }
     EXPECT_TRUE(picked.empty());
     application.Frames();

@@ -1,3 +1,4 @@
+#include "app/core/texts/character.h"
 #include "app/core/utils.h"
 #include "engine/math/random.h"
 
@@ -35,22 +36,6 @@ bool IsWhiteSpace(char32_t c) {
 bool StaysInFileName(char32_t c) {
     return (c >= '0' && c <= ':') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '(' ||
            c == ')' || IsWhiteSpace(c);
-}
-
-// One character of a UTF-8 text and its length in bytes. A damaged one is a single U+FFFD.
-char32_t CharacterAt(std::string_view text, size_t start, size_t& length) {
-    const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0u; };
-    const unsigned first = byte(start);
-    length = first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
-    char32_t c = length == 1 ? first : first & (0x7Fu >> length);
-    for (size_t i = 1; i < length; ++i) {
-        if ((byte(start + i) & 0xC0) != 0x80 || first < 0xC2) {
-            length = 1;
-            return 0xFFFD;
-        }
-        c = c << 6 | (byte(start + i) & 0x3F);
-    }
-    return c;
 }
 
 }  // namespace

@@ -10,15 +10,18 @@
 using engine::Bytes;
 
 // Each question hands over a function that lives until the page answers it.
-using OnPicked = std::function<void(std::optional<engine::PickedFile>)>;
 using OnShared = std::function<void(bool)>;
 using OnMade = std::function<void(Bytes)>;
+struct FileQuestion {
+    std::vector<engine::PickedFile> files;  // as they come
+    std::function<void(std::vector<engine::PickedFile>)> onPicked;
+};
 
 EM_JS(Bytes*, PageCulture, (), { return Module.page.culture(); })
 EM_JS(int, PagePhysicalMemory, (), { return Module.page.physicalMemory(); })
 EM_JS(bool, PageIsHandheld, (), { return Module.page.isHandheld(); })
-EM_JS(void, PagePickFile, (const char* kinds, void* question),
-      { Module.page.pickFile(UTF8ToString(kinds), question); })
+EM_JS(void, PagePickFiles, (const char* kinds, bool several, void* question),
+      { Module.page.pickFiles(UTF8ToString(kinds), several, question); })
 EM_JS(void, PageSaveFile, (const char* name, const uint8_t* content, size_t size),
       { Module.page.saveFile(UTF8ToString(name), content, size); })
 EM_JS(void, PageShare,
@@ -62,10 +65,12 @@ bool Device::IsHandheld() {
     return PageIsHandheld();
 }
 
-void Device::PickFile(const std::string& kinds, OnPicked onPicked) {
-    PagePickFile(kinds.c_str(), new OnPicked([this, onPicked](std::optional<engine::PickedFile> file) {
-                     network.DeliverLater([onPicked, file = std::move(file)] { onPicked(file); });
-                 }));
+void Device::PickFiles(const std::string& kinds, engine::PickCount count,
+                       std::function<void(std::vector<engine::PickedFile>)> onPicked) {
+    const auto deliver = [this, onPicked](std::vector<engine::PickedFile> files) {
+        network.DeliverLater([onPicked, files = std::move(files)] { onPicked(files); });
+    };
+    PagePickFiles(kinds.c_str(), count == engine::PickCount::Several, new FileQuestion{{}, deliver});
 }
 
 void Device::SaveFile(const engine::PickedFile& file) {
@@ -110,12 +115,13 @@ void Device::MakePdf(const std::string& definition, OnMade onMade) {
 
 extern "C" {
 
-// No name: the user has changed their mind.
-EMSCRIPTEN_KEEPALIVE void FilePicked(OnPicked* question, Bytes* name, Bytes* content) {
-    const std::unique_ptr<OnPicked> answer(question);
-    const auto fileName = web::OptionalText(name);
-    if (!fileName) return (*answer)({});
-    (*answer)(engine::PickedFile{*fileName, *web::OptionalBytes(content)});
+EMSCRIPTEN_KEEPALIVE void FilePicked(FileQuestion* question, Bytes* name, Bytes* content) {
+    question->files.push_back({*web::OptionalText(name), *web::OptionalBytes(content)});
+}
+
+EMSCRIPTEN_KEEPALIVE void AllFilesPicked(FileQuestion* question) {
+    const std::unique_ptr<FileQuestion> answered(question);
+    answered->onPicked(std::move(answered->files));
 }
 
 EMSCRIPTEN_KEEPALIVE void Shared(OnShared* question, bool shared) {

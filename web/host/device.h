@@ -16,8 +16,8 @@ public:
     engine::MemoryFigures Memory() override;
     bool IsHandheld() override;
 
-    void PickFile(const std::string& kinds,
-                  std::function<void(std::optional<engine::PickedFile>)> onPicked) override;
+    void PickFiles(const std::string& kinds, engine::PickCount count,
+                   std::function<void(std::vector<engine::PickedFile>)> onPicked) override;
     void SaveFile(const engine::PickedFile& file) override;
     void Share(const engine::ShareContent& content, std::function<void(bool)> onShared) override;
     void CopyText(const std::string& text) override;

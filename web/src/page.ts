@@ -76,9 +76,11 @@ export class Page {
   }
   physicalMemory(): number { return device.physicalMemory(); }
   isHandheld(): boolean { return device.isHandheld(); }
-  async pickFile(kinds: string, question: number): Promise<void> {
-    const file = await device.pickFile(kinds);
-    this.program.exports._FilePicked(question, this.program.hand(file?.name), this.program.hand(file?.content));
+  async pickFiles(kinds: string, several: boolean, question: number): Promise<void> {
+    for (const { name, content } of await device.pickFiles(kinds, several)) {
+      this.program.exports._FilePicked(question, this.program.hand(name), this.program.hand(content));
+    }
+    this.program.exports._AllFilesPicked(question);
   }
   saveFile(name: string, content: number, size: number): void {
     device.saveFile(name, this.program.copy(content, size));

@@ -26,7 +26,18 @@ test("files, preferences and secrets survive a reload, temporary files do not", 
   const page = await site.visitor();
   const starts = ["kept: ", "now: "];
   assert.deepEqual(await run(page, starts), ["no file, no file, no preference, no secret", "a/b, temporary"]);
-  // At once, before anything could be written at leisure; the colour changes while the page closes.
+  // At once, before anything could be written at leisure. The colour changes while the page closes, which the browser
+  // lets it do beside the next page's start.
+  await page.context().route("**/empty", (route) => route.fulfill({ contentType: "text/html", body: "" }));
+  await page.goto("/empty");
+  await page.waitForFunction(() => new Promise((resolve, reject) => {
+    const opening = indexedDB.open("zelmora");
+    opening.onerror = () => reject(opening.error);
+    opening.onsuccess = () => {
+      const colour = opening.result.transaction("preferences").objectStore("preferences").get("colour");
+      colour.onsuccess = () => { opening.result.close(); resolve(colour.result === "oliva"); };
+    };
+  }));
   assert.deepEqual(await run(page, starts), ["Salón, no file, oliva, very secret", "a/b, temporary"]);
 });
 

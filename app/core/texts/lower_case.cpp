@@ -3,21 +3,16 @@
 #include <clocale>
 #include <cwctype>
 
+#include "app/core/texts/character.h"
+
 namespace app {
 namespace {
 
 // The letters of all languages, whatever the device's own one is.
 wint_t LowerCaseLetter(wint_t letter) {
+    if (letter < 0x80) return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter;
     static const locale_t everyLetter = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     return everyLetter ? towlower_l(letter, everyLetter) : std::towlower(letter);
-}
-
-// Accented Latin letters take two bytes in both cases, as Greek and Cyrillic ones do.
-void AppendTwoByteLetter(std::string& result, unsigned char first, unsigned char second) {
-    const wint_t letter = LowerCaseLetter((first & 0x1Fu) << 6 | (second & 0x3Fu));
-    const bool fits = letter >= 0x80 && letter < 0x800;
-    result += static_cast<char>(fits ? 0xC0 | letter >> 6 : first);
-    result += static_cast<char>(fits ? 0x80 | (letter & 0x3F) : second);
 }
 
 }  // namespace
@@ -25,14 +20,18 @@ void AppendTwoByteLetter(std::string& result, unsigned char first, unsigned char
 std::string LowerCase(std::string_view text) {
     std::string result;
     result.reserve(text.size());
-    for (size_t i = 0; i < text.size(); ++i) {
-        const char c = text[i];
-        if (c >= 'A' && c <= 'Z') {
-            result += static_cast<char>(c - 'A' + 'a');
-        } else if ((c & 0xE0) == 0xC0 && i + 1 < text.size()) {
-            AppendTwoByteLetter(result, static_cast<unsigned char>(c), static_cast<unsigned char>(text[++i]));
+    size_t length = 0;
+    for (size_t i = 0; i < text.size(); i += length) {
+        const char32_t letter = CharacterAt(text, i, length);
+        const wint_t lower = LowerCaseLetter(static_cast<wint_t>(letter));
+        // Accented Latin letters take two bytes in both cases, as Greek and Cyrillic ones do.
+        if (length == 1 && letter < 0x80) {
+            result += static_cast<char>(lower);
+        } else if (length == 2 && lower >= 0x80 && lower < 0x800) {
+            result += static_cast<char>(0xC0 | lower >> 6);
+            result += static_cast<char>(0x80 | (lower & 0x3F));
         } else {
-            result += c;
+            result.append(text, i, length);
         }
     }
     return result;

@@ -7,16 +7,19 @@ namespace app {
 
 namespace {
 
-// One file at a time. It belongs to the object that it is named after: "sofa-alba.obj" to "sofa-alba".
+// Each file belongs to the object that it is named after: "sofa-alba.obj" to "sofa-alba".
 class DeviceFileBrowser : public FileBrowserFileNative {
     void InitialiseCommunication() override {}
     void GetFolderFromFileBrowser(FilesPicked loadedFiles) override {
-        engine::Host::Current().device.PickFile("", [loadedFiles](std::optional<engine::PickedFile> picked) {
-            if (!picked) return loadedFiles(nullptr);
-            const std::string id = picked->name.substr(0, picked->name.find('.'));
-            const std::vector<FileData> files{{id, id + "/" + picked->name, std::move(picked->content)}};
-            loadedFiles(&files);
-        });
+        const auto answer = [loadedFiles](std::vector<engine::PickedFile> picked) {
+            std::vector<FileData> files;
+            for (engine::PickedFile& file : picked) {
+                const std::string id = file.name.substr(0, file.name.find('.'));
+                files.push_back({id, id + "/" + file.name, std::move(file.content)});
+            }
+            loadedFiles(files.empty() ? nullptr : &files);
+        };
+        engine::Host::Current().device.PickFiles("", engine::PickCount::Several, answer);
     }
 };
 

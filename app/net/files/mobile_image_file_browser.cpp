@@ -10,13 +10,12 @@ namespace app {
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-static engine::Shared<engine::Texture> LoadImage(std::optional<engine::PickedFile> picked) {
-    if (!picked) return nullptr;
-    engine::Log::Info("Image path: " + picked->name);
-    const std::string name = LowerCase(picked->name);
+static engine::Shared<engine::Texture> LoadImage(engine::PickedFile picked) {
+    engine::Log::Info("Image path: " + picked.name);
+    const std::string name = LowerCase(picked.name);
     if (!name.ends_with(".png") && !name.ends_with(".jpg") && !name.ends_with(".jpeg")) return nullptr;
-    auto image = engine::Texture::FromPicture(std::move(picked->content));
-    if (!image) engine::Log::Error("Couldn't load texture from " + picked->name);
+    auto image = engine::Texture::FromPicture(std::move(picked.content));
+    if (!image) engine::Log::Error("Couldn't load texture from " + picked.name);
     return image;
 }
 
@@ -31,9 +30,11 @@ void MobileImageFileBrowser::InitialiseCommunication() {
 void MobileImageFileBrowser::GetMediaFromFileBrowser(ImagePicked onImageLoaded) {
     _onImageLoaded = std::move(onImageLoaded);
     if (_permission != GalleryPermission::Granted) return;
-    engine::Host::Current().device.PickFile(
-        "image/png,image/jpeg",
-        [answer = std::exchange(_onImageLoaded, {})](auto picked) { answer(LoadImage(std::move(picked))); });
+    engine::Host::Current().device.PickFiles(
+        "image/png,image/jpeg", engine::PickCount::One,
+        [answer = std::exchange(_onImageLoaded, {})](std::vector<engine::PickedFile> picked) {
+            answer(picked.empty() ? nullptr : LoadImage(std::move(picked[0])));
+        });
 }
 
 // --- The alert ---

@@ -30,8 +30,8 @@ private:
 class GalleryTest : public testing::Test {
 protected:
     void Pick(const std::string& name) {
-        application.device.nextPick =
-            engine::PickedFile{name, engine::Texture::FromColor(engine::Color::White())->EncodePng()};
+        application.device.nextPick = {
+            {name, engine::Texture::FromColor(engine::Color::White())->EncodePng()}};
         browser.InitialiseCommunication();
         browser.GetMediaFromFileBrowser([this](const engine::Shared<engine::Texture>& image) {
             ++answers;

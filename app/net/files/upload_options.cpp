@@ -1,5 +1,7 @@
 #include "app/net/files/upload_options.h"
 
+#include <set>
+
 #include "app/core/texts/localization_helper.h"
 #include "app/net/web_api.h"
 #include "app/ui/panels/panel_events.h"
@@ -38,15 +40,25 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     onStartUpload.Raise();
     UIEvents::Trigger_KillSideAnyOpenPanel();
     if (nameOfBucket != "objects") return AcceptOptionUpload(*fileLoaded, nameOfBucket);
-    WebApi::Instance()->SearchByID(
-        nameOfBucket, fileLoaded->front().assetID,
-        [options = engine::Ref(*this), nameOfBucket, files = *fileLoaded](const engine::Text& found) {
-            if (!options) return;
-            // Absent means that nobody knows: better to ask than to replace somebody's work.
-            const bool isNew = !found.IsAbsent() && (found.empty() || found == "[]");
-            isNew ? options->AcceptOptionUpload(files, nameOfBucket)
-                  : options->AskToOverwrite(nameOfBucket, files);
-        });
+    engine::Routines::Start(UploadProducts(*fileLoaded, nameOfBucket));
+}
+
+// Whatever would replace a product that exists has to be asked for.
+engine::Routine UploadOptions::UploadProducts(Files files, std::string nameOfBucket) {
+    const engine::Ref options(*this);
+    std::set<std::string> products;
+    for (const FileData& file : files) products.insert(file.assetID);
+    for (const std::string& product : products) {
+        const engine::Promise<engine::Text> found;
+        WebApi::Instance()->SearchByID(nameOfBucket, product,
+                                       [found](const engine::Text& text) { found.Resolve(text); });
+        co_await found;
+        if (!options) co_return;
+        // Absent means that nobody knows: better to ask than to replace somebody's work.
+        const bool isNew = !found.Get().IsAbsent() && (found.Get().empty() || found.Get() == "[]");
+        if (!isNew) co_return options->AskToOverwrite(nameOfBucket, files);
+    }
+    options->AcceptOptionUpload(files, nameOfBucket);
 }
 
 // --- A product that exists ---

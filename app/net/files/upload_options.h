@@ -24,6 +24,7 @@ private:
     using Files = std::vector<FileData>;
 
     void ImportFile(const std::string& nameOfBucket, const Files* fileLoaded);
+    engine::Routine UploadProducts(Files files, std::string nameOfBucket);
     void AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded);
     void AcceptOptionUpload(const Files& listFileLoaded, const std::string& nameOfBucket);
     void CloseModelerSuccessPopup();

@@ -36,7 +36,7 @@ protected:
         const auto asks = [&request](const char* part) {
             return request.url.find(part) != std::string::npos;
         };
-        std::string body = productExists ? R"([{"_id": "sofa"}])" : "[]";
+        std::string body = productExists && asks("/sofa") ? R"([{"_id": "sofa"}])" : "[]";
         if (asks("/upload/")) {
             answer.status = isBroken ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
@@ -50,7 +50,10 @@ protected:
     }
 
     void Upload(const std::string& name, const std::string& content) {
-        application.device.nextPick = engine::PickedFile{name, engine::Bytes(content.begin(), content.end())};
+        Upload({{name, engine::Bytes(content.begin(), content.end())}});
+    }
+    void Upload(std::vector<engine::PickedFile> files) {
+        application.device.nextPick = std::move(files);
         user.Tap(CHOOSE);
         application.Seconds(3);  // a failed request is sent again
     }
@@ -86,10 +89,10 @@ TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
     user.Tap("Cancelar");
     EXPECT_THAT(arrived, ElementsAre());
 
-    Upload("sofa.json", "new");
+    Upload({{"lampara.json", {'o', 'n', 'e'}}, {"sofa.json", {'t', 'w', 'o'}}});
     user.Tap("Sustituir");
     application.Seconds(1);
-    EXPECT_THAT(arrived, ElementsAre("new"));
+    EXPECT_THAT(arrived, ElementsAre("one", "two"));
     EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
 }
 

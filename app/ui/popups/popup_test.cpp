@@ -174,8 +174,8 @@ TEST_F(PopupTest, MoreThanThreeOptionsAskForANameWithChoicesAndAPicture) {
     Open(PopupType::INPUT, "Escena", {"Aceptar", "Cancelar", "Nombre", "Demo", "En producción"});
     EXPECT_FALSE(user.CanUse("Elegir miniatura"));
     user.Tap("Demo");
-    application.device.nextPick =
-        engine::PickedFile{"foto.JPG", engine::Texture::FromColor(engine::Color::White())->EncodeJpeg()};
+    application.device.nextPick = {
+        {"foto.JPG", engine::Texture::FromColor(engine::Color::White())->EncodeJpeg()}};
     user.Tap("Elegir miniatura");
     application.Frames(2);
     user.Tap("Demo");

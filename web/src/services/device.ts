@@ -24,20 +24,23 @@ export function physicalMemory(): number {
 // Where fingers are the main pointer.
 export function isHandheld(): boolean { return matchMedia("(pointer: coarse)").matches; }
 
-// Nothing when the user changes their mind.
-export function pickFile(kinds: string): Promise<{ name: string; content: Uint8Array } | undefined> {
+export interface PickedFile { name: string; content: Uint8Array }
+
+// None when the user changes their mind.
+export function pickFiles(kinds: string, several: boolean): Promise<PickedFile[]> {
   const input = document.createElement("input");
   input.type = "file";
   input.accept = kinds;
+  input.multiple = several;
   return new Promise((resolve) => {
-    input.oncancel = () => resolve(undefined);
+    input.oncancel = () => resolve([]);
     input.onchange = async () => {
-      const file = input.files![0];
+      const read = async (file: File) => ({ name: file.name, content: new Uint8Array(await file.arrayBuffer()) });
       try {
-        resolve({ name: file.name, content: new Uint8Array(await file.arrayBuffer()) });
+        resolve(await Promise.all([...input.files!].map(read)));
       } catch (error) {
-        console.error("Reading a chosen file:", error);
-        resolve(undefined);
+        console.error("Reading chosen files:", error);
+        resolve([]);
       }
     };
     input.click();

@@ -1,0 +1,11 @@
+// Reading texts letter by letter.
+#pragma once
+
+#include <string_view>
+
+namespace app {
+
+// The character of a UTF-8 text that begins at this byte, and its length in bytes. A damaged byte is U+FFFD.
+char32_t CharacterAt(std::string_view text, size_t start, size_t& length);
+
+}  // namespace app
