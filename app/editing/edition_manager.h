@@ -1,16 +1,53 @@
-// What a press in the scene means: picking, building or placing. Without such modes, nothing is ever
-// selected.
+// Decides what a press in the scene means: owns the modes and changes between them.
 #pragma once
+
+#include <memory>
 
 #include "engine/object/singleton.h"
 
 namespace app {
 
-class EditionManager : public engine::Singleton<EditionManager> {
+class EditionBaseState;
+class IInstantiableData;
+class PickerMode;
+class PlaceInstanceMode;
+class PlaceObjectMode;
+class PlaceWallObjectMode;
+class WallBuildMode;
+struct ObjectJson;
+struct ObjectVexa;
+
+class EditionManager final : public engine::Singleton<EditionManager> {
 public:
-    void SetIdleState() {}  // back to picking
-    void CleanPlaneElementsSelected() {}
-    void DeselectSelectedObject() {}
+    EditionManager();
+    ~EditionManager() override;
+
+    EditionBaseState* m_currentMode = nullptr;             // nobody: presses mean nothing
+    const std::unique_ptr<WallBuildMode> m_wallBuildMode;  // building rooms
+    const std::unique_ptr<PickerMode> m_pickerMode;        // selecting; the idle mode
+    const std::unique_ptr<PlaceObjectMode> placeObjectMode;
+    const std::unique_ptr<PlaceWallObjectMode> placeWallObjectMode;
+    const std::unique_ptr<PlaceInstanceMode> placeInstanceMode;  // rooms
+
+    // Each ends the mode before it; the one that is current already goes on.
+    void SetMode(EditionBaseState& mode);
+    void SetIdleState();
+    void SetNullState();
+    // The thing to be placed follows the pointer until it is released.
+    void SetPlaceObjectMode(const std::shared_ptr<ObjectJson>& objectJson);
+    void SetPlaceObjectMode(const std::shared_ptr<ObjectVexa>& objectVexa);
+    void SetPlaceWallAssetMode(const std::shared_ptr<ObjectJson>& objectJson);
+    void SetPlaceWallAssetMode(const std::shared_ptr<ObjectVexa>& objectVexa);
+    void SetPlaceInstanceMode(const std::shared_ptr<IInstantiableData>& instantiableData);
+    EditionBaseState* GetCurrentMode() const { return m_currentMode; }
+
+    // Both only while selecting.
+    void CleanPlaneElementsSelected();  // what the plan alone shows of the selection
+    void DeselectSelectedObject();
+
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnAfterFrame() override;
 };
 
 }  // namespace app

@@ -1,9 +1,11 @@
-// The measures that rooms are built with, in metres.
+// Building rooms; and the measures that they are built with, in metres.
 #pragma once
+
+#include "app/editing/edition_base_state.h"
 
 namespace app {
 
-class WallBuildMode {
+class WallBuildMode final : public EditionBaseState {
 public:
     static inline float buildHeight = 3.2f;                      // of walls between rooms
     static inline float buildExteriorHeight = 1.0f;              // of low walls, as around a terrace
@@ -12,6 +14,9 @@ public:
 
     // Takes the heights from the installed settings. Without any they stay: rooms need walls.
     static void SetBuildConfiguration();
+
+    void Start() override {}
+    void End() override {}
 };
 
 }  // namespace app

@@ -1,0 +1,92 @@
+#include "app/editing/edition_manager.h"
+
+#include "app/editing/building/place_instance_mode.h"
+#include "app/editing/picking/picker_mode.h"
+#include "app/editing/place_object_mode.h"
+#include "app/editing/place_wall_object_mode.h"
+#include "app/editing/scene_pointer.h"
+#include "app/editing/wall_build_mode.h"
+
+namespace app {
+
+EditionManager::EditionManager()
+    : m_wallBuildMode(std::make_unique<WallBuildMode>()),
+      m_pickerMode(std::make_unique<PickerMode>()),
+      placeObjectMode(std::make_unique<PlaceObjectMode>()),
+      placeWallObjectMode(std::make_unique<PlaceWallObjectMode>()),
+      placeInstanceMode(std::make_unique<PlaceInstanceMode>()) {}
+
+EditionManager::~EditionManager() = default;
+
+void EditionManager::OnCreated() {
+    Owner().Add<ScenePointer>();
+    m_wallBuildMode->Awake();
+    m_pickerMode->Awake();
+    placeObjectMode->Awake();
+    placeWallObjectMode->Awake();
+    placeInstanceMode->Awake();
+    m_currentMode = m_pickerMode.get();
+}
+
+void EditionManager::OnFrame() {
+    if (m_currentMode) m_currentMode->Update();
+}
+
+void EditionManager::OnAfterFrame() {
+    if (m_currentMode) m_currentMode->LateUpdate();
+}
+
+// --- Changing the mode ---
+
+void EditionManager::SetMode(EditionBaseState& mode) {
+    if (m_currentMode == &mode) return;
+    SetNullState();
+    m_currentMode = &mode;
+    mode.Start();
+}
+
+void EditionManager::SetIdleState() {
+    SetMode(*m_pickerMode);
+}
+
+void EditionManager::SetNullState() {
+    if (m_currentMode) m_currentMode->End();
+    m_currentMode = nullptr;
+}
+
+void EditionManager::SetPlaceObjectMode(const std::shared_ptr<ObjectJson>& objectJson) {
+    SetMode(*placeObjectMode);
+    placeObjectMode->SetSelectedAsset(objectJson);
+}
+
+void EditionManager::SetPlaceObjectMode(const std::shared_ptr<ObjectVexa>& objectVexa) {
+    SetMode(*placeObjectMode);
+    placeObjectMode->SetSelectedAsset(objectVexa);
+}
+
+void EditionManager::SetPlaceWallAssetMode(const std::shared_ptr<ObjectJson>& objectJson) {
+    SetMode(*placeWallObjectMode);
+    placeWallObjectMode->SetSelectedAsset(objectJson);
+}
+
+void EditionManager::SetPlaceWallAssetMode(const std::shared_ptr<ObjectVexa>& objectVexa) {
+    SetMode(*placeWallObjectMode);
+    placeWallObjectMode->SetSelectedAsset(objectVexa);
+}
+
+void EditionManager::SetPlaceInstanceMode(const std::shared_ptr<IInstantiableData>& instantiableData) {
+    SetMode(*placeInstanceMode);
+    placeInstanceMode->SetInstanceProcess(instantiableData);
+}
+
+// --- The selection ---
+
+void EditionManager::CleanPlaneElementsSelected() {
+    if (m_currentMode == m_pickerMode.get()) m_pickerMode->DeselectPlaneObjects();
+}
+
+void EditionManager::DeselectSelectedObject() {
+    if (m_currentMode == m_pickerMode.get()) m_pickerMode->DeselectAllObjects();
+}
+
+}  // namespace app

@@ -1,0 +1,50 @@
+// Who has the pointer in the scene. A press beside the interface is offered to everybody who may want it, the
+// newest first. Whoever takes it has it until it is released, and the camera stands still meanwhile; what
+// nobody takes moves the camera.
+#pragma once
+
+#include "engine/object/singleton.h"
+
+namespace app {
+
+// Deriving from it is enough to be asked.
+class PointerUser {
+public:
+    PointerUser();
+    PointerUser(const PointerUser&) : PointerUser() {}
+    virtual ~PointerUser();
+
+    // A finger has gone down at InputUtils::position(). True: it is mine.
+    virtual bool TakesPress() = 0;
+    // The finger has moved away from there: from now on it drags. A press without that is a mere tap.
+    virtual void StartDrag() {}
+    virtual void Drag() {
+    }  // in every frame until the end, the first one included, when all others have moved
+    virtual void EndDrag() {}     // lifted: what it has done stays
+    virtual void CancelDrag() {}  // broken off: everything goes back to where it was
+};
+
+class ScenePointer final : public engine::Singleton<ScenePointer> {
+public:
+    static constexpr float MOVEMENT_TRIGGER_DISTANCE = 5;  // interface units from which on a press is a drag
+
+    bool IsDragging() const { return isDragging; }
+    void BreakOff();  // what is being dragged is about to go, or the user has thought better of it
+
+    void OnFrame() override;
+    void OnAfterFrame() override;
+
+private:
+    friend class PointerUser;
+
+    void Offer();
+    void GiveBack();
+
+    static inline std::vector<PointerUser*> users;
+    PointerUser* owner = nullptr;
+    int touch = 0;  // the one that went down
+    engine::Vector2 pressedAt;
+    bool isDragging = false;
+};
+
+}  // namespace app
