@@ -1,5 +1,6 @@
 #include "app/rooms/location_template.h"
 
+#include "app/editing/abilities.h"
 #include "app/rooms/joining/location_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "engine/graphics/reflection_probe.h"
@@ -32,6 +33,7 @@ SceneObject& MakeLocationTemplate(SceneObject& parent) {
     entity.m_RoomArea = area;
     entity.m_ReflectionProbe = probe;
     room.Add<LocationMergedEntityComponent>();
+    GiveRoomAbilities(room);
     return room;
 }
 

@@ -1,5 +1,6 @@
 #include "app/scene/templates.h"
 
+#include "app/editing/abilities.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -77,6 +78,7 @@ SceneObject& MakeVertexTemplate(SceneObject& parent) {
     auto& entity = vertex.Add<VertexEntity>();
     entity.borderSprite = makeCircle("Border", HANDLE_RADIUS + HANDLE_BORDER, 1);
     entity.circleSprite = makeCircle("Circle", HANDLE_RADIUS, 2);
+    GiveCornerAbilities(vertex);
     return vertex;
 }
 
@@ -131,6 +133,7 @@ SceneObject& MakeWallTemplate(SceneObject& parent) {
     parts.m_wallLenght = AddLength(wall);
 
     wall.Add<WallEntity>(parts);
+    GiveWallAbilities(wall);
     return wall;
 }
 

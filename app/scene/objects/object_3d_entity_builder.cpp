@@ -2,6 +2,7 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/editing/abilities.h"
 #include "app/projects/object_data.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/objects/object_3d_entity.h"
@@ -20,6 +21,7 @@ Object3dEntity& Object3dEntityBuilder::Make(const std::shared_ptr<ObjectJson>& o
     object.SetLayer(engine::Layers::Index("Asset"));
     object.pose.SetLocalPose(position, rotation, engine::Vector3::One());
     auto& entity = object.Add<Object3dEntity>();
+    GiveFloorObjectAbilities(object);
     entity.m_objectJson = objectJson;
     entity.SetData(data);
     if (const auto* lamp = dynamic_cast<const LightObject3dData*>(data.get()))

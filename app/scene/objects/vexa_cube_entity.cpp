@@ -1,5 +1,6 @@
 #include "app/scene/objects/vexa_cube_entity.h"
 
+#include "app/editing/abilities.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/projects/object_data.h"
 #include "app/world_manager.h"
@@ -27,6 +28,7 @@ VexaCubeEntity& GenerateCubeAction::GenerateShape() const {
     container.SetLayer(engine::Layers::Index("Asset"));
     container.pose.SetPosition(startPosition);
     auto& box = container.Add<VexaCubeEntity>();
+    GiveFloorObjectAbilities(container);
     box.dataProviderRef = vexaData;
     engine::SceneObject& mesh = box.MakeMesh(container, dimensions, false);
     box.SetMeshObject(mesh, *mesh.Get<engine::MeshCollider>());

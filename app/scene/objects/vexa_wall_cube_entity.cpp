@@ -1,5 +1,6 @@
 #include "app/scene/objects/vexa_wall_cube_entity.h"
 
+#include "app/editing/abilities.h"
 #include "app/editing/place_wall_object_mode.h"
 #include "app/projects/object_data.h"
 #include "app/rooms/wall_assets.h"
@@ -51,6 +52,7 @@ VexaWallCubeEntity& GenerateWallCubeAction::GenerateShape() const {
     container.SetLayer(engine::Layers::Index("WallAsset"));
     container.pose.SetLocalPose(positionInWall, finalRotation, engine::Vector3::One());
     auto& box = container.Add<VexaWallCubeEntity>();
+    GiveWallObjectAbilities(container);
     box.dataProviderRef = vexaData;
     box.m_attachedWall = wallToBeAttached;
     engine::SceneObject& mesh = box.MakeMesh(container, dimensions, true);

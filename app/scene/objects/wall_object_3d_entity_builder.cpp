@@ -3,6 +3,7 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/editing/abilities.h"
 #include "app/projects/object_data.h"
 #include "app/rooms/wall_assets.h"
 #include "app/scene/objects/vexa_wall_cube_entity.h"
@@ -28,6 +29,7 @@ WallObject3dEntity& WallObject3dEntityBuilder::Make(const std::shared_ptr<Object
     object.SetLayer(engine::Layers::Index("WallAsset"));
     object.pose.SetLocalPose(position, rotation, Vector3::One());
     auto& entity = object.Add<WallObject3dEntity>();
+    GiveWallObjectAbilities(object);
     entity.m_objectJson = objectJson;
     entity.ObjectDimensions = {objectJson->GetNewLength(), objectJson->GetNewHeight(),
                                objectJson->GetWidth()};

@@ -1,0 +1,148 @@
+#include "app/editing/picking/building_picks.h"
+
+#include "app/browser/browser_events.h"
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+#include "app/editing/picking/high_light_controller.h"
+#include "app/placement/dragging/entity_transform_controller.h"
+#include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/moldings/wall_moldings.h"
+#include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/panels/panel_events.h"
+#include "engine/graphics/sprite_renderer.h"
+
+namespace app {
+
+using engine::SceneObject;
+
+static constexpr const char* HOW_TO_DRAG = "HINT_01";
+static constexpr const char* HOW_TO_DRAG_ROOMS = "HINT_02";
+
+// What was open for the last selection no longer belongs to this one.
+static void ResetPanels() {
+    UIEvents::Trigger_SetCatalogJump(nullptr);
+    UIEvents::Trigger_SetPanelStatus(nullptr);
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+}
+
+static void ShowHandle(const VertexEntity& corner, bool isVisible) {
+    corner.circleSprite->SetEnabled(isVisible);
+    corner.borderSprite->SetEnabled(isVisible);
+}
+
+// The lengths of the walls that meet at a corner, and the circles by which people drag their ends.
+static void ShowMeasures(const VertexEntity& corner, bool areVisible) {
+    ShowHandle(corner, areVisible);
+    for (const auto& wall : corner.GetAttachedWalls()) {
+        auto& measures = wall->GetWallMeasuresAndLineRenderer();
+        if (areVisible) {
+            measures.UpdateLineRenderPositions();
+            measures.ShowMeasurements();
+        } else {
+            measures.HideMeasurements();
+        }
+    }
+}
+
+// --- Corners ---
+
+void VertexPickableEntityComponent::Pick2D(SceneObject& picked) {
+    DefaultPickableEntityComponent::Pick2D(picked);
+    EntityTransformController::Instance()->AddEntitySelected(*_entity);
+    const auto tellWalls = [](const VertexEntity& corner) {
+        for (const auto& wall : corner.GetAttachedWalls()) wall->GetSelectedVertexCorrespondency(&corner);
+    };
+    if (const auto* merged = _entity->GetEntityComponent<MergedEntityComponent>()) {
+        for (const auto& peer : merged->GetEntities()) {
+            if (peer) tellWalls(*peer->Get<VertexEntity>());
+        }
+    }
+    tellWalls(*Get<VertexEntity>());
+}
+
+void VertexPickableEntityComponent::PickFunctionalities(SceneObject& picked) {
+    DefaultPickableEntityComponent::PickFunctionalities(picked);
+    ShowMeasures(*Get<VertexEntity>(), true);
+    HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG);
+}
+
+void VertexPickableEntityComponent::UnPick2D(SceneObject&) {
+    ShowMeasures(*Get<VertexEntity>(), false);
+}
+
+// --- Walls ---
+
+void WallPickableEntityComponent::Pick2D(SceneObject&) {
+    auto& wall = *Get<WallEntity>();
+    HightLightController::Instance()->ActiveHightLight(Owner());
+    EntityPopupSceneButtonsController::Instance()->ShowEntityPopup(wall);
+    EntityTransformController::Instance()->AddEntitySelected(wall);
+    wall.GetLocationBehaviour()->HideMeasurements();
+    for (const auto& other : WallMergedEntityComponent::GetMergedWalls(wall))
+        other->GetLocationBehaviour()->HideMeasurements();
+    ShowMeasures(*wall.m_startVertex, true);
+    ShowMeasures(*wall.m_endVertex, true);
+    ResetPanels();
+    HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG);
+}
+
+void WallPickableEntityComponent::UnPick2D(SceneObject&) {
+    const auto& wall = *Get<WallEntity>();
+    ShowMeasures(*wall.m_startVertex, false);
+    ShowMeasures(*wall.m_endVertex, false);
+}
+
+void WallPickableEntityComponent::Pick3D(SceneObject& picked) {
+    if (picked.Layer() != engine::Layers::Index("WallFace")) return;
+    auto& wall = *Get<WallEntity>();
+    HightLightController::Instance()->ActiveHightLight(picked);
+    wall.GetWallFaces().SetActiveFace(picked);
+    ResetPanels();
+    UIEvents::Trigger_AnimOpenPanel(PanelContainer::SIDE);
+    // The back of a wall without mouldings has only its material to choose.
+    const WallMoldings& moldings = *wall.GetWallMoldings();
+    const bool isFront = wall.GetWallFaces().IsFrontFaceActive();
+    const bool hasMoldings = moldings.GetMolding({MoldingKind::Baseboard, isFront}) ||
+                             moldings.GetMolding({MoldingKind::CeilingCornice, isFront});
+    if (isFront || hasMoldings) {
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::WALL, {});
+    } else {
+        UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_WALL, {});
+    }
+}
+
+// --- Rooms ---
+
+void RoomEntityPickableComponent::ShowFloor() {
+    const auto& room = *Get<Location>();
+    HightLightController::Instance()->ActiveHightLight(room.GetFloor().Owner());
+    room.GetLocationBehaviour()->ShowMeasurements();
+}
+
+void RoomEntityPickableComponent::Pick2D(SceneObject&) {
+    EntityTransformController::Instance()->AddEntitySelected(*_entity);
+    EntityPopupSceneButtonsController::Instance()->ShowEntityPopup(*_entity);
+    HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG_ROOMS);
+    ShowFloor();
+}
+
+void RoomEntityPickableComponent::UnPick2D(SceneObject&) {
+    const auto& room = *Get<Location>();
+    HightLightController::Instance()->DeactiveHightLight(room.GetFloor().Owner());
+    room.GetLocationBehaviour()->HideMeasurements();
+}
+
+void RoomEntityPickableComponent::Pick3D(SceneObject&) {
+    ShowFloor();
+    ResetPanels();
+    UIEvents::Trigger_AnimOpenPanel(PanelContainer::SIDE);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::MATERIAL_FLOOR, {});
+}
+
+}  // namespace app
