@@ -1,0 +1,60 @@
+#include "app/commands/objects/wall_object_3d_transformation_job_command.h"
+
+#include "app/placement/dragging/wall_object_transform_controller.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/moldings/wall_moldings.h"
+#include "app/rooms/utils_walls.h"
+#include "app/rooms/wall_assets.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float IN_LINE = 0.9999f;  // the least cosine between the parts of a divided wall
+static constexpr float SAME_LINE = 0.01f;  // the most metres between their middles
+
+WallPlace WallPlace::Of(const WallObjectEntity& object) {
+    return {object.m_attachedWall, object.Pose().Position(), object.Pose().Rotation()};
+}
+
+// A corner that another room has put on the wall since divides it for good: then the object belongs to the
+// other part.
+static engine::Ref<WallEntity> WallAt(const WallPlace& place) {
+    const auto isAt = [&](const WallEntity& wall) {
+        const Vector3 aside = wall.m_startVertex->GetPosition() - place.wall->m_startVertex->GetPosition();
+        return WallMergedEntityComponent::IsWithinLength(wall, place.position) &&
+               Utils::AreWallsInSameDirection(wall, *place.wall, IN_LINE) &&
+               std::fabs(Vector3::Dot(aside, place.wall->GetWallNormal())) < SAME_LINE;
+    };
+    if (isAt(*place.wall)) return place.wall;
+    const Location& room = place.wall->GetLocationBehaviour()->GetLocation();
+    for (const auto& wall : room.GetLocationGraph().GetWallsInSequence()) {
+        if (isAt(*wall)) return wall;
+    }
+    return place.wall;
+}
+
+void WallPlace::Take(WallObjectEntity& object) const {
+    const engine::Ref<WallEntity> from = object.m_attachedWall, to = WallAt(*this);
+    const bool wasInFront = object.isInFrontFaceOfWall;
+    if (from != to) from->GetWallAssets().RemoveObjectFromWall(object, true);
+    object.Pose().SetPosition(position);
+    object.Pose().SetRotation(rotation);
+    object.m_attachedWall = to;
+    if (from->GetLocationBehaviour() != to->GetLocationBehaviour()) object.RelocateNode();
+    to->GetWallAssets().AddObjectToWall(object);
+    if (from == to && wasInFront != object.isInFrontFaceOfWall && to->GetWallMoldings())
+        to->GetWallMoldings()->UpdateBaseboards(object, true);
+}
+
+void WallObject3dTransformationJobCommand::Put(const WallPlace& place) {
+    place.Take(*_wallObject3dEntity);
+    WallObjectTransformController::Instance()->UpdateUI(*_wallObject3dEntity);
+}
+
+}  // namespace app

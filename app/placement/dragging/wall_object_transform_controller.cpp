@@ -1,0 +1,147 @@
+#include "app/placement/dragging/wall_object_transform_controller.h"
+
+#include <array>
+
+#include "app/commands/job_manager.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/editing/input_utils.h"
+#include "app/editing/picking/high_light_controller.h"
+#include "app/placement/measures/object_wall_distance_controller.h"
+#include "app/placement/wall_finder.h"
+#include "app/placement/wall_object_shape.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/scene_events.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+
+namespace app {
+
+using engine::Ray;
+using engine::Vector3;
+
+static constexpr float HINT_SECONDS = 3;
+
+static Ray PointerRay() {
+    return engine::Camera::Main()->ScreenPointToRay(InputUtils::position());
+}
+static bool IsPlan() {
+    return engine::Camera::Main()->IsOrthographic();
+}
+
+WallObjectTransformController::WallObjectTransformController() = default;
+WallObjectTransformController::~WallObjectTransformController() = default;
+
+void WallObjectTransformController::OnCreated() {
+    SceneEvents::OnRotateWallAsset.Add(this, &WallObjectTransformController::FlipWallObject);
+}
+
+// --- The selection ---
+
+void WallObjectTransformController::ClearElementSelected() {
+    FinishWallAssetTranslation(problem.empty());
+    selectedAsset = nullptr;
+}
+
+void WallObjectTransformController::UpdateUI(WallObjectEntity& asset) {
+    if (selectedAsset != &asset || !SceneCameraManager::mainCamera) return;
+    auto& distances = *ObjectWallDistanceController::Instance();
+    IsPlan() ? distances.SetWallAssetDistances2D(asset) : distances.SetWallAssetDistances3D(asset);
+}
+
+// What hangs before a wall would turn its back to the room.
+void WallObjectTransformController::FlipWallObject() {
+    if (!selectedAsset || !OpensWall(selectedAsset->m_wallAssetTypeSelected)) return;
+    const WallPlace before = WallPlace::Of(*selectedAsset);
+    WallPlace turned = before;
+    turned.rotation = before.rotation * engine::Quaternion::AngleAxis(180, Vector3::Up());
+    JobManager::Instance()->AddJob(
+        std::make_shared<WallObject3dTransformationJobCommand>(*selectedAsset, before, turned));
+}
+
+// --- The drag ---
+
+bool WallObjectTransformController::IsUnder(const Ray& pointer, Vector3* where) const {
+    static const engine::LayerMask OBJECTS = engine::Layers::Mask({"WallAsset", "TopView"});
+    std::array<engine::Hit, 32> buffer;
+    for (const engine::Hit& hit : engine::Physics::RaycastAll(pointer, buffer, engine::INFINITE, OBJECTS)) {
+        if (!hit.object->IsBelow(selectedAsset->Owner())) continue;
+        if (where) *where = hit.point;
+        return true;
+    }
+    return false;
+}
+
+bool WallObjectTransformController::TakesPress() {
+    if (!selectedAsset || !selectedAsset->Owner().IsActive() || !SceneCameraManager::mainCamera) return false;
+    const auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    const bool canMove = cameras.currentMode == cameras.panController.get() ||
+                         cameras.currentMode == cameras.orbitController.get();
+    return canMove && IsUnder(PointerRay(), &gripped);
+}
+
+void WallObjectTransformController::StartDrag() {
+    if (!selectedAsset) return;
+    walls = std::make_unique<WallFinder>(*WorldManager::Instance()->hierarchyIterator);
+    start = WallPlace::Of(*selectedAsset);
+    problem.clear();
+}
+
+void WallObjectTransformController::Drag() {
+    if (!walls || !selectedAsset) return;
+    const auto spot = IsPlan() ? TranslateWallAsset2D(PointerRay()) : TranslateWallAsset3D(PointerRay());
+    const WallObjectShape shape(*selectedAsset);
+    const auto place = spot ? PlaceAt(*spot, shape) : std::nullopt;
+    if (!place || *place == WallPlace::Of(*selectedAsset)) return;
+    place->Take(*selectedAsset);
+    CheckSelectedAsset(shape);
+    SetHighlightColor();
+    UpdateUI(*selectedAsset);
+}
+
+void WallObjectTransformController::CheckSelectedAsset(const WallObjectShape& shape) {
+    const WallPlace place = WallPlace::Of(*selectedAsset);
+    problem = shape.RunsIntoOthers(*place.wall, place.position, place.rotation, selectedAsset.Get())
+                  ? "HINT_24"
+              : place.position.y + shape.size.y >= place.wall->height ? "HINT_25"
+                                                                      : "";
+}
+
+void WallObjectTransformController::EndDrag() {
+    if (!problem.empty() && walls)
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
+    FinishWallAssetTranslation(problem.empty());
+}
+
+void WallObjectTransformController::CancelDrag() {
+    FinishWallAssetTranslation(false);
+}
+
+void WallObjectTransformController::FinishWallAssetTranslation(bool mayStay) {
+    if (!std::exchange(walls, nullptr) || !selectedAsset) return;
+    const WallPlace end = WallPlace::Of(*selectedAsset);
+    if (end == start) return;
+    if (mayStay) {
+        return JobManager::Instance()->AddJob(
+            std::make_shared<WallObject3dTransformationJobCommand>(*selectedAsset, start, end));
+    }
+    start.Take(*selectedAsset);
+    problem.clear();
+    SetHighlightColor();
+    UpdateUI(*selectedAsset);
+}
+
+void WallObjectTransformController::SetHighlightColor() {
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    if (!style || !selectedAsset->m_meshRenderer) return;
+    HightLightController::Instance()->SetHightLight(
+        selectedAsset->m_meshRenderer->Owner(),
+        engine::Color(problem.empty() ? style->activeSceneColor : style->errorColor));
+}
+
+}  // namespace app

@@ -1,0 +1,33 @@
+// Which wall a pointer means, and which side of it: for whatever is carried or dragged onto walls.
+#pragma once
+
+#include <optional>
+
+#include "app/placement/home_plan.h"
+#include "app/placement/snap_controller.h"
+
+namespace app {
+
+struct WallSpot {
+    engine::Ref<WallEntity> wall;
+    bool isFrontFace = true;
+    engine::Vector3 position;  // in the wall's middle, before the pointer
+};
+
+// Knows the walls as they are when it is made. Answers none that the user has hidden.
+class WallFinder {
+public:
+    explicit WallFinder(const SceneHierarchyIterator& home) : home(home), walls(this->home.outlines) {}
+
+    // The nearest one, seen from above.
+    std::optional<WallSpot> InPlan(engine::Vector3 point) const;
+    // The one that is seen there, be it through a door. What the camera looks through can't be meant, except
+    // for `own`.
+    std::optional<WallSpot> InView(const engine::Ray& ray, const WallEntity* own = nullptr) const;
+
+private:
+    HomePlan home;
+    SnapController walls;
+};
+
+}  // namespace app

@@ -1,0 +1,71 @@
+#include "app/placement/wall_object_shape.h"
+
+#include <algorithm>
+
+#include "app/catalogue/records/object_vexa.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/placement/oriented_bounding_box.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/wall_assets.h"
+#include "app/scene/objects/vexa_wall_cube_entity.h"
+#include "app/scene/objects/wall_object_3d_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+static constexpr float FREE_BEFORE_OPENING = 0.01f;  // of both faces: nothing may stand right before a door
+
+WallObjectShape::WallObjectShape(const ObjectJson& product)
+    : type(WorldManager::ParseWallAssetType(product)),
+      size(Vector3{product.GetNewLength(), product.GetNewHeight(), product.GetWidth()} *
+           WallEntity::FURNITURE_SCALE),
+      originBeforeWall(OpensWall(type) ? 0 : (WallBuildMode::GetWidth() + size.z) / 2) {}
+
+WallObjectShape::WallObjectShape(const ObjectVexa& box)
+    : size(box.info.dimensions), originBeforeWall(WallBuildMode::GetWidth() / 2) {}
+
+WallObjectShape::WallObjectShape(const WallObjectEntity& object) : type(object.m_wallAssetTypeSelected) {
+    if (const auto* box = dynamic_cast<const VexaWallCubeEntity*>(&object)) {
+        size = {box->GetWidth(), box->GetHeight(), box->GetLength()};
+        originBeforeWall = WallBuildMode::GetWidth() / 2;
+        return;
+    }
+    *this = WallObjectShape(*object.m_objectJson);
+    type = object.m_wallAssetTypeSelected;
+    if (object.m_objectJson->IsScalable())
+        size = static_cast<const WallObject3dEntity&>(object).ObjectDimensions * WallEntity::FURNITURE_SCALE;
+}
+
+engine::OrientedBox WallObjectShape::BoxAt(Vector3 origin, Quaternion rotation) const {
+    Vector3 half = size / 2;
+    const float toMiddle = OpensWall(type) ? 0 : originBeforeWall - (WallBuildMode::GetWidth() + size.z) / 2;
+    if (OpensWall(type)) half.z = std::max(half.z, WallBuildMode::GetWidth() / 2 + FREE_BEFORE_OPENING);
+    return {origin + Vector3::Up() * half.y + rotation * Vector3::Forward() * toMiddle, half, rotation};
+}
+
+static bool TakesWholeWall(WallAssetTypes type) {
+    return OpensWall(type) || type == WallAssetTypes::armario;
+}
+
+bool WallObjectShape::RunsIntoOthers(const WallEntity& wall, Vector3 origin, Quaternion rotation,
+                                     const WallObjectEntity* self) const {
+    if (!TakesWholeWall(type)) return false;
+    const OrientedBoundingBox box(BoxAt(origin, rotation));
+    const auto isHit = [&](const WallEntity& one) {
+        const auto objects = one.GetWallAssets().GetAllAttachedWallObjects();
+        return std::any_of(objects.begin(), objects.end(), [&](const auto& other) {
+            if (other == self || !TakesWholeWall(other->m_wallAssetTypeSelected)) return false;
+            return box.IsIntersect(
+                WallObjectShape(*other).BoxAt(other->Pose().Position(), other->Pose().Rotation()));
+        });
+    };
+    const auto merged = WallMergedEntityComponent::GetMergedWalls(wall);
+    return isHit(wall) ||
+           std::any_of(merged.begin(), merged.end(), [&](const auto& one) { return isHit(*one); });
+}
+
+}  // namespace app
