@@ -1,6 +1,8 @@
 #include "app/application.h"
 
 #include "app/core/fps_limiter.h"
+#include "app/editing/plans/build_mode_ui.h"
+#include "app/editing/plans/measurements_controller.h"
 #include "app/game_manager.h"
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
@@ -44,6 +46,8 @@ void Start() {
     manager.sceneCameraManager = camera;
     engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
     manager.autoSaveScene = [&projects = SaveAndLoadManager::Instance()] { projects.AutoSaveScene(); };
+    engine::Canvas::Make("Building", Layers::BARS).Add<BuildModeUI>();
+    engine::Canvas::Make("Rulers", Layers::RULERS).Add<MeasurementsController>();
     engine::Canvas::Make("Menu", Layers::MENU).Add<TopPanelManager>();
     manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));
 }

@@ -6,12 +6,11 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/commands/job_manager.h"
-#include "app/core/utils.h"
 #include "app/core/vibration_events.h"
+#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/test_client.h"
-#include "app/scene/static_resources.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -19,8 +18,8 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/world_manager.h"
 #include "cloud/server.h"
+#include "engine/graphics/camera.h"
 #include "engine/physics/physics.h"
-#include "engine/ui/build.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -291,17 +290,13 @@ TEST_F(ApplicationTest, TakesTheFloorPlanAwayWhereThereIsOne) {
     Start();
     std::vector<bool> told;
     UIEvents::OnShowHidePlaneHiderToggle.Add(&listener, [&](bool isVisible) { told.push_back(isVisible); });
-    engine::SceneObject& canvas = engine::Canvas::MakeInScene("Floor plan", {100, 100}, 0.01f);
-    auto& plan = engine::Scene::Make<engine::Image>("Picture", &canvas);
-    GameManager::Instance()->ClearPlane();
-    StaticResources::Instance()->m_floorPlanCanvas = canvas;
     GameManager::Instance()->ClearPlane();
     EXPECT_THAT(told, IsEmpty());
 
-    plan.SetSprite(Utils::ConvertTextureToSprite(engine::Texture::FromColor(engine::Color::White())));
+    FloorPlanCanvas::Instance()->Import(engine::Texture::FromColor(engine::Color::White()));
     GameManager::Instance()->ClearPlane();
     EXPECT_THAT(told, ElementsAre(false));
-    EXPECT_FALSE(plan.GetSprite() || canvas.IsActiveSelf());
+    EXPECT_FALSE(FloorPlanCanvas::Instance()->HasPicture());
 }
 
 TEST_F(ApplicationTest, ShakesTheDevice) {

@@ -9,6 +9,7 @@
 #include "app/core/texts/location_controller.h"
 #include "app/core/vibration_events.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/connection_control_management.h"
@@ -219,11 +220,9 @@ std::string GameManager::GetAnUID() {
 }
 
 void GameManager::ClearPlane() {
-    const auto canvas = StaticResources::Instance()->m_floorPlanCanvas;
-    auto* plan = canvas ? canvas->GetBelow<engine::Image>(engine::Inactive::Include) : nullptr;
-    if (!plan || !plan->GetSprite()) return;
-    plan->SetSprite(nullptr);
-    canvas->SetActive(false);
+    FloorPlanCanvas& plan = *FloorPlanCanvas::Instance();
+    if (!plan.HasPicture()) return;
+    plan.Clear();
     UIEvents::Trigger_ShowHidePlaneHiderToggle(false);
 }
 

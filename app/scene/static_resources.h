@@ -19,8 +19,7 @@ public:
     // Not copied: what stands in every scene. Whoever makes it names it here.
     engine::Ref<engine::MeshRenderer> m_ground, m_grid;
     engine::Ref<engine::Light> m_directionalLight;       // the sun
-    engine::Shared<engine::Material> m_skyboxMat;        // shows the sky's picture
-    engine::Ref<engine::SceneObject> m_floorPlanCanvas;  // an image below it shows the imported floor plan
+    engine::Shared<engine::Material> m_skyboxMat;  // shows the sky's picture
 
     // A copy of a template, awake when this returns.
     static engine::SceneObject& Copy(const engine::SceneObject& prefab, engine::SceneObject& parent,

@@ -4,6 +4,7 @@
 namespace app {
 
 struct Layers {
+    static constexpr int RULERS = 2;   // lie on the plan
     static constexpr int PANELS = 5;  // slide out from behind the bars
     static constexpr int BARS = 10;
     static constexpr int MENU = 15;

@@ -4,8 +4,7 @@
 
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
-#include "app/scene/static_resources.h"
+#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel_events.h"
@@ -39,12 +38,13 @@ CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
 void CameraBarComponent::OnCreated() {
     AddView(Action::TwoDimensions, "2D");
     AddView(Action::ThreeDimensions, "3D");
-    Element(Row(Owner()).Padding({8, 0}), "Line").Size(1, 24).Box(Theme::Current().line);
+    Piece gap = Row(Owner()).Padding({8, 0});
+    Element(gap, "Line").Size(1, 24).Box(Theme::Current().line);
+    line = gap;
     AddTool(Action::ShowHidePlaneHiderToggle, "blueprint",
             Texts::TextOr("BAR_20", "Mostrar plano importado"));
     AddTool(Action::Recenter, "corners-out", Texts::TextOr("BAR_21", "Centrar"));
     AddTool(Action::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
-    toggleList[Action::ShowHidePlaneHiderToggle]->Owner().SetActive(false);
 
     UIEvents::OnCameraPanelButtonClick.Add(this, &CameraBarComponent::OnCameraPanelButtonClick);
     UIEvents::OnShowHideCameraBar.Add(this, &CameraBarComponent::OnShowHideCameraBar);
@@ -55,10 +55,10 @@ void CameraBarComponent::OnCreated() {
     UIEvents::OnShowHideRecenterButton.Add(
         this, [this](bool isVisible) { toggleList[Action::Recenter]->Owner().SetActive(isVisible); });
     UIEvents::OnShowHidePlaneHiderToggle.Add(this, [this](bool isVisible) {
-        toggleList[Action::ShowHidePlaneHiderToggle]->Owner().SetActive(isVisible);
-        toggleList[Action::ShowHidePlaneHiderToggle]->SetChosen(isVisible);
+        offersFloorPlan = isVisible;
+        ShowFloorPlanTool();
     });
-    const SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
+    const SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
     MarkView(camera.currentMode == camera.panController.get() ? Action::TwoDimensions
                                                               : Action::ThreeDimensions);
 }
@@ -85,12 +85,21 @@ void CameraBarComponent::Keep(Action action, Piece piece) {
 void CameraBarComponent::MarkView(Action view) {
     for (const Action action : {Action::TwoDimensions, Action::ThreeDimensions})
         toggleList[action]->SetChosen(action == view);
+    isFromAbove = view == Action::TwoDimensions;
+    ShowFloorPlanTool();
+}
+
+// An imported floor plan is only seen from above.
+void CameraBarComponent::ShowFloorPlanTool() {
+    engine::Button& tool = *toggleList[Action::ShowHidePlaneHiderToggle];
+    tool.Owner().SetActive(offersFloorPlan && isFromAbove);
+    tool.SetChosen(FloorPlanCanvas::Instance()->IsVisible());
 }
 
 // --- What they do ---
 
 void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
-    SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
+    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
     switch (action) {
         case Action::TwoDimensions:
@@ -104,12 +113,9 @@ void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
             return camera.ResetCamera();
         case Action::ScreenShot:
             return UIEvents::Trigger_TakeScreenshot();
-        case Action::ShowHidePlaneHiderToggle: {
-            engine::SceneObject& plan = *StaticResources::Instance()->m_floorPlanCanvas;
-            plan.SetActive(!plan.IsActiveSelf());
-            toggleList[action]->SetChosen(plan.IsActiveSelf());
-            return;
-        }
+        case Action::ShowHidePlaneHiderToggle:
+            FloorPlanCanvas::Instance()->SetVisible(!FloorPlanCanvas::Instance()->IsVisible());
+            return ShowFloorPlanTool();
         case Action::WalkMode:
         case Action::show360:
             return;
@@ -122,6 +128,8 @@ void CameraBarComponent::OnShowHideCameraBar(bool isVisible, const std::vector<A
         const bool isListed = std::find(exclusions.begin(), exclusions.end(), action) != exclusions.end();
         if (!isListed) button->Owner().SetActive(isVisible);
     }
+    line->SetActive(isVisible);
+    ShowFloorPlanTool();
 }
 
 }  // namespace app

@@ -23,8 +23,11 @@ private:
     void OnCameraPanelButtonClick(CameraButtonAction action);
     void OnShowHideCameraBar(bool isVisible, const std::vector<CameraButtonAction>& exclusions);
     void MarkView(CameraButtonAction action);
+    void ShowFloorPlanTool();
 
     std::map<CameraButtonAction, engine::Ref<engine::Button>> toggleList;
+    engine::Ref<engine::SceneObject> line;  // between the views and the tools
+    bool offersFloorPlan = false, isFromAbove = false;
 };
 
 }  // namespace app

@@ -27,6 +27,7 @@ struct Entry {
 constexpr Entry ENTRIES[] = {
     {ButtonPanelType::Build, PanelType::BUILD, "wall", "BAR_10", "Construir"},
     {ButtonPanelType::Environment, PanelType::ENVIRONMENT, "sun-horizon", "BAR_13", "Ambiente"},
+    {ButtonPanelType::Ruler, PanelType::RULER, "ruler", "BAR_14", "Medir"},
 };
 
 ButtonPanelType ButtonOf(PanelType panel) {

@@ -6,6 +6,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/editing/plans/import_floor_plan.h"
 #include "app/rooms/room_shape.h"
 #include "app/ui/panels/component_header.h"
 #include "app/view/cameras/pan_camera_controller.h"
@@ -53,7 +54,13 @@ engine::Button& AddTile(engine::SceneObject& grid, const RoomShape& shape) {
 
 void PanelBuild::Populate(const Options&) {
     Add<ComponentHeader>(LocalizationHelper::TextOr("BLD_00", "Construir"));
-    Piece rooms = AddSection(AddContent(), LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
+    Piece content = AddContent();
+    TextButton(content, LocalizationHelper::TextOr("PLN_05", "Importar plano"), Theme::Current().Secondary(),
+               "blueprint")
+        .FillWidth()
+        .Get<engine::Button>()
+        .onClick.Add(this, ImportFloorPlan);
+    Piece rooms = AddSection(content, LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
     Text(rooms, LocalizationHelper::TextOr("BLD_02", "Aparece junto a las que ya hay."));
     Piece grid = Grid(rooms, 2).Gap(12);
     for (const RoomShape& shape : RoomShape::All()) {

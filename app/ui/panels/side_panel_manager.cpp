@@ -7,6 +7,7 @@
 #include "app/ui/panels/panel_build.h"
 #include "app/ui/panels/panel_environment.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/ui/panels/panel_ruler.h"
 #include "app/ui/panels/panel_status.h"
 #include "app/view/cameras/free_view.h"
 
@@ -21,6 +22,7 @@ void SidePanelManager::OnCreated() {
     PanelsManager::OnCreated();
     SetPanel<PanelBuild>(PanelType::BUILD);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
+    SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
     UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);

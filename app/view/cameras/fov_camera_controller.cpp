@@ -1,5 +1,6 @@
 #include "app/view/cameras/fov_camera_controller.h"
 
+#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/view/cameras/free_view.h"
@@ -52,6 +53,13 @@ static bool SeesFeet(const Frustum& frustum) {
     return true;
 }
 
+static bool SeesFloorPlan(const Frustum& frustum) {
+    const FloorPlanCanvas& plan = *FloorPlanCanvas::Instance();
+    if (!plan.IsVisible()) return true;
+    const auto [min, max] = plan.GetBounds();
+    return engine::IsInside(frustum, {min, min}) && engine::IsInside(frustum, {max, max});
+}
+
 static bool SeesEverything(const Frustum& frustum) {
     return SeesCorners(frustum) && SeesFeet(frustum) && SeesWalls(frustum);
 }
@@ -86,14 +94,19 @@ engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> ca
     auto& plan = *camera->Get<Camera>();
     const Vector3 place = camera->pose.Position();
     const auto stand = [&] { camera->pose.SetPosition(place + FreeView::StepAside(plan, place.y)); };
-    for (stand(); !SeesEverything(FreeView::Frustum(plan)); stand()) {
+    const float largest = CameraBaseState::Widened(PanCameraController::cameraZoomBounds).max;
+    const auto seesEverything = [&plan] {
+        const Frustum free = FreeView::Frustum(plan);
+        return SeesEverything(free) && SeesFloorPlan(free);
+    };
+    for (stand(); !seesEverything(); stand()) {
         if (!plan.IsOrthographic()) co_return;
+        if (plan.OrthographicSize() > largest) break;
         plan.SetOrthographicSize(plan.OrthographicSize() + cameraHeightStep);
         co_await engine::NextFrame();
     }
     // A little room around the home.
     const float size = plan.OrthographicSize();
-    const float largest = CameraBaseState::Widened(PanCameraController::cameraZoomBounds).max;
     if (size < SMALLEST_PLAN) {
         plan.SetOrthographicSize(SMALLEST_PLAN);
     } else if (size + 1 <= largest) {

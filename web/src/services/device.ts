@@ -26,6 +26,25 @@ export function isHandheld(): boolean { return matchMedia("(pointer: coarse)").m
 
 export interface PickedFile { name: string; content: Uint8Array }
 
+// Longer than any screen that shows one of them needs.
+const LONGEST_SIDE = 2560;
+
+// A photo as it was taken: upright, whatever way the camera was held, and no larger than needed.
+async function asPicture(photo: File): Promise<Blob> {
+  try {
+    const picture = await createImageBitmap(photo);
+    const share = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height));
+    const canvas = new OffscreenCanvas(Math.round(picture.width * share), Math.round(picture.height * share));
+    const paper = canvas.getContext("2d")!;
+    paper.imageSmoothingQuality = "high";
+    paper.drawImage(picture, 0, 0, canvas.width, canvas.height);
+    picture.close();
+    return await canvas.convertToBlob({ type: photo.type, quality: 0.92 });
+  } catch {
+    return photo;  // whoever asked for it will find out what is wrong
+  }
+}
+
 // None when the user changes their mind.
 export function pickFiles(kinds: string, several: boolean): Promise<PickedFile[]> {
   const input = document.createElement("input");
@@ -35,7 +54,10 @@ export function pickFiles(kinds: string, several: boolean): Promise<PickedFile[]
   return new Promise((resolve) => {
     input.oncancel = () => resolve([]);
     input.onchange = async () => {
-      const read = async (file: File) => ({ name: file.name, content: new Uint8Array(await file.arrayBuffer()) });
+      const read = async (file: File) => {
+        const content = kinds.startsWith("image/") ? await asPicture(file) : file;
+        return { name: file.name, content: new Uint8Array(await content.arrayBuffer()) };
+      };
       try {
         resolve(await Promise.all([...input.files!].map(read)));
       } catch (error) {

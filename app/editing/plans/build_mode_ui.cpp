@@ -1,0 +1,89 @@
+#include "app/editing/plans/build_mode_ui.h"
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/editing/plans/floor_plan_canvas.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/free_view.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+using Texts = LocalizationHelper;
+
+void BuildModeUI::OnCreated() {
+    UIEvents::OnSetBuildMode.Add(
+        this, [this](bool isOn, bool isImportPlane, bool) { OnSetBuildMode(isOn, isImportPlane); });
+}
+
+void BuildModeUI::OnSetBuildMode(bool isOn, bool isImportPlane) {
+    if (container) {
+        container->SetActive(false);
+        engine::Scene::Destroy(container.Get());
+    }
+    if (isOn) Build(isImportPlane);
+    UIEvents::Trigger_ShowHideTopPanel(!isOn);
+    UIEvents::Trigger_ShowHidePanelBar(!isOn);
+    UIEvents::Trigger_ShowHideCameraBar(!isOn,
+                                        {CameraButtonAction::Recenter, CameraButtonAction::ScreenShot});
+    UIEvents::Trigger_ShowRulerPlane(isOn && isImportPlane);
+    FloorPlanCanvas& plan = *FloorPlanCanvas::Instance();
+    plan.SetSolid(isOn);
+    UIEvents::Trigger_ShowHidePlaneHiderToggle(!isOn && plan.HasPicture());
+}
+
+void BuildModeUI::Build(bool isImportPlane) {
+    const Theme& theme = Theme::Current();
+    const float margin = CurrentPlatform() == BuildPlatform::Mobile ? 12 : 20;
+    Piece place = Element(Owner(), "Building").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    container = place;
+    Piece top = Row(place, "Top").Dock(Align::Top, 44 + margin).Padding({margin, margin, margin, 0}).Gap(8);
+    top.Add<CoversView>().from = ScreenEdge::Top;
+
+    Piece title = Row(top, "Title").Height(44).Padding({16, 0}).Box(theme.white, Theme::Floating());
+    Text(title.Align(Align::Left),
+         isImportPlane ? Texts::TextOr("PLN_00", "ESCALAR PLANO")
+                       : Texts::TextOr("PLN_01", "MODO CONSTRUCCIÓN"),
+         engine::type::Strong);
+    Space(top);
+    if (isImportPlane) {
+        Piece turn = TextButton(top, Texts::TextOr("PLN_02", "Girar"), theme.Secondary(), "arrow-clockwise");
+        turn.Get<engine::Button>().onClick.Add(this, [] { FloorPlanCanvas::Instance()->Turn(); });
+        if (!InputUtils::isMobile()) AddPlaneTutorial();
+    }
+    Piece close = isImportPlane
+                      ? TextButton(top, Texts::TextOr("POP_01", "Cancelar"), theme.Secondary())
+                      : TextButton(top, Texts::TextOr("PLN_03", "Terminar"), theme.Primary(), "check");
+    close.Get<engine::Button>().onClick.Add(this, [isImportPlane] {
+        if (isImportPlane) FloorPlanCanvas::Instance()->GoBack();
+        UIEvents::Trigger_SetBuildMode(false, false, false);
+        EditionManager::Instance()->SetIdleState();
+    });
+}
+
+void BuildModeUI::AddPlaneTutorial() {
+    const Theme& theme = Theme::Current();
+    Piece card = Column(*container, "Tutorial").Width(320).Padding({20, 8, 8, 20}).Gap(12);
+    card.Pin(Align::BottomLeft, {20, 20}).Box(theme.white, Theme::Floating());
+    Piece head = Row(card).FillWidth().Gap(8);
+    Text(head, Texts::TextOr("PLN_10", "Cómo se ajusta la escala"), engine::type::Strong).FillWidth();
+    Piece close = IconButton(head, "x", Texts::TextOr("POP_56", "Cerrar"));
+    close.Get<engine::Button>().onClick.Add(
+        this, [&card = static_cast<engine::SceneObject&>(card)] { card.SetActive(false); });
+    const auto add = [&](const char* icon, const std::string& text) {
+        Piece step = Row(card).FillWidth().Gap(12).Padding({0, 12, 0, 0});
+        Symbol(step, icon).Tint(theme.scene);
+        Text(step, text).FillWidth();
+    };
+    add("ruler", Texts::TextOr("PLN_11", "Lleva los dos puntos a los extremos de una medida que conozcas."));
+    add("check", Texts::TextOr("PLN_12", "Pulsa Aceptar."));
+    add("pencil-simple", Texts::TextOr("PLN_13", "Escribe esa medida en metros."));
+}
+
+}  // namespace app

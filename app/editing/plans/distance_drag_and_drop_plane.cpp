@@ -1,0 +1,98 @@
+#include "app/editing/plans/distance_drag_and_drop_plane.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/plans/floor_plan_canvas.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/popups/ask.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/free_view.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Vector2;
+using Texts = LocalizationHelper;
+
+static constexpr float SHORTEST = 0.05f;  // distance of the handles that measures anything
+static constexpr float LONGEST = 1000;    // length that a home's drawing may have
+
+std::optional<float> ReadLength(std::string typed) {
+    std::replace(typed.begin(), typed.end(), ',', '.');
+    const bool isPlain = typed.find_first_not_of("0123456789.") == std::string::npos;
+    if (!isPlain || std::count(typed.begin(), typed.end(), '.') > 1) return {};
+    const auto metres = engine::ReadNumber(typed, engine::INVARIANT);
+    if (!metres || *metres <= 0 || *metres > LONGEST) return {};
+    return static_cast<float>(*metres);
+}
+
+void DistanceDragAndDropPlane::OnCreated() {
+    DragAndDrop::OnCreated();
+    EditionManager::Instance()->SetNullState();
+    Piece accept =
+        TextButton(*marks, Texts::TextOr("POP_00", "Aceptar"), engine::Theme::Current().Scene(), "check");
+    accept.Pin(engine::Align::BottomLeft).Rect().SetPivot({0.5f, 0.5f});
+    okButton = accept.Get<engine::Button>();
+    okButton->onClick.Add(this, &DistanceDragAndDropPlane::OnOkButtonPressed);
+}
+
+// Beyond the first handle; where the screen ends there, beyond the other, or else below the line.
+void DistanceDragAndDropPlane::Follow() {
+    okButton->SetInteractable(Distance() >= SHORTEST);
+    constexpr float GAP = 24;
+    auto& button = *okButton->Get<engine::RectTransform>();
+    const engine::Rect free = FreeView::OnScreen();
+    const Vector2 half = button.Size() / 2, from = handles[0].OnScreen(), to = handles[1].OnScreen();
+    const Vector2 way = from == to ? Vector2{1, 0} : (from - to).Normalized();
+    const Vector2 beyond = way * (GAP + std::min(half.x / std::fabs(way.x), half.y / std::fabs(way.y)));
+    const Vector2 below = (from + to) / 2 - Vector2{0, GAP + half.y};
+    const Vector2 lowest = engine::Vector2{free.Left(), free.Bottom()} + half;
+    const Vector2 highest = engine::Vector2{free.Right(), free.Top()} - half;
+    for (const Vector2 place : {from + beyond, to - beyond, below}) {
+        const Vector2 inside{std::clamp(place.x, lowest.x, highest.x),
+                             std::clamp(place.y, lowest.y, highest.y)};
+        button.SetAnchoredPosition(inside);
+        if (inside == place) return;
+    }
+}
+
+// --- The length ---
+
+void DistanceDragAndDropPlane::OnOkButtonPressed() {
+    const TextQuestion question{
+        .title = Texts::TextOr("POP_22", "Ajuste de escalas"),
+        .message = Texts::TextOr("POP_23", "Introduzca la medida en metros que aparece en el plano"),
+        .placeholder = Texts::TextOr("POP_24", "medida en metros"),
+        .yes = Texts::TextOr("POP_00", "Aceptar"),
+        .no = Texts::TextOr("POP_01", "Cancelar")};
+    Ask(question).Then([self = engine::Ref(*this)](const std::optional<std::string>& typed) {
+        if (self && typed) self->OnPopupResponse(*typed);
+    });
+}
+
+void DistanceDragAndDropPlane::OnPopupResponse(const std::string& typed) {
+    const std::optional<float> length = ReadLength(typed);
+    if (!length) {
+        Tell(Notice{.title = Texts::TextOr("POP_02", "Error"),
+                    .message = Texts::TextOr("PLN_04", "La medida introducida no es correcta")})
+            .Then([] {
+                FloorPlanCanvas::Instance()->Clear();
+                UIEvents::Trigger_SetBuildMode(false, false, false);
+                EditionManager::Instance()->SetIdleState();
+            });
+        return;
+    }
+    FloorPlanCanvas::Instance()->Scale(*length / Distance());
+    UIEvents::Trigger_SetBuildMode(false, false, false);
+    EditionManager::Instance()->SetIdleState();
+    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    camera.SetIdleState();
+    camera.ResetCamera();
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});
+}
+
+}  // namespace app

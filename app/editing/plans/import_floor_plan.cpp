@@ -1,0 +1,29 @@
+#include "app/editing/plans/import_floor_plan.h"
+
+#include "app/editing/plans/floor_plan_canvas.h"
+#include "app/net/files/file_browser.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+
+namespace app {
+
+static void LayOut(const engine::Shared<engine::Texture>& picture) {
+    HintPopupController& hints = *HintPopupController::Instance();
+    if (!picture) return hints.ShowHintPopupLocation("HINT_15");
+    FloorPlanCanvas::Instance()->Import(picture);
+    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    if (camera.currentMode == camera.panController.get()) camera.ResetCamera();
+    camera.SetMode(camera.panController.get(), false, true);
+    hints.ShowHintPopupLocation("HINT_07");
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    UIEvents::Trigger_SetBuildMode(true, true, false);
+}
+
+void ImportFloorPlan() {
+    FileBrowserFactory::Instance().GetMediaFromFileBrowser(LayOut);
+}
+
+}  // namespace app
