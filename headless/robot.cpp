@@ -55,7 +55,7 @@ Control& Robot::Reach(std::string_view name) {
 
 void Robot::Touch(PointerEvent::Kind kind, Vector2 position) {
     finger = position;
-    application.engine.Receive(PointerEvent{kind, PointerEvent::Tool::Touch, 1, 0, position});
+    application.engine.Receive(PointerEvent{kind, tool, 1, 0, position});
     Frames();
 }
 

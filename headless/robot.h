@@ -23,6 +23,8 @@ class Robot {
 public:
     explicit Robot(Application& application) : application(application) {}
 
+    engine::PointerEvent::Tool tool = engine::PointerEvent::Tool::Touch;  // what it points with
+
     void Tap(std::string_view name);
     void TapAt(engine::Vector2 position);
     // Puts the text in place of what the field holds.

@@ -57,26 +57,38 @@ void EditionManager::SetNullState() {
 void EditionManager::SetPlaceObjectMode(const std::shared_ptr<ObjectJson>& objectJson) {
     SetMode(*placeObjectMode);
     placeObjectMode->SetSelectedAsset(objectJson);
+    CarryOn();
 }
 
 void EditionManager::SetPlaceObjectMode(const std::shared_ptr<ObjectVexa>& objectVexa) {
     SetMode(*placeObjectMode);
     placeObjectMode->SetSelectedAsset(objectVexa);
+    CarryOn();
 }
 
 void EditionManager::SetPlaceWallAssetMode(const std::shared_ptr<ObjectJson>& objectJson) {
     SetMode(*placeWallObjectMode);
     placeWallObjectMode->SetSelectedAsset(objectJson);
+    CarryOn();
 }
 
 void EditionManager::SetPlaceWallAssetMode(const std::shared_ptr<ObjectVexa>& objectVexa) {
     SetMode(*placeWallObjectMode);
     placeWallObjectMode->SetSelectedAsset(objectVexa);
+    CarryOn();
 }
 
 void EditionManager::SetPlaceInstanceMode(const std::shared_ptr<IInstantiableData>& instantiableData) {
     SetMode(*placeInstanceMode);
     placeInstanceMode->SetInstanceProcess(instantiableData);
+    CarryOn();
+}
+
+// The press that picked the thing up on the interface is still held.
+void EditionManager::CarryOn() {
+    if (m_currentMode == m_pickerMode.get()) return;  // it couldn't be placed
+    if (auto* user = dynamic_cast<PointerUser*>(m_currentMode))
+        ScenePointer::Instance()->TakeFromInterface(*user);
 }
 
 // --- The selection ---

@@ -33,7 +33,8 @@ public:
     void SetMode(EditionBaseState& mode);
     void SetIdleState();
     void SetNullState();
-    // The thing to be placed follows the pointer until it is released.
+    // The thing to be placed follows the pointer until it is released. A press on a tile goes on in the
+    // scene: a mode that is a PointerUser has it at once.
     void SetPlaceObjectMode(const std::shared_ptr<ObjectJson>& objectJson);
     void SetPlaceObjectMode(const std::shared_ptr<ObjectVexa>& objectVexa);
     void SetPlaceWallAssetMode(const std::shared_ptr<ObjectJson>& objectJson);
@@ -48,6 +49,9 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnAfterFrame() override;
+
+private:
+    void CarryOn();
 };
 
 }  // namespace app

@@ -4,7 +4,7 @@
 
 #include "app/game_manager.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "engine/input/input.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -31,13 +31,24 @@ void ScenePointer::Offer() {
     const auto touches = Input::Touches();
     if (touches.size() != 1 || touches[0].phase != Touch::Phase::Began || touches[0].onInterface) return;
     for (size_t i = users.size(); i-- > 0;) {
-        if (!users[i]->TakesPress()) continue;
-        owner = users[i];
-        touch = touches[0].id;
-        pressedAt = touches[0].position;
-        if (SceneCameraManager* cameras = Cameras()) cameras->SetNullState();
-        return;
+        if (users[i]->TakesPress()) return Give(*users[i], touches[0]);
     }
+}
+
+void ScenePointer::TakeFromInterface(PointerUser& user) {
+    const auto touches = Input::Touches();
+    if (owner || touches.size() != 1 || touches[0].IsOver() || !touches[0].onInterface) return;
+    engine::Interface::LetGo(touches[0].id);
+    Give(user, touches[0]);
+    isDragging = isFromInterface = true;
+    user.StartDrag();
+}
+
+void ScenePointer::Give(PointerUser& user, const Touch& press) {
+    owner = &user;
+    touch = press.id;
+    pressedAt = press.position;
+    if (SceneCameraManager* cameras = Cameras()) cameras->SetNullState();
 }
 
 void ScenePointer::OnFrame() {
@@ -47,6 +58,7 @@ void ScenePointer::OnFrame() {
         std::find_if(touches.begin(), touches.end(), [&](const Touch& one) { return one.id == touch; });
     if (held == touches.end() || held->phase == Touch::Phase::Cancelled) return BreakOff();
     if (held->IsOver()) {
+        if (isFromInterface && engine::Interface::IsPointerOver(held->position)) return BreakOff();
         PointerUser& user = *owner;
         const bool hasDragged = isDragging;
         GiveBack();
@@ -72,7 +84,7 @@ void ScenePointer::BreakOff() {
 
 void ScenePointer::GiveBack() {
     owner = nullptr;
-    isDragging = false;
+    isDragging = isFromInterface = false;
     if (SceneCameraManager* cameras = Cameras()) cameras->SetPreviousMode();
 }
 

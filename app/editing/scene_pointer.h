@@ -3,6 +3,7 @@
 // nobody takes moves the camera.
 #pragma once
 
+#include "engine/input/input.h"
 #include "engine/object/singleton.h"
 
 namespace app {
@@ -29,6 +30,9 @@ public:
     static constexpr float MOVEMENT_TRIGGER_DISTANCE = 5;  // interface units from which on a press is a drag
 
     bool IsDragging() const { return isDragging; }
+    // What was picked up on the interface is carried on by `user`, with the press that still holds it. To let
+    // it go over the interface is to break it off.
+    void TakeFromInterface(PointerUser& user);
     void BreakOff();  // what is being dragged is about to go, or the user has thought better of it
 
     void OnFrame() override;
@@ -38,13 +42,14 @@ private:
     friend class PointerUser;
 
     void Offer();
+    void Give(PointerUser& user, const engine::Touch& press);
     void GiveBack();
 
     static inline std::vector<PointerUser*> users;
     PointerUser* owner = nullptr;
     int touch = 0;  // the one that went down
     engine::Vector2 pressedAt;
-    bool isDragging = false;
+    bool isDragging = false, isFromInterface = false;
 };
 
 }  // namespace app

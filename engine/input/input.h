@@ -32,6 +32,7 @@ public:
     static std::span<const Touch> Touches() { return touches; }
     // Of the first touch, or else of the mouse.
     static Vector2 PointerPosition();
+    static bool IsByMouse() { return byMouse; }  // the first touch, or whatever moved last
     // Turns of the wheel over the scene, away from the user positive.
     static float Wheel() { return wheel; }
     // How many times as far apart the fingers are as in the last frame; the wheel pinches too.

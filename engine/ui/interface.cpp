@@ -134,6 +134,10 @@ RectTransform* Interface::Hit(RectTransform& element, Vector2 point) {
     return inside && std::any_of(parts.all.begin(), parts.all.end(), takes) ? &element : nullptr;
 }
 
+void Interface::LetGo(int touch) {
+    Current().pointers.LetGo(touch);
+}
+
 Control* Interface::Selected() {
     return Current().selected.Get();
 }

@@ -25,6 +25,10 @@ public:
     static Control* Selected();
     static void Select(Control* control);  // null: nobody
 
+    // What a press on the interface has picked up goes on in the scene, and so does the press: the interface
+    // hears no more of it.
+    static void LetGo(int touch);
+
     // Where the host goes with Tab from an element, unless to the next on the screen: then 0.
     static uint32_t NextOf(uint32_t element);
 

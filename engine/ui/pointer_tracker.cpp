@@ -113,6 +113,18 @@ void PointerTracker::End(const Press& press, const Touch& touch) {
     if (press.dragging) Offer(press.on.Get(), &PointerHandler::OnDragEnd, pointer);
 }
 
+// It may be in the middle of a moment of that press.
+void PointerTracker::LetGo(int id) {
+    for (Touch& touch : Input::touches) {
+        if (touch.id == id) touch.onInterface = false;
+    }
+    for (Press& press : presses) {
+        if (press.touch != id) continue;
+        if (Control* control = press.held ? press.held->Owner().Get<Control>() : nullptr) control->Release();
+        press.on = press.held = {};
+    }
+}
+
 void PointerTracker::Hover() {
     const auto at = Input::HoverPosition();
     if (hoverKnown && at == hoveredAt) return;

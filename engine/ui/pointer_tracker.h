@@ -12,6 +12,7 @@ namespace engine {
 class PointerTracker {
 public:
     void Follow();
+    void LetGo(int touch);
     void ElementsChanged() { hoverKnown = false; }  // another one may be under the pointer
 
 private:

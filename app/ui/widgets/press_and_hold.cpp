@@ -1,0 +1,41 @@
+#include "app/ui/widgets/press_and_hold.h"
+
+#include "app/core/vibration_events.h"
+#include "engine/input/input.h"
+
+namespace app {
+
+using engine::Input;
+using engine::Pointer;
+
+static constexpr double SECONDS = 0.3;
+
+bool PressAndHold::OnPointerDown(const Pointer&) {
+    hold.Stop();
+    if (!Input::IsByMouse()) hold = StartRoutine(Hold());
+    return true;
+}
+
+bool PressAndHold::OnPointerUp(const Pointer&) {
+    hold.Stop();
+    return true;
+}
+
+// What scrolls isn't held.
+bool PressAndHold::OnDragStart(const Pointer&) {
+    hold.Stop();
+    if (Input::IsByMouse()) Take();
+    return Input::IsByMouse();
+}
+
+engine::Routine PressAndHold::Hold() {
+    co_await engine::Seconds(SECONDS);
+    if (Input::Touches().size() == 1) Take();
+}
+
+void PressAndHold::Take() {
+    UIEvents::Trigger_VibratePop();
+    onTake.Raise();
+}
+
+}  // namespace app
