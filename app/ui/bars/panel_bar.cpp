@@ -26,6 +26,8 @@ struct Entry {
 };
 constexpr Entry ENTRIES[] = {
     {ButtonPanelType::Build, PanelType::BUILD, "wall", "BAR_10", "Construir"},
+    {ButtonPanelType::Constructive_Elements, PanelType::CONSTRUCTIVE_ELEMENTS, "door", "BAR_11", "Elementos"},
+    {ButtonPanelType::Assets, PanelType::ASSETS, "couch", "BAR_12", "Catálogo"},
     {ButtonPanelType::Environment, PanelType::ENVIRONMENT, "sun-horizon", "BAR_13", "Ambiente"},
     {ButtonPanelType::Ruler, PanelType::RULER, "ruler", "BAR_14", "Medir"},
 };

@@ -30,10 +30,14 @@ public:
 protected:
     using Piece = engine::build::Piece;
 
-    // Across the panel, below what is there already.
+    // Across the panel, below what is there already; or elsewhere in it.
     template <class Component, class... Data>
     Component& Add(const Data&... data) {
-        Piece place = engine::build::Column(Owner(), "Component").FillWidth();
+        return AddTo<Component>(Owner(), data...);
+    }
+    template <class Component, class... Data>
+    Component& AddTo(engine::SceneObject& parent, const Data&... data) {
+        Piece place = engine::build::Column(parent, "Component").FillWidth();
         Component& component = place.Add<Component>();
         component.Build(data...);
         Restore(component);

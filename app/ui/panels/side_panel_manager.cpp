@@ -1,6 +1,7 @@
 #include "app/ui/panels/side_panel_manager.h"
 
 #include "app/browser/browser_events.h"
+#include "app/browser/panel_catalogue.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
@@ -21,6 +22,8 @@ static constexpr float HEIGHT_ON_PHONE = 430;
 void SidePanelManager::OnCreated() {
     PanelsManager::OnCreated();
     SetPanel<PanelBuild>(PanelType::BUILD);
+    SetPanel<PanelCatalogue>(PanelType::CONSTRUCTIVE_ELEMENTS);
+    SetPanel<PanelCatalogue>(PanelType::ASSETS);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);

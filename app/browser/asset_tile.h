@@ -1,0 +1,38 @@
+// A product in a list, with its picture and name. Taken out of the list, it goes with the pointer into the
+// room.
+#pragma once
+
+#include "app/catalogue/catalogue_fwd.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+// Scrolling gives it one product after another; pictures that come late for an earlier one are dropped.
+class Asset_UIElement final : public engine::Component {
+public:
+    static Asset_UIElement& Build(engine::SceneObject& row);
+
+    void SetAsset(const std::shared_ptr<ObjectJson>& product);
+    void SetAsset(const std::shared_ptr<ObjectVexa>& box);
+    const std::string& Id() const { return id; }
+    void SetSelected(bool isSelected);
+
+    void OnCreated() override;
+
+private:
+    void Show(const std::string& newId, const std::string& name, const std::string& brand);
+    void SetThumbnail(const engine::Shared<engine::Sprite>& picture);
+    void SelectStart();
+
+    engine::Ref<engine::Button> button;
+    engine::Ref<engine::Image> ground, m_image;
+    engine::Ref<engine::SceneObject> loading;
+    engine::Ref<engine::Icon> icon;  // the picture of a box
+    engine::Ref<engine::Label> m_name, m_brand;
+
+    std::shared_ptr<ObjectJson> m_objectJson;  // or a box, or neither
+    std::shared_ptr<ObjectVexa> m_vexaObjectData;
+    std::string id;
+};
+
+}  // namespace app

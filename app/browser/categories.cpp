@@ -1,0 +1,49 @@
+#include "app/browser/categories.h"
+
+#include "app/catalogue/data_provider.h"
+#include "app/core/settings/built_in.h"
+#include "app/core/settings/configuration_installer.h"
+#include "embedded/ELEMENTS.h"
+
+namespace app {
+
+std::shared_ptr<CategoryData> CategoriesOf(ObjectType type) {
+    static const auto elements =
+        std::make_shared<CategoryData>(ReadBuiltIn<CategoryData>(embedded::ELEMENTS));
+    if (type == ObjectType::CONSTRUCTIVE_ELEMENT) return elements;
+    const auto& configuration = ConfigurationInstaller::Instance();
+    const auto ofEdition = configuration.InstallSettings<CategoryData>();
+    return ofEdition ? ofEdition : configuration.GetDefaultSystemData()->categoryData;
+}
+
+std::vector<std::string> WordsOf(const std::string& listed) {
+    std::vector<std::string> words;
+    for (size_t start = 0; start <= listed.size();) {
+        const size_t end = std::min(listed.find(',', start), listed.size());
+        words.push_back(listed.substr(start, end - start));
+        start = end + 1;
+    }
+    return words;
+}
+
+static engine::Routine FindContents(std::shared_ptr<CategoryData> category, ObjectType type,
+                                    engine::Promise<bool> hasAny) {
+    for (const CategoryItemData& item : category->items) {
+        const engine::Promise<bool> answer = co_await HasContents(item, type);
+        if (answer.State() != engine::PromiseState::Resolved || !answer.Get()) continue;
+        hasAny.Resolve(true);
+        co_return;
+    }
+    hasAny.Resolve(false);
+}
+
+engine::Promise<bool> HasContents(const CategoryItemData& item, ObjectType type) {
+    if (item.actionType == CategoryAction::ASSET_LIST)
+        return DataProvider::Instance().IsThereAnyElements(WordsOf(item.action), type);
+    if (!item.subCategory) return engine::Promise<bool>::Resolved(true);
+    engine::Promise<bool> hasAny;
+    engine::Routines::Start(FindContents(item.subCategory, type, hasAny));
+    return hasAny;
+}
+
+}  // namespace app

@@ -1,0 +1,20 @@
+// The catalogue's menus, and whether their entries lead to anything that can be had.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/catalogue/records/object_type.h"
+#include "app/core/settings/category_data.h"
+#include "engine/time/promise.h"
+
+namespace app {
+
+std::shared_ptr<CategoryData> CategoriesOf(ObjectType type);  // the edition's furniture, or elements
+
+std::vector<std::string> WordsOf(const std::string& listed);  // separated by commas
+
+// A category does when one of its lists does, at any depth. The answer may need a retailer, and never come.
+engine::Promise<bool> HasContents(const CategoryItemData& item, ObjectType type);
+
+}  // namespace app

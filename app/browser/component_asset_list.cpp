@@ -1,0 +1,136 @@
+#include "app/browser/component_asset_list.h"
+
+#include "app/browser/asset_tile.h"
+#include "app/browser/browser_events.h"
+#include "app/catalogue/data_provider.h"
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/place_object_mode.h"
+#include "app/editing/place_wall_object_mode.h"
+#include "app/net/network_events.h"
+#include "app/ui/panels/panel.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/widgets/spinner.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+
+static constexpr ViewSettings<float> ROW_HEIGHT{.Tablet = 237, .Mobile = 213, .Desktop = 249};
+static constexpr float GAP = 12;
+static constexpr size_t TILES_A_ROW = 2;
+
+void ComponentAssetList::Build(const ObjectType& kind) {
+    searched = kind;
+    Piece place = Piece(Owner()).Fill();
+    place.Hidden();
+    Piece row = Row(place, "Row").Gap(GAP).Padding({Panel::MARGIN.GetSettingByCurrentPlatform(), 0});
+    for (size_t i = 0; i < TILES_A_ROW; ++i) Asset_UIElement::Build(Column(row, "Place").Fill());
+    rows = Rows(place, row, ROW_HEIGHT.GetSettingByCurrentPlatform());
+    rows->SetSpacing(GAP).onFill.Add(this, &ComponentAssetList::FillRow);
+    loadingView = AddSpinner(place).OutsideGroup().Pin(Align::Center);
+    nothingFound = Text(place, LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar."))
+                       .OutsideGroup()
+                       .Pin(Align::Top, {0, -24});
+
+    UIEvents::OnShowAssetList.Add(this, [this](const auto& words, ObjectType type) {
+        Ask({type, words, {}});
+    });
+    UIEvents::OnSearchAssets.Add(this, [this](const auto& text) { Ask({searched, {}, text}); });
+    UIEvents::OnSetBrowserLevel.Add(this, [this](int) { Owner().SetActive(false); });
+    NetworkEvents::OnObjectsLoaded.Add(this, &ComponentAssetList::FillWithData);
+
+    UIEvents::OnSetPreviousObjectSelection.Add(this, [this](const auto& tile) {
+        const auto* product = dynamic_cast<const Asset_UIElement*>(tile.Get());
+        Select(product ? product->Id() : "");
+    });
+    UIEvents::OnClearPreviousObjectSelection.Add(this, [this](Object_Type) { Select(""); });
+    PlaceObjectMode::objectPlaced.Add(this, [this] { Select(""); });
+    PlaceWallObjectMode::objectPlaced.Add(this, [this] { Select(""); });
+}
+
+// --- What it shows ---
+
+void ComponentAssetList::Ask(const Question& newQuestion) {
+    question = newQuestion;
+    Owner().SetActive(true);
+    UIEvents::Trigger_HideComponent(ComponentType::BROWSER);
+    rows->Show(0);
+    nothingFound->SetActive(false);
+    loadingView->SetActive(true);
+    DataProvider& catalogue = DataProvider::Instance();
+    const auto& [type, words, text, scrolledTo] = newQuestion;
+    const bool isSearch = !text.empty();
+    switch (type) {
+        case ObjectType::FURNITURE:
+            return isSearch ? catalogue.FilterObjectsBySearch(text, type, false)
+                            : catalogue.FilterObjects(words, type, false, true);
+        case ObjectType::CONSTRUCTIVE_ELEMENT:
+            return isSearch ? catalogue.FilterConstructiveElementsBySearch(text, type, true)
+                            : catalogue.FilterConstructiveElements(words, type, true);
+        case ObjectType::VEXA_OBJECT:
+            isSearch ? catalogue.FilterVexaObjectsBySearch(text, type)
+                     : catalogue.FilterVexaObjectsElements(words, type);
+            return FillWithData(type);
+        default:
+            return;
+    }
+}
+
+size_t ComponentAssetList::ItemCount() const {
+    const DataProvider& catalogue = DataProvider::Instance();
+    if (question.type == ObjectType::FURNITURE) return catalogue.currentObjectData->objects.size();
+    if (question.type == ObjectType::VEXA_OBJECT) return catalogue.currentVexaObjectsList->objectVexa.size();
+    return catalogue.currentConstructiveElementsData->objects.size();
+}
+
+// Products may arrive one after another: the list grows where it is.
+void ComponentAssetList::FillWithData(ObjectType type) {
+    if (type != question.type) return;
+    const size_t count = ItemCount();
+    loadingView->SetActive(false);
+    nothingFound->SetActive(count == 0);
+    rows->Show(static_cast<int>((count + TILES_A_ROW - 1) / TILES_A_ROW), rows->Count() == 0);
+}
+
+void ComponentAssetList::FillRow(int row, engine::SceneObject& object) {
+    const DataProvider& catalogue = DataProvider::Instance();
+    size_t index = static_cast<size_t>(row) * TILES_A_ROW;
+    for (auto* tile : object.GetAllBelow<Asset_UIElement>(engine::Inactive::Include)) {
+        const bool isThere = index < ItemCount();
+        tile->Owner().SetActive(isThere);
+        if (!isThere) continue;
+        if (question.type == ObjectType::VEXA_OBJECT) {
+            tile->SetAsset(catalogue.currentVexaObjectsList->objectVexa[index]);
+        } else {
+            tile->SetAsset(question.type == ObjectType::FURNITURE
+                               ? catalogue.currentObjectData->objects[index]
+                               : catalogue.currentConstructiveElementsData->objects[index]);
+        }
+        tile->SetSelected(tile->Id() == selected);
+        ++index;
+    }
+}
+
+void ComponentAssetList::Select(const std::string& id) {
+    selected = id;
+    for (auto* tile : Owner().GetAllBelow<Asset_UIElement>()) tile->SetSelected(tile->Id() == selected);
+}
+
+// --- Coming back ---
+
+std::any ComponentAssetList::CollectData() const {
+    if (!Owner().IsActive()) return {};
+    Question shown = question;
+    shown.scrolledTo = rows->Get<engine::ScrollView>()->Offset().y;
+    return shown;
+}
+
+void ComponentAssetList::Restore(const std::any& data) {
+    const auto& shown = std::any_cast<const Question&>(data);
+    Ask(shown);
+    rows->Get<engine::ScrollView>()->SetOffset({0, shown.scrolledTo});
+}
+
+}  // namespace app

@@ -1,0 +1,41 @@
+// The products of a category or of a search, two in a row. Only the rows in sight exist.
+#pragma once
+
+#include "app/browser/asset_list_object_type.h"
+#include "app/catalogue/records/object_type.h"
+#include "app/ui/panels/panel_component.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class ComponentAssetList final : public PanelComponent {
+public:
+    ComponentAssetList() : PanelComponent(ComponentType::ASSET_LIST) {}
+
+    void Build(const ObjectType& kind);  // what searches look for
+
+    std::any CollectData() const override;
+    void Restore(const std::any& data) override;
+
+private:
+    // What was asked of the catalogue.
+    struct Question {
+        ObjectType type = ObjectType::NONE;
+        std::vector<std::string> words;  // of the category
+        std::string text;                // searched for, in place of a category
+        float scrolledTo = 0;
+    };
+    void Ask(const Question& newQuestion);
+    void FillWithData(ObjectType type);
+    void FillRow(int row, engine::SceneObject& object);
+    void Select(const std::string& id);
+    size_t ItemCount() const;
+
+    ObjectType searched = ObjectType::NONE;
+    Question question;
+    std::string selected;  // the product touched last
+    engine::Ref<engine::RowList> rows;
+    engine::Ref<engine::SceneObject> loadingView, nothingFound;
+};
+
+}  // namespace app

@@ -1,0 +1,47 @@
+#include "app/browser/component_filter.h"
+
+#include "app/browser/browser_events.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/panel.h"
+
+namespace app {
+
+using namespace engine::build;
+
+// On a phone a square with the icon alone.
+static Piece FilterButton(engine::SceneObject& parent, const char* icon, const std::string& name) {
+    const engine::ControlLook look = engine::Theme::Current().Option();
+    if (CurrentPlatform() == BuildPlatform::Mobile) return IconButton(parent, icon, name, look);
+    Piece button =
+        EmptyButton(parent, look, name).Height(CurrentPlatform() == BuildPlatform::Tablet ? 44 : 40);
+    button.InRow().Padding({12, 0}).Gap(6).Align(engine::Align::Center);
+    Symbol(button, icon, 18);
+    Text(button, name, {13, 17, 700});
+    return button;
+}
+
+void ComponentFilter::Build() {
+    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece place = Column(Owner(), "Way").FillWidth().Gap(8);
+    place.Padding(isPhone ? engine::Insets{margin, margin, 8, 10} : engine::Insets{margin, margin, 12, 14});
+    if (!isPhone) placeOfCrumbs = Column(place, "Crumbs").FillWidth();
+    Piece bar = Row(place, "Filters").FillWidth().Gap(8);
+    const std::string back = LocalizationHelper::TextOr("AST_03", "Un nivel arriba");
+    Piece backPiece = IconButton(bar, "arrow-left", back, engine::Theme::Current().Option());
+    if (CurrentPlatform() == BuildPlatform::Desktop) backPiece.Size(40, 40);
+    backButton = backPiece;
+    if (isPhone) placeOfCrumbs = Column(bar, "Crumbs").FillWidth();
+    categoriesButton = FilterButton(bar, "squares-four", LocalizationHelper::TextOr("AST_04", "Categorías"));
+    backButton->onClick.Add(this, [this] { UIEvents::Trigger_BreadCrumbLink(currentLevel - 1); });
+    categoriesButton->onClick.Add(this, [] { UIEvents::Trigger_BreadCrumbLink(0); });
+    UpdateBackButton(0);
+    UIEvents::OnUpdateBackButton.Add(this, &ComponentFilter::UpdateBackButton);
+}
+
+void ComponentFilter::UpdateBackButton(int level) {
+    currentLevel = level;
+    backButton->Owner().SetActive(level > 0);
+}
+
+}  // namespace app

@@ -1,0 +1,24 @@
+// The bar between the way through the catalogue and its contents: one level up, or all the way.
+#pragma once
+
+#include "app/ui/panels/panel_component.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class ComponentFilter final : public PanelComponent {
+public:
+    ComponentFilter() : PanelComponent(ComponentType::ASSET_FILTER) {}
+
+    void Build();
+    engine::SceneObject& PlaceOfCrumbs() const { return *placeOfCrumbs; }
+
+private:
+    void UpdateBackButton(int level);
+
+    int currentLevel = 0;
+    engine::Ref<engine::Button> backButton, categoriesButton;
+    engine::Ref<engine::SceneObject> placeOfCrumbs;
+};
+
+}  // namespace app

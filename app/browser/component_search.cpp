@@ -1,0 +1,38 @@
+#include "app/browser/component_search.h"
+
+#include <algorithm>
+
+#include "app/browser/browser_events.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/panel.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static bool IsLongEnough(const std::string& text) {
+    const auto startsLetter = [](char byte) { return (byte & 0xC0) != 0x80; };
+    return std::count_if(text.begin(), text.end(), startsLetter) >= ComponentSearch::MIN_TEXTLENGTH_SEARCH;
+}
+
+void ComponentSearch::Build(const std::string& placeholder) {
+    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
+    Piece place = Row(Owner(), "Search").FillWidth().Padding({margin, 0});
+    Piece field = Field(place, placeholder, engine::FieldKind::Search);
+    inputSearch = field;
+    // It comes when there is enough to look for.
+    Piece button = IconButton(field, "arrow-right", LocalizationHelper::TextOr("AST_05", "Buscar"));
+    searchButton = button.Pin(engine::Align::Right);
+    button.Hidden();
+
+    inputSearch->onChange.Add(
+        this, [this](const auto& text) { searchButton->Owner().SetActive(IsLongEnough(text)); });
+    inputSearch->onSubmit.Add(this, &ComponentSearch::DoSearch);
+    searchButton->onClick.Add(this, [this] { DoSearch(inputSearch->Text()); });
+}
+
+void ComponentSearch::DoSearch(const std::string& searchText) {
+    if (IsLongEnough(searchText)) UIEvents::Trigger_SearchAssets(searchText);
+}
+
+}  // namespace app

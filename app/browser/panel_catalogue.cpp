@@ -1,0 +1,29 @@
+#include "app/browser/panel_catalogue.h"
+
+#include "app/browser/categories.h"
+#include "app/browser/component_asset_list.h"
+#include "app/browser/component_bread_crumbs.h"
+#include "app/browser/component_category_browser.h"
+#include "app/browser/component_filter.h"
+#include "app/browser/component_search.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/component_header.h"
+
+namespace app {
+
+void PanelCatalogue::Populate(const Options&) {
+    const bool isFurniture = panelType == PanelType::ASSETS;
+    const std::string title = isFurniture ? LocalizationHelper::TextOr("BAR_12", "Catálogo")
+                                          : LocalizationHelper::TextOr("BAR_11", "Elementos");
+    Add<ComponentHeader>(title);
+    Add<ComponentSearch>(isFurniture ? LocalizationHelper::TextOr("AST_06", "Buscar muebles")
+                                     : LocalizationHelper::TextOr("AST_07", "Buscar elementos"));
+    auto& filter = Add<ComponentFilter>();
+    AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), title);
+    const ObjectType type = isFurniture ? ObjectType::FURNITURE : ObjectType::CONSTRUCTIVE_ELEMENT;
+    Add<ComponentCategoryBrowser>(CategoriesOf(type), type);
+    Add<ComponentAssetList>(type);
+}
+
+}  // namespace app
