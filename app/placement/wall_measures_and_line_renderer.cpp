@@ -41,9 +41,13 @@ void WallMeasuresAndLineRenderer::HideMeasurements() {
 }
 
 void WallMeasuresAndLineRenderer::SetLength(float metres, Vector3 position) {
-    const engine::Culture culture = engine::Host::Current().device.UserCulture();
     _wallEntity.m_wallLenght->pose.SetPosition(position);
-    _wallEntity.m_wallLenght->GetBelow<engine::SceneLabel>(engine::Inactive::Include)
+    WriteLength(*_wallEntity.m_wallLenght, metres);
+}
+
+void WallMeasuresAndLineRenderer::WriteLength(engine::SceneObject& sign, float metres) {
+    const engine::Culture culture = engine::Host::Current().device.UserCulture();
+    sign.GetBelow<engine::SceneLabel>(engine::Inactive::Include)
         ->SetText(engine::WriteNumber(metres, "0.00", culture) + " m");
 }
 

@@ -4,6 +4,10 @@
 #include "engine/math/color.h"
 #include "engine/math/vector.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace app {
 
 class WallEntity;
@@ -21,6 +25,8 @@ public:
     void ShowMeasurements();
     void HideMeasurements();
     void SetLength(float metres, engine::Vector3 position);
+    static constexpr float LENGTH_DISTANCE = 0.6f;                     // from the wall, in metres
+    static void WriteLength(engine::SceneObject& sign, float metres);  // on a wall's, or a copy of it
 
 private:
     WallEntity& _wallEntity;

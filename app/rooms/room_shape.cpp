@@ -54,18 +54,25 @@ static Vector2 EndOfHome() {
     return end;
 }
 
-void RoomShape::AddToHome() const {
-    const Vector2 end = EndOfHome();
+std::vector<Vector3> RoomShape::Outline() const {
+    engine::Bounds floor;
+    for (const Vector2 corner : corners) floor.Include(Vector3{corner.x, 0, corner.y});
     std::vector<Vector3> outline;
-    for (size_t i = 0; i < corners.size(); ++i) {
+    for (size_t i = corners.size(); i-- > 0;) {
         const Vector2 before = corners[(i + corners.size() - 1) % corners.size()], corner = corners[i],
                       after = corners[(i + 1) % corners.size()];
-        // A room's corners are in the middle of its walls, half a wall outside of the floor.
         const Vector2 way = (corner - before).Normalized() + (after - corner).Normalized();
         const Vector2 middle = corner + Vector2{way.y, -way.x} * (WallBuildMode::GetWidth() / 2);
-        outline.push_back({middle.x, 0, middle.y});
+        outline.push_back(Vector3{middle.x, 0, middle.y} - floor.Center());
     }
-    const Vector3 shift = Vector3{end.x, 0, end.y} - outline.front();
+    return outline;
+}
+
+// The last corner of the outline is the near left one.
+void RoomShape::AddToHome() const {
+    const Vector2 end = EndOfHome();
+    std::vector<Vector3> outline = Outline();
+    const Vector3 shift = Vector3{end.x, 0, end.y} - outline.back();
     for (Vector3& corner : outline) corner += shift;
     LocationDataBuilder::CreateLocationFromData(std::move(outline));
 }

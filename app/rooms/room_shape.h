@@ -18,6 +18,9 @@ struct RoomShape {
     static const std::vector<RoomShape>& All();  // as content/ has them
 
     std::vector<engine::Rect> InRectangles() const;  // which make up its floor
+    // Of its walls, whose middles meet half a wall outside of the floor; clockwise, around the floor's
+    // middle.
+    std::vector<engine::Vector3> Outline() const;
     // Builds such a room against the right side of the home, so that they have a wall in common. An edit that
     // can be undone; it appears when its materials have been fetched.
     void AddToHome() const;

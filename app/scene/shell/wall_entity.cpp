@@ -34,7 +34,6 @@ using engine::Ref;
 using engine::Vector3;
 
 static constexpr size_t MOST_COLLISIONS = 20;
-static constexpr float LABEL_DISTANCE = 0.6f;  // of the length from the wall, in metres
 
 WallEntity::WallEntity(WallParts parts)
     : WallParts(parts), _wallBuilder(std::make_unique<WallBuilder>(*this)) {}
@@ -118,8 +117,9 @@ void WallEntity::FollowCorners() {
 void WallEntity::SetWallLenght() {
     if (!m_startVertex) return;
     FollowCorners();
-    Vector3 place = (m_startVertex->GetPosition() + GetEndPosition()) / 2 +
-                    GetWallNormal(!_wallFaces->GetFrontFaceRoom()) * LABEL_DISTANCE;
+    Vector3 place =
+        (m_startVertex->GetPosition() + GetEndPosition()) / 2 +
+        GetWallNormal(!_wallFaces->GetFrontFaceRoom()) * WallMeasuresAndLineRenderer::LENGTH_DISTANCE;
     place.y = height;
     _wallMeasuresAndLineRenderer->SetLength(wallLenght, place);
 }

@@ -6,9 +6,14 @@
 
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/editing/building/place_instance_mode.h"
+#include "app/editing/building/room_instantiable_data.h"
+#include "app/editing/edition_manager.h"
 #include "app/editing/plans/import_floor_plan.h"
 #include "app/rooms/room_shape.h"
 #include "app/ui/panels/component_header.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/widgets/press_and_hold.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 
@@ -29,25 +34,15 @@ void Draw(engine::SceneObject& room, engine::Rect area, float wall, const char* 
         .Box(*engine::Color::FromHex(color));
 }
 
-engine::Button& AddTile(engine::SceneObject& grid, const RoomShape& shape) {
-    Piece tile = EmptyButton(grid, Theme::Current().Tile(), shape.label).FillWidth().InColumn();
-    tile.Padding({8, 12}).Gap(2).Align(Align::Center);
-
+void DrawToScale(engine::SceneObject& tile, const RoomShape& shape) {
     const auto floor = shape.InRectangles();
     engine::Vector2 size;
-    float squareMetres = 0;
-    for (const engine::Rect& area : floor) {
+    for (const engine::Rect& area : floor)
         size = {std::max(size.x, area.x + area.width), std::max(size.y, area.y + area.height)};
-        squareMetres += area.width * area.height;
-    }
     Piece place = Element(tile, "Place").FillWidth().Height(5.2f * METRE);
     Piece room = Element(place, "Room").Size(size.x * METRE, size.y * METRE).Pin(Align::Center);
     for (const engine::Rect& area : floor) Draw(room, area, WALL, "2B3746");
     for (const engine::Rect& area : floor) Draw(room, area, 0, "E9DCC6");
-
-    Text(tile, LocalizationHelper::TextOr(shape.locationKey, shape.label), engine::type::Strong);
-    Text(tile, fmt::format("{:.0f} m²", squareMetres), engine::type::Small).Tint(Theme::Current().secondary);
-    return tile.Get<engine::Button>();
 }
 
 }  // namespace
@@ -61,15 +56,45 @@ void PanelBuild::Populate(const Options&) {
         .Get<engine::Button>()
         .onClick.Add(this, ImportFloorPlan);
     Piece rooms = AddSection(content, LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
-    Text(rooms, LocalizationHelper::TextOr("BLD_02", "Aparece junto a las que ya hay."));
+    Text(rooms, LocalizationHelper::TextOr("BLD_02",
+                                           "Toca una para ponerla junto a las que hay, o llévala "
+                                           "a su sitio en el plano."));
     Piece grid = Grid(rooms, 2).Gap(12);
-    for (const RoomShape& shape : RoomShape::All()) {
-        AddTile(grid, shape).onClick.Add(this, [this, &shape] {
-            shape.AddToHome();
-            isAdding = true;
-        });
-    }
+    for (const RoomShape& shape : RoomShape::All()) AddTile(grid, shape);
     JobManager::Instance()->onEdited.Add(this, &PanelBuild::ShowAddedRoom);
+}
+
+void PanelBuild::AddTile(engine::SceneObject& grid, const RoomShape& shape) {
+    Piece tile = EmptyButton(grid, Theme::Current().Tile(), shape.label).FillWidth().InColumn();
+    tile.Padding({8, 12}).Gap(2).Align(Align::Center);
+    DrawToScale(tile, shape);
+    float squareMetres = 0;
+    for (const engine::Rect& area : shape.InRectangles()) squareMetres += area.width * area.height;
+    Text(tile, LocalizationHelper::TextOr(shape.locationKey, shape.label), engine::type::Strong);
+    Text(tile, fmt::format("{:.0f} m²", squareMetres), engine::type::Small).Tint(Theme::Current().secondary);
+
+    tile.Add<PressAndHold>().onTake.Add(this, [this, &shape] { Carry(shape); });
+    tile.Get<engine::Button>().onClick.Add(this, [this, &shape] {
+        shape.AddToHome();
+        isAdding = true;
+    });
+}
+
+// On a phone the panel makes way for the plan. It comes back when the room hasn't found a place.
+void PanelBuild::Carry(const RoomShape& shape) {
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();
+    const auto room = std::make_shared<RoomInstantiableData>(shape);
+    EditionManager::Instance()->SetPlaceInstanceMode(room);
+    if (CurrentPlatform() != BuildPlatform::Mobile) return;
+    UIEvents::Trigger_AnimClosePanel(container);
+    engine::Routines::Start(ComeBack(room), Id());
+}
+
+engine::Routine PanelBuild::ComeBack(std::shared_ptr<const RoomInstantiableData> room) {
+    const auto editing = EditionManager::Instance();
+    co_await engine::Until(
+        [editing] { return editing->GetCurrentMode() != editing->placeInstanceMode.get(); });
+    if (!room->IsBuilt()) UIEvents::Trigger_AnimOpenPanel(container);
 }
 
 // In the plan, with the whole home in view.

@@ -5,9 +5,15 @@
 
 namespace app {
 
+class RoomInstantiableData;
+struct RoomShape;
+
 class PanelBuild final : public Panel {
     void Populate(const Options& args) override;
+    void AddTile(engine::SceneObject& grid, const RoomShape& shape);
     void ShowAddedRoom();
+    void Carry(const RoomShape& shape);
+    engine::Routine ComeBack(std::shared_ptr<const RoomInstantiableData> room);
 
     bool isAdding = false;
 };

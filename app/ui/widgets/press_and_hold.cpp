@@ -1,5 +1,7 @@
 #include "app/ui/widgets/press_and_hold.h"
 
+#include <cmath>
+
 #include "app/core/vibration_events.h"
 #include "engine/input/input.h"
 
@@ -22,10 +24,12 @@ bool PressAndHold::OnPointerUp(const Pointer&) {
 }
 
 // What scrolls isn't held.
-bool PressAndHold::OnDragStart(const Pointer&) {
+bool PressAndHold::OnDragStart(const Pointer& pointer) {
     hold.Stop();
-    if (Input::IsByMouse()) Take();
-    return Input::IsByMouse();
+    const engine::Vector2 way = pointer.position - pointer.pressedAt;
+    const bool isTaken = Input::IsByMouse() || std::fabs(way.x) > std::fabs(way.y);
+    if (isTaken) Take();
+    return isTaken;
 }
 
 engine::Routine PressAndHold::Hold() {

@@ -1,5 +1,6 @@
 // On a tile whose contents can be carried into the scene: tells when they are taken out. A finger holds the
-// tile for a moment, since its drags scroll the list around; a mouse drags it right away.
+// tile for a moment or pulls it sideways, since its other drags scroll the list around; a mouse drags it
+// right away.
 #pragma once
 
 #include "engine/object/component.h"

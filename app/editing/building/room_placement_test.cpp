@@ -1,0 +1,230 @@
+// Rooms that are carried from their tile into the plan.
+#include <gtest/gtest.h>
+
+#include <regex>
+
+#include "app/browser/browser_events.h"
+#include "app/catalogue/test_catalogue.h"
+#include "app/commands/job_manager.h"
+#include "app/editing/building/place_instance_mode.h"
+#include "app/editing/building/room_place_holder_controller.h"
+#include "app/editing/edition_manager.h"
+#include "app/placement/lines_renderer_controller.h"
+#include "app/projects/location_data.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/location_data_builder.h"
+#include "app/ui/interface.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/test_view.h"
+#include "engine/graphics/line_renderer.h"
+#include "engine/io/record_json.h"
+
+namespace app {
+namespace {
+
+using engine::Vector2;
+using engine::Vector3;
+
+constexpr auto KITCHEN = "Cocina 9 m²";
+constexpr float HALF = 1.55f;  // of the kitchen, to the middles of its walls
+
+class RoomPlacement : public testing::Test, public TestView {
+protected:
+    explicit RoomPlacement(bool isHandheld = false) {
+        application.device.isHandheld = isHandheld;
+        MakeInterface();
+        for (const Vector3 corner : {Vector3{-7, 0, -4}, Vector3{-2, 0, -4}}) {
+            const float width = corner.x < -6 ? 5 : 2.5f;
+            first.emplace_back(LocationDataBuilder::BuildLocation(*LocationDataBuilder::CreateLocationData(
+                {corner, corner + Vector3{0, 0, width}, corner + Vector3{width, 0, width},
+                 corner + Vector3{width, 0, 0}})));
+        }
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});
+        application.Seconds(0.6);
+    }
+
+    static const SceneHierarchyIterator& Home() { return *WorldManager::Instance()->hierarchyIterator; }
+    static int Rooms() { return Home().GetLocationCount(); }
+    // The one that has come since.
+    Location& NewRoom() const {
+        for (Location& room : Home().GetLocations()) {
+            if (std::find(first.begin(), first.end(), &room) == first.end()) return room;
+        }
+        throw std::runtime_error("There is no new room");
+    }
+    Vector3 Middle() const {
+        engine::Bounds area;
+        for (const Vector3 corner : NewRoom().GetLocationBehaviour()->GetVerticesPositionInSequence())
+            area.Include(corner);
+        return area.Center();
+    }
+    static bool IsCarrying() {
+        const auto editing = EditionManager::Instance();
+        return editing->GetCurrentMode() == editing->placeInstanceMode.get();
+    }
+    // Where the pointer has to be for the room to be in this place.
+    Vector2 At(float x, float z) const {
+        const Vector3 place = camera.WorldToScreen({x, 0, z});
+        const float beside = application.device.isHandheld ? 35 : 0;
+        return {place.x + beside, place.y - beside};
+    }
+    void Carry(Vector2 to) {
+        user.Hold(user.PlaceOf(KITCHEN), 0.4);
+        user.MoveTo(to);
+        user.Frames();
+    }
+    void Touch(engine::PointerEvent::Kind kind, Vector2 position) {
+        application.engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, 2, 0, position});
+        user.Frames();
+    }
+
+    // Of outlines and guides.
+    static bool ShowsLines() {
+        const auto isShown = [](const auto& controller) {
+            const auto lines = controller->Owner().template GetAllBelow<engine::LineRenderer>();
+            return std::any_of(lines.begin(), lines.end(), [](const auto* line) { return line->IsActive(); });
+        };
+        return isShown(RoomPlaceHolderController::Instance()) || isShown(LinesRendererController::Instance());
+    }
+
+    TestServer server;
+    std::vector<engine::Ref<Location>> first;
+};
+
+struct OnTablet : RoomPlacement {
+    OnTablet() : RoomPlacement(true) {}
+};
+
+struct WithMouse : RoomPlacement {};
+
+TEST_F(OnTablet, RoomsStandWhereTheyMay) {
+    const struct {
+        const char* what;
+        Vector2 held;                   // the room's middle
+        std::optional<Vector2> stands;  // nothing: nowhere
+    } cases[] = {
+        {"free", {1.3f, 2.7f}, {{1.3f, 2.7f}}},
+        {"at a corner of a room", {0.5f + HALF + 0.07f, -1.5f - HALF - 0.05f}, {{0.5f + HALF, -1.5f - HALF}}},
+        {"at a wall of a room", {-0.1f, -1.5f + HALF + 0.06f}, {{-0.1f, -1.5f + HALF}}},
+        {"inside a large room", {-4.3f, -1.7f}, {{-4.3f, -1.7f}}},
+        {"across walls", {-2.5f, 0}, {}},
+        {"across a smaller room", {-0.5f, -2.2f}, {}},
+    };
+    for (const auto& [what, held, stands] : cases) {
+        SCOPED_TRACE(what);
+        const int before = Rooms();
+        Carry(At(held.x, held.y));
+        user.Release();
+        EXPECT_FALSE(IsCarrying());
+        application.Seconds(0.2);
+        ASSERT_EQ(Rooms(), before + (stands ? 1 : 0));
+        if (!stands) continue;
+        const Vector3 middle = Middle();
+        EXPECT_NEAR(middle.x, stands->x, 0.002f);
+        EXPECT_NEAR(middle.z, stands->y, 0.002f);
+        JobManager::Instance()->UndoJob();
+        user.Frames(2);
+        EXPECT_EQ(Rooms(), before);
+    }
+}
+
+TEST_F(OnTablet, RoomsAreLetGo) {
+    using Kind = engine::PointerEvent::Kind;
+    const struct {
+        const char* what;
+        std::function<void()> letGo;
+    } cases[] = {
+        {"over the panel", [&] { user.MoveTo(user.PlaceOf(KITCHEN)); }},
+        {"by Escape", [&] { user.PressKey("Escape"); }},
+        {"by a second finger", [&] { Touch(Kind::Down, At(0, 3)), Touch(Kind::Up, At(0, 3)); }},
+        {"by whoever cancels drops", [] { UIEvents::Trigger_CancelDropObject(); }},
+        {"by another mode", [] { EditionManager::Instance()->SetNullState(); }},
+    };
+    for (const auto& [what, letGo] : cases) {
+        SCOPED_TRACE(what);
+        Carry(At(1.3f, 2.95f));
+        EXPECT_TRUE(IsCarrying() && ShowsLines());
+        letGo();
+        user.Release();
+        EXPECT_FALSE(IsCarrying() || ShowsLines());
+        application.Seconds(0.2);
+        EXPECT_EQ(Rooms(), 2);
+    }
+}
+
+TEST_F(OnTablet, ARoomThatIsCarriedIsTheSameAsOneThatIsTapped) {
+    const auto record = [this] {
+        const auto data = std::static_pointer_cast<LocationData>(NewRoom().GetData(true));
+        // Each corner has an id of its own.
+        return std::regex_replace(engine::WriteJson(*data), std::regex(R"("id":"[^"]*")"), "");
+    };
+    user.Tap(KITCHEN);
+    ASSERT_TRUE(application.Until([] { return Rooms() == 3; }));
+    const std::string tapped = record();
+    const Vector3 middle = Middle();
+    application.Seconds(1);
+    JobManager::Instance()->UndoJob();
+    application.Seconds(1);
+    Carry(At(middle.x + 0.05f, middle.z + 0.05f));
+    user.Release();
+    ASSERT_TRUE(application.Until([] { return Rooms() == 3; }));
+    EXPECT_EQ(record(), tapped);
+}
+
+TEST_F(OnTablet, ATileIsTappedPulledHeldOrScrolled) {
+    application.display.shape.size.y = 500;
+    user.Frames(2);
+    const struct {
+        const char* what;
+        Vector2 way;
+        double held;
+        bool isCarried;
+    } cases[] = {
+        {"pulled out", {-40, 10}, 0, true},
+        {"scrolled", {10, 40}, 0, false},
+        {"held, then moved anywhere", {10, 40}, 0.35, true},
+    };
+    for (const auto& [what, way, held, isCarried] : cases) {
+        const Vector2 tile = user.PlaceOf(KITCHEN);
+        user.Hold(tile, held);
+        user.MoveTo(tile + way);
+        EXPECT_EQ(IsCarrying(), isCarried) << what;
+        user.Release();
+        EXPECT_FALSE(IsCarrying()) << what;
+        application.Seconds(0.2);
+        EXPECT_EQ(Rooms(), 2) << what;
+    }
+    user.Hold(user.PlaceOf(KITCHEN), 0.35);
+    user.Release();  // no tap any more
+    application.Seconds(0.2);
+    EXPECT_EQ(Rooms(), 2);
+}
+
+TEST_F(WithMouse, ARoomStaysInHandUntilItMayStandSomewhere) {
+    Carry(At(-2.5f, 0));
+    user.Release();
+    EXPECT_TRUE(IsCarrying());
+    user.TapAt(At(-2.4f, 0));  // nor there
+    EXPECT_TRUE(IsCarrying());
+    user.TapAt(At(1.3f, 2.7f));
+    EXPECT_FALSE(IsCarrying());
+    EXPECT_TRUE(application.Until([] { return Rooms() == 3; }));
+    EXPECT_TRUE(manager.currentMode);  // the camera moves again
+}
+
+TEST_F(OnTablet, RoomsAreCarriedIntoThePlanFromAnyView) {
+    manager.SetMode(manager.orbitController.get(), false, false);
+    application.Seconds(1);
+    Carry(At(0, 0));
+    application.Seconds(1.5);
+    EXPECT_TRUE(camera.IsOrthographic());
+    user.MoveTo(At(-1, 2.7f));
+    user.Release();
+    EXPECT_TRUE(application.Until([] { return Rooms() == 3; }));
+}
+
+}  // namespace
+}  // namespace app
