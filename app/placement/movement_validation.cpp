@@ -33,11 +33,19 @@ bool Overlap(Vector3 start, Vector3 end, Vector3 otherStart, Vector3 otherEnd) {
            Utils::VectorIntersectionPoint2D(start, end, otherStart, otherEnd).x != engine::INFINITE;
 }
 
+// Also across a wall that has lost its length, and will go.
+bool IsNext(const RoomOutline& room, int wall, int other) {
+    int next = room.Next(wall);
+    while (next != other && next != wall && Utils::IsSameVertexPosition(room.Start(next), room.End(next)))
+        next = room.Next(next);
+    return next == other;
+}
+
 // Of the wall and another one, which isn't next to it.
 bool RunsInto(const RoomOutline& room, int wall, const RoomOutline& other) {
     const Vector3 start = room.Start(wall), end = room.End(wall);
     for (int i = 0; i < other.Count(); ++i) {
-        if (&room == &other && (i == wall || i == room.Next(wall) || i == room.Previous(wall))) continue;
+        if (&room == &other && (i == wall || IsNext(room, wall, i) || IsNext(room, i, wall))) continue;
         if (Overlap(start, end, other.Start(i), other.End(i))) return true;
     }
     return false;

@@ -27,6 +27,19 @@ LocationState::LocationState(const Location& location) {
 LocationState::LocationState(const ILocationBehaviour& locationBehaviour)
     : LocationState(locationBehaviour.GetLocation()) {}
 
+LeftEntities LocationState::Beyond(const LocationState& other) const {
+    LeftEntities left;
+    for (const Entry& entry : _wallsState) {
+        const auto has = [&](const auto& isIt) {
+            return std::any_of(other._wallsState.begin(), other._wallsState.end(), isIt);
+        };
+        if (!has([&](const Entry& one) { return one.wall == entry.wall; })) left.first.push_back(entry.wall);
+        if (!has([&](const Entry& one) { return one.start == entry.start; }))
+            left.second.push_back(entry.start);
+    }
+    return left;
+}
+
 // Links are made anew from the entries. One that stayed would lead from the last wall back to a removed one.
 void LocationState::Unlink(LocationGraph& graph) const {
     graph.WallList.clear();

@@ -14,6 +14,10 @@ class LocationState {
 public:
     explicit LocationState(const Location& location);
     explicit LocationState(const ILocationBehaviour& locationBehaviour);
+    bool operator==(const LocationState&) const = default;
+
+    // What it has and the other one hasn't.
+    LeftEntities Beyond(const LocationState& other) const;
 
     // Both answer what belonged to the room and no longer does. Neither rebuilds any shape.
     // Only how things hang together and where corners are:
@@ -30,6 +34,7 @@ private:
         engine::Ref<WallEntity> wall;
         engine::Ref<VertexEntity> start, end;
         engine::Vector3 startPosition, endPosition;
+        bool operator==(const Entry&) const = default;
     };
     void Unlink(LocationGraph& graph) const;
     static void ReAssignValues(const Entry& entry, LocationGraph& graph, bool needsToRedoVertexList);

@@ -1,4 +1,4 @@
-// Drags the selected parts of the building: walls, corners and rooms.
+// Drags the selected parts of the building in the plan: walls, corners and rooms.
 #pragma once
 
 #include "app/editing/scene_pointer.h"
@@ -12,13 +12,22 @@ class MovableEntityComponent;
 class EntityTransformController final : public engine::Singleton<EntityTransformController>, PointerUser {
 public:
     // What can't be dragged is ignored.
-    void AddEntitySelected(Entity&) {}
-    void ClearEntitySelected(Entity&) {}  // what is being dragged goes back
-    void ClearEntitiesSelected() {}
-    bool ContainMovableEntity(const MovableEntityComponent*) const { return false; }
+    void AddEntitySelected(Entity& entity);
+    void ClearEntitySelected(Entity& entity);  // what is being dragged goes back
+    void ClearEntitiesSelected();
+    bool ContainMovableEntity(const MovableEntityComponent* component) const;
 
 private:
-    bool TakesPress() override { return false; }
+    bool TakesPress() override;
+    void StartDrag() override;
+    void Drag() override;
+    void EndDrag() override;
+    void CancelDrag() override;
+    void ShowSelectionAgain();
+
+    std::vector<engine::Ref<MovableEntityComponent>> _entities;  // in the order in which they were selected
+    engine::Ref<MovableEntityComponent> _dragged;  // the first that was pressed: its peers come along with it
+    engine::Vector3 _originalPressDownPosition;
 };
 
 }  // namespace app

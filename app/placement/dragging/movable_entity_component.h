@@ -1,32 +1,51 @@
-// How a part of the building is dragged in the plan. EntityTransformController drags all that are selected
-// together.
+// How a part of the building is dragged in the plan: each kind says what moves along, where that falls into
+// place and when it may stay there.
 #pragma once
 
+#include <memory>
 #include <string>
 
-#include "app/commands/job_command.h"
+#include "app/placement/dragging/building_drag.h"
+#include "app/placement/movement_validation.h"
 #include "app/scene/entity_component.h"
-#include "engine/math/shapes.h"
 
 namespace app {
 
+// All points are on the ground.
 class MovableEntityComponent : public EntityComponent {
 public:
-    virtual bool IsEntitySelected(const engine::Ray& pointer) = 0;  // the press is on it
-    // The key of the hint that says why the last step may not stay; empty: it may.
+    MovableEntityComponent();
+    MovableEntityComponent(const MovableEntityComponent& original);  // of a template, which nobody drags
+    ~MovableEntityComponent() override;
+
+    virtual bool IsEntitySelected(engine::Vector3 press) const = 0;  // the press is on it
+
+    void Movement2DStart(engine::Vector3 press);
+    void Movement2DUpdate(engine::Vector3 pointer);
+    // The key of the hint that says why it may not stay where it is; empty: it may.
     const std::string& GetValidationFeedBack() const { return validationFeedback; }
 
-    virtual void Movement2DStart(const engine::Ray& pointer) = 0;
-    virtual void Movement2DUpdate(const engine::Ray& pointer) = 0;
-    virtual void Movement2DUpdateValidation(const engine::Ray& pointer) = 0;  // when all have moved
-    virtual void Movement2DEnd(const engine::Ray& pointer) = 0;
-    virtual void ReturnToOriginalPosition() = 0;
-    virtual JobCommand GetEndMovementCommand() = 0;  // none when nothing has changed
-    virtual bool IsEndMovementValid() = 0;
-    virtual void EntitySelected() = 0;
-    virtual void ClearSelected() = 0;
+    // --- One of these ends the drag ---
+    void ReturnToOriginalPosition();
+    JobCommand GetEndMovementCommand();  // none, and all is back, when it has hardly moved
 
 protected:
+    static constexpr float SELECTED_DISTANCE = 0.5f;  // from the press, in metres
+    static constexpr float SHORTEST_MOVEMENT = 0.1f;  // of walls and rooms
+
+    struct Step {
+        std::vector<engine::Vector3> positions;  // of the corners
+        std::vector<SnapLines> lines;
+    };
+    virtual std::unique_ptr<BuildingDrag> StartDrag() = 0;
+    virtual Step FindPlace(const BuildingDrag& drag, engine::Vector3 press,
+                           engine::Vector3 pointer) const = 0;
+    virtual HintKey Validate(const BuildingDrag& drag) const = 0;
+    virtual float ShortestMovement() const { return SHORTEST_MOVEMENT; }
+
+private:
+    std::unique_ptr<BuildingDrag> drag;
+    engine::Vector3 pressedAt;
     std::string validationFeedback;
 };
 

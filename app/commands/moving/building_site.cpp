@@ -1,0 +1,98 @@
+#include "app/commands/moving/building_site.h"
+
+#include "app/rooms/joining/merge_pass.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/scene/reference_list.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
+#include "app/scene/tree/scene_hierarchy_builder.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+using Rooms = BuildingSite::Rooms;
+
+static const SceneHierarchyIterator& Scene() {
+    return *WorldManager::Instance()->hierarchyIterator;
+}
+
+// Joining a room joins those inside it, too.
+static Rooms Outermost(const Rooms& rooms) {
+    Rooms outermost;
+    for (const auto& room : rooms) {
+        const auto isAround = [&](const auto& other) { return room->IsInside(*other); };
+        if (std::none_of(rooms.begin(), rooms.end(), isAround)) outermost.push_back(room);
+    }
+    return outermost;
+}
+
+void BuildingSite::TakeApart(const Rooms& more) {
+    MergePass::Instance().Run([&] {
+        for (const auto& room : more) {
+            AddOnce(rooms, room);
+            const auto walls = room->GetLocationGraph().WallList;
+            for (const auto& wall : walls) {
+                for (const auto& peer : WallMergedEntityComponent::GetMergedWalls(*wall))
+                    AddOnce(neighbours, peer->GetLocationBehaviour()->GetLocation());
+                // Doors mustn't leave holes in the walls of neighbours.
+                WallMergedEntityComponent::RemoveInWallAssetsFromMerged(*wall);
+            }
+        }
+        for (const auto& room : Outermost(more))
+            room->GetEntityComponent<MergedEntityComponent>()->UnmergeEntities();
+    });
+    std::erase_if(neighbours, [&](const auto& room) { return Contains(rooms, room); });
+}
+
+static void GiveShape(Location& room) {
+    for (const auto& wall : room.GetLocationGraph().WallList) {
+        wall->ReBuildWall();
+        wall->GetWallVisibility().ShowWall();
+    }
+    room.GetLocationBehaviour()->RecalculateWallUI();
+    room.GetLocationBehaviour()->ReBuild();
+}
+
+static void KeepOrder(const Rooms& order) {
+    if (Scene().GetLocations().ToList() == order) return;
+    for (const auto& room : order) {
+        const auto& node = room->_sceneLocationNode;
+        if (const Location* container = room->GetContainer()) {
+            container->GetLocationBehaviour()->AddNestedLocationNode(node);
+            node->AddParentLocationNode(container->_sceneLocationNode);
+        } else {
+            SceneHierarchyBuilder::Instance().AddLocationNode(node);
+        }
+    }
+}
+
+// Those that were or may be inside one of the changed rooms, and these themselves.
+static bool MayHaveMoved(const Location& room, const Rooms& changed) {
+    const engine::Vector3 center = room.GetLocationBehaviour()->GetLocationCenter();
+    return std::any_of(changed.begin(), changed.end(), [&](const auto& other) {
+        engine::Bounds floor = other->GetFloorColliderBounds();
+        floor.min.y = -engine::INFINITE;
+        floor.max.y = engine::INFINITE;
+        return other == &room || other == room.GetContainer() || floor.Contains(center);
+    });
+}
+
+void BuildingSite::PutTogether() const {
+    MergePass::Instance().Run([&] {
+        for (const auto& room : rooms) GiveShape(*room);
+        const Rooms order = Scene().GetLocations().ToList();
+        for (const auto& room : order) {
+            if (MayHaveMoved(*room, rooms)) room->RelocateNode();
+        }
+        KeepOrder(order);
+        for (const auto& room : Outermost(rooms))
+            room->GetEntityComponent<MergedEntityComponent>()->MergeEntities();
+    });
+    // Their walls may have nothing behind them any more.
+    for (const auto& room : neighbours) room->GetLocationBehaviour()->UpdateWallMoldings();
+}
+
+}  // namespace app

@@ -1,0 +1,28 @@
+// Rooms whose outlines are about to change: apart from their neighbours, until they are put together again.
+#pragma once
+
+#include <vector>
+
+#include "engine/object/object.h"
+
+namespace app {
+
+class Location;
+
+class BuildingSite {
+public:
+    using Rooms = std::vector<engine::Ref<Location>>;
+
+    void TakeApart(const Rooms& more);
+    const Rooms& GetRooms() const { return rooms; }
+    const Rooms& GetNeighbours() const { return neighbours; }  // that walls of these rooms were joined with
+
+    // Gives the rooms the shapes that their corners call for, finds out which lies in which, and joins them
+    // with their neighbours. The rooms of the home keep their order.
+    void PutTogether() const;
+
+private:
+    Rooms rooms, neighbours;
+};
+
+}  // namespace app

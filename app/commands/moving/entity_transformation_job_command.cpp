@@ -1,0 +1,109 @@
+#include "app/commands/moving/entity_transformation_job_command.h"
+
+#include "app/commands/vertex_removal_job_command.h"
+#include "app/core/utils.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/scene/reference_list.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
+#include "app/world_manager.h"
+
+namespace app {
+
+using engine::Ref;
+
+static constexpr int FEWEST_CORNERS = 4;
+
+EntityTransformationJobCommand::EntityTransformationJobCommand(BuildingState before, BuildingSite site,
+                                                               std::vector<Ref<VertexEntity>> movedCorners)
+    : _before(std::move(before)), _site(std::move(site)), _corners(std::move(movedCorners)) {}
+
+// A corner has been dragged onto the next one. The wall before such a wall takes its place.
+void EntityTransformationJobCommand::RemoveLostWalls(Location& room) const {
+    const auto walls = room.GetLocationGraph().GetWallsInSequence();
+    for (const auto& wall : walls) {
+        VertexEntity &start = *wall->m_startVertex, &end = *wall->m_endVertex;
+        if (!Utils::IsSameVertexPosition(start.GetPosition(), end.GetPosition())) continue;
+        if (room.GetLocationBehaviour()->GetVerticesCount() <= FEWEST_CORNERS) return;
+        if (Contains(_corners, &start)) end.MoveVertex(start.GetPosition());
+        VertexRemovalJobCommand(start).Execute();
+    }
+}
+
+// In line with its wall, a corner may have passed a door.
+void EntityTransformationJobCommand::HandOverObjects() const {
+    for (const auto& corner : _corners) {
+        const auto walls = corner->GetAttachedWalls();
+        for (const auto& wall : walls)
+            wall->GetLocationBehaviour()->RecalculateAttachedWallObjects(*wall, walls);
+    }
+}
+
+// Walls can only be hidden between rooms.
+static void ShowOutside(const Location& room) {
+    for (const auto& wall : room.GetLocationGraph().WallList) {
+        if (!wall->GetWallVisibility().GetIsHideWall()) continue;
+        const auto peers = WallMergedEntityComponent::GetMergedWalls(*wall);
+        const bool isBetweenRooms =
+            room.isNestedLocation || (!peers.empty() && wall->GetWallFaces().GetBackFaceRoom());
+        const bool isOther = std::any_of(peers.begin(), peers.end(), [](const Ref<WallEntity>& peer) {
+            return !peer->GetWallVisibility().GetIsHideWall();
+        });
+        if (isOther || !isBetweenRooms) wall->GetWallVisibility().SetShowWall();
+    }
+}
+
+// Where rooms have gone, they and their neighbours have straight walls again.
+void EntityTransformationJobCommand::RemoveTraces() const {
+    const auto hasMoved = [&](const auto& corner) { return Contains(_corners, corner); };
+    for (const auto& room : _site.GetRooms()) {
+        const auto corners = room->GetLocationGraph().GetVertexInSequence();
+        if (std::all_of(corners.begin(), corners.end(), hasMoved))
+            room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    }
+    for (const auto& room : _site.GetNeighbours())
+        room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+}
+
+// Every object belongs to the room that it stands in now.
+void EntityTransformationJobCommand::SortObjects() {
+    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
+    for (const auto& objects : {scene.GetAllFloorAssets(), scene.GetAllFloorAssetsWithoutLocation()}) {
+        for (const auto& object : objects.ToList()) object->RelocateNode();
+    }
+}
+
+void EntityTransformationJobCommand::Execute() {
+    HandOverObjects();
+    for (const auto& room : _site.GetRooms()) RemoveLostWalls(*room);
+    _site.PutTogether();
+    RemoveTraces();
+    for (const auto& rooms : {_site.GetRooms(), _site.GetNeighbours()}) {
+        for (const auto& room : rooms) ShowOutside(*room);
+    }
+    SortObjects();
+    _after.emplace();
+    _isDone = true;
+}
+
+void EntityTransformationJobCommand::Undo() {
+    _before.Restore();
+    _isDone = false;
+}
+
+void EntityTransformationJobCommand::Redo() {
+    _after->Restore();
+    _isDone = true;
+}
+
+void EntityTransformationJobCommand::Destroy() {
+    if (!_after) return;
+    _isDone ? _before.Forget(*_after) : _after->Forget(_before);
+}
+
+}  // namespace app

@@ -1,0 +1,181 @@
+#include "app/placement/dragging/building_drag.h"
+
+#include "app/commands/moving/entity_transformation_job_command.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/projects/object_data.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/rooms/wall_assets.h"
+#include "app/rooms/wall_type_controller.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/reference_list.h"
+#include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
+#include "app/world_manager.h"
+#include "engine/graphics/line_renderer.h"
+
+namespace app {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+// What is dragged lies on top of everything else in the plan.
+static constexpr float LINE_LIFT = 0.1f, FLOOR_LIFT = 0.002f;
+
+BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
+    : before(std::move(stateBefore)), corners(std::move(movedCorners)) {
+    BuildingSite::Rooms affected;
+    for (const auto& corner : corners) {
+        AddOnce(affected, corner->GetLocationBehaviour()->GetLocation());
+        for (const auto& wall : corner->GetAttachedWalls()) AddOnce(walls, wall);
+        origins.push_back(corner->GetPosition());
+    }
+    positions = origins;
+    site.TakeApart(affected);
+    plan.emplace(*WorldManager::Instance()->hierarchyIterator);
+    for (const auto& corner : corners) places.push_back(plan->PlaceOf(*corner));
+    snap.emplace(plan->outlines, places);
+
+    for (const auto& room : site.GetRooms()) {
+        TakeAlongObjects(*room);
+        Lift(*room);
+    }
+    for (const auto& wall : walls) {
+        for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects())
+            TakeAlong(*wall, PlacedThing(*object));
+        wall->GetWallVisibility().HideWall();
+        if (wall->m_wallLenght->IsActiveSelf()) continue;
+        wall->GetWallMeasuresAndLineRenderer().ShowMeasurements();
+        measured.push_back(wall);
+    }
+    DrawLines();
+}
+
+// --- Who comes along ---
+
+void BuildingDrag::TakeAlong(WallEntity& wall, PlacedThing thing) {
+    const bool isFromEnd = Contains(corners, wall.m_startVertex) && !Contains(corners, wall.m_endVertex);
+    const Placement origin = thing.Get();
+    const Vector3 corner = (isFromEnd ? wall.m_endVertex : wall.m_startVertex)->GetPosition();
+    const Vector3 way = wall.GetWallDirection(), fromCorner = origin.position - corner;
+    onWalls.push_back({{std::move(thing), origin},
+                       wall,
+                       isFromEnd,
+                       way,
+                       Vector3::Dot(fromCorner, way),
+                       Vector3::Dot(fromCorner, wall.GetWallNormal())});
+}
+
+void BuildingDrag::WallPassenger::Follow() const {
+    const Vector3 now = wall->GetWallDirection();
+    const Vector3 corner = (isFromEnd ? wall->m_endVertex : wall->m_startVertex)->GetPosition();
+    Vector3 place = corner + now * along + wall->GetWallNormal() * beside;
+    place.y = origin.position.y;
+    const Quaternion turn =
+        Quaternion::AngleAxis(Vector3::SignedAngle(way, now, Vector3::Up()), Vector3::Up());
+    thing.Put({place, turn * origin.rotation});
+}
+
+static float DistanceTo(const WallEntity& wall, Vector3 point) {
+    const Vector3 start = wall.m_startVertex->GetPosition(), end = wall.m_endVertex->GetPosition();
+    const Vector3 way = wall.GetWallDirection();
+    point.y = start.y;
+    const float along = std::clamp(Vector3::Dot(point - start, way), 0.0f, Vector3::Distance(start, end));
+    return Vector3::Distance(point, start + way * along);
+}
+
+void BuildingDrag::TakeAlongObjects(Location& room) {
+    const auto& outline = room.GetLocationGraph().WallList;
+    const auto isDragged = [&](const auto& corner) { return Contains(corners, corner); };
+    const auto roomCorners = room.GetLocationGraph().GetVertexInSequence();
+    const bool isWhole = std::all_of(roomCorners.begin(), roomCorners.end(), isDragged);
+    const auto add = [&](PlacedThing thing) { passengers.push_back({thing, thing.Get()}); };
+    if (isWhole) {
+        for (const auto& object : room.GetLocationBehaviour()->GetAllFloorObjects())
+            add(PlacedThing(*object));
+    }
+    // What can't be shown for now keeps its place all the same.
+    for (const auto& record : room._sceneLocationNode->GetUnbuilt()) {
+        PlacedThing thing(record);
+        if (!std::dynamic_pointer_cast<wallDataObject>(record)) {
+            if (isWhole) add(thing);
+            continue;
+        }
+        const auto& wall = *std::min_element(outline.begin(), outline.end(), [&](auto& first, auto& second) {
+            return DistanceTo(*first, thing.Get().position) < DistanceTo(*second, thing.Get().position);
+        });
+        if (Contains(walls, wall)) TakeAlong(*wall, thing);
+    }
+}
+
+// --- A step ---
+
+void BuildingDrag::MoveTo(std::vector<Vector3> newPositions) {
+    positions = std::move(newPositions);
+    for (const auto& room : site.GetRooms()) {
+        const int number = plan->RoomOf(*room);
+        std::vector<Vector3> outline = plan->outlines.Room(number).Corners();
+        for (size_t i = 0; i < places.size(); ++i) {
+            if (places[i].room == number) outline[static_cast<size_t>(places[i].corner)] = positions[i];
+        }
+        plan->outlines.Reshape(number, outline);
+    }
+    for (size_t i = 0; i < corners.size(); ++i) corners[i]->MoveVertex(positions[i]);
+
+    const Vector3 way = positions.front() - origins.front();
+    for (const auto& [thing, origin] : passengers) thing.Put({origin.position + way, origin.rotation});
+    for (const WallPassenger& passenger : onWalls) passenger.Follow();
+    DrawLines();
+    for (const auto& room : site.GetRooms()) room->GetFloor().CreateMesh();
+}
+
+void BuildingDrag::DrawLines() const {
+    for (const auto& wall : walls) {
+        wall->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
+        auto& line = *wall->m_lineRenderer;
+        for (const int end : {0, 1})
+            line.SetPoint(end, line.Points()[static_cast<size_t>(end)] + Vector3::Up() * LINE_LIFT);
+    }
+}
+
+// The floor around it closes below it, unless that one is dragged, too.
+void BuildingDrag::Lift(Location& room) const {
+    if (!Contains(site.GetRooms(), room.GetContainer())) room.RebuildParentNode();
+    room.GetFloor().Pose().SetLocalPosition(Vector3::Up() * FLOOR_LIFT);
+}
+
+void BuildingDrag::ShowWhether(bool isAllowed) {
+    if (isAllowed == std::exchange(isShownAllowed, isAllowed)) return;
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    for (const auto& wall : walls) {
+        if (isAllowed || !style) {
+            WallTypeController::SetWallTypeColor(*wall);
+        } else {
+            wall->GetWallMeasuresAndLineRenderer().ChangeLineRendererColor(style->errorColor);
+        }
+    }
+}
+
+// --- The end ---
+
+void BuildingDrag::End() const {
+    for (const auto& room : site.GetRooms()) room->GetFloor().Pose().SetLocalPosition({});
+    for (const auto& wall : measured) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
+}
+
+void BuildingDrag::GoBack() {
+    ShowWhether(true);
+    End();
+    before.Restore(site);
+}
+
+JobCommand BuildingDrag::Finish() {
+    End();
+    return std::make_shared<EntityTransformationJobCommand>(before, site, corners);
+}
+
+}  // namespace app

@@ -1,0 +1,264 @@
+// Walls, corners and rooms, dragged in the plan.
+#include "app/placement/dragging/test_drags.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector3;
+using testing::ElementsAreArray;
+
+enum class Part { Wall, Corner, Room };
+
+struct Case {
+    const char* name;
+    std::vector<std::vector<Vector3>> rooms;
+    Part part;
+    int number;  // of the wall or corner of the first room
+    Vector3 from, to;
+    std::vector<std::string> plan;
+    std::string hint;
+};
+
+std::vector<Vector3> Rectangle(float x, float z, float width, float depth) {
+    return {{x, 0, z}, {x, 0, z + depth}, {x + width, 0, z + depth}, {x + width, 0, z}};
+}
+
+Entity& Find(Location& room, Part part, int number) {
+    if (part == Part::Room) return room;
+    if (part == Part::Wall) return WallOf(room, number);
+    return *room.GetLocationGraph().GetVertexInSequence().at(static_cast<size_t>(number));
+}
+
+class Drags : public DragsTest {};
+
+TEST_F(Drags, LeaveThePlanAsItShouldBe) {
+    const std::vector<Vector3> step{{0, 0, 0}, {0, 0, 3}, {2, 0, 3}, {2, 0, 2}, {4, 0, 2}, {4, 0, 0}};
+    const Case cases[] = {
+        {"a wall, along which nothing moves",
+         {Rectangle(0, 0, 4, 3)},
+         Part::Wall,
+         2,
+         {4, 0, 1},
+         {5.5f, 0, 2},
+         {"0,0 0,3 5.5,3 5.5,0"},
+         ""},
+        {"a wall of two rooms",
+         {Rectangle(0, 0, 4, 3), Rectangle(4, 0, 3, 3)},
+         Part::Wall,
+         2,
+         {4, 0, 1},
+         {5.5f, 0, 1},
+         {"0,0 0,3 5.5,3 5.5,0", "5.5,0 5.5,3 7,3 7,0"},
+         ""},
+        {"a corner of two rooms",
+         {Rectangle(0, 0, 4, 3), Rectangle(4, 0, 3, 3)},
+         Part::Corner,
+         2,
+         {4, 0, 3},
+         {4.5f, 0, 3.5f},
+         {"0,0 0,3 4.5,3.5 4,0", "4,0 4.5,3.5 7,3 7,0"},
+         ""},
+        {"a room away from its neighbour",
+         {Rectangle(0, 0, 4, 3), Rectangle(4, 0, 3, 4)},
+         Part::Room,
+         0,
+         {2, 0, 1},
+         {0.5f, 0, -0.7f},
+         {"-1.5,-1.7 -1.5,1.3 2.5,1.3 2.5,-1.7", "4,0 4,4 7,4 7,0"},
+         ""},
+        {"a room with the one inside it",
+         {Rectangle(0, 0, 4, 4), Rectangle(1, 1, 2, 2)},
+         Part::Room,
+         0,
+         {0.5f, 0, 0.5f},
+         {-1, 0, -1},
+         {"-1.5,-1.5 -1.5,2.5 2.5,2.5 2.5,-1.5", "-0.5,-0.5 -0.5,1.5 1.5,1.5 1.5,-0.5"},
+         ""},
+        {"a room to the wall of another",
+         {Rectangle(-5, 0, 4, 3), Rectangle(0, -1, 3, 5)},
+         Part::Room,
+         0,
+         {-3, 0, 1},
+         {-2.05f, 0, 1},
+         {"-4,0 -4,3 0,3 0,0", "0,-1 0,0 0,3 0,4 3,4 3,-1"},
+         ""},
+        {"a step until it is gone",
+         {step},
+         Part::Wall,
+         3,
+         {3, 0, 2},
+         {3, 0, 2.97f},
+         {"0,0 0,3 2,3 4,3 4,0"},
+         ""},
+        {"a wall across its room",
+         {Rectangle(0, 0, 4, 3)},
+         Part::Wall,
+         2,
+         {4, 0, 1},
+         {-1, 0, 1},
+         {"0,0 0,3 4,3 4,0"},
+         "HINT_16"},
+        {"a room onto another",
+         {Rectangle(0, 0, 4, 3), Rectangle(4, 0, 3, 3)},
+         Part::Room,
+         0,
+         {2, 0, 1},
+         {4, 0, 2},
+         {"0,0 0,3 4,3 4,0", "4,0 4,3 7,3 7,0"},
+         "HINT_18"},
+        {"a corner onto the next one",
+         {Rectangle(0, 0, 4, 3)},
+         Part::Corner,
+         2,
+         {4, 0, 3},
+         {0, 0, 3},
+         {"0,0 0,3 4,3 4,0"},
+         "HINT_19"},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        for (const auto& corners : one.rooms) home.Build(corners);
+        home.application.Frames(2);
+        const std::string before = Record();
+        Entity& entity = Find(*Home::Scene().GetLocations().begin(), one.part, one.number);
+        Drag(entity, one.from, one.to);
+        EXPECT_THAT(Plan(), ElementsAreArray(one.plan));
+        EXPECT_EQ(HintOf(entity), one.hint);
+        const std::string after = Record();
+        if (one.hint.empty()) {
+            EXPECT_TRUE(after != before);
+            for (int round = 0; round < 2; ++round) {
+                Undo();
+                EXPECT_EQ(Record(), before);
+                Redo();
+                EXPECT_EQ(Record(), after);
+            }
+        } else {
+            EXPECT_EQ(after, before);
+            EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
+        }
+        EntityTransformController::Instance()->ClearEntitiesSelected();
+        WorldManager::Instance()->CleanInventory();
+        JobManager::Instance()->ResetStacks();
+        home.application.Frames(2);
+    }
+}
+
+// A room with a door and a picture, a chair, and a sofa that the catalogue lacks; a cabinet of the user's own
+// size and a window that it lacks, too, hang on the wall that is about to follow.
+class FurnishedDrags : public DragsTest {
+protected:
+    FurnishedDrags() {
+        AddProduct("puerta", {"puerta"});
+        AddProduct("cuadros", {"cuadros"});
+        AddProduct("chair", {"objeto"});
+        auto record = LocationDataBuilder::CreateLocationData(Rectangle(0, 0, 4, 3));
+        record->WallData[1]->inWallObjects = {OnWall("puerta", {3, 0, 3}), OnWall("gone", {1, 1, 3})};
+        record->WallData[2]->inWallObjects = {OnWall("cuadros", {3.95f, 1, 1.5f}, 90)};
+        for (const char* id : {"chair", "gone"}) {
+            auto object = std::make_shared<Object3dData>();
+            object->assetId = id;
+            object->position = {2, 0, 1};
+            record->Object3dData.push_back(object);
+        }
+        room = LocationDataBuilder::BuildLocation(*record);
+        home.application.Frames(3);
+    }
+    static std::shared_ptr<wallDataObject> OnWall(const char* id, Vector3 position, float turn = 0) {
+        auto object = std::make_shared<LightWallObject3dData>();
+        object->objectId = id;
+        object->position = position;
+        object->rotation = engine::Quaternion::Euler(0, turn, 0);
+        return object;
+    }
+    // Where the record has things.
+    std::map<std::string, Vector3> Places() const {
+        std::map<std::string, Vector3> places;
+        const auto record = std::static_pointer_cast<LocationData>(room->GetData(true));
+        for (const auto& object : record->Object3dData)
+            places[std::string(object->assetId)] = object->position;
+        for (const auto& wall : record->WallData) {
+            for (const auto& object : wall->inWallObjects)
+                places["wall " + std::string(object->objectId)] = object->position;
+            for (const auto& object : wall->inWallLightObjects)
+                places["wall " + std::string(object->objectId)] = object->position;
+        }
+        return places;
+    }
+
+    engine::Ref<Location> room;
+};
+
+TEST_F(FurnishedDrags, TakeAlongWhatBelongsToTheRoom) {
+    const auto before = Places();
+    ASSERT_EQ(before.size(), 5u);
+    Drag(*room, {1, 0, 1}, {-2, 0, -1});
+    for (const auto& [name, place] : Places())
+        EXPECT_EQ(place, (before.at(name) + Vector3{-3, 0, -2})) << name;
+    const std::string moved = Record();
+    Undo();
+    EXPECT_EQ(Places(), before);
+    Redo();
+    EXPECT_EQ(Record(), moved);
+}
+
+TEST_F(FurnishedDrags, KeepThingsOnTheirWalls) {
+    const auto before = Places();
+    Drag(WallOf(*room, 1), {2, 0, 3}, {2, 0, 4.5f});
+    for (const auto& [name, place] : Places()) {
+        const bool follows = name == "wall puerta" || name == "wall gone";
+        EXPECT_EQ(place, (before.at(name) + Vector3{0, 0, follows ? 1.5f : 0})) << name;
+    }
+    Undo();
+    EXPECT_EQ(Places(), before);
+
+    // The door keeps its distance to the corner that stays, and turns with its wall.
+    const std::string record = Record();
+    Drag(*WallOf(*room, 1).m_startVertex, {0, 0, 3}, {0, 0, 6});
+    const auto& door = *WallOf(*room, 1).GetWallAssets().m_InWallObjectsAttached.at(0);
+    EXPECT_EQ(door.Pose().Position(), (Vector3{3.2f, 0, 3.6f}));
+    EXPECT_NEAR(std::fabs(Vector3::Dot(door.Pose().Right(), WallOf(*room, 1).GetWallDirection())), 1, 1e-4f);
+    Undo();
+    EXPECT_EQ(Record(), record);
+}
+
+TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
+    const std::string before = Record();
+    const auto beginDrag = [&] {
+        Select(*room);
+        user.Hold(OnScreen({1, 0, 1}), 0.05);
+        user.MoveTo(OnScreen({2, 0, 1}));
+        user.MoveTo(OnScreen({3, 0, 2}));
+        EXPECT_EQ(Plan().front(), "2,1 2,4 6,4 6,1");
+    };
+    beginDrag();
+    EntityTransformController::Instance()->ClearEntitySelected(*room);
+    EXPECT_EQ(Record(), before) << "it is deselected";
+    user.Release();
+
+    beginDrag();
+    home.application.engine.Receive(engine::PointerEvent{
+        engine::PointerEvent::Kind::Cancel, engine::PointerEvent::Tool::Touch, 1, 0, {}});
+    home.application.Frames();
+    EXPECT_EQ(Record(), before) << "the finger has left the window";
+
+    beginDrag();
+    const auto second = [&](engine::PointerEvent::Kind kind) {
+        home.application.engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, 2, 0, {10, 10}});
+        home.application.Frames();
+    };
+    second(engine::PointerEvent::Kind::Down);
+    second(engine::PointerEvent::Kind::Up);
+    EXPECT_EQ(Plan().front(), "2,1 2,4 6,4 6,1") << "a second finger changes nothing";
+    JobManager::Instance()->UndoJob();
+
+    WorldManager::Instance()->CleanInventory();  // the project is closed
+    user.MoveTo(OnScreen({0, 0, 0}));
+    user.Release();
+    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
+    EXPECT_NE(manager.currentMode, nullptr) << "the camera is back";
+}
+
+}  // namespace
+}  // namespace app::test

@@ -1,0 +1,98 @@
+#include "app/placement/dragging/entity_transform_controller.h"
+
+#include "app/commands/job_manager.h"
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+#include "app/editing/input_utils.h"
+#include "app/placement/dragging/movable_entity_component.h"
+#include "app/placement/lines_renderer_controller.h"
+#include "app/scene/reference_list.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/graphics/camera.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float HINT_SECONDS = 4;
+
+// --- The selection ---
+
+void EntityTransformController::AddEntitySelected(Entity& entity) {
+    if (auto* component = entity.GetEntityComponent<MovableEntityComponent>()) AddOnce(_entities, *component);
+}
+
+void EntityTransformController::ClearEntitySelected(Entity& entity) {
+    const auto* component = entity.GetEntityComponent<MovableEntityComponent>();
+    if (!ContainMovableEntity(component)) return;
+    if (_dragged) ScenePointer::Instance()->BreakOff();
+    std::erase(_entities, component);
+}
+
+void EntityTransformController::ClearEntitiesSelected() {
+    if (_dragged) ScenePointer::Instance()->BreakOff();
+    _entities.clear();
+}
+
+bool EntityTransformController::ContainMovableEntity(const MovableEntityComponent* component) const {
+    return component && Contains(_entities, component);
+}
+
+// --- The drag ---
+
+static Vector3 PointerOnGround() {
+    const engine::Ray ray =
+        SceneCameraManager::mainCamera->Get<engine::Camera>()->ScreenPointToRay(InputUtils::position());
+    return ray.At(-ray.origin.y / ray.direction.y);
+}
+
+static bool IsPlanShown() {
+    const auto* cameras =
+        SceneCameraManager::mainCamera ? SceneCameraManager::mainCamera->Get<SceneCameraManager>() : nullptr;
+    return cameras && !cameras->cameraInTransition && cameras->currentMode == cameras->panController.get();
+}
+
+bool EntityTransformController::TakesPress() {
+    if (_entities.empty() || !IsPlanShown()) return false;
+    _originalPressDownPosition = PointerOnGround();
+    const auto pressed = std::find_if(_entities.begin(), _entities.end(), [&](const auto& one) {
+        return one && one->IsEntitySelected(_originalPressDownPosition);
+    });
+    _dragged = pressed == _entities.end() ? nullptr : *pressed;
+    return bool(_dragged);
+}
+
+void EntityTransformController::StartDrag() {
+    if (!_dragged) return;
+    EntityPopupSceneButtonsController::Instance()->CloseEntityPopup();
+    _dragged->Movement2DStart(_originalPressDownPosition);
+}
+
+void EntityTransformController::Drag() {
+    if (_dragged) _dragged->Movement2DUpdate(PointerOnGround());
+}
+
+void EntityTransformController::EndDrag() {
+    if (const auto dragged = std::exchange(_dragged, nullptr)) {
+        if (const std::string hint = dragged->GetValidationFeedBack(); !hint.empty()) {
+            HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+            dragged->ReturnToOriginalPosition();
+        } else if (JobCommand command = dragged->GetEndMovementCommand()) {
+            JobManager::Instance()->AddJob(std::move(command));
+        }
+    }
+    ShowSelectionAgain();
+}
+
+void EntityTransformController::CancelDrag() {
+    if (const auto dragged = std::exchange(_dragged, nullptr)) dragged->ReturnToOriginalPosition();
+    ShowSelectionAgain();
+}
+
+void EntityTransformController::ShowSelectionAgain() {
+    LinesRendererController::Instance()->HideLines();
+    EntityPopupSceneButtonsController::Instance()->ShowEntityPopup();
+}
+
+}  // namespace app
