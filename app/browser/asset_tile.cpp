@@ -1,10 +1,14 @@
 #include "app/browser/asset_tile.h"
 
 #include "app/browser/browser_events.h"
+#include "app/browser/place_product.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/catalogue/records/object_vexa.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
+#include "app/ui/panels/panel.h"
+#include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
 #include "app/ui/widgets/spinner.h"
 
@@ -13,6 +17,8 @@ namespace app {
 using namespace engine::build;
 using engine::Align;
 using engine::Theme;
+
+static constexpr ViewSettings<float> SPACE_FOR_TEXTS{.Tablet = 62, .Mobile = 46, .Desktop = 62};
 
 // --- Its parts ---
 
@@ -34,15 +40,31 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
     picture.Get<engine::Image>().SetKeepsAspect(true).SetCatchesPointer(false);
     made.m_image = picture;
 
-    Piece texts = Column(tile, "Texts").FillWidth().Height(60).Padding({10, 8, 8, 4});
+    Piece versions = Row(place, "Versions").Pin(Align::TopLeft, {6, -6}).Height(22).Padding({7, 0}).Gap(4);
+    versions.Box(theme.white.WithAlpha(0.94f), {6}).Get<engine::Image>().SetCatchesPointer(false);
+    Symbol(versions, "swatches", 14).Tint(theme.secondary);
+    made.m_variants = Text(versions, "", {12, 16, 600}).Tint(theme.secondary);
+    made.variantsSection = versions;
+
+    Piece texts = Column(tile, "Texts")
+                      .FillWidth()
+                      .Height(SPACE_FOR_TEXTS.GetSettingByCurrentPlatform())
+                      .Padding({10, 8, 8, 2});
     made.m_name = Text(texts, "", {14, 18, 700}).FillWidth();
     made.m_brand = Text(texts, "", engine::type::Small).Tint(theme.secondary).FillWidth();
     made.m_brand->SetOverflow(engine::Overflow::Ellipsis);
+
+    Piece more = EmptyButton(tile, theme.Quiet(), "More").FillWidth().Height(44).InRow().Padding({8, 0});
+    more.Align(Align::Left);
+    made.moreInfoText = Text(more, "", {13, 17, 700}).FillWidth();
+    Symbol(more, "caret-right", 16).Tint(theme.secondary);
+    made.m_moreInfoButton = more;
     return made;
 }
 
 void Asset_UIElement::OnCreated() {
     button->onClick.Add(this, [this] { UIEvents::Trigger_SetPreviousObjectSelection(*this); });
+    m_moreInfoButton->onClick.Add(this, &Asset_UIElement::OnMoreInfoButtonClick);
     Get<PressAndHold>()->onTake.Add(this, &Asset_UIElement::SelectStart);
 }
 
@@ -53,6 +75,15 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     m_objectJson = product;
     m_vexaObjectData = nullptr;
     Show(product->_id, product->GetNameLanguage(), product->filters.brandProvider_id);
+    const std::string more = product->IsScalable()
+                                 ? LocalizationHelper::TextOr("INF_09", "Introducir medidas")
+                                 : LocalizationHelper::TextOr("INF_07", "Más información");
+    moreInfoText->SetText(more);
+    m_moreInfoButton->SetName(more + ": " + product->GetNameLanguage());
+    m_moreInfoButton->Owner().SetActive(true);
+    const int others = product->GetNumberOfAssetVariants();
+    variantsSection->SetActive(others > 0);
+    m_variants->SetText(std::to_string(others + 1) + LocalizationHelper::TextOr("ASSET_00", " versiones"));
     const engine::Ref<Asset_UIElement> self = *this;
     AssetResourceHandler::GetThumbnail(
         *product,
@@ -67,6 +98,8 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectVexa>& box) {
     m_vexaObjectData = box;
     Show(box->_id, box->GetNameLanguage(), box->filter.brandProvider_id);
     loading->SetActive(false);
+    variantsSection->SetActive(false);
+    m_moreInfoButton->Owner().SetActive(false);
     icon->SetName(box->icon);
     icon->Owner().SetActive(true);
 }
@@ -93,17 +126,17 @@ void Asset_UIElement::SetSelected(bool isSelected) {
 
 // --- Into the room ---
 
-// The first word says where a product belongs. Doors and windows of any size get theirs in the inspector.
+// Doors and windows made to measure get their size in the inspector first.
 void Asset_UIElement::SelectStart() {
-    if (!m_objectJson || m_objectJson->filters.subType.empty() || m_objectJson->IsScalable()) return;
     UIEvents::Trigger_SetPreviousObjectSelection(*this);
-    const std::string& kind = m_objectJson->filters.subType.front();
-    auto& edition = *EditionManager::Instance();
-    if (kind == "objeto" || kind == "techo" || kind == "decoracion") {
-        edition.SetPlaceObjectMode(m_objectJson);
-    } else if (kind == "pared" || kind == "puerta" || kind == "ventana") {
-        edition.SetPlaceWallAssetMode(m_objectJson);
-    }
+    if (m_objectJson && !m_objectJson->IsScalable()) PlaceProduct(m_objectJson);
+}
+
+void Asset_UIElement::OnMoreInfoButtonClick() {
+    const Options item{m_objectJson};
+    UIEvents::Trigger_KillPanel(Owner().GetAbove<Panel>()->panelType, true);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, item);
+    EditionManager::Instance()->SetIdleState();
 }
 
 }  // namespace app

@@ -23,12 +23,14 @@ private:
     void Show(const std::string& newId, const std::string& name, const std::string& brand);
     void SetThumbnail(const engine::Shared<engine::Sprite>& picture);
     void SelectStart();
+    void OnMoreInfoButtonClick();
 
-    engine::Ref<engine::Button> button;
+    engine::Ref<engine::Button> button, m_moreInfoButton;
     engine::Ref<engine::Image> ground, m_image;
     engine::Ref<engine::SceneObject> loading;
     engine::Ref<engine::Icon> icon;  // the picture of a box
-    engine::Ref<engine::Label> m_name, m_brand;
+    engine::Ref<engine::Label> m_name, m_brand, m_variants, moreInfoText;
+    engine::Ref<engine::SceneObject> variantsSection;
 
     std::shared_ptr<ObjectJson> m_objectJson;  // or a box, or neither
     std::shared_ptr<ObjectVexa> m_vexaObjectData;

@@ -14,7 +14,6 @@
 namespace app {
 
 struct ObjectVexa;
-struct CatalogJump;
 
 namespace UIEvents {
 
@@ -25,18 +24,12 @@ HUB_EVENT(SearchAssets, (Text searchText));
 HUB_EVENT(ShowAssetList, (Texts filter, ObjectType dataType));  // the entries of these sub-types
 HUB_EVENT(SetBrowserLevel, (int level));
 HUB_EVENT(AddToBreadCrumb, (Text locationKey, Text label));  // the key's text, else the label
-HUB_EVENT(RemoveFromBreadCrumb, (int crumbIndex));
-HUB_EVENT(BreadCrumbLink, (int linkId));  // a crumb was pressed: the trail ends there
+HUB_EVENT(BreadCrumbLink, (int linkId));                     // a crumb was pressed: the trail ends there
 HUB_EVENT(UpdateBackButton, (int level));
 HUB_EVENT(InternalPanelLevel, (int linkId));
 HUB_EVENT_NAMED(OnCategoriesBackButtonHasChangedState, Trigger_ChangeCategoriesBackButtonState, (bool state));
 HUB_EVENT_NAMED(OnCategoriesButtonHasChangedState, Trigger_ChangeCategoriesButtonState, (bool state));
 HUB_EVENT_NAMED(onApplyCatalogBrandFilters, Trigger_ApplyCatalogBrandFilters, ());
-HUB_EVENT(GenerateCatalogJump, (Text query, bool lockRoot, PanelType type, ObjectType objectType));
-HUB_EVENT(SetCatalogJump, (const std::shared_ptr<CatalogJump>& catalog));  // to remember; none forgets it
-HUB_EVENT(GetCatalog, ());  // question to the side container, answered by:
-HUB_EVENT(CatalogResponse, (const std::shared_ptr<CatalogJump>& catalog));
-HUB_EVENT(CatalogReady, (ObjectType objectType));  // a jump is prepared: open the catalogue
 
 HUB_EVENT(ClearPreviousObjectSelection, (Object_Type objType));
 HUB_EVENT(SetPreviousObjectSelection, (engine::Ref<engine::Component> obj));  // the tile now highlighted

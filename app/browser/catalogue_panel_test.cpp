@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "app/browser/asset_tile.h"
+#include "app/browser/browser_events.h"
+#include "app/browser/catalogue_jump.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
+#include "app/editing/wall_build_mode.h"
 #include "app/ui/interface.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/test_view.h"
@@ -16,6 +19,24 @@ namespace {
 
 using engine::Vector2;
 
+// Sends pictures only when it is told to.
+class SlowServer : public TestServer {
+public:
+    void GetImageById(const std::string&, const std::string& productId, const std::string&,
+                      TextureReady onPicture) override {
+        waiting.emplace_back(productId, std::move(onPicture));
+    }
+    void SendPictures() {
+        for (const auto& [id, answer] : std::exchange(waiting, {})) {
+            pictures[id] = engine::Texture::FromColor(engine::Color::Black());
+            answer(pictures[id]);
+        }
+    }
+
+private:
+    std::vector<std::pair<std::string, TextureReady>> waiting;
+};
+
 class CataloguePanel : public testing::Test, public TestView {
 protected:
     CataloguePanel() {
@@ -24,12 +45,17 @@ protected:
             const std::string number = std::to_string(i);
             furniture.Add("sofa-" + number, {"objeto", "sofas", "asientos"},
                           R"("name": "Sofá )" + number + R"(", "thumbnail": "picture-)" + number +
-                              R"(", "low": {"mainVariant": true})");
+                              R"(", "brand": "ORV", "low": {"mainVariant": true})");
         }
-        furniture.Add("cama", {"objeto", "camas"}, R"("name": "Cama Marea", "low": {"mainVariant": true})");
+        furniture.Add("cama", {"objeto", "camas"},
+                      R"("name": "Cama Marea", "brand": "LINDE",
+                          "info": {"dimensions": {"length": 2100, "height": 900, "width": 1600}}, "low": {"mainVariant": true})");
+        DataProvider::Instance().DeserializeBrandSettingsJson(
+            R"({"brands": [{"brandID": "ORV", "brandName": "Orvanta"}, {"brandID": "LINDE", "brandName": "Linde"}]})");
         DataProvider::Instance().DeserializeObjectsJson(furniture.Json());
         TestList elements("objects");
         elements.Add("door", {"puerta"}, R"("name": "Puerta lisa", "low": {"mainVariant": true})");
+        elements.Add("window", {"ventana", "Ventana escalable"}, R"("name": "Ventana a medida")");
         DataProvider::Instance().DeserializeConstructiveObjectsJson(elements.Json());
         MakeInterface();
     }
@@ -39,7 +65,9 @@ protected:
         application.Seconds(0.8);
     }
 
-    TestServer server;
+    std::vector<Asset_UIElement*> Tiles() { return engine::Scene::FindAll<Asset_UIElement>(); }
+
+    SlowServer server;
 };
 
 TEST_F(CataloguePanel, FindsASofaByCategories) {
@@ -61,6 +89,68 @@ TEST_F(CataloguePanel, FindsASofaByCategories) {
     EXPECT_TRUE(user.CanUse("Dormitorio"));
 }
 
+TEST_F(CataloguePanel, ShowsTheChosenBrandsOnly) {
+    Open(PanelType::ASSETS);
+    user.Tap("Marcas");
+    user.Tap("Linde");
+    EXPECT_TRUE(user.CanUse("Salón")) << "the choice counts when the list closes";
+    user.Tap("Marcas");
+    application.Seconds(0.2);
+    EXPECT_FALSE(user.CanUse("Salón"));
+    EXPECT_TRUE(user.CanUse("Dormitorio"));
+    user.Type("Buscar muebles", "sofá");
+    user.PressKey("Enter");
+    EXPECT_TRUE(user.Sees("No hay productos"));
+
+    user.Tap("Marcas");
+    user.Tap("Todas");
+    user.Tap("Marcas");
+    EXPECT_TRUE(user.CanUse("Sofá 0"));
+}
+
+TEST_F(CataloguePanel, FastScrollingShowsEveryProductWithItsOwnPicture) {
+    Open(PanelType::ASSETS);
+    UIEvents::Trigger_ShowAssetList({"sofas"}, ObjectType::FURNITURE);
+    application.Frames(2);
+    auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
+    std::set<std::string> seen;
+    for (int i = 0; i <= 20; ++i) {
+        scroll.SetOffset({0, 260.0f * static_cast<float>(i)});
+        application.Frames(1);
+        for (const auto* tile : Tiles()) seen.insert(tile->Id());
+        EXPECT_LE(Tiles().size(), 16u) << "only the rows in sight";
+    }
+    EXPECT_EQ(seen.size(), 40u);
+    server.SendPictures();
+    for (const auto* tile : Tiles()) {
+        const auto images = tile->Owner().GetAllBelow<engine::Image>();
+        const auto hasItsPicture = [&](const engine::Image* image) {
+            return image->GetSprite() && image->GetSprite()->texture == server.pictures[tile->Id()];
+        };
+        EXPECT_TRUE(std::any_of(images.begin(), images.end(), hasItsPicture)) << tile->Id();
+    }
+}
+
+TEST_F(CataloguePanel, ComesBackToWhereOneWas) {
+    Open(PanelType::ASSETS);
+    user.Tap("Salón");
+    application.Seconds(0.2);
+    user.Tap("Sofás y butacas");
+    application.Frames(2);
+    const auto offset = [] {
+        return engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>()->Offset().y;
+    };
+    engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>()->SetOffset({0, 1000});
+    UIEvents::Trigger_KillPanel(PanelType::ASSETS, true);
+    application.Frames(2);
+    Open(PanelType::ASSETS);
+    EXPECT_EQ(offset(), 1000);
+    EXPECT_TRUE(user.Sees("Salón / Sofás y butacas"));
+    user.Tap("Un nivel arriba");
+    application.Seconds(0.2);
+    EXPECT_TRUE(user.CanUse("Estanterías") || user.CanUse("Sofás y butacas"));
+}
+
 TEST_F(CataloguePanel, FindsProductsByName) {
     Open(PanelType::ASSETS);
     user.Type("Buscar muebles", "cam");
@@ -71,6 +161,52 @@ TEST_F(CataloguePanel, FindsProductsByName) {
     EXPECT_TRUE(user.CanUse("Cama Marea"));
     EXPECT_FALSE(user.CanUse("Sofá 0"));
     EXPECT_TRUE(user.Sees("Resultado búsqueda \"cama\""));
+}
+
+TEST_F(CataloguePanel, AProductsPageLeadsBackToTheList) {
+    Open(PanelType::ASSETS);
+    user.Type("Buscar muebles", "marea");
+    user.PressKey("Enter");
+    user.Tap("Más información: Cama Marea");
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.Sees("210 cm")) << "its length";
+    user.Tap("Volver");
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.CanUse("Cama Marea"));
+    EXPECT_TRUE(user.Sees("Resultado búsqueda \"marea\""));
+}
+
+TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {
+    ASSERT_TRUE(ShowInCatalogue(*DataProvider::Instance().FindObjectJson("cama")));
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.Sees("Catálogo / Dormitorio / Camas"));
+    EXPECT_TRUE(user.CanUse("Cama Marea"));
+    user.Tap("Un nivel arriba");
+    application.Seconds(0.2);
+    EXPECT_TRUE(user.CanUse("Camas"));
+
+    ObjectJson unknown;
+    unknown.filters.subType = {"objeto", "barcos"};
+    EXPECT_FALSE(ShowInCatalogue(unknown));
+}
+
+TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
+    WallBuildMode::buildHeight = 3.2f;
+    const auto window = DataProvider::Instance().FindConstructiveObjectJson("window");
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {window});
+    application.Seconds(0.8);
+    const struct {
+        const char *length, *height;
+        bool fits;
+    } cases[] = {{"", "200", false},     {"30", "295", true},   {"29,5", "200", false},
+                 {"80", "295.5", false}, {"80.5", "200", true}, {"90cm", "200", false}};
+    for (const auto& one : cases) {
+        user.Type("Ancho", one.length);
+        user.Type("Alto", one.height);
+        EXPECT_EQ(user.CanUse("Colocar en la escena"), one.fits) << one.length << " x " << one.height;
+    }
+    EXPECT_FLOAT_EQ(window->GetNewLength(), 805);
+    EXPECT_FLOAT_EQ(window->GetNewHeight(), 2000);
 }
 
 TEST_F(CataloguePanel, AProductGoesWithThePointerIntoTheRoom) {

@@ -39,6 +39,9 @@ void ComponentAssetList::Build(const ObjectType& kind) {
     });
     UIEvents::OnSearchAssets.Add(this, [this](const auto& text) { Ask({searched, {}, text}); });
     UIEvents::OnSetBrowserLevel.Add(this, [this](int) { Owner().SetActive(false); });
+    UIEvents::onApplyCatalogBrandFilters.Add(this, [this] {
+        if (Owner().IsActive()) Ask(question);
+    });
     NetworkEvents::OnObjectsLoaded.Add(this, &ComponentAssetList::FillWithData);
 
     UIEvents::OnSetPreviousObjectSelection.Add(this, [this](const auto& tile) {

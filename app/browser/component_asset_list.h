@@ -10,6 +10,14 @@ namespace app {
 
 class ComponentAssetList final : public PanelComponent {
 public:
+    // What is asked of the catalogue.
+    struct Question {
+        ObjectType type = ObjectType::NONE;
+        std::vector<std::string> words;  // of the category
+        std::string text;                // searched for, in place of a category
+        float scrolledTo = 0;
+    };
+
     ComponentAssetList() : PanelComponent(ComponentType::ASSET_LIST) {}
 
     void Build(const ObjectType& kind);  // what searches look for
@@ -18,13 +26,6 @@ public:
     void Restore(const std::any& data) override;
 
 private:
-    // What was asked of the catalogue.
-    struct Question {
-        ObjectType type = ObjectType::NONE;
-        std::vector<std::string> words;  // of the category
-        std::string text;                // searched for, in place of a category
-        float scrolledTo = 0;
-    };
     void Ask(const Question& newQuestion);
     void FillWithData(ObjectType type);
     void FillRow(int row, engine::SceneObject& object);

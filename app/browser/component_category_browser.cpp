@@ -23,6 +23,7 @@ void ComponentCategoryBrowser::Build(const Category& root, const ObjectType& kin
     FillCategory();
 
     UIEvents::OnSetBrowserLevel.Add(this, &ComponentCategoryBrowser::JumpToLevel);
+    UIEvents::onApplyCatalogBrandFilters.Add(this, &ComponentCategoryBrowser::FillCategory);
     UIEvents::OnSearchAssets.Add(this, [this](const auto&) { levelData.resize(1); });
 }
 

@@ -1,6 +1,7 @@
 #include "app/browser/component_filter.h"
 
 #include "app/browser/browser_events.h"
+#include "app/browser/filters_toggle_controller.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/panels/panel.h"
 
@@ -20,7 +21,7 @@ static Piece FilterButton(engine::SceneObject& parent, const char* icon, const s
     return button;
 }
 
-void ComponentFilter::Build() {
+void ComponentFilter::Build(const bool& hasBrands) {
     const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece place = Column(Owner(), "Way").FillWidth().Gap(8);
@@ -33,6 +34,10 @@ void ComponentFilter::Build() {
     backButton = backPiece;
     if (isPhone) placeOfCrumbs = Column(bar, "Crumbs").FillWidth();
     categoriesButton = FilterButton(bar, "squares-four", LocalizationHelper::TextOr("AST_04", "Categorías"));
+    if (hasBrands) {
+        Piece brands = FilterButton(bar, "funnel-simple", LocalizationHelper::TextOr("AST_08", "Marcas"));
+        brands.Add<FiltersToggleController>().Build(place);
+    }
     backButton->onClick.Add(this, [this] { UIEvents::Trigger_BreadCrumbLink(currentLevel - 1); });
     categoriesButton->onClick.Add(this, [] { UIEvents::Trigger_BreadCrumbLink(0); });
     UpdateBackButton(0);

@@ -1,4 +1,5 @@
-// The bar between the way through the catalogue and its contents: one level up, or all the way.
+// The bar between the way through the catalogue and its contents: one level up, all the way, or
+// only some brands.
 #pragma once
 
 #include "app/ui/panels/panel_component.h"
@@ -10,7 +11,7 @@ class ComponentFilter final : public PanelComponent {
 public:
     ComponentFilter() : PanelComponent(ComponentType::ASSET_FILTER) {}
 
-    void Build();
+    void Build(const bool& hasBrands);
     engine::SceneObject& PlaceOfCrumbs() const { return *placeOfCrumbs; }
 
 private:

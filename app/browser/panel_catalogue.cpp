@@ -12,14 +12,18 @@
 
 namespace app {
 
+std::string PanelCatalogue::TitleOf(PanelType type) {
+    return type == PanelType::ASSETS ? LocalizationHelper::TextOr("BAR_12", "Catálogo")
+                                     : LocalizationHelper::TextOr("BAR_11", "Elementos");
+}
+
 void PanelCatalogue::Populate(const Options&) {
     const bool isFurniture = panelType == PanelType::ASSETS;
-    const std::string title = isFurniture ? LocalizationHelper::TextOr("BAR_12", "Catálogo")
-                                          : LocalizationHelper::TextOr("BAR_11", "Elementos");
+    const std::string title = TitleOf(panelType);
     Add<ComponentHeader>(title);
     Add<ComponentSearch>(isFurniture ? LocalizationHelper::TextOr("AST_06", "Buscar muebles")
                                      : LocalizationHelper::TextOr("AST_07", "Buscar elementos"));
-    auto& filter = Add<ComponentFilter>();
+    auto& filter = Add<ComponentFilter>(isFurniture);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), title);
     const ObjectType type = isFurniture ? ObjectType::FURNITURE : ObjectType::CONSTRUCTIVE_ELEMENT;
     Add<ComponentCategoryBrowser>(CategoriesOf(type), type);

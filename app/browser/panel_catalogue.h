@@ -6,6 +6,10 @@
 namespace app {
 
 class PanelCatalogue final : public Panel {
+public:
+    static std::string TitleOf(PanelType type);
+
+private:
     void Populate(const Options& args) override;
 };
 

@@ -48,9 +48,9 @@ engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubTyp
                 return known(HasAny(ApplyFilterByBrands(allObjectsData->objects), wanted));
             }
             if (std::count(filterSubType.begin(), filterSubType.end(), PROPS) > 0) {
-                return scan(ListOf(allObjectsData), false);
+                return scan(OfChosenBrands(ListOf(allObjectsData)), false);
             }
-            return scan(NonProps(), true);
+            return scan(OfChosenBrands(NonProps()), true);
         case ObjectType::CONSTRUCTIVE_ELEMENT:
             return scan(ListOf(allConstructiveElementsData), false);
         case ObjectType::FLOOR:
@@ -68,6 +68,12 @@ engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubTyp
         default:
             throw std::out_of_range("type: " + std::to_string(static_cast<int>(type)));
     }
+}
+
+std::shared_ptr<const ObjectJsonList> DataProvider::OfChosenBrands(
+    const std::shared_ptr<const ObjectJsonList>& all) const {
+    if (settedBrandsFilters.empty()) return all;
+    return std::make_shared<const ObjectJsonList>(ApplyFilterByBrands(*all));
 }
 
 const std::shared_ptr<const ObjectJsonList>& DataProvider::NonProps() {

@@ -88,6 +88,8 @@ private:
     void ParseConstructiveMaterials();
     void SetBrandIcons();
     const std::shared_ptr<const ObjectJsonList>& NonProps();
+    std::shared_ptr<const ObjectJsonList> OfChosenBrands(
+        const std::shared_ptr<const ObjectJsonList>& all) const;
     void ShowFurniture(const ObjectJsonList& found, ObjectType type, bool isSearch, bool wantsProps);
     struct FurnitureQuery;
     void TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<ObjectJson>& one);

@@ -1,6 +1,5 @@
 #include "app/editing/picking/building_picks.h"
 
-#include "app/browser/browser_events.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/picking/high_light_controller.h"
 #include "app/placement/dragging/entity_transform_controller.h"
@@ -26,7 +25,6 @@ static constexpr const char* HOW_TO_DRAG_ROOMS = "HINT_02";
 
 // What was open for the last selection no longer belongs to this one.
 static void ResetPanels() {
-    UIEvents::Trigger_SetCatalogJump(nullptr);
     UIEvents::Trigger_SetPanelStatus(nullptr);
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/browser/browser_events.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
@@ -93,7 +92,6 @@ void PanelBarComponent::OnPanelBarToggleClick(ButtonPanelType type, bool) {
     if (entry == std::end(ENTRIES)) return;
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     if (isPhone && currentType == entry->panel) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
-    UIEvents::Trigger_SetCatalogJump(nullptr);
     UIEvents::Trigger_SetPanelStatus(nullptr);
     EditionManager::Instance()->SetIdleState();
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, entry->panel, {});

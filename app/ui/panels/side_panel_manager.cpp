@@ -1,7 +1,7 @@
 #include "app/ui/panels/side_panel_manager.h"
 
-#include "app/browser/browser_events.h"
 #include "app/browser/panel_catalogue.h"
+#include "app/browser/panel_inspector.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
@@ -24,6 +24,7 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelBuild>(PanelType::BUILD);
     SetPanel<PanelCatalogue>(PanelType::CONSTRUCTIVE_ELEMENTS);
     SetPanel<PanelCatalogue>(PanelType::ASSETS);
+    SetPanel<PanelInspector>(PanelType::INSPECTOR);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
@@ -31,8 +32,6 @@ void SidePanelManager::OnCreated() {
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
     UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
-    UIEvents::OnSetCatalogJump.Add(this, [this](auto& jump) { catalogJump = jump; });
-    UIEvents::OnGetCatalog.Add(this, [this] { UIEvents::Trigger_CatalogResponse(catalogJump); });
 }
 
 Piece SidePanelManager::MakeFrame() {
@@ -65,11 +64,6 @@ void SidePanelManager::OnFrame() {
         frame->Parent()->Size().y - TopBarComponent::HEIGHT.Mobile - PanelBarComponent::THICKNESS.Mobile;
     const float height = std::min(HEIGHT_ON_PHONE, room);
     if (frame->Size().y != height) frame->SetHeight(height);
-}
-
-void SidePanelManager::ResetUI() {
-    PanelsManager::ResetUI();
-    catalogJump = nullptr;
 }
 
 void SidePanelManager::GetCurrentPanel() {

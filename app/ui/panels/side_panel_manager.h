@@ -5,8 +5,6 @@
 
 namespace app {
 
-struct CatalogJump;
-
 class SidePanelManager final : public PanelsManager {
 public:
     static constexpr ViewSettings<float> WIDTH{
@@ -19,10 +17,7 @@ public:
 
 private:
     engine::build::Piece MakeFrame() override;
-    void ResetUI() override;
     void GetCurrentPanel();
-
-    std::shared_ptr<CatalogJump> catalogJump;  // kept until the catalogue asks for it
 };
 
 }  // namespace app

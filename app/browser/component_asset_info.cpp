@@ -1,0 +1,95 @@
+#include "app/browser/component_asset_info.h"
+
+#include <fmt/format.h>
+
+#include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/data_provider.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/widgets/spinner.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+// Fills an element with the product's picture, when it comes.
+static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
+    const engine::Ref<engine::SceneObject> loading =
+        AddSpinner(place).Tint(Theme::Current().mediumAlt).Pin(Align::Center);
+    Piece piece = Element(place, "Thumbnail").Stretch(6).Box(Theme::Current().white).Hidden();
+    const engine::Ref<engine::Image> image = piece;
+    image->SetKeepsAspect(true).SetCatchesPointer(false);
+    AssetResourceHandler::GetThumbnail(
+        product,
+        [=](const engine::Shared<engine::Sprite>& picture, const std::string&) {
+            if (!image) return;
+            image->SetSprite(picture);
+            image->Owner().SetActive(true);
+            loading->SetActive(false);
+        },
+        product._id);
+}
+
+void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
+    m_objectJson = product;
+    Piece place(Owner());
+    AddPicture(place);
+    if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
+        MarkedText(place, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
+                                      engine::Literal(collection)))
+            .Tint(Theme::Current().secondary);
+    }
+    if (ConfigurationInstaller::Instance().IsMurvale())
+        Text(place, DataProvider::Instance().GetBrandCompleteName(product->brand), engine::type::Strong);
+    if (size != engine::Vector3()) AddMeasures(place, size);
+    AddVersions(place);
+    if (const std::string about = product->GetDescriptionLanguage(); !about.empty())
+        Text(place, about).FillWidth();
+}
+
+void ComponentAssetInfo::AddPicture(Piece& place) {
+    const float height = CurrentPlatform() == BuildPlatform::Mobile ? 140 : 206;
+    ShowPicture(Element(place, "Picture").FillWidth().Height(height).Box(Theme::Current().light, {14}),
+                *m_objectJson);
+}
+
+void ComponentAssetInfo::AddMeasures(Piece& place, const engine::Vector3& size) {
+    const Theme& theme = Theme::Current();
+    const std::pair<std::string, float> measures[] = {{Localized("INF_21", "Alto"), size.y},
+                                                      {Localized("INF_22", "Ancho"), size.x},
+                                                      {Localized("INF_23", "Fondo"), size.z}};
+    Piece row = Row(place, "Measures").FillWidth().Box(theme.white, {10, 1, theme.line});
+    for (const auto& [name, millimetres] : measures) {
+        Piece measure = Column(row, name).FillWidth().Padding({12, 8});
+        if (name != measures[0].first) measure.Edge(Align::Left);
+        Text(measure, name, engine::type::Small).Tint(theme.secondary);
+        const auto& culture = engine::Host::Current().device.UserCulture();
+        Text(measure, engine::WriteNumber(millimetres / 10, "0.#", culture) + " cm", {15, 20, 700});
+    }
+}
+
+void ComponentAssetInfo::AddVersions(Piece& place) {
+    ObjectJsonList versions = m_objectJson->GetAssetVariants();
+    if (versions.empty()) return;
+    versions.insert(versions.begin(), m_objectJson);
+    Piece section = Column(place, "Versions").FillWidth().Gap(10);
+    Text(section, Localized("INF_24", "Otras versiones"), engine::type::Strong);
+    Piece grid = Grid(section, 4).Gap(8);
+    int number = 0;
+    for (const Product& version : versions) {
+        Piece tile = EmptyButton(grid, Theme::Current().Option(), "Version");
+        tile.FillWidth().Height(80).Called(fmt::format("{} {}", Localized("INF_25", "Versión"), ++number));
+        ShowPicture(tile, *version);
+        auto& button = tile.Get<engine::Button>();
+        button.SetChosen(version == m_objectJson);
+        if (version != m_objectJson) button.onClick.Add(this, [this, version] { onVersion.Raise(version); });
+    }
+}
+
+}  // namespace app

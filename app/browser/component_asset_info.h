@@ -1,0 +1,31 @@
+// A product in full: what it looks like, measures, and in which versions it comes.
+#pragma once
+
+#include "app/catalogue/catalogue_fwd.h"
+#include "app/ui/panels/panel_component.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class ComponentAssetInfo final : public PanelComponent {
+public:
+    using Product = std::shared_ptr<ObjectJson>;
+
+    ComponentAssetInfo() : PanelComponent(ComponentType::INFO) {}
+
+    // Its size in millimetres: length, height, depth; none when it has yet to be given one.
+    void Build(const Product& product, const engine::Vector3& size);
+
+    engine::Event<const Product&> onVersion;  // another one was chosen
+
+private:
+    using Piece = engine::build::Piece;
+
+    void AddPicture(Piece& place);
+    void AddMeasures(Piece& place, const engine::Vector3& size);
+    void AddVersions(Piece& place);
+
+    Product m_objectJson;
+};
+
+}  // namespace app

@@ -1,0 +1,28 @@
+// A product by itself: from the catalogue, to take it into the room; or one that stands there, to change it.
+#pragma once
+
+#include "app/catalogue/catalogue_fwd.h"
+#include "app/ui/panels/panel.h"
+
+namespace app {
+
+class ObjectEntity;
+
+class PanelInspector final : public Panel {
+    // The product; the object in the room, if it is one; whether it is.
+    void Populate(const Options& args) override;
+    engine::Vector3 Size() const;
+    void AddCatalogueButtons();
+    void AddSceneButtons();
+
+    void OnInstanceAsset();
+    void OnDeleteAsset();
+    void ShowVersion(const std::shared_ptr<ObjectJson>& version);
+
+    std::shared_ptr<ObjectJson> m_objectJson;
+    engine::Ref<ObjectEntity> myEntity;
+    bool isFromScene = false;
+    engine::Ref<engine::Button> placeButton;
+};
+
+}  // namespace app

@@ -1,0 +1,10 @@
+// Puts a product into the user's hand, to be carried into the room.
+#pragma once
+
+#include "app/catalogue/catalogue_fwd.h"
+
+namespace app {
+
+void PlaceProduct(const std::shared_ptr<ObjectJson>& product);
+
+}  // namespace app
