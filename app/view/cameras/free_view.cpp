@@ -13,6 +13,7 @@ using engine::Vector3;
 
 // Of the screen's width and height. A phone's panel may cover nearly all of it: then it isn't made room for.
 static constexpr float LEAST_SHARE = 0.25f;
+static constexpr float ROOM_AROUND = 1;  // metres beside a home, where its lengths stand
 
 static std::vector<const CoversView*> shown;
 
@@ -67,6 +68,15 @@ std::array<engine::Plane, 6> FreeView::Frustum(const engine::Camera& camera) {
 
 Vector3 FreeView::StepAside(const engine::Camera& camera, float depth) {
     return camera.ScreenToWorld(Screen() / 2, depth) - camera.ScreenToWorld(OnScreen().Center(), depth);
+}
+
+PlanView FreeView::Fit(const engine::Bounds& home, float leastSize) {
+    const Vector2 screen = Screen();
+    const Rect free = OnScreen();
+    const Vector3 half = home.Size() / 2 + Vector3{ROOM_AROUND, 0, ROOM_AROUND};
+    const float size = std::max({leastSize, half.x * screen.y / free.width, half.z * screen.y / free.height});
+    const Vector2 aside = (screen / 2 - free.Center()) * (2 * size / screen.y);
+    return {home.Center() + Vector3{aside.x, 0, aside.y}, size};
 }
 
 }  // namespace app

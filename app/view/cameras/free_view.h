@@ -19,6 +19,12 @@ public:
     void OnDisabled() override;
 };
 
+// Of a camera that looks straight down.
+struct PlanView {
+    engine::Vector3 camera;  // stands above this point
+    float size = 0;          // half the height that it sees, in metres
+};
+
 class FreeView {
 public:
     static engine::Rect OnScreen();
@@ -27,6 +33,8 @@ public:
     // Where the camera has to step for what it has in the middle of the screen, so many metres ahead, to
     // stand in the middle of the free part.
     static engine::Vector3 StepAside(const engine::Camera& camera, float depth);
+    // How a plan has to be seen for all of the home to lie there, with some room around it.
+    static PlanView Fit(const engine::Bounds& home, float leastSize);
 };
 
 }  // namespace app

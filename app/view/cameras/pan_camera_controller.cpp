@@ -4,11 +4,13 @@
 #include "app/editing/input_utils.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "app/scene/static_resources.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fov_camera_controller.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/view/light/directional_light_controller.h"
@@ -29,10 +31,18 @@ using engine::Quaternion;
 using engine::Vector2;
 using engine::Vector3;
 
-static constexpr float WHOLE_HOME = 5.5f;  // the zoom that the plan is entered with again
+static constexpr float SMALLEST_PLAN = 5.5f;  // however small the home is
 
 static Quaternion StraightDown() {
     return Quaternion::Euler(90, 0, 0);
+}
+
+static PlanView WholeHome() {
+    engine::Bounds home;
+    for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
+        home.Include(wall.GetBounds());
+    }
+    return FreeView::Fit(home, SMALLEST_PLAN * CameraBaseState::Widening());
 }
 
 Matrix4 PanCameraController::MatrixLerp(const Matrix4& from, const Matrix4& to, float time) {
@@ -44,7 +54,6 @@ Matrix4 PanCameraController::MatrixLerp(const Matrix4& from, const Matrix4& to, 
 // --- Coming and going ---
 
 void PanCameraController::AwakeCamera() {
-    panCameraTransform = {manager.Pose().Position(), manager.Pose().Rotation()};
     ActiveCameraPhysicalProperties(false);
     LieFlat();
     ShowPlan(true);
@@ -54,7 +63,7 @@ void PanCameraController::StartCamera() {
     isCurrent = true;
     ActiveCameraPhysicalProperties(false);
     SetCameraFocalLength(MAIN_FOCAL_LENGTH);
-    MainCamera().SetOrthographicSize(orthoCameraSize);
+    MainCamera().SetOrthographicSize(orthoCameraSize = Widened(cameraZoomBounds).Clamp(WholeHome().size));
     auto& walls = *WorldManager::Instance()->m_wallTransparencyController;
     walls.SwitchSkybox(false);
     EditionManager::Instance()->SetIdleState();
@@ -68,8 +77,7 @@ void PanCameraController::StartCamera() {
 void PanCameraController::EndSmoothTransition() {
     // Whoever keeps the pose of another mode brings a tilted one; plans are only seen from straight above.
     if (Quaternion::Angle(manager.Pose().Rotation(), StraightDown()) > 0.1f) {
-        ResetTransform();
-        manager.PlaceCamera(panCameraTransform);
+        manager.PlaceCamera(GetTransform());
     }
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
 }
@@ -77,14 +85,12 @@ void PanCameraController::EndSmoothTransition() {
 void PanCameraController::EndCamera() {
     isCurrent = isPanning = false;
     MainCamera().SetOrthographic(false);
-    ResetTransform();
     ShowPlan(false);
 }
 
-void PanCameraController::ResetTransform() {
-    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
-    panCameraTransform = {{middle.x, cameraPosBoundsY.max, middle.z}, StraightDown()};
-    orthoCameraSize = WHOLE_HOME * Widening();
+CameraPositionAndRotation PanCameraController::GetTransform() const {
+    const Vector3 above = WholeHome().camera;
+    return {{above.x, cameraPosBoundsY.max, above.z}, StraightDown()};
 }
 
 void PanCameraController::ResetCameraToTopView() {

@@ -22,8 +22,7 @@ public:
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
     float GetOrthographicValuePercentage() const { return Percentage(); }
 
-    void ResetTransform();        // the stored pose: above the middle of the rooms
-    void ResetCameraToTopView();  // the camera itself, with the whole home in view
+    void ResetCameraToTopView();  // with the whole home in view
 
     void AwakeCamera() override;
     void StartCamera() override;
@@ -34,8 +33,8 @@ public:
     void CancelInputCamera() override { isPanning = false; }
     void EndSmoothTransition() override;
     void Restart() override { ResetCameraToTopView(); }
-    CameraPositionAndRotation GetTransform() const override { return panCameraTransform; }
-    void SetTransform(CameraPositionAndRotation newTransform) override { panCameraTransform = newTransform; }
+    CameraPositionAndRotation GetTransform() const override;  // above the middle of the rooms
+    void SetTransform(CameraPositionAndRotation) override {}  // the plan is seen from nowhere else
 
     // Also after the mode has ended: the picture goes flat, or gets its depth back, by this share of the way.
     void BlendProjection(float step);
@@ -47,7 +46,6 @@ private:
     void LieFlat();
 
     SceneCameraManager& manager;
-    CameraPositionAndRotation panCameraTransform;
     float orthoCameraSize = 4.5f;
     float flatness = 1;  // 0: seen through a lens
     bool isCurrent = true;
