@@ -13,6 +13,7 @@ using engine::Vector2;
 
 static constexpr float TAP_MOVEMENT = 1;
 static constexpr double TAP_SECONDS = 1;
+static constexpr Vector2 BESIDE_FINGER{-35, 35};
 
 // The last of so many fingers, or null when there are more or fewer.
 static const Touch* LastOf(size_t count) {
@@ -26,6 +27,10 @@ bool InputUtils::isMobile() {
 
 Vector2 InputUtils::position() {
     return Input::PointerPosition();
+}
+
+Vector2 InputUtils::positionOnDrag() {
+    return position() + (isMobile() ? BESIDE_FINGER : Vector2{});
 }
 
 Vector2 InputUtils::movement() {
@@ -76,6 +81,10 @@ float InputUtils::twoFingerDistance() {
 bool InputUtils::IsPointerOverGameObject() {
     const auto touches = Input::Touches();
     return !touches.empty() && touches.front().onInterface;
+}
+
+bool InputUtils::IsPointerOverInterface() {
+    return engine::Interface::IsPointerOver();
 }
 
 }  // namespace app

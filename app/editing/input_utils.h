@@ -13,6 +13,8 @@ public:
     static bool isMobile();  // fingers are the main pointer: a phone or a tablet
 
     static engine::Vector2 position();  // of the first finger, or else of the mouse
+    // Where something is that a hand carries: beside the finger, which would hide it, or at the mouse.
+    static engine::Vector2 positionOnDrag();
     // Of all fingers together, since the last frame: a finger that comes or goes makes no jump.
     static engine::Vector2 movement();
 
@@ -26,6 +28,8 @@ public:
     static float twoFingerDistance();  // 0 for any other number
 
     static bool IsPointerOverGameObject();  // the first finger belongs to the interface
+    // The pointer is over the interface now, wherever it went down: things carried out of a panel.
+    static bool IsPointerOverInterface();
 
     // Can be switched off while fingers mean something else.
     static inline engine::Ref<PinchCameraZoom> pinchCameraZoom;

@@ -74,7 +74,7 @@ struct Material {
     uint32_t look;   // a Look
     uint32_t blend;  // a BlendMode
     uint32_t writesDepth, doubleSided;
-    int32_t order;  // -1: by blend mode
+    int32_t order;  // -1: by blend mode; from 4000 on over everything in front of it
     Color color, emission;
     float roughness, metallic, bump, cutoff, fill;
     uint32_t colorMap, roughnessMap, normalMap, emissionMap;

@@ -1,4 +1,4 @@
-// Notices what the selected object on a floor runs into.
+// Tells whether an object may stand on its floor where it is, and shows it by the selection's colour.
 #pragma once
 
 #include "engine/object/singleton.h"
@@ -9,10 +9,10 @@ class ObjectEntity;
 
 class ObjectCollisionController final : public engine::Singleton<ObjectCollisionController> {
 public:
-    void SetCollisionsToObject(ObjectEntity&) {}
-    void HideCollider() {}
-    bool CanPlace() const { return true; }                        // on a floor, and in no wall
-    ObjectEntity* GetCollidingObject() const { return nullptr; }  // the furniture that it touches
+    // In no wall, and above a floor.
+    bool CanPlace(const ObjectEntity& object) const;
+    // Decoration may be anywhere.
+    void SetColorPlaceHolder(const ObjectEntity& object) const;
 };
 
 }  // namespace app

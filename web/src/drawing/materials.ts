@@ -13,6 +13,8 @@ export const ASSUMED_LIGHT = 0.3;
 // What a surface asks of its material besides the look.
 export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean }
 
+// Surfaces with this order or a higher one are drawn over whatever stands in front of them.
+const OVER_EVERYTHING = 4000;
 const USUAL_ORDER = { [BlendMode.Opaque]: 2000, [BlendMode.Cutout]: 2450, [BlendMode.Fade]: 3000, [BlendMode.Transparent]: 3000 };
 
 type Variant = THREE.MeshStandardMaterial | THREE.MeshBasicMaterial;
@@ -147,6 +149,7 @@ export class Materials {
     material.side = told.doubleSided ? THREE.DoubleSide : THREE.FrontSide;
     material.transparent = told.blend === BlendMode.Fade || told.blend === BlendMode.Transparent;
     material.depthWrite = !!told.writesDepth;
+    material.depthTest = told.order < OVER_EVERYTHING;
     material.map = this.textures.get(told.colorMap);
     entry.level.value = told.fill;
     entry.tiling.value.setUvTransform(told.offset[0], told.offset[1], told.tiling[0], told.tiling[1], 0, 0, 0);

@@ -1,0 +1,59 @@
+#include "app/commands/objects/entity_installation_job_command.h"
+
+#include "app/catalogue/assets/memory_usage.h"
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/object_json.h"
+#include "app/net/usage_metrics.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/rooms/location_state.h"
+#include "app/scene/entity.h"
+#include "app/ui/bars/bar_events.h"
+
+namespace app {
+
+// --- Any object ---
+
+void EntityInstallationJobCommand::Place() {
+    _entity = InstantiateAndPlaceEntity();
+}
+
+void EntityInstallationJobCommand::Undo() {
+    isUndone = true;
+    if (_entity) LocationState::HideEntityNode(*_entity);
+}
+
+void EntityInstallationJobCommand::Redo() {
+    isUndone = false;
+    _entity ? LocationState::ShowEntityNode(*_entity) : Place();
+}
+
+void EntityInstallationJobCommand::Destroy() {
+    if (isUndone && _entity) _entity->DestroyMe();
+}
+
+// --- Products ---
+
+static constexpr const char* CONSTRUCTIVE = "constructiveObject";
+
+bool ProductInstallationJobCommand::IsForSale() const {
+    return !AnyContainsText(_selectedObjectJson->filters.subType, PROPS) &&
+           _selectedObjectJson->type.find(CONSTRUCTIVE) == std::string::npos;
+}
+
+void ProductInstallationJobCommand::Place() {
+    if (!MemoryUsage::Instance().IsThereAvailableMemory())
+        return MemoryUsage::Instance().ShowMemoryUsagePopup({}, false);
+    EntityInstallationJobCommand::Place();
+    Report();
+    if (IsForSale()) UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+void ProductInstallationJobCommand::Report() const {
+    const ObjectJson& product = *_selectedObjectJson;
+    if (product.type.find(CONSTRUCTIVE) != std::string::npos) return;
+    const auto& subType = product.filters.subType;
+    UsageMetrics::AddObject(SaveAndLoadManager::Instance().GetProjectId(), product._id,
+                            subType.empty() ? "" : subType.back(), product.name, UsageMetrics::NO_PRICE);
+}
+
+}  // namespace app

@@ -1,0 +1,47 @@
+// Puts a new object into the scene. The kinds of objects only say how theirs is made.
+#pragma once
+
+#include <memory>
+
+#include "app/commands/job_command.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+class Entity;
+struct ObjectJson;
+
+// Undone, the object is parked, also when its model is still on its way: other edits may know it.
+class EntityInstallationJobCommand : public IJobCommand {
+public:
+    void Execute() override { Place(); }
+    void Undo() override;
+    void Redo() override;
+    void Destroy() override;
+
+protected:
+    virtual Entity& InstantiateAndPlaceEntity() = 0;
+    virtual void Place();
+
+    engine::Ref<Entity> _entity;
+
+private:
+    bool isUndone = false;
+};
+
+// The same for products of the catalogue, which take memory and are counted.
+class ProductInstallationJobCommand : public EntityInstallationJobCommand {
+protected:
+    explicit ProductInstallationJobCommand(std::shared_ptr<ObjectJson> selectedObjectJson)
+        : _selectedObjectJson(std::move(selectedObjectJson)) {}
+
+    bool IsForSale() const;  // it belongs into the cart
+    void Place() override;
+
+    std::shared_ptr<ObjectJson> _selectedObjectJson;
+
+private:
+    void Report() const;
+};
+
+}  // namespace app

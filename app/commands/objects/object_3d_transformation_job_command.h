@@ -1,0 +1,34 @@
+// Moves or turns an object on a floor.
+#pragma once
+
+#include "app/commands/job_command.h"
+#include "engine/math/quaternion.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+class ObjectEntity;
+
+struct ObjectPose {
+    engine::Vector3 position;
+    engine::Quaternion rotation;
+};
+
+class Object3dTransformationJobCommand final : public IJobCommand {
+public:
+    Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original, ObjectPose pose)
+        : _object(object), _original(original), _pose(pose) {}
+
+    void Execute() override { Put(_pose); }
+    void Undo() override { Put(_original); }
+    void Redo() override { Put(_pose); }
+    void Destroy() override {}
+
+private:
+    void Put(const ObjectPose& pose);
+
+    engine::Ref<ObjectEntity> _object;
+    ObjectPose _original, _pose;
+};
+
+}  // namespace app

@@ -1,0 +1,89 @@
+#include "app/placement/measures/measuring_line.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/placement/measures/screen_scale.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using engine::SceneObject;
+using engine::Vector3;
+
+static constexpr float ABOVE_WALLS = 0.5f;
+static constexpr float LINE_WIDTH = 1.6f, TICK = 5;  // in interface units
+static constexpr float SIZE_TOLERANCE = 0.01f;       // share of what it should be
+
+static engine::LineRenderer& MakeLine(const char* name, SceneObject& parent, Vector3 end,
+                                      engine::Color color) {
+    SceneObject& object = engine::Scene::Create(name, &parent);
+    object.SetLayer(parent.Layer());
+    auto& line = object.Add<engine::LineRenderer>();
+    line.SetInWorld(false);
+    line.SetPoints({-end, end});
+    line.SetColor(color);
+    return line;
+}
+
+MeasuringLine& MeasuringLine::Make(SceneObject& parent, View view) {
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    const engine::Color color = style ? engine::Color(style->activeSceneColor) : engine::Color();
+    SceneObject& object = engine::Scene::Create("Measure", &parent);
+    object.SetLayer(engine::Layers::Index(view == View::Plan ? "TopView" : "OrbitView"));
+    auto& measure = object.Add<MeasuringLine>();
+    measure.view = view;
+    measure.line = MakeLine("Line", object, {0.5f, 0, 0}, color);
+    for (auto& tick : measure.ticks) tick = MakeLine("Tick", object, {TICK, 0, TICK}, color);
+    measure.label = MeasureLabel::Make(object);
+    measure.Hide();
+    return measure;
+}
+
+void MeasuringLine::Measure(Vector3 from, Vector3 to) {
+    Measure(from, to, Vector3::Distance(from, to));
+}
+
+void MeasuringLine::Measure(Vector3 from, Vector3 to, float metres) {
+    if (view == View::Plan) from.y = to.y = WallBuildMode::buildHeight + ABOVE_WALLS;
+    const Vector3 way = to - from;
+    const float length = way.Length();
+    // Its x axis runs along the line; ticks lie flat, those of an upright line stand.
+    const Vector3 up = std::fabs(way.y) > length / 2 ? Vector3::Forward() : Vector3::Up();
+    Pose().SetPosition((from + to) / 2);
+    Pose().SetRotation(engine::Quaternion::LookRotation(Vector3::Cross(way, up), up));
+    line->Pose().SetLocalScale({length, 1, 1});
+    ticks[0]->Pose().SetLocalPosition({-length / 2, 0, 0});
+    ticks[1]->Pose().SetLocalPosition({length / 2, 0, 0});
+    label->SetText(engine::WriteNumber(metres, "0.00", engine::Host::Current().device.UserCulture()) + "m");
+    Owner().SetActive(true);
+    KeepSize();
+}
+
+void MeasuringLine::KeepSize() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const float wanted = MetresPerUnit(*camera, Pose().Position());
+    if (std::fabs(wanted - scale) < scale * SIZE_TOLERANCE) return;
+    scale = wanted;
+    for (const auto& one : {line, ticks[0], ticks[1]}) one->SetWidth(LINE_WIDTH * scale);
+    for (const auto& tick : ticks) tick->Pose().SetLocalScale(Vector3::One() * scale);
+}
+
+// --- Several ---
+
+MeasuringLine& MeasuringLines::Next(SceneObject& parent) {
+    if (used == lines.size()) lines.push_back(MeasuringLine::Make(parent, view));
+    return *lines[used++];
+}
+
+void MeasuringLines::HideRest() {
+    for (size_t i = used; i < lines.size(); ++i) lines[i]->Hide();
+}
+
+void MeasuringLines::Hide() {
+    BeginAgain();
+    HideRest();
+}
+
+}  // namespace app

@@ -1,0 +1,93 @@
+#include "app/placement/measures/object_wall_distance_controller.h"
+
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/object_json.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/placement/dragging/object_collision_controller.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "engine/physics/collider.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float PROBE = 0.1f;           // how far above or below its place an object is measured
+static constexpr float TOUCHING = 0.015f;      // a baseboard still fits between
+static constexpr float FACE_TO_CORE = 0.005f;  // what rays hit lies behind the wall's face
+
+// --- Objects on floors ---
+
+void ObjectWallDistanceController::SetAssetDistances(ObjectEntity& object) {
+    DeleteLines();
+    selectedEntity = object;
+    if (isEnabled) SetAssetDistances();
+}
+
+void ObjectWallDistanceController::SetAssetDistances() {
+    if (selectedEntity) CalculateFloorDistances(*selectedEntity);
+}
+
+void ObjectWallDistanceController::OnAfterFrame() {
+    if (!isEnabled || !selectedEntity || !selectedEntity->IsActive()) return;
+    const engine::Transform& pose = selectedEntity->Pose();
+    if (!(pose.Position() == measuredPosition && pose.Rotation() == measuredRotation)) SetAssetDistances();
+}
+
+void ObjectWallDistanceController::CalculateFloorDistances(ObjectEntity& object) {
+    measuredPosition = object.Pose().Position();
+    measuredRotation = object.Pose().Rotation();
+    planLines.BeginAgain();
+    const FloorEntity* floor = FloorEntity::Below(measuredPosition + Vector3::Up() * PROBE);
+    const bool isFree =
+        floor && object.m_meshCollider && ObjectCollisionController::Instance()->CanPlace(object);
+    if (isFree && floor->GetLocationBehaviour()) {
+        for (const auto& wall : floor->GetLocationBehaviour()->GetWallList()) MeasureToWall(object, *wall);
+    }
+    planLines.HideRest();
+}
+
+void ObjectWallDistanceController::MeasureToWall(ObjectEntity& object, const WallEntity& wall) {
+    if (!wall.IsWallCompleted()) return;
+    const bool hangs =
+        object.m_objectJson && (AnyContainsText(object.m_objectJson->filters.subType, "iluminacion") ||
+                                AnyContainsText(object.m_objectJson->filters.subType, "ventiladores"));
+    const float height = measuredPosition.y + (hangs ? -PROBE : PROBE);
+    const Vector3 start = wall.m_startVertex->GetPosition(), direction = wall.GetWallDirection();
+    const auto footOf = [&](Vector3 point) {
+        const Vector3 foot = start + direction * Vector3::Dot(direction, point - start);
+        return Vector3{foot.x, height, foot.z};
+    };
+    Vector3 nearest = object.m_meshCollider->ClosestPoint(footOf(measuredPosition));
+    nearest.y = height;
+    const Vector3 foot = footOf(nearest), way = foot - nearest;
+    const float along = Vector3::Dot(direction, foot - start);
+    const float full = Vector3::Distance(wall.m_endVertex->GetPosition(), start);
+    if (along <= 0 || along >= full) return;
+
+    static const engine::LayerMask WALLS = engine::Layers::Mask({"Wall"});
+    const auto hit = engine::Physics::Raycast({nearest, way.Normalized()}, way.Length(), WALLS);
+    const auto* first = hit ? hit->object->GetAbove<WallEntity>() : nullptr;
+    // Behind another wall of the room nothing is measured; one of a room inside it is measured itself.
+    if (first && first != &wall && first->GetLocationBehaviour() == wall.GetLocationBehaviour()) return;
+    const float distance = hit ? hit->distance - FACE_TO_CORE : way.Length() - WallBuildMode::GetWidth() / 2;
+    planLines.Next(Owner()).Measure(nearest, nearest + way.Normalized() * distance,
+                                    distance < TOUCHING ? 0 : distance);
+}
+
+// --- All lines ---
+
+void ObjectWallDistanceController::HideLines() {
+    planLines.Hide();
+    aroundLines.Hide();
+}
+
+void ObjectWallDistanceController::DeleteLines() {
+    selectedEntity = nullptr;
+    HideLines();
+}
+
+}  // namespace app
