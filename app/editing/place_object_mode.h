@@ -2,24 +2,46 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "app/editing/edition_base_state.h"
+#include "app/editing/scene_pointer.h"
 #include "engine/time/event.h"
 
 namespace app {
 
+class PlacementGhost;
 struct ObjectJson;
 struct ObjectVexa;
 
-class PlaceObjectMode final : public EditionBaseState {
+// Released where it may be, it is placed. With a mouse it otherwise stays at the pointer until a click; a
+// finger has nothing to hold then.
+class PlaceObjectMode final : public EditionBaseState, public engine::Object, PointerUser {
 public:
     static inline engine::Event<> objectPlaced;  // or not, after all
 
-    void SetSelectedAsset(const std::shared_ptr<ObjectJson>&) {}
-    void SetSelectedAsset(const std::shared_ptr<ObjectVexa>&) {}
+    void SetSelectedAsset(const std::shared_ptr<ObjectJson>& objectJson);
+    void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& objectVexa);
+    void CancelPlace();
 
+    void Awake() override;
     void Start() override {}
-    void End() override {}
+    void Update() override;
+    void End() override;
+
+private:
+    enum class Ground { Floor, Ceiling, Furniture };
+
+    bool TakesPress() override;
+    void Carry(Ground newGround, engine::Vector3 size);
+    std::optional<engine::Vector3> FindPlace() const;
+    void PlaceAsset(engine::Vector3 place);
+
+    std::shared_ptr<ObjectJson> m_selectedObjectJson;  // one of the two
+    std::shared_ptr<ObjectVexa> m_selectedVexaObject;
+    Ground ground = Ground::Floor;  // what it goes onto
+    float height = 0;
+    engine::Ref<PlacementGhost> ghost;
 };
 
 }  // namespace app

@@ -2,17 +2,11 @@
 #pragma once
 
 #include "app/commands/job_command.h"
-#include "engine/math/quaternion.h"
-#include "engine/object/object.h"
+#include "app/placement/object_pose.h"
 
 namespace app {
 
 class ObjectEntity;
-
-struct ObjectPose {
-    engine::Vector3 position;
-    engine::Quaternion rotation;
-};
 
 class Object3dTransformationJobCommand final : public IJobCommand {
 public:

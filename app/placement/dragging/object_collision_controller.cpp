@@ -20,7 +20,7 @@ static bool Meets(const engine::OrientedBox& box, const char* layer) {
     return !engine::Physics::OverlapBox(box, buffer, engine::Layers::Mask({layer})).empty();
 }
 
-bool ObjectCollisionController::CanPlace(const ObjectEntity& object) const {
+bool ObjectCollisionController::CanPlace(const ObjectEntity& object) {
     const engine::Bounds own = OwnBounds(object);
     if (own.IsEmpty()) return true;
     const engine::Transform& pose = object.Pose();
@@ -36,14 +36,27 @@ bool ObjectCollisionController::CanPlace(const ObjectEntity& object) const {
            Meets(boxBetween(own.min.y - FLOOR_DEPTH, top), "Floor");
 }
 
-void ObjectCollisionController::SetColorPlaceHolder(const ObjectEntity& object) const {
+void ObjectCollisionController::SetCollisionsToObject(ObjectEntity& object) {
+    selectedObject = object;
+    SetColorPlaceHolder();
+}
+
+void ObjectCollisionController::OnAfterFrame() {
+    if (!selectedObject || !selectedObject->IsActive()) return;
+    if (judged != ObjectPose::Of(*selectedObject)) SetColorPlaceHolder();
+}
+
+void ObjectCollisionController::SetColorPlaceHolder() {
+    const ObjectEntity& object = *selectedObject;
+    judged = ObjectPose::Of(object);
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     if (!style || !object.m_meshRenderer) return;
+    // Decoration may be anywhere.
     const bool isDecoration =
         object.m_objectJson && HasAnyWord(object.m_objectJson->filters.subType, {"decoracion"});
-    const bool isWell = isDecoration || CanPlace(object);
-    HightLightController::Instance()->SetHightLight(object.m_meshRenderer->Owner(),
-                                                    isWell ? style->activeSceneColor : style->errorColor);
+    HightLightController::Instance()->SetHightLight(
+        object.m_meshRenderer->Owner(),
+        isDecoration || CanPlace(object) ? style->activeSceneColor : style->errorColor);
 }
 
 }  // namespace app

@@ -1,6 +1,8 @@
-// Tells whether an object may stand on its floor where it is, and shows it by the selection's colour.
+// Tells whether an object may stand on its floor where it is, and shows it for the selected one by the colour
+// of its outline.
 #pragma once
 
+#include "app/placement/object_pose.h"
 #include "engine/object/singleton.h"
 
 namespace app {
@@ -9,10 +11,18 @@ class ObjectEntity;
 
 class ObjectCollisionController final : public engine::Singleton<ObjectCollisionController> {
 public:
-    // In no wall, and above a floor.
-    bool CanPlace(const ObjectEntity& object) const;
-    // Decoration may be anywhere.
-    void SetColorPlaceHolder(const ObjectEntity& object) const;
+    static bool CanPlace(const ObjectEntity& object);  // in no wall, and above a floor
+
+    void SetCollisionsToObject(ObjectEntity& object);  // the selected one
+    void HideCollider() { selectedObject = nullptr; }
+
+    void OnAfterFrame() override;
+
+private:
+    void SetColorPlaceHolder();
+
+    engine::Ref<ObjectEntity> selectedObject;
+    ObjectPose judged;  // where it was then
 };
 
 }  // namespace app

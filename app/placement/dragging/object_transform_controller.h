@@ -1,24 +1,43 @@
-// Moves and turns the selected object on a floor.
+// Moves and turns the selected object on a floor: by the object itself, or by the ring around it.
 #pragma once
 
+#include <optional>
+
+#include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/editing/scene_pointer.h"
-#include "engine/object/singleton.h"
+#include "app/placement/dragging/furniture_drag.h"
 
 namespace app {
 
 class ObjectEntity;
+class RotateGizmoController;
 
 class ObjectTransformController final : public engine::Singleton<ObjectTransformController>, PointerUser {
 public:
     engine::Ref<ObjectEntity> selectedAsset;
     bool blockMovement = false;  // while a ruler is dragged
 
-    void SetSelectedObject(ObjectEntity&) {}
-    void ClearElementSelected() {}
-    void UpdateUI(ObjectEntity&) {}  // undo or redo has moved it
+    void SetSelectedObject(ObjectEntity& newAsset);
+    void ClearElementSelected();  // what is being dragged goes back
+
+    void OnCreated() override;
+    void OnFrame() override;
 
 private:
-    bool TakesPress() override { return false; }
+    bool TakesPress() override;
+    void StartDrag() override;
+    void Drag() override;
+    void EndDrag() override;
+    void CancelDrag() override;
+    void Turn();
+    void Release();
+
+    engine::Ref<RotateGizmoController> gizmo;
+    engine::Vector2 pressedAt;
+    ObjectPose poseAtPress;
+    enum class Gesture { None, Move, Turn } gesture = Gesture::None;
+    std::optional<FurnitureDrag> move;
+    float grip = 0;  // from the object's direction to the hand's, in degrees
 };
 
 }  // namespace app

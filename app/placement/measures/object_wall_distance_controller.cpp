@@ -33,17 +33,14 @@ void ObjectWallDistanceController::SetAssetDistances() {
 
 void ObjectWallDistanceController::OnAfterFrame() {
     if (!isEnabled || !selectedEntity || !selectedEntity->IsActive()) return;
-    const engine::Transform& pose = selectedEntity->Pose();
-    if (!(pose.Position() == measuredPosition && pose.Rotation() == measuredRotation)) SetAssetDistances();
+    if (measured != ObjectPose::Of(*selectedEntity)) SetAssetDistances();
 }
 
 void ObjectWallDistanceController::CalculateFloorDistances(ObjectEntity& object) {
-    measuredPosition = object.Pose().Position();
-    measuredRotation = object.Pose().Rotation();
+    measured = ObjectPose::Of(object);
     planLines.BeginAgain();
-    const FloorEntity* floor = FloorEntity::Below(measuredPosition + Vector3::Up() * PROBE);
-    const bool isFree =
-        floor && object.m_meshCollider && ObjectCollisionController::Instance()->CanPlace(object);
+    const FloorEntity* floor = FloorEntity::Below(measured.position + Vector3::Up() * PROBE);
+    const bool isFree = floor && object.m_meshCollider && ObjectCollisionController::CanPlace(object);
     if (isFree && floor->GetLocationBehaviour()) {
         for (const auto& wall : floor->GetLocationBehaviour()->GetWallList()) MeasureToWall(object, *wall);
     }
@@ -55,13 +52,13 @@ void ObjectWallDistanceController::MeasureToWall(ObjectEntity& object, const Wal
     const bool hangs =
         object.m_objectJson && (AnyContainsText(object.m_objectJson->filters.subType, "iluminacion") ||
                                 AnyContainsText(object.m_objectJson->filters.subType, "ventiladores"));
-    const float height = measuredPosition.y + (hangs ? -PROBE : PROBE);
+    const float height = measured.position.y + (hangs ? -PROBE : PROBE);
     const Vector3 start = wall.m_startVertex->GetPosition(), direction = wall.GetWallDirection();
     const auto footOf = [&](Vector3 point) {
         const Vector3 foot = start + direction * Vector3::Dot(direction, point - start);
         return Vector3{foot.x, height, foot.z};
     };
-    Vector3 nearest = object.m_meshCollider->ClosestPoint(footOf(measuredPosition));
+    Vector3 nearest = object.m_meshCollider->ClosestPoint(footOf(measured.position));
     nearest.y = height;
     const Vector3 foot = footOf(nearest), way = foot - nearest;
     const float along = Vector3::Dot(direction, foot - start);

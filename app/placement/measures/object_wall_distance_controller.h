@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/placement/measures/measuring_line.h"
+#include "app/placement/object_pose.h"
 #include "engine/object/singleton.h"
 
 namespace app {
@@ -30,8 +31,7 @@ private:
     void MeasureToWall(ObjectEntity& object, const WallEntity& wall);
 
     engine::Ref<ObjectEntity> selectedEntity;  // on a floor
-    engine::Vector3 measuredPosition;          // where its lines were drawn
-    engine::Quaternion measuredRotation;
+    ObjectPose measured;                       // where its lines were drawn
     MeasuringLines planLines{MeasuringLine::View::Plan}, aroundLines{MeasuringLine::View::Around};
 };
 

@@ -1,0 +1,113 @@
+#include "app/editing/place_object_mode.h"
+
+#include "app/browser/browser_events.h"
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/object_vexa.h"
+#include "app/commands/job_manager.h"
+#include "app/commands/objects/object_3d_installation_job_command.h"
+#include "app/commands/objects/object_3d_vexa_installation_job_command.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/placement/placement_ghost.h"
+#include "app/placement/resting_place.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+
+namespace app {
+
+using engine::Vector3;
+
+void PlaceObjectMode::Awake() {
+    UIEvents::OnCancelDropObject.Add(this, [this] {
+        if (m_selectedObjectJson || m_selectedVexaObject) CancelPlace();
+    });
+}
+
+// --- What is carried ---
+
+void PlaceObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectJson>& objectJson) {
+    m_selectedObjectJson = objectJson;
+    m_selectedVexaObject = nullptr;
+    const auto& subType = objectJson->filters.subType;
+    const std::string kind = subType.empty() ? "" : LowerCase(subType.front());
+    Carry(kind == "techo"        ? Ground::Ceiling
+          : kind == "decoracion" ? Ground::Furniture
+                                 : Ground::Floor,
+          Vector3{objectJson->GetLength(), objectJson->GetHeight(), objectJson->GetWidth()} *
+              WallEntity::FURNITURE_SCALE);
+}
+
+void PlaceObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectVexa>& objectVexa) {
+    m_selectedObjectJson = nullptr;
+    m_selectedVexaObject = objectVexa;
+    Carry(ContainsText(objectVexa->type, "techo") ? Ground::Ceiling : Ground::Floor,
+          objectVexa->info.dimensions);
+}
+
+void PlaceObjectMode::Carry(Ground newGround, Vector3 size) {
+    ground = newGround;
+    height = size.y;
+    if (!ghost) ghost = PlacementGhost::Make(WorldManager::Instance()->GetRoot());
+    ghost->SetSize(size);
+    ghost->Hide();  // until its first place is known
+}
+
+void PlaceObjectMode::End() {
+    m_selectedObjectJson = nullptr;
+    m_selectedVexaObject = nullptr;
+    if (ghost) ghost->Hide();
+}
+
+// --- Carrying it ---
+
+// So that the camera stays where it is.
+bool PlaceObjectMode::TakesPress() {
+    return m_selectedObjectJson || m_selectedVexaObject;
+}
+
+std::optional<Vector3> PlaceObjectMode::FindPlace() const {
+    const engine::Vector2 pointer = InputUtils::positionOnDrag();
+    const bool isInView = WorldManager::Instance()->GetScreenRect().Contains(pointer);
+    if (!isInView || InputUtils::IsPointerOverInterface()) return {};
+    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
+    if (ground == Ground::Ceiling) return RestingPlace::UnderCeiling(ray);
+    return ground == Ground::Furniture ? RestingPlace::OnFurniture(ray) : RestingPlace::OnGround(ray);
+}
+
+void PlaceObjectMode::Update() {
+    if (!m_selectedObjectJson && !m_selectedVexaObject) return;
+    if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
+    const auto place = FindPlace();
+    if (place) {
+        ghost->Show(*place + Vector3::Down() * (ground == Ground::Ceiling ? height : 0), {});
+    } else {
+        ghost->Hide();
+    }
+    if (!InputUtils::isPressUp()) return;
+    if (place) {
+        PlaceAsset(*place);
+    } else if (InputUtils::isMobile()) {
+        CancelPlace();
+    }
+}
+
+void PlaceObjectMode::PlaceAsset(Vector3 place) {
+    JobCommand command;
+    if (m_selectedObjectJson) {
+        command = std::make_shared<Object3dInstallationJobCommand>(place, m_selectedObjectJson);
+    } else {
+        command = std::make_shared<Object3dVexaInstallationJobCommand>(place, m_selectedVexaObject);
+    }
+    EditionManager::Instance()->SetIdleState();
+    JobManager::Instance()->AddJob(std::move(command));
+    objectPlaced.Raise();
+}
+
+void PlaceObjectMode::CancelPlace() {
+    EditionManager::Instance()->SetIdleState();
+    objectPlaced.Raise();
+}
+
+}  // namespace app

@@ -1,0 +1,196 @@
+#include "app/editing/place_object_mode.h"
+
+#include "app/catalogue/records/object_vexa.h"
+#include "app/commands/job_manager.h"
+#include "app/editing/edition_manager.h"
+#include "app/net/test_client.h"
+#include "app/scene/objects/vexa_cube_entity.h"
+#include "app/scene/test_products.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
+#include "engine/ui/build.h"
+#include "headless/robot.h"
+
+namespace app::test {
+namespace {
+
+using engine::PointerEvent;
+using engine::Vector2;
+using engine::Vector3;
+
+// A room, six metres long and four deep.
+class PlaceObjectModeTest : public ProductsTest {
+protected:
+    PlaceObjectModeTest() {
+        MakeScenery();
+        EditionManager::Instance();
+        home.application.Frames(2);
+        home.Rectangle(0, 0, 6, 4);
+        engine::Scene::Make<WebApi>();
+        shop = std::make_unique<TestServer>();  // models still come from the test
+        shop->files["model"] = model;
+        ConnectionControlManagement::Instance().SetRequestQueue(queue);
+        home.application.network.intercept = [this](const engine::HttpRequest& request) {
+            if (request.url.find("loggings") != std::string::npos)
+                reports.emplace_back(request.body.begin(), request.body.end());
+            return TestNetwork::Answer(200, "{}");
+        };
+        PlaceObjectMode::objectPlaced.Add(&listener, [this] { ++ended; });
+    }
+
+    void LookAround() {
+        auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+        cameras.SetMode(cameras.orbitController.get(), false, false);
+        home.application.Frames(2);
+    }
+    static Vector2 OnScreen(Vector3 point) {
+        const Vector3 place = engine::Camera::Main()->WorldToScreen(point);
+        return {place.x, place.y};
+    }
+    void Mouse(PointerEvent::Kind kind, Vector2 position, int button = 0) {
+        home.application.engine.Receive(PointerEvent{kind, PointerEvent::Tool::Mouse, 0, button, position});
+        home.application.Frames();
+    }
+    static std::vector<Vector3> Places() {
+        std::vector<Vector3> places;
+        for (ObjectEntity* object : Entities(Home::Scene().GetAllFloorAssets()))
+            places.push_back(object->Pose().Position());
+        for (ObjectEntity* object : Entities(Home::Scene().GetAllFloorAssetsWithoutLocation()))
+            places.push_back(object->Pose().Position());
+        return places;
+    }
+    void WaitFor(ObjectEntity& object) {
+        EXPECT_TRUE(home.application.Until([&] { return IsShown(object); }));
+    }
+    bool IsIdle() const {
+        return EditionManager::Instance()->GetCurrentMode() !=
+               EditionManager::Instance()->placeObjectMode.get();
+    }
+
+    headless::Robot user{home.application};
+    RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
+    std::unique_ptr<TestServer> shop;
+    std::vector<std::string> reports;  // of what people do
+    engine::Object listener;
+    int ended = 0;
+};
+
+MATCHER_P(IsNear, place, "") {
+    return Vector3::Distance(arg, place) < 0.005f;
+}
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
+    const auto table = AddProduct("table", {"objeto"});
+    const auto box = [](const char* type) {
+        auto one = std::make_shared<ObjectVexa>();
+        one->type = type;
+        one->info.dimensions = {1, 0.5f, 0.5f};
+        return one;
+    };
+    WaitFor(Place(table, {2, 0, 2}));
+    const float ceiling = 3.1f;
+    struct Case {
+        const char* what;
+        std::function<void()> take;
+        Vector3 at, expected;
+    };
+    const auto editing = EditionManager::Instance();
+    const std::vector<Case> cases{
+        {"onto the floor", [&] { editing->SetPlaceObjectMode(table); }, {4, 0, 1}, {4, 0, 1}},
+        {"onto a table",
+         [&] { editing->SetPlaceObjectMode(AddProduct("vase", {"Decoracion"})); },
+         {2, 2, 2},
+         {2, 2, 2}},
+        {"beside it",
+         [&] { editing->SetPlaceObjectMode(AddProduct("plant", {"decoracion"})); },
+         {4, 0, 3},
+         {4, 0, 3}},
+        {"under the ceiling",
+         [&] { editing->SetPlaceObjectMode(AddProduct("lamp", {"techo"})); },
+         {4, ceiling, 1},
+         {4, ceiling - 2, 1}},
+        {"a box", [&] { editing->SetPlaceObjectMode(box("cubo suelo")); }, {4, 0, 1}, {4, 0, 1}},
+        {"a box up there",
+         [&] { editing->SetPlaceObjectMode(box("cubo techo")); },
+         {4, ceiling, 1},
+         {4, ceiling - 0.45f, 1}},
+    };
+    for (const bool inPlan : {true, false}) {
+        if (!inPlan) LookAround();
+        for (const Case& one : cases) {
+            one.take();
+            user.Hold(OnScreen({5, 0, 3}), 0);
+            user.MoveTo(OnScreen(one.at));
+            user.Release();
+            ASSERT_EQ(Places().size(), 2u) << one.what;
+            WaitFor(*Entities(Home::Scene().GetAllFloorAssets()).back());
+            // Aimed at from above, a ceiling is met at its roof.
+            const float tolerance = !inPlan && one.at.y == ceiling ? 0.2f : 0.005f;
+            EXPECT_LT(Vector3::Distance(Places().back(), one.expected), tolerance)
+                << one.what << (inPlan ? ", plan" : "");
+            home.application.Frames(3);
+            EXPECT_TRUE(IsIdle());
+            JobManager::Instance()->UndoJob();
+            home.application.Frames(3);
+            EXPECT_EQ(Places().size(), 1u) << one.what;
+        }
+    }
+    EXPECT_EQ(ended, 12);
+}
+
+TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
+    auto& panel = engine::Canvas::Make("Panel", 1);
+    auto& image = engine::Scene::Make<engine::Image>("Side", &panel);
+    image.Element().SetSize({200, 200});
+    const Vector2 overPanel = image.Element().OnScreen().Center(), inRoom = OnScreen({1, 0, 1});
+    const auto product = AddProduct("table", {"objeto"});
+    const auto carryOut = [&] {
+        Mouse(PointerEvent::Kind::Down, overPanel);
+        EditionManager::Instance()->SetPlaceObjectMode(product);
+        Mouse(PointerEvent::Kind::Up, overPanel);
+        EXPECT_FALSE(IsIdle());
+        Mouse(PointerEvent::Kind::Move, inRoom);
+    };
+    carryOut();
+    user.PressKey("Escape");
+    EXPECT_TRUE(IsIdle());
+    carryOut();
+    Mouse(PointerEvent::Kind::Down, inRoom, 2);
+    Mouse(PointerEvent::Kind::Up, inRoom, 2);
+    EXPECT_TRUE(IsIdle());
+    EXPECT_THAT(Places(), IsEmpty());
+    carryOut();
+    Mouse(PointerEvent::Kind::Down, inRoom);
+    Mouse(PointerEvent::Kind::Up, inRoom);
+    EXPECT_TRUE(IsIdle());
+    EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{1, 0, 1})));
+    home.application.Frames(2);
+    EXPECT_THAT(reports, ElementsAre(AllOf(HasSubstr(R"("projectId":"Auto Guardado")"),
+                                           HasSubstr("addObject"), HasSubstr(R"("unitPrice":"N/D")"))));
+}
+
+TEST_F(PlaceObjectModeTest, PlacingCanBeUndoneWhileTheModelIsOnItsWay) {
+    shop->held = {"model"};
+    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
+    user.TapAt(OnScreen({1, 0, 1}));
+    home.application.Frames(2);
+    ASSERT_THAT(Places(), ElementsAre(IsNear(Vector3{1, 0, 1})));
+    JobManager::Instance()->UndoJob();
+    home.application.Frames(2);
+    EXPECT_THAT(Places(), IsEmpty());
+    shop->Release("model");
+    home.application.Frames(2);
+    EXPECT_THAT(Places(), IsEmpty());
+    JobManager::Instance()->RedoJob();
+    home.application.Frames(2);
+    EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{1, 0, 1})));
+    WaitFor(*Entities(Home::Scene().GetAssets()).front());
+}
+
+}  // namespace
+}  // namespace app::test

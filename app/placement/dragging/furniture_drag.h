@@ -1,0 +1,34 @@
+// Drags an object across the home, from the press on it until its release.
+#pragma once
+
+#include <vector>
+
+#include "app/placement/furniture_snap.h"
+#include "engine/math/shapes.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+class ObjectEntity;
+
+class FurnitureDrag {
+public:
+    FurnitureDrag(ObjectEntity& object, engine::Vector2 pressedAt);
+
+    // It stays under the hand where it was taken, falls against walls and joins modules. Decoration stands on
+    // whatever is there.
+    void MoveTo(engine::Vector2 pointer);
+
+private:
+    std::vector<engine::Vector3> Corners() const;
+    void JoinModules();
+
+    engine::Ref<ObjectEntity> object;
+    engine::Vector2 grip;  // from the pointer to the object's place on the screen
+    float height;
+    bool isDecoration = false, isModule = false;
+    engine::Bounds shape;  // in the object's own space
+    std::vector<SolidWall> walls;
+};
+
+}  // namespace app

@@ -1,0 +1,110 @@
+#include "app/placement/dragging/object_transform_controller.h"
+
+#include "app/commands/job_manager.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/editing/picking/picker_mode.h"
+#include "app/placement/dragging/rotate_gizmo_controller.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float ANGLE_STEP = 1, FASTEST_TURN = 4;  // degrees in a frame
+
+// Who walks through the home looks around with the same presses.
+static bool IsWalking() {
+    const auto* cameras = SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    return cameras->currentMode && cameras->currentMode == cameras->fpsController.get();
+}
+
+// --- The selection ---
+
+void ObjectTransformController::OnCreated() {
+    gizmo = RotateGizmoController::Make(Owner());
+}
+
+void ObjectTransformController::SetSelectedObject(ObjectEntity& newAsset) {
+    if (!(selectedAsset == &newAsset)) ClearElementSelected();
+    selectedAsset = newAsset;
+    if (!IsWalking()) gizmo->ShowAround(newAsset);
+}
+
+void ObjectTransformController::ClearElementSelected() {
+    if (gesture != Gesture::None) ScenePointer::Instance()->BreakOff();
+    selectedAsset = nullptr;
+    gizmo->Hide();
+}
+
+void ObjectTransformController::OnFrame() {
+    const bool isThere = selectedAsset && selectedAsset->IsActive();
+    if (!isThere && gizmo->Owner().IsActive()) ClearElementSelected();
+    if (gesture != Gesture::None && engine::Input::WasPressed("Escape")) ScenePointer::Instance()->BreakOff();
+}
+
+// --- Dragging ---
+
+bool ObjectTransformController::TakesPress() {
+    const auto editing = EditionManager::Instance();
+    const bool isSelecting = editing->GetCurrentMode() == editing->m_pickerMode.get();
+    if (!selectedAsset || blockMovement || !isSelecting || IsWalking()) return false;
+    pressedAt = InputUtils::position();
+    if (gizmo->IsAt(pressedAt)) {
+        gesture = Gesture::Turn;
+        return true;
+    }
+    const auto hit = engine::Physics::Raycast(engine::Camera::Main()->ScreenPointToRay(pressedAt),
+                                              engine::INFINITE, engine::Layers::Mask({"Asset"}));
+    gesture = hit && selectedAsset == hit->object->GetAbove<ObjectEntity>() ? Gesture::Move : Gesture::None;
+    return gesture == Gesture::Move;
+}
+
+void ObjectTransformController::StartDrag() {
+    poseAtPress = ObjectPose::Of(*selectedAsset);
+    if (gesture == Gesture::Move) {
+        move.emplace(*selectedAsset, pressedAt);
+    } else {
+        grip = gizmo->DirectionTo(pressedAt).value_or(0) - selectedAsset->Pose().EulerAngles().y;
+        gizmo->SetTurning(true);
+    }
+}
+
+void ObjectTransformController::Drag() {
+    if (blockMovement) return;
+    gesture == Gesture::Move ? move->MoveTo(InputUtils::position()) : Turn();
+}
+
+// In whole degrees. It follows a fast hand with some delay.
+void ObjectTransformController::Turn() {
+    const auto direction = gizmo->DirectionTo(InputUtils::position());
+    if (!direction) return;
+    const float way = engine::DeltaAngle(selectedAsset->Pose().EulerAngles().y, *direction - grip);
+    if (std::fabs(way) < ANGLE_STEP) return;
+    const float step = engine::Round(std::clamp(std::fabs(way) / 2, ANGLE_STEP, FASTEST_TURN));
+    selectedAsset->Pose().Rotate(Vector3::Up(), std::copysign(step, way));
+}
+
+void ObjectTransformController::EndDrag() {
+    const ObjectPose pose = ObjectPose::Of(*selectedAsset);
+    Release();
+    if (pose == poseAtPress) return;
+    JobManager::Instance()->AddJob(
+        std::make_shared<Object3dTransformationJobCommand>(*selectedAsset, poseAtPress, pose));
+}
+
+void ObjectTransformController::CancelDrag() {
+    Release();
+    if (selectedAsset) poseAtPress.GiveTo(*selectedAsset);
+}
+
+void ObjectTransformController::Release() {
+    gesture = Gesture::None;
+    move.reset();
+    gizmo->SetTurning(false);
+}
+
+}  // namespace app

@@ -1,0 +1,182 @@
+#include "app/placement/dragging/object_transform_controller.h"
+
+#include "app/commands/job_manager.h"
+#include "app/editing/edition_manager.h"
+#include "app/placement/dragging/rotate_gizmo_controller.h"
+#include "app/scene/objects/object_3d_entity.h"
+#include "app/scene/test_products.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
+#include "headless/robot.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector2;
+using engine::Vector3;
+
+// A room, six metres long and four deep, with things a metre long, two high and half a metre deep.
+class ObjectDragTest : public ProductsTest {
+protected:
+    ObjectDragTest() {
+        MakeScenery();
+        EditionManager::Instance();
+        home.application.Frames(2);
+        home.Rectangle(0, 0, 6, 4);
+    }
+
+    void Look(bool inPlan) {
+        auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+        if (inPlan) {
+            cameras.SetMode(cameras.panController.get(), false, false);
+        } else {
+            cameras.SetMode(cameras.orbitController.get(), false, false);
+        }
+        home.application.Frames(2);
+    }
+    Object3dEntity& PlaceAndSelect(const std::shared_ptr<ObjectJson>& product, Vector3 position) {
+        Object3dEntity& object = Place(product, position);
+        home.application.Until([&] { return IsShown(object); });
+        ObjectTransformController::Instance()->SetSelectedObject(object);
+        return object;
+    }
+    static Vector2 OnScreen(Vector3 point) {
+        const Vector3 place = engine::Camera::Main()->WorldToScreen(point);
+        return {place.x, place.y};
+    }
+    // Takes hold of its top and drags that way until the object itself would be over the place.
+    void DragTo(Object3dEntity& object, Vector3 place) {
+        const Vector3 start = object.Pose().Position();
+        const Vector2 grip = OnScreen(start + Vector3::Up() * 2);
+        user.Drag(grip, grip + OnScreen(place) - OnScreen(start));
+    }
+    void Undo() {
+        home.application.Frames(2);
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(2);
+    }
+    static size_t Steps() { return JobManager::Instance()->GetUndoActions().size(); }
+
+    headless::Robot user{home.application};
+};
+
+MATCHER_P(IsNear, place, "") {
+    return Vector3::Distance(arg, place) < 0.005f;
+}
+
+TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
+    struct Case {
+        const char* what;
+        Vector3 to, expected;
+    };
+    const std::vector<Case> cases{
+        {"into the room", {4, 0, 2.5f}, {4, 0, 2.5f}},
+        {"near a wall", {0.69f, 0, 2}, {0.56f, 0, 2}},
+        {"not near enough", {0.72f, 0, 2}, {0.72f, 0, 2}},
+        {"a little into the wall", {0.4f, 0, 2}, {0.56f, 0, 2}},
+        {"into a corner", {0.6f, 0, 3.65f}, {0.56f, 0, 3.69f}},
+        {"onto the ground outside", {3, 0, -2}, {3, 0, -2}},
+    };
+    const auto cupboard = AddProduct("cupboard", {"objeto"});
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        for (const Case& one : cases) {
+            const Vector3 start{3, 0, 2};
+            Object3dEntity& object = PlaceAndSelect(cupboard, start);
+            const size_t before = Steps();
+            DragTo(object, one.to);
+            EXPECT_THAT(object.Pose().Position(), IsNear(one.expected))
+                << one.what << (inPlan ? ", plan" : "");
+            EXPECT_EQ(Steps(), before + 1);
+            Undo();
+            EXPECT_THAT(object.Pose().Position(), IsNear(start));
+            object.DestroyMe();
+        }
+    }
+}
+
+TEST_F(ObjectDragTest, ADragThatChangesNothingOrIsBrokenOffLeavesNoStep) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    const Vector2 grip = OnScreen({3, 0, 2}), away = OnScreen({4, 0, 2});
+    const auto pull = [&] {
+        user.Hold(grip, 0);
+        user.MoveTo(away);
+        EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{4, 0, 2}));
+    };
+    pull();
+    user.MoveTo(grip);
+    user.Release();
+    pull();
+    user.PressKey("Escape");
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{3, 0, 2}));
+    user.Release();
+    pull();
+    ObjectTransformController::Instance()->ClearElementSelected();
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{3, 0, 2}));
+    user.Release();
+    EXPECT_EQ(Steps(), 0u);
+}
+
+TEST_F(ObjectDragTest, DecorationStandsOnWhatIsUnderIt) {
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        Object3dEntity& table = PlaceAndSelect(AddProduct("table", {"objeto"}), {4, 0, 2});
+        Object3dEntity& vase = PlaceAndSelect(AddProduct("vase", {"decoracion"}), {2, 0, 2});
+        const Vector2 grip = OnScreen({2, 2, 2}) - OnScreen({2, 0, 2});
+        user.Drag(OnScreen({2, 0, 2}) + grip, OnScreen({4, 2, 2}) + grip);
+        EXPECT_THAT(vase.Pose().Position(), IsNear(Vector3{4, 2, 2}));
+        home.application.Frames(2);
+        user.Drag(OnScreen({4, 2, 2}) + grip, OnScreen({3, 0, 1}) + grip);
+        EXPECT_THAT(vase.Pose().Position(), IsNear(Vector3{3, 0, 1}));
+        vase.DestroyMe();
+        table.DestroyMe();
+    }
+}
+
+TEST_F(ObjectDragTest, ModulesOfASofaJoin) {
+    Look(true);
+    const auto module = AddProduct("module", {"objeto", "Sofas modulares"});
+    module->snapPoints = {{-0.5f, 0, 0}, {0.5f, 0, 0}};
+    PlaceAndSelect(module, {2, 0, 2});
+    Object3dEntity& other = PlaceAndSelect(module, {4, 0, 1.5f});
+    DragTo(other, {3.05f, 0, 2.2f});
+    EXPECT_THAT(other.Pose().Position(), IsNear(Vector3{3, 0, 2}));
+    home.application.Frames(2);
+    DragTo(other, {3.4f, 0, 2});
+    EXPECT_THAT(other.Pose().Position(), IsNear(Vector3{3.4f, 0, 2})) << "too far";
+}
+
+TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+        home.application.Frames(2);
+        const auto* knob = engine::Scene::Find("RotateGizmo/Knob");
+        if (!knob) knob = engine::Scene::Find<RotateGizmoController>()->Owner().FindChild("Knob");
+        const Vector3 middle = object.Pose().Position(), reach = knob->pose.Position() - middle;
+        const auto at = [&](float degrees) {
+            return OnScreen(middle + engine::Quaternion::Euler(0, degrees, 0) * reach);
+        };
+        const auto yaw = [&] { return object.Pose().EulerAngles().y; };
+        user.Hold(at(0), 0);
+        user.MoveTo(at(30));
+        EXPECT_NEAR(yaw(), 4, 0.01f) << "a fast hand";
+        for (int i = 0; i < 60; ++i) user.MoveTo(at(90));
+        EXPECT_NEAR(yaw(), 90, 1.01f);
+        EXPECT_NEAR(yaw(), engine::Round(yaw()), 0.01f);
+        user.Release();
+        EXPECT_EQ(Steps(), 1u);
+        Undo();
+        EXPECT_NEAR(engine::DeltaAngle(yaw(), 0), 0, 0.01f);
+        JobManager::Instance()->ResetStacks();
+        object.DestroyMe();
+        home.application.Frames(3);
+    }
+}
+
+}  // namespace
+}  // namespace app::test

@@ -1,0 +1,22 @@
+// Where something comes to stand or hang under the pointer. Nothing: there is no such place.
+#pragma once
+
+#include <optional>
+
+#include "engine/math/shapes.h"
+
+namespace app {
+
+class ObjectEntity;
+
+class RestingPlace {
+public:
+    using Place = std::optional<engine::Vector3>;
+
+    static Place OnGround(const engine::Ray& pointer);
+    static Place UnderCeiling(const engine::Ray& pointer);
+    // On the furniture or the shelf there, or else on the ground. What is being placed doesn't count.
+    static Place OnFurniture(const engine::Ray& pointer, const ObjectEntity* itself = nullptr);
+};
+
+}  // namespace app
