@@ -20,9 +20,7 @@ namespace app {
 using engine::Vector3;
 
 void PlaceObjectMode::Awake() {
-    UIEvents::OnCancelDropObject.Add(this, [this] {
-        if (m_selectedObjectJson || m_selectedVexaObject) CancelPlace();
-    });
+    UIEvents::OnCancelDropObject.Add(this, &PlaceObjectMode::CancelPlace);
 }
 
 // --- What is carried ---
@@ -62,11 +60,6 @@ void PlaceObjectMode::End() {
 
 // --- Carrying it ---
 
-// So that the camera stays where it is.
-bool PlaceObjectMode::TakesPress() {
-    return m_selectedObjectJson || m_selectedVexaObject;
-}
-
 std::optional<Vector3> PlaceObjectMode::FindPlace() const {
     const engine::Vector2 pointer = InputUtils::positionOnDrag();
     const bool isInView = WorldManager::Instance()->GetScreenRect().Contains(pointer);
@@ -77,16 +70,20 @@ std::optional<Vector3> PlaceObjectMode::FindPlace() const {
 }
 
 void PlaceObjectMode::Update() {
-    if (!m_selectedObjectJson && !m_selectedVexaObject) return;
+    if (!IsCarrying()) return;
     if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
-    const auto place = FindPlace();
-    if (place) {
+    if (const auto place = FindPlace()) {
         ghost->Show(*place + Vector3::Down() * (ground == Ground::Ceiling ? height : 0), {});
     } else {
         ghost->Hide();
     }
-    if (!InputUtils::isPressUp()) return;
-    if (place) {
+    const bool isTap = InputUtils::isPressUp() && !ScenePointer::Instance()->IsDragging();
+    if (isTap) Drop();
+}
+
+void PlaceObjectMode::Drop() {
+    if (!IsCarrying()) return;
+    if (const auto place = FindPlace()) {
         PlaceAsset(*place);
     } else if (InputUtils::isMobile()) {
         CancelPlace();
@@ -106,7 +103,9 @@ void PlaceObjectMode::PlaceAsset(Vector3 place) {
 }
 
 void PlaceObjectMode::CancelPlace() {
+    if (!IsCarrying()) return;
     EditionManager::Instance()->SetIdleState();
+    ScenePointer::Instance()->BreakOff();  // the finger may still be there
     objectPlaced.Raise();
 }
 

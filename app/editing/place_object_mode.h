@@ -16,7 +16,7 @@ struct ObjectVexa;
 
 // Released where it may be, it is placed. With a mouse it otherwise stays at the pointer until a click; a
 // finger has nothing to hold then.
-class PlaceObjectMode final : public EditionBaseState, public engine::Object, PointerUser {
+class PlaceObjectMode final : public EditionBaseState, public engine::Object, public PointerUser {
 public:
     static inline engine::Event<> objectPlaced;  // or not, after all
 
@@ -29,13 +29,18 @@ public:
     void Update() override;
     void End() override;
 
+    bool TakesPress() override { return IsCarrying(); }  // also to keep the camera where it is
+    void EndDrag() override { Drop(); }
+    void CancelDrag() override { CancelPlace(); }
+
 private:
     enum class Ground { Floor, Ceiling, Furniture };
 
-    bool TakesPress() override;
     void Carry(Ground newGround, engine::Vector3 size);
     std::optional<engine::Vector3> FindPlace() const;
+    void Drop();
     void PlaceAsset(engine::Vector3 place);
+    bool IsCarrying() const { return m_selectedObjectJson || m_selectedVexaObject; }
 
     std::shared_ptr<ObjectJson> m_selectedObjectJson;  // one of the two
     std::shared_ptr<ObjectVexa> m_selectedVexaObject;

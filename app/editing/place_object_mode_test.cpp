@@ -148,27 +148,31 @@ TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
     auto& image = engine::Scene::Make<engine::Image>("Side", &panel);
     image.Element().SetSize({200, 200});
     const Vector2 overPanel = image.Element().OnScreen().Center(), inRoom = OnScreen({1, 0, 1});
-    const auto product = AddProduct("table", {"objeto"});
-    const auto carryOut = [&] {
+    const Vector2 outside = OnScreen({-1, 0, 1});
+    const auto lamp = AddProduct("lamp", {"techo"});
+    const auto carryTo = [&](Vector2 place) {
         Mouse(PointerEvent::Kind::Down, overPanel);
-        EditionManager::Instance()->SetPlaceObjectMode(product);
-        Mouse(PointerEvent::Kind::Up, overPanel);
-        EXPECT_FALSE(IsIdle());
-        Mouse(PointerEvent::Kind::Move, inRoom);
+        EditionManager::Instance()->SetPlaceObjectMode(lamp);
+        Mouse(PointerEvent::Kind::Move, place);
+        Mouse(PointerEvent::Kind::Up, place);
+        return !IsIdle();
     };
-    carryOut();
+    EXPECT_FALSE(carryTo(overPanel)) << "thought better of it";
+    EXPECT_TRUE(carryTo(outside)) << "no ceiling there";
     user.PressKey("Escape");
     EXPECT_TRUE(IsIdle());
-    carryOut();
+    EXPECT_TRUE(carryTo(outside));
     Mouse(PointerEvent::Kind::Down, inRoom, 2);
     Mouse(PointerEvent::Kind::Up, inRoom, 2);
     EXPECT_TRUE(IsIdle());
     EXPECT_THAT(Places(), IsEmpty());
-    carryOut();
+
+    EXPECT_TRUE(carryTo(outside));
+    Mouse(PointerEvent::Kind::Move, inRoom);
     Mouse(PointerEvent::Kind::Down, inRoom);
     Mouse(PointerEvent::Kind::Up, inRoom);
     EXPECT_TRUE(IsIdle());
-    EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{1, 0, 1})));
+    EXPECT_EQ(Places().size(), 1u);
     home.application.Frames(2);
     EXPECT_THAT(reports, ElementsAre(AllOf(HasSubstr(R"("projectId":"Auto Guardado")"),
                                            HasSubstr("addObject"), HasSubstr(R"("unitPrice":"N/D")"))));

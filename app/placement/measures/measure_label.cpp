@@ -54,6 +54,7 @@ MeasureLabel& MeasureLabel::Make(engine::SceneObject& parent) {
 }
 
 void MeasureLabel::SetText(std::string text) {
+    if (text == Text()) return;
     if (text.size() != Text().size()) {
         const float width = static_cast<float>(text.size()) * LETTER_WIDTH + 2 * MARGIN;
         Get<engine::MeshRenderer>()->SetMesh(RoundedField(width, FIELD_HEIGHT));
