@@ -158,7 +158,7 @@ Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version)
           {"BBdimensions", {{"height", 0}, {"length", 0}, {"width", 0}}},
           {"wallAssetHeight", 0}}},
         {"filters",
-         {{"brandProvider_id", recipe.at("brand")},
+         {{"brandProvider_id", recipe.at("collection")},
           {"subType", recipe.at("words")},
           {"roomType", recipe.value("rooms", Json::array())}}},
         {"low",

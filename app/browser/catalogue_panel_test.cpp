@@ -10,6 +10,8 @@
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/scene/objects/object_3d_entity.h"
+#include "app/scene/objects/object_3d_entity_builder.h"
 #include "app/ui/interface.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/test_view.h"
@@ -47,6 +49,9 @@ protected:
                           R"("name": "Sofá )" + number + R"(", "thumbnail": "picture-)" + number +
                               R"(", "brand": "ORV", "low": {"mainVariant": true})");
         }
+        furniture.Add("silla-azul", {"objeto", "sillas"},
+                      R"("low": {"model3D_id": "silla", "mainVariant": true})");
+        furniture.Add("silla-roja", {"objeto", "sillas"}, R"("low": {"model3D_id": "silla"})");
         furniture.Add("cama", {"objeto", "camas"},
                       R"("name": "Cama Marea", "brand": "LINDE",
                           "info": {"dimensions": {"length": 2100, "height": 900, "width": 1600}}, "low": {"mainVariant": true})");
@@ -188,6 +193,20 @@ TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {
     ObjectJson unknown;
     unknown.filters.subType = {"objeto", "barcos"};
     EXPECT_FALSE(ShowInCatalogue(unknown));
+}
+
+TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
+    const auto blue = DataProvider::Instance().FindObjectJson("silla-azul");
+    const engine::Ref<ObjectEntity> chair = Object3dEntityBuilder().InstantiateAsset3dEntity(blue, {}, {});
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {blue, chair, true});
+    application.Seconds(0.8);
+    user.Tap("Versión 2");
+    application.Frames(2);
+    EXPECT_EQ(chair->m_objectJson->_id, "silla-roja");
+    user.Tap("Quitar");
+    application.Seconds(0.8);
+    EXPECT_FALSE(chair->Owner().IsActive());
+    EXPECT_FALSE(user.CanUse("Quitar"));
 }
 
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {

@@ -38,7 +38,7 @@ static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
 
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
     m_objectJson = product;
-    Piece place(Owner());
+    Piece place = Piece(Owner()).Gap(14);
     AddPicture(place);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(place, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),

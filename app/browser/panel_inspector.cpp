@@ -68,7 +68,9 @@ void PanelInspector::OnInstanceAsset() {
 
 void PanelInspector::AddSceneButtons() {
     Piece actions = AddActions();
-    Piece remove = TextButton(actions, Localized("INF_32", "Quitar"), Theme::Current().Secondary(), "trash");
+    engine::ControlLook look = Theme::Current().Secondary();
+    look.content = engine::StateColors::All(Theme::Current().error);
+    Piece remove = TextButton(actions, Localized("INF_32", "Quitar"), look, "trash");
     remove.Get<engine::Button>().onClick.Add(this, &PanelInspector::OnDeleteAsset);
     TextButton(actions, Localized("INF_33", "Ver en catálogo"), Theme::Current().Primary(), "squares-four")
         .FillWidth()

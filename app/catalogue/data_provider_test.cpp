@@ -141,6 +141,11 @@ TEST_F(DataProviderTest, ThumbnailsAreFetchedOnceARun) {
     }
     EXPECT_THAT(arrived, ElementsAre("first", "second"));
     EXPECT_THAT(server.asked, ElementsAre("materials/oak/picture"));
+
+    MaterialJson pine = oak;
+    pine._id = "pine";
+    pine.GetThumbnailFilterButtonTest([](const auto&, const auto&) {}, "third");
+    EXPECT_EQ(server.asked.back(), "materials/pine/picture") << "its own, though the file is called the same";
 }
 
 }  // namespace

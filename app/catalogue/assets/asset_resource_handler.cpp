@@ -154,7 +154,7 @@ static std::vector<Shared<Sprite>> ReadTurntable(const engine::Bytes& archive) {
 
 void AssetResourceHandler::GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady,
                                         Text uid) {
-    const std::string cacheName = "obj_" + objectJson.turntable;
+    const std::string cacheName = "obj_" + objectJson._id + "_" + objectJson.turntable;
     if (const auto archive = DataProvider::Instance().dataCache.GetDataFromCache(cacheName))
         return onTurntableReady(ReadTurntable(*archive), uid);
     CatalogueServer::Current().GetBinaryById(

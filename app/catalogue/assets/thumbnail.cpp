@@ -24,14 +24,14 @@ void GetThumbnail(const std::string& cacheName, const std::string& bucket, const
 
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
                           ThumbnailReady onThumbnailReady, const std::string& uid) {
-    GetThumbnail("mat_" + fileId, "materials", materialId, fileId, std::move(onThumbnailReady), uid);
+    GetThumbnail("mat_" + materialId + "_" + fileId, "materials", materialId, fileId, std::move(onThumbnailReady), uid);
 }
 
 void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
                         ThumbnailReady onThumbnailReady, const std::string& uid) {
     if (fileId.empty())
         return onThumbnailReady(engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(GREY)), uid);
-    GetThumbnail("obj_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady), uid);
+    GetThumbnail("obj_" + objectId + "_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady), uid);
 }
 
 }  // namespace app

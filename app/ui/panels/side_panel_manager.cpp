@@ -11,6 +11,7 @@
 #include "app/ui/panels/panel_ruler.h"
 #include "app/ui/panels/panel_status.h"
 #include "app/view/cameras/free_view.h"
+#include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {
 
@@ -29,6 +30,7 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
     UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnPanelShown.Add(this, &SidePanelManager::MoveHomeIntoView);
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
     UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
@@ -64,6 +66,15 @@ void SidePanelManager::OnFrame() {
         frame->Parent()->Size().y - TopBarComponent::HEIGHT.Mobile - PanelBarComponent::THICKNESS.Mobile;
     const float height = std::min(HEIGHT_ON_PHONE, room);
     if (frame->Size().y != height) frame->SetHeight(height);
+}
+
+// It would lie behind the panel.
+void SidePanelManager::MoveHomeIntoView(PanelContainer container, PanelType type) {
+    if (container != PanelContainer::SIDE) return;
+    const bool wasOpen = std::exchange(hasPanel, type != PanelType::NONE);
+    if (CurrentPlatform() != BuildPlatform::Mobile || wasOpen || !hasPanel) return;
+    if (SceneCameraManager::mainCamera)
+        SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
 }
 
 void SidePanelManager::GetCurrentPanel() {

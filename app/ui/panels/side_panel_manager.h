@@ -17,7 +17,10 @@ public:
 
 private:
     engine::build::Piece MakeFrame() override;
+    void MoveHomeIntoView(PanelContainer container, PanelType type);
     void GetCurrentPanel();
+
+    bool hasPanel = false;  // in sight
 };
 
 }  // namespace app
