@@ -137,11 +137,10 @@ void WallObjectTransformController::FinishWallAssetTranslation(bool mayStay) {
 }
 
 void WallObjectTransformController::SetHighlightColor() {
-    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    if (!style || !selectedAsset->m_meshRenderer) return;
-    HightLightController::Instance()->SetHightLight(
-        selectedAsset->m_meshRenderer->Owner(),
-        engine::Color(problem.empty() ? style->activeSceneColor : style->errorColor));
+    if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>()) {
+        HightLightController::Instance()->SetHightLight(
+            selectedAsset->Owner(), problem.empty() ? style->activeSceneColor : style->errorColor);
+    }
 }
 
 }  // namespace app

@@ -19,8 +19,8 @@ public:
     void SetAssetDistances(ObjectEntity& object);
     void SetAssetDistances();  // of the same object, when its lines were hidden or walls have changed
     // Of an object on a wall, as the plan or the view around shows them. Also after it has moved.
-    void SetWallAssetDistances2D(WallObjectEntity&) {}
-    void SetWallAssetDistances3D(WallObjectEntity&) {}
+    void SetWallAssetDistances2D(WallObjectEntity& object);
+    void SetWallAssetDistances3D(WallObjectEntity& object);
     void HideLines();
     void DeleteLines();  // nothing is measured any more
 

@@ -1,0 +1,171 @@
+#include "app/editing/place_wall_object_mode.h"
+
+#include "app/browser/browser_events.h"
+#include "app/catalogue/records/object_vexa.h"
+#include "app/commands/job_manager.h"
+#include "app/commands/objects/wall_object_3d_installation_job_command.h"
+#include "app/commands/objects/wall_object_3d_vexa_installation_job_command.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/placement/mounting_height.h"
+#include "app/placement/placement_ghost.h"
+#include "app/placement/wall_finder.h"
+#include "app/placement/wall_object_place_holder_controller.h"
+#include "app/placement/wall_object_shape.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/ui/interface.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float HINT_SECONDS = 3;
+static constexpr float ABOVE_PLAN = 4;
+
+PlaceWallObjectMode::PlaceWallObjectMode() = default;
+PlaceWallObjectMode::~PlaceWallObjectMode() = default;
+
+// --- Coming and going ---
+
+void PlaceWallObjectMode::Start() {
+    UIEvents::OnCancelDropObject.Add(this, &PlaceWallObjectMode::CancelPlace);
+    JobManager::Instance()->onEdited.Add(this, &PlaceWallObjectMode::LookAtWalls);
+    if (!ghost) {
+        ghost = PlacementGhost::Make(WorldManager::Instance()->GetRoot());
+        symbol = WallObjectPlaceHolderController::Make(ghost->Owner());
+    }
+    LookAtWalls();
+}
+
+void PlaceWallObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectJson>& product) {
+    m_selectedObject = product;
+    m_vexaSelectedObject = nullptr;
+    Carry(*product);
+}
+
+void PlaceWallObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectVexa>& box) {
+    m_selectedObject = nullptr;
+    m_vexaSelectedObject = box;
+    Carry(*box);
+}
+
+void PlaceWallObjectMode::Carry(const WallObjectShape& newShape) {
+    shape = std::make_unique<WallObjectShape>(newShape);
+    ghost->SetSize(shape->size);
+    const Vector3 size = shape->size / WallEntity::FURNITURE_SCALE;
+    symbol->SetDimensions(shape->type, size.x, size.z);
+    ghost->Hide();  // until its first place is known
+}
+
+void PlaceWallObjectMode::End() {
+    UIEvents::OnCancelDropObject.Remove(this, &PlaceWallObjectMode::CancelPlace);
+    JobManager::Instance()->onEdited.Remove(this, &PlaceWallObjectMode::LookAtWalls);
+    m_selectedObject = nullptr;
+    m_vexaSelectedObject = nullptr;
+    if (ghost) ghost->Hide();
+    engine::Interface::Select(nullptr);
+    objectPlaced.Raise();
+}
+
+void PlaceWallObjectMode::CancelPlace() {
+    if (!IsCarrying()) return;
+    EditionManager::Instance()->SetIdleState();
+    ScenePointer::Instance()->BreakOff();  // the finger may still be there
+}
+
+void PlaceWallObjectMode::LookAtWalls() {
+    walls = std::make_unique<WallFinder>(*WorldManager::Instance()->hierarchyIterator);
+}
+
+// --- In the hand ---
+
+void PlaceWallObjectMode::Update() {
+    if (!IsCarrying()) return;
+    if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
+    if (const auto spot = SpotAtPointer()) {
+        const WallPlace place = PlaceOn(*spot);
+        ShowGhost(place, ProblemOf(place).empty());
+    } else {
+        ghost->Hide();
+    }
+    const bool isTap = InputUtils::isPressUp() && !ScenePointer::Instance()->IsDragging();
+    if (isTap) Drop();
+}
+
+void PlaceWallObjectMode::Drop() {
+    if (!IsCarrying()) return;
+    if (const auto spot = SpotAtPointer()) {
+        const WallPlace place = PlaceOn(*spot);
+        const std::string problem = ProblemOf(place);
+        if (problem.empty()) return PlaceAsset(place);
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
+    }
+    if (InputUtils::isMobile()) CancelPlace();
+}
+
+std::optional<WallSpot> PlaceWallObjectMode::SpotAtPointer() const {
+    const engine::Vector2 pointer = InputUtils::positionOnDrag();
+    if (InputUtils::IsPointerOverInterface() || !WorldManager::Instance()->GetScreenRect().Contains(pointer))
+        return {};
+    const engine::Camera& camera = *engine::Camera::Main();
+    const engine::Ray ray = camera.ScreenPointToRay(pointer);
+    if (!camera.IsOrthographic()) return walls->InView(ray);
+    float distance = 0;
+    engine::Plane::Through({}, Vector3::Up()).Raycast(ray, distance);
+    return walls->InPlan(ray.At(distance));
+}
+
+WallPlace PlaceWallObjectMode::PlaceOn(const WallSpot& spot) const {
+    const Vector3 normal = spot.wall->GetWallNormal(spot.isFrontFace);
+    Vector3 position = spot.position + normal * shape->originBeforeWall;
+    position.y = HeightOn(*spot.wall).bottom;
+    return {spot.wall, position, engine::Quaternion::LookRotation(-normal)};
+}
+
+MountingHeight PlaceWallObjectMode::HeightOn(const WallEntity& wall) const {
+    return m_selectedObject ? MountingHeight::Of(*m_selectedObject, wall.height)
+                            : MountingHeight::Of(*m_vexaSelectedObject);
+}
+
+std::string PlaceWallObjectMode::ProblemOf(const WallPlace& place) const {
+    const WallEntity& wall = *place.wall;
+    if (!HeightOn(wall).fits) return "HINT_25";
+    const Vector3 start = wall.m_startVertex->GetPosition(), end = wall.m_endVertex->GetPosition();
+    const float along = Vector3::Dot(place.position - start, wall.GetWallDirection());
+    const float half = shape->size.x / 2 + wall.halfWidth;
+    if (along <= half || along >= Vector3::Distance(start, end) - half) return "HINT_23";
+    return shape->RunsIntoOthers(wall, place.position, place.rotation) ? "HINT_24" : "";
+}
+
+void PlaceWallObjectMode::ShowGhost(const WallPlace& place, bool isValid) {
+    Vector3 position = shape->BoxAt(place.position, place.rotation).center;
+    // In the plan it would lie below its wall.
+    position.y = engine::Camera::Main()->IsOrthographic() ? ABOVE_PLAN : place.position.y;
+    ghost->Show(position, place.rotation);
+    if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>())
+        ghost->SetColor(isValid ? style->activeSceneColor : style->errorColor);
+}
+
+void PlaceWallObjectMode::PlaceAsset(WallPlace place) {
+    if (m_vexaSelectedObject) {
+        JobManager::Instance()->AddJob(
+            std::make_shared<WallObject3dVexaInstallationJobCommand>(place, m_vexaSelectedObject));
+    } else {
+        // On the face, where products are hung.
+        if (!OpensWall(shape->type))
+            place.position += place.rotation * Vector3::Forward() * (shape->size.z / 2);
+        JobManager::Instance()->AddJob(
+            std::make_shared<WallObject3dInstallationJobCommand>(place, m_selectedObject));
+    }
+    EditionManager::Instance()->SetIdleState();
+}
+
+}  // namespace app

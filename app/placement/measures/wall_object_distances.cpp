@@ -1,0 +1,56 @@
+// From an object on a wall to what ends that wall, and down to the floor.
+#include "app/placement/measures/object_wall_distance_controller.h"
+#include "app/placement/wall_object_shape.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/shell/wall_entity.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float BEFORE_WALL = 0.02f;  // so that the wall doesn't hide the lines
+static constexpr float ON_FLOOR = 0.001f;
+
+// At a height, along the face that the object hangs on.
+static void MeasureAlongWall(WallObjectEntity& object, float height, MeasuringLine& toStart,
+                             MeasuringLine& toEnd) {
+    const WallEntity& wall = *object.m_attachedWall;
+    const Vector3 start = wall.GetStartVertexPositionRoomWallDirection();
+    const Vector3 end = wall.GetEndVertexPositionRoomWallDirection();
+    const Vector3 way = wall.GetWallDirection();
+    const float along = Vector3::Dot(object.Pose().Position() - start, way);
+    const float half = WallObjectShape(object).size.x / 2;
+    const auto before = [&](Vector3 point) {
+        point += wall.GetWallNormal(object.isInFrontFaceOfWall) * (wall.halfWidth + BEFORE_WALL);
+        return Vector3{point.x, height, point.z};
+    };
+    toStart.Measure(before(start), before(start + way * (along - half)));
+    toEnd.Measure(before(start + way * (along + half)), before(end));
+}
+
+void ObjectWallDistanceController::SetWallAssetDistances2D(WallObjectEntity& object) {
+    selectedEntity = nullptr;
+    aroundLines.Hide();
+    planLines.BeginAgain();
+    auto &toStart = planLines.Next(Owner()), &toEnd = planLines.Next(Owner());
+    MeasureAlongWall(object, 0, toStart, toEnd);
+    planLines.HideRest();
+}
+
+void ObjectWallDistanceController::SetWallAssetDistances3D(WallObjectEntity& object) {
+    selectedEntity = nullptr;
+    planLines.Hide();
+    aroundLines.BeginAgain();
+    const Vector3 position = object.Pose().Position();
+    auto &toStart = aroundLines.Next(Owner()), &toEnd = aroundLines.Next(Owner());
+    MeasureAlongWall(object, position.y + WallObjectShape(object).size.y / 2, toStart, toEnd);
+    if (position.y > ON_FLOOR) {
+        const WallEntity& wall = *object.m_attachedWall;
+        const Vector3 aside = wall.GetWallNormal(object.isInFrontFaceOfWall) *
+                              (OpensWall(object.m_wallAssetTypeSelected) ? wall.halfWidth + BEFORE_WALL : 0);
+        aroundLines.Next(Owner()).Measure(Vector3{position.x, 0, position.z} + aside, position + aside);
+    }
+    aroundLines.HideRest();
+}
+
+}  // namespace app
