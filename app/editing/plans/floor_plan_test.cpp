@@ -141,7 +141,7 @@ TEST_F(FloorPlans, AreMeasuredWithARuler) {
     application.Seconds(2);
     EXPECT_TRUE(camera.IsOrthographic());
     Measure(3);
-    EXPECT_TRUE(user.Sees("3,00 m"));
+    EXPECT_TRUE(user.Sees("3,00 m") || user.Sees("2,99 m")) << "as exactly as one points on the screen";
     user.Tap("Centrar");
     EXPECT_FALSE(Handles().empty());
     user.Tap("3D");
