@@ -1,15 +1,17 @@
-// A step of dragging a room of 12 corners into a gap of the home: snapping and rules, among 12 and 60 rooms.
-#include <cstdlib>
-
-#include "app/placement/movement_validation.h"
-#include "app/placement/snap_controller.h"
+// A step of dragging a wall, a corner and a room of 12 corners in a furnished home: snapping, rules and
+// everything that moves along, among 12 and 60 rooms.
+#include "app/placement/dragging/movable_entity_component.h"
+#include "app/rooms/test_rooms.h"
+#include "app/scene/objects/object_3d_entity_builder.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "bench/ratios.h"
 
 namespace {
 
 using engine::Vector3;
 
-constexpr int FEW_ROOMS = 12, MANY_ROOMS = 60, ROUNDS = 300, STEPS = 20;
+constexpr int FEW_ROOMS = 12, MANY_ROOMS = 60, ROUNDS = 60, STEPS = 10, OBJECTS_IN_ROOM = 25;
 constexpr float WIDTH = 5, DEPTH = 4;
 constexpr double SCREEN_FRAME = 1.0 / 60;
 
@@ -33,47 +35,55 @@ std::vector<Vector3> PlacesAroundGap(int count) {
     return places;
 }
 
-class Drag {
-public:
-    explicit Drag(int rooms) {
-        for (const Vector3 at : PlacesAroundGap(rooms)) {
-            plan.Add(app::RoomOutline(
-                {at, at + Vector3{0, 0, DEPTH}, at + Vector3{WIDTH, 0, DEPTH}, at + Vector3{WIDTH, 0, 0}}));
-        }
-        room = plan.Add(app::RoomOutline(CROSS));
-        std::vector<app::PlanPlace> dragged;
-        for (int corner = 0; corner < plan.Room(room).Count(); ++corner) dragged.push_back({room, corner});
-        snap.emplace(plan, dragged);
+void Furnish(Vector3 corner) {
+    const auto chair = app::test::Product("objeto", 100, 100, 100);
+    for (int i = 0; i < OBJECTS_IN_ROOM; ++i) {
+        const Vector3 place{1.6f + 0.3f * static_cast<float>(i % 5), 0,
+                            1.1f + 0.3f * static_cast<float>(i / 5)};
+        app::Object3dEntityBuilder().InstantiateAsset3dEntity(chair, corner + place, {});
     }
+}
 
-    void Step(Vector3 pointer) {
-        std::vector<Vector3> corners = CROSS;
-        for (Vector3& corner : corners) corner += pointer;
-        const Vector3 offset = snap->SnapRoom(corners).offset;
-        for (Vector3& corner : corners) corner += offset;
-        plan.Reshape(room, corners);
-        // It fits, so no rule is left out.
-        if (!app::MovementValidation::RoomDrag(plan, room).empty()) std::abort();
+// The best time of a step, the display being told included.
+std::array<double, 3> Measure(int rooms) {
+    app::test::Home home;
+    const engine::Ref room(home.Build(CROSS));
+    Furnish({});
+    for (const Vector3 place : PlacesAroundGap(rooms - 1)) {
+        home.Rectangle(place.x, place.z, WIDTH, DEPTH);
+        Furnish(place);
     }
-    void Steps() {
-        for (int step = 0; step < STEPS; ++step) Step({0.004f * static_cast<float>(step), 0, 0});
-    }
+    home.application.Frames(30);
 
-private:
-    app::FloorPlan plan;
-    int room = 0;
-    std::optional<app::SnapController> snap;
-};
+    app::WallEntity& wall = app::test::WallOf(*room, 2);
+    const auto measure = [&](app::Entity& entity, Vector3 press, Vector3 way) {
+        auto& movement = *entity.GetEntityComponent<app::MovableEntityComponent>();
+        movement.Movement2DStart(press);
+        const auto steps = [&] {
+            for (int step = 1; step <= STEPS; ++step) {
+                movement.Movement2DUpdate(press + way * static_cast<float>(step));
+                home.application.Frames();
+            }
+        };
+        const double best = BestSeconds(ROUNDS, steps)[0] / STEPS;
+        movement.ReturnToOriginalPosition();
+        return best;
+    };
+    return {measure(wall, {0, 0, 2}, {0.03f, 0, 0}),
+            measure(*wall.m_startVertex, wall.m_startVertex->GetPosition(), {0.03f, 0, 0.02f}),
+            measure(*room, {2, 0, 2}, {0.004f, 0, 0.003f})};
+}
 
 }  // namespace
 
 int main() {
-    Drag amongFew(FEW_ROOMS), amongMany(MANY_ROOMS);
-    const auto [few, many] = BestSeconds(
-        ROUNDS, [&] { amongFew.Steps(); }, [&] { amongMany.Steps(); });
-    std::fprintf(stderr, "A step takes %.1f µs among %d rooms, %.1f µs among %d\n", few / STEPS * 1e6,
-                 FEW_ROOMS, many / STEPS * 1e6, MANY_ROOMS);
-    PrintRatio("Snapping and judging a room of 12 corners, share of a frame", many / STEPS / SCREEN_FRAME,
-               0.05);
-    PrintRatio("The same among 60 rooms against 12", many / few, 1.2);
+    const auto few = Measure(FEW_ROOMS), many = Measure(MANY_ROOMS);
+    const char* names[] = {"wall", "corner", "room of 12 corners"};
+    for (size_t i = 0; i < few.size(); ++i) {
+        const std::string what = std::string("Dragging a ") + names[i];
+        std::fprintf(stderr, "%s: a step takes %.0f µs among %d rooms, %.0f µs among %d\n", what.c_str(),
+                     few[i] * 1e6, FEW_ROOMS, many[i] * 1e6, MANY_ROOMS);
+        PrintRatio(what + ", share of a frame", few[i] / SCREEN_FRAME, 0.1);
+        PrintRatio("The same among 60 rooms against 12", many[i] / few[i], 1.2);
+    }
 }

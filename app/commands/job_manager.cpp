@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/editing/scene_pointer.h"
 #include "engine/time/log.h"
 
 namespace app {
@@ -13,8 +14,12 @@ void JobManager::AddJob(JobCommand command) {
     Empty(redoCommands);
 }
 
+bool JobManager::IsBusy() const {
+    return isExecutingJobs || (ScenePointer::Exists() && ScenePointer::Instance()->IsDragging());
+}
+
 void JobManager::UndoJob() {
-    if (undoCommands.empty() || isExecutingJobs) return;
+    if (undoCommands.empty() || IsBusy()) return;
     const JobCommand command = undoCommands.back();
     undoCommands.pop_back();
     redoCommands.push_back(command);
@@ -22,7 +27,7 @@ void JobManager::UndoJob() {
 }
 
 void JobManager::RedoJob() {
-    if (redoCommands.empty() || isExecutingJobs) return;
+    if (redoCommands.empty() || IsBusy()) return;
     const JobCommand command = redoCommands.back();
     redoCommands.pop_back();
     undoCommands.push_back(command);

@@ -17,7 +17,7 @@ public:
 
     // Records a new edit and executes it: at once when nothing else runs, else after what is queued.
     void AddJob(JobCommand jobCommand);
-    // Both do nothing while a step runs or waits.
+    // Both do nothing while a step runs or waits, or while something is being dragged.
     void UndoJob();
     void RedoJob();
     void ResetStacks();
@@ -37,6 +37,7 @@ private:
         std::function<void()> run, onFailure;
     };
 
+    bool IsBusy() const;
     void QueueEdit(std::function<void()> run, std::function<void()> onFailure);
     void Queue(std::function<void()> run, std::function<void()> onFailure);
     void QueueDestroy(const JobCommand& command);

@@ -7,6 +7,7 @@
 #include "app/projects/object_data.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
+#include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/wall_object_entity.h"
@@ -14,7 +15,6 @@
 #include "app/scene/shell/floor_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
 #include "app/world_manager.h"
 #include "engine/graphics/line_renderer.h"
 
@@ -47,7 +47,7 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
     for (const auto& wall : walls) {
         for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects())
             TakeAlong(*wall, PlacedThing(*object));
-        wall->GetWallVisibility().HideWall();
+        if (auto* moldings = wall->GetWallMoldings()) moldings->HideMoldings();
         if (wall->m_wallLenght->IsActiveSelf()) continue;
         wall->GetWallMeasuresAndLineRenderer().ShowMeasurements();
         measured.push_back(wall);
@@ -129,6 +129,7 @@ void BuildingDrag::MoveTo(std::vector<Vector3> newPositions) {
     const Vector3 way = positions.front() - origins.front();
     for (const auto& [thing, origin] : passengers) thing.Put({origin.position + way, origin.rotation});
     for (const WallPassenger& passenger : onWalls) passenger.Follow();
+    for (const auto& wall : walls) wall->ReBuildWall();
     DrawLines();
     for (const auto& room : site.GetRooms()) room->GetFloor().CreateMesh();
 }

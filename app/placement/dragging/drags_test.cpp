@@ -1,4 +1,7 @@
 // Walls, corners and rooms, dragged in the plan.
+#include <random>
+
+#include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/placement/dragging/test_drags.h"
 
 namespace app::test {
@@ -223,6 +226,8 @@ TEST_F(FurnishedDrags, KeepThingsOnTheirWalls) {
 }
 
 TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
+    Drag(*room, {1, 0, 1}, {0, 0, 1});
+    Drag(*room, {0, 0, 1}, {1, 0, 1});
     const std::string before = Record();
     const auto beginDrag = [&] {
         Select(*room);
@@ -250,14 +255,79 @@ TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
     };
     second(engine::PointerEvent::Kind::Down);
     second(engine::PointerEvent::Kind::Up);
-    EXPECT_EQ(Plan().front(), "2,1 2,4 6,4 6,1") << "a second finger changes nothing";
-    JobManager::Instance()->UndoJob();
+    Undo();
+    EXPECT_EQ(Plan().front(), "2,1 2,4 6,4 6,1") << "a second finger changes nothing, nor does undo";
 
     WorldManager::Instance()->CleanInventory();  // the project is closed
     user.MoveTo(OnScreen({0, 0, 0}));
     user.Release();
-    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
+    EXPECT_EQ(JobManager::Instance()->GetUndoActions().size(), 2u);
     EXPECT_NE(manager.currentMode, nullptr) << "the camera is back";
+}
+
+// Rooms beside, around and inside one another, with doors between them.
+class RandomDrags : public FurnishedDrags {
+protected:
+    RandomDrags() {
+        home.Rectangle(4, 0, 3, 4);
+        home.Rectangle(0, 3, 4, 3);
+        home.Rectangle(1, 4, 1, 1);
+        home.Rectangle(-5, -4, 3, 3);
+        Hang(AssetResourceHandler::GetObjectJson("puerta"), WallOf(*Rooms()[1], 0), {4, 0, 2});
+        home.application.Frames(3);
+    }
+    static std::vector<engine::Ref<Location>> Rooms() { return Home::Scene().GetLocations().ToList(); }
+    float Between(float least, float most) { return std::uniform_real_distribution(least, most)(random); }
+    template <class T>
+    T& AnyOf(const std::vector<engine::Ref<T>>& list) {
+        return *list[random() % list.size()];
+    }
+    void DragSomething() {
+        Location& one = AnyOf(Rooms());
+        const Vector3 way{Between(-2, 2), 0, Between(-2, 2)};
+        const auto drag = [&](Entity& entity, Vector3 from) { Drag(entity, from, from + way); };
+        switch (random() % 3) {
+            case 0: {
+                WallEntity& wall = AnyOf(one.GetLocationGraph().WallList);
+                return drag(wall, (wall.m_startVertex->GetPosition() + wall.m_endVertex->GetPosition()) / 2);
+            }
+            case 1: {
+                VertexEntity& corner = AnyOf(one.GetLocationGraph().RoomVertexList);
+                return drag(corner, corner.GetPosition());
+            }
+            default:
+                return drag(one, one.GetLocationBehaviour()->GetLocationCenter());
+        }
+    }
+
+    std::mt19937 random;
+};
+
+TEST_F(RandomDrags, AreTakenBackAndDoneAgainExactly) {
+    for (const uint32_t seed : {2u, 4u}) {
+        SCOPED_TRACE(seed);
+        random.seed(seed);
+        std::vector<std::string> records{Record()};
+        while (records.size() <= JobManager::MAX_JOBS) {
+            const size_t edits = JobManager::Instance()->GetUndoActions().size();
+            DragSomething();
+            if (JobManager::Instance()->GetUndoActions().size() == edits) {
+                ASSERT_EQ(Record(), records.back()) << "refused after " << edits;
+            } else {
+                records.push_back(Record());
+            }
+        }
+        for (size_t i = records.size() - 1; i-- > 0;) {
+            Undo();
+            ASSERT_EQ(Record(), records[i]) << i;
+        }
+        for (size_t i = 1; i < records.size(); ++i) {
+            Redo();
+            ASSERT_EQ(Record(), records[i]) << i;
+        }
+        JobManager::Instance()->ResetStacks();
+        home.application.Frames(12);
+    }
 }
 
 }  // namespace

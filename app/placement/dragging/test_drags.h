@@ -51,13 +51,13 @@ protected:
         home.application.Frames(2);
     }
 
-    // As a project would store it. The ids are new each time.
+    // As a project would store it, without what is new each time: ids, and the last digits of turned things.
     static std::string Record() {
         auto saved = SceneEntityData::Make();
         saved->SetLocationData(Home::Scene().GetLocations().ToList());
         saved->SetObject3dDataDetached(Home::Scene().GetAllFloorAssetsWithoutLocation().ToList());
         auto json = nlohmann::ordered_json::parse(engine::WriteJson(*saved));
-        RemoveIds(json);
+        Simplify(json);
         return json.dump(1);
     }
     // Its corners, such as "0,0 0,3 4,3 4,0".
@@ -84,11 +84,11 @@ protected:
 
 private:
     static float Rounded(float metres) { return std::round(metres * 100) / 100 + 0.0f; }
-    static void RemoveIds(nlohmann::ordered_json& value) {
+    static void Simplify(nlohmann::ordered_json& value) {
         if (value.is_object()) value.erase("id");
-        for (auto& item : value) {
-            if (item.is_structured()) RemoveIds(item);
-        }
+        if (value.is_number_float()) value = std::round(value.get<double>() * 1e5) / 1e5 + 0.0;
+        if (!value.is_structured()) return;
+        for (auto& item : value) Simplify(item);
     }
 };
 
