@@ -23,8 +23,8 @@ namespace app {
 using engine::Quaternion;
 using engine::Vector3;
 
-// What is dragged lies on top of everything else in the plan.
-static constexpr float LINE_LIFT = 0.1f, FLOOR_LIFT = 0.002f;
+// What is dragged lies on top of the rest of the plan; lines stay below the doors and windows on them.
+static constexpr float LINE_LIFT = 0.01f, FLOOR_LIFT = 0.002f;
 
 BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
     : before(std::move(stateBefore)), corners(std::move(movedCorners)) {
@@ -48,11 +48,28 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
         for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects())
             TakeAlong(*wall, PlacedThing(*object));
         if (auto* moldings = wall->GetWallMoldings()) moldings->HideMoldings();
-        if (wall->m_wallLenght->IsActiveSelf()) continue;
+    }
+    ShowLengths();
+    DrawLines();
+}
+
+static bool AreBackToBack(const WallEntity& one, const WallEntity& other) {
+    const Vector3 start = one.m_startVertex->GetPosition(), end = one.m_endVertex->GetPosition();
+    const Vector3 itsStart = other.m_startVertex->GetPosition(), itsEnd = other.m_endVertex->GetPosition();
+    return (start == itsStart && end == itsEnd) || (start == itsEnd && end == itsStart);
+}
+
+// Those that change. Of walls back to back, one is enough.
+void BuildingDrag::ShowLengths() {
+    for (const auto& wall : walls) {
+        const bool changes = Contains(corners, wall->m_startVertex) != Contains(corners, wall->m_endVertex);
+        const bool isShown = std::any_of(walls.begin(), walls.end(), [&](const auto& other) {
+            return other->m_wallLenght->IsActiveSelf() && AreBackToBack(*wall, *other);
+        });
+        if (!changes || isShown) continue;
         wall->GetWallMeasuresAndLineRenderer().ShowMeasurements();
         measured.push_back(wall);
     }
-    DrawLines();
 }
 
 // --- Who comes along ---

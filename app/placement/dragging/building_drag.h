@@ -48,6 +48,7 @@ private:
     void TakeAlong(WallEntity& wall, PlacedThing thing);
     void TakeAlongObjects(Location& room);
     void Lift(Location& room) const;
+    void ShowLengths();
     void DrawLines() const;
     void End() const;
 
@@ -55,7 +56,7 @@ private:
     const Corners corners;
     BuildingSite site;
     std::vector<engine::Ref<WallEntity>> walls,
-        measured;  // all at the corners; those whose length was hidden
+        measured;  // all at the corners; those that show their length for now
     std::vector<Passenger> passengers;
     std::vector<WallPassenger> onWalls;
 
