@@ -80,6 +80,7 @@ void HintPopupController::Drop() {
     if (isEmpty || _content->IsActiveSelf()) return;  // a new text takes the old one's place
     constexpr float HEIGHT = 8, SECONDS = 0.2f;
     _content->SetActive(true);
+    if (engine::Motion::isReduced) return;
     auto& layer = *_content->Parent()->Get<engine::RectTransform>();
     engine::Tween::Value<float>(Id(), HEIGHT, 0, SECONDS,
                                 [&layer](float above) {

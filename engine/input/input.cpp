@@ -62,6 +62,11 @@ void Input::Receive(HostEvent event) {
     waiting.push_back(std::move(event));
 }
 
+// What follows waits for the next frame: in a slow one a finger would be gone from what it has pressed.
+static bool HasBegunNow(const Touch& touch) {
+    return touch.phase == Touch::Phase::Began;
+}
+
 void Input::Sample() {
     std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });
     for (Touch& touch : touches) {
@@ -94,6 +99,7 @@ bool Input::Take(const PointerEvent& event) {
 bool Input::TakeMouse(const PointerEvent& event) {
     const bool right = event.button == 2;
     if (event.kind == PointerEvent::Kind::Move) {
+        if (std::any_of(touches.begin(), touches.end(), HasBegunNow)) return false;
         for (Touch& touch : touches) Move(touch, event.position);
         return true;
     }
@@ -111,7 +117,7 @@ bool Input::TakeMouse(const PointerEvent& event) {
         return touch.fromRightButton == right && !touch.IsOver();
     };
     for (const Touch& touch : touches) {
-        if (ends(touch) && touch.phase == Touch::Phase::Began) return false;
+        if (ends(touch) && HasBegunNow(touch)) return false;
     }
     for (Touch& touch : touches) {
         if (!ends(touch)) continue;
@@ -135,7 +141,7 @@ bool Input::TakeFinger(const PointerEvent& event) {
     }
     Touch* touch = finger == fingers.end() ? nullptr : Find(finger->second);
     if (!touch) return true;
-    if (event.kind != PointerEvent::Kind::Move && touch->phase == Touch::Phase::Began) return false;
+    if (HasBegunNow(*touch)) return false;
     Move(*touch, event.position);
     if (event.kind == PointerEvent::Kind::Move) return true;
     touch->phase = event.kind == PointerEvent::Kind::Cancel ? Touch::Phase::Cancelled : Touch::Phase::Ended;

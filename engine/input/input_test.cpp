@@ -34,9 +34,9 @@ TEST_F(InputTest, ATouchGoesThroughItsPhasesOneAFrame) {
     Finger(Kind::Move, 40, {12, 10});
     Finger(Kind::Up, 40, {12, 14});
     EXPECT_EQ(Next(), Seen({{0, Phase::Began}}));
-    EXPECT_EQ(Input::Touches()[0].movement, (Vector2{2, 0}));
+    EXPECT_EQ(Input::Touches()[0].position, (Vector2{10, 10})) << "on what it has pressed";
     EXPECT_EQ(Next(), Seen({{0, Phase::Ended}}));
-    EXPECT_EQ(Input::Touches()[0].movement, (Vector2{0, 4}));
+    EXPECT_EQ(Input::Touches()[0].movement, (Vector2{2, 4}));
     EXPECT_EQ(Next(), Seen());
 }
 

@@ -24,6 +24,12 @@ float CircularInOut(float t);
 float BackOut(float t);  // goes a little too far and returns
 }  // namespace easing
 
+// Whether people have asked their device to move things less: then they fade where they would slide. The host
+// says so at the start.
+struct Motion {
+    static inline bool isReduced = false;
+};
+
 struct TweenOptions {
     float (*easing)(float) = easing::Linear;
     std::function<void()> onEnd{};

@@ -8,12 +8,15 @@
 #include "engine/engine.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
+#include "engine/time/tween.h"
 #include "engine/ui/interface.h"
 #include "web/host/border.h"
 #include "web/host/device.h"
 #include "web/host/display.h"
 #include "web/host/network.h"
 #include "web/host/storage.h"
+
+EM_JS(bool, PagePrefersLessMotion, (), { return Module.page.prefersLessMotion(); })
 
 namespace web {
 
@@ -52,6 +55,7 @@ static void Explained(Call call) {
 
 void Run(void (*start)()) {
     engine::Log::sink = WriteToConsole;
+    engine::Motion::isReduced = PagePrefersLessMotion();
     page = std::make_unique<Page>();
     Explained(start);
 }

@@ -76,6 +76,7 @@ export class Page {
   }
   physicalMemory(): number { return device.physicalMemory(); }
   isHandheld(): boolean { return device.isHandheld(); }
+  prefersLessMotion(): boolean { return device.prefersLessMotion(); }
   async pickFiles(kinds: string, several: boolean, question: number): Promise<void> {
     for (const { name, content } of await device.pickFiles(kinds, several)) {
       this.program.exports._FilePicked(question, this.program.hand(name), this.program.hand(content));

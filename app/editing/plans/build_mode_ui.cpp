@@ -6,6 +6,7 @@
 #include "app/editing/input_utils.h"
 #include "app/editing/plans/floor_plan_canvas.h"
 #include "app/ui/bars/bar_events.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/free_view.h"
 
@@ -26,7 +27,11 @@ void BuildModeUI::OnSetBuildMode(bool isOn, bool isImportPlane) {
         container->SetActive(false);
         engine::Scene::Destroy(container.Get());
     }
-    if (isOn) Build(isImportPlane);
+    if (isOn) {
+        Build(isImportPlane);
+    } else {
+        HintPopupController::Instance()->CloseHintPopup();  // it helped with what is over
+    }
     UIEvents::Trigger_ShowHideTopPanel(!isOn);
     UIEvents::Trigger_ShowHidePanelBar(!isOn);
     UIEvents::Trigger_ShowHideCameraBar(!isOn,

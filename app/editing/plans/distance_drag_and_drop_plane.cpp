@@ -5,6 +5,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/plans/floor_plan_canvas.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/ask.h"
 #include "app/view/cameras/camera_events.h"
@@ -93,6 +94,7 @@ void DistanceDragAndDropPlane::OnPopupResponse(const std::string& typed) {
     camera.SetIdleState();
     camera.ResetCamera();
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});
+    HintPopupController::Instance()->ShowHintPopupLocation("HINT_00");
 }
 
 }  // namespace app

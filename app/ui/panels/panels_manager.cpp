@@ -133,7 +133,8 @@ void PanelsManager::Slide(float goal) {
     if (isOpen == (goal == 1)) return;
     isOpen = !isOpen;
     slide.Stop();
-    slide = engine::Tween::Value<float>(Id(), openness, goal, 0.5f, [this](float now) { Place(now); },
+    const float seconds = engine::Motion::isReduced ? 0.12f : 0.5f;
+    slide = engine::Tween::Value<float>(Id(), openness, goal, seconds, [this](float now) { Place(now); },
                                         {.easing = engine::easing::CircularOut, .realTime = true});
 }
 
@@ -146,7 +147,10 @@ bool PanelsManager::HasKeyboard() const {
 void PanelsManager::Place(float newOpenness) {
     openness = newOpenness;
     frame->Owner().SetActive(isOpen || openness > 0);
-    frame->SetAnchoredPosition(showRectPosition + engine::Vector2{(1 - openness) * frame->Size().x, 0});
+    const bool fades = engine::Motion::isReduced;
+    frame->Owner().GetOrAdd<engine::ElementGroup>().SetOpacity(fades ? openness : 1);
+    const float aside = fades ? 0 : (1 - openness) * frame->Size().x;
+    frame->SetAnchoredPosition(showRectPosition + engine::Vector2{aside, 0});
 }
 
 }  // namespace app

@@ -5,6 +5,7 @@
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/side_panel_manager.h"
+#include "engine/time/tween.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
 
@@ -85,6 +86,19 @@ TEST_F(Panels, SlideOutOfTheBarAndBackIntoIt) {
     UIEvents::Trigger_AnimOpenPanel(SIDE);
     application.Seconds(0.6);
     EXPECT_TRUE(user.Sees("Panel 0")) << "what was closed comes back as it was";
+}
+
+TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {
+    engine::Motion::isReduced = true;
+    const float width = engine::Host::Current().display.Shape().size.x;
+    Open(PanelType::ASSETS);
+    EXPECT_EQ(Left(), width - 72 - 384);
+    application.Seconds(0.15);
+    EXPECT_TRUE(user.CanUse("Cerrar"));
+    user.Tap("Cerrar");
+    application.Seconds(0.15);
+    EXPECT_FALSE(user.CanUse("Cerrar"));
+    engine::Motion::isReduced = false;
 }
 
 TEST_F(Panels, HaveTheKeyboardWhileTheyAreOpen) {

@@ -111,9 +111,10 @@ void Popup::OnEnabled() {
 void Popup::Rise() {
     auto& fading = Owner().GetOrAdd<engine::ElementGroup>();
     auto& place = *Get<engine::RectTransform>();
-    const auto step = [&fading, &place](float way) {
+    const float rise = engine::Motion::isReduced ? 0 : RISE;
+    const auto step = [&fading, &place, rise](float way) {
         fading.SetOpacity(way);
-        place.SetInsets({0, 0, RISE * (1 - way), RISE * (way - 1)});
+        place.SetInsets({0, 0, rise * (1 - way), rise * (way - 1)});
     };
     engine::Tween::Run(Id(), RISE_SECONDS, step, {.easing = engine::easing::QuadOut, .realTime = true});
 }

@@ -23,6 +23,7 @@ export function physicalMemory(): number {
 
 // Where fingers are the main pointer.
 export function isHandheld(): boolean { return matchMedia("(pointer: coarse)").matches; }
+export function prefersLessMotion(): boolean { return matchMedia("(prefers-reduced-motion: reduce)").matches; }
 
 export interface PickedFile { name: string; content: Uint8Array }
 
