@@ -33,12 +33,16 @@ std::optional<float> ReadLength(std::string typed) {
 
 void DistanceDragAndDropPlane::OnCreated() {
     DragAndDrop::OnCreated();
-    EditionManager::Instance()->SetNullState();
     Piece accept =
         TextButton(*marks, Texts::TextOr("POP_00", "Aceptar"), engine::Theme::Current().Scene(), "check");
     accept.Pin(engine::Align::BottomLeft).Rect().SetPivot({0.5f, 0.5f});
     okButton = accept.Get<engine::Button>();
     okButton->onClick.Add(this, &DistanceDragAndDropPlane::OnOkButtonPressed);
+}
+
+// Not before, since the way to the plan ends in the idle mode.
+void DistanceDragAndDropPlane::OnStart() {
+    EditionManager::Instance()->SetNullState();
 }
 
 // Beyond the first handle; where the screen ends there, beyond the other, or else below the line.
@@ -90,11 +94,9 @@ void DistanceDragAndDropPlane::OnPopupResponse(const std::string& typed) {
     FloorPlanCanvas::Instance()->Scale(*length / Distance());
     UIEvents::Trigger_SetBuildMode(false, false, false);
     EditionManager::Instance()->SetIdleState();
-    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    camera.SetIdleState();
-    camera.ResetCamera();
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});
     HintPopupController::Instance()->ShowHintPopupLocation("HINT_00");
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
 }
 
 }  // namespace app

@@ -12,6 +12,7 @@ namespace app {
 class DistanceDragAndDropPlane final : public DragAndDrop {
 public:
     void OnCreated() override;
+    void OnStart() override;
 
 private:
     void Follow() override;

@@ -58,9 +58,11 @@ void DragAndDrop::OnCreated() {
 }
 
 void DragAndDrop::OnAfterFrame() {
-    marks->SetActive(Camera().IsOrthographic());  // not yet on the way to the plan
+    // Not on the way to the plan, nor before all of it is in view.
+    const Vector3 middle = OnPlan(FreeView::OnScreen().Center());
+    if (!isPlaced && Camera().IsOrthographic() && std::exchange(lastMiddle, middle) == middle) Place(middle);
+    marks->SetActive(isPlaced && Camera().IsOrthographic());
     if (!marks->IsActiveSelf()) return;
-    if (!isPlaced) Place();
     const Vector2 from = handles[0].OnScreen(), to = handles[1].OnScreen(), way = to - from;
     if (from == handles[0].mark->AnchoredPosition() && to == handles[1].mark->AnchoredPosition()) return;
     handles[0].mark->SetAnchoredPosition(from);
@@ -71,12 +73,11 @@ void DragAndDrop::OnAfterFrame() {
     Follow();
 }
 
-void DragAndDrop::Place() {
+void DragAndDrop::Place(Vector3 middle) {
     isPlaced = true;
-    const Vector2 middle = FreeView::OnScreen().Center();
-    const Vector3 start = OnPlan(middle), aside = start - OnPlan(middle - Vector2{LENGTH, 0});
-    handles[0].position = start;
-    handles[1].position = start - Vector3::Right() * std::max(aside.x, 1.0f);
+    const float length = Vector3::Distance(OnPlan({}), OnPlan({LENGTH, 0}));
+    handles[0].position = Snapped(middle);
+    handles[1].position = Snapped(middle - Vector3::Right() * std::max(length, 1.0f));
 }
 
 // --- Dragging ---
@@ -92,12 +93,12 @@ bool DragAndDrop::TakesPress() {
 }
 
 void DragAndDrop::Drag() {
-    Vector3 place = OnPlan(InputUtils::position()) - grip;
-    if (snapMovement) {
-        place.x = std::nearbyint(place.x * snapStep) / snapStep;
-        place.z = std::nearbyint(place.z * snapStep) / snapStep;
-    }
-    held->position = place;
+    held->position = Snapped(OnPlan(InputUtils::position()) - grip);
+}
+
+Vector3 DragAndDrop::Snapped(Vector3 place) const {
+    if (!snapMovement) return place;
+    return {std::nearbyint(place.x * snapStep) / snapStep, 0, std::nearbyint(place.z * snapStep) / snapStep};
 }
 
 void DragAndDrop::CancelDrag() {

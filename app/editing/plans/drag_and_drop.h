@@ -35,9 +35,11 @@ protected:
     virtual void Follow() {}  // the handles have moved on the screen
 
 private:
-    void Place();
+    void Place(engine::Vector3 middle);
+    engine::Vector3 Snapped(engine::Vector3 place) const;
 
     bool isPlaced = false;
+    engine::Vector3 lastMiddle;  // of what is seen
     engine::Ref<engine::RectTransform> line;
     Handle* held = nullptr;
     engine::Vector3 before, grip;  // where it was; from there to the finger

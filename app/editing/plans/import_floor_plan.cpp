@@ -14,12 +14,12 @@ static void LayOut(const engine::Shared<engine::Texture>& picture) {
     HintPopupController& hints = *HintPopupController::Instance();
     if (!picture) return hints.ShowHintPopupLocation("HINT_15");
     FloorPlanCanvas::Instance()->Import(picture);
-    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    if (camera.currentMode == camera.panController.get()) camera.ResetCamera();
-    camera.SetMode(camera.panController.get(), false, true);
-    hints.ShowHintPopupLocation("HINT_07");
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     UIEvents::Trigger_SetBuildMode(true, true, false);
+    hints.ShowHintPopupLocation("HINT_07");
+    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    if (camera.currentMode == camera.panController.get()) return camera.ResetCamera();
+    camera.SetMode(camera.panController.get(), false, true);
 }
 
 void ImportFloorPlan() {

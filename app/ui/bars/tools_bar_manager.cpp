@@ -2,6 +2,7 @@
 
 #include "app/core/texts/location_controller.h"
 #include "app/game_manager.h"
+#include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/camera_bar.h"
 #include "app/ui/bars/camera_zoom.h"
 #include "app/ui/bars/panel_bar.h"
@@ -18,7 +19,13 @@ void ToolsBarManager::OnStart() {
         SetUpBars();
         LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::SetUpBars);
         UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-            if (container == PanelContainer::SIDE) FitScene(type != PanelType::NONE);
+            if (container != PanelContainer::SIDE) return;
+            isPanelOpen = type != PanelType::NONE;
+            FitScene();
+        });
+        UIEvents::OnShowHidePanelBar.Add(this, [this](bool isVisible) {
+            hasPanelBar = isVisible;
+            FitScene();
         });
     });
 }
@@ -29,16 +36,16 @@ void ToolsBarManager::SetUpBars() {
     engine::Canvas::FitToSafeArea(place.Rect());
     bars = place;
     scene = Element(place, "Scene");
-    FitScene(false);
+    FitScene();
     CameraBarComponent::Make(scene->Owner());
     CameraBarZoomComponent::Make(scene->Owner());
     PanelBarComponent::Make(place);
     TopBarComponent::Make(place);
 }
 
-void ToolsBarManager::FitScene(bool isPanelOpen) {
+void ToolsBarManager::FitScene() {
     const float top = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
-    const float bar = PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform();
+    const float bar = hasPanelBar ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
     // On a phone the panel lies over the lower part of the scene, where they are.
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     scene->Owner().SetActive(!isPhone || !isPanelOpen);

@@ -12,10 +12,11 @@ public:
 
 private:
     void SetUpBars();  // anew when the language changes
-    void FitScene(bool isPanelOpen);
+    void FitScene();
 
     engine::Ref<engine::SceneObject> bars;
     engine::Ref<engine::RectTransform> scene;  // what bars and panels leave of the screen
+    bool isPanelOpen = false, hasPanelBar = true;
 };
 
 }  // namespace app

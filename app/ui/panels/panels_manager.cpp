@@ -2,6 +2,7 @@
 
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/panel_status.h"
+#include "app/view/cameras/free_view.h"
 #include "engine/time/log.h"
 #include "engine/time/tween.h"
 #include "engine/ui/interface.h"
@@ -132,6 +133,7 @@ void PanelsManager::AnimClose(PanelContainer container) {
 void PanelsManager::Slide(float goal) {
     if (isOpen == (goal == 1)) return;
     isOpen = !isOpen;
+    if (auto* covers = frame->Get<CoversView>()) covers->SetEnabled(isOpen);
     slide.Stop();
     const float seconds = engine::Motion::isReduced ? 0.12f : 0.5f;
     slide = engine::Tween::Value<float>(Id(), openness, goal, seconds, [this](float now) { Place(now); },
@@ -151,6 +153,7 @@ void PanelsManager::Place(float newOpenness) {
     frame->Owner().GetOrAdd<engine::ElementGroup>().SetOpacity(fades ? openness : 1);
     const float aside = fades ? 0 : (1 - openness) * frame->Size().x;
     frame->SetAnchoredPosition(showRectPosition + engine::Vector2{aside, 0});
+    if (auto* covers = frame->Get<CoversView>()) covers->aside = aside;
 }
 
 }  // namespace app

@@ -99,13 +99,7 @@ engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> ca
         const Frustum free = FreeView::Frustum(plan);
         return SeesEverything(free) && SeesFloorPlan(free);
     };
-    // Panels may still be sliding.
-    for (engine::Rect free; free != FreeView::OnScreen(); stand()) {
-        free = FreeView::OnScreen();
-        co_await engine::NextFrame();
-        if (!plan.IsOrthographic()) co_return;
-    }
-    for (; !seesEverything(); stand()) {
+    for (stand(); !seesEverything(); stand()) {
         if (!plan.IsOrthographic()) co_return;
         if (plan.OrthographicSize() > largest) break;
         plan.SetOrthographicSize(plan.OrthographicSize() + cameraHeightStep);

@@ -38,7 +38,7 @@ Rect FreeView::OnScreen() {
                 min.x = std::max(min.x, bar.Right());
                 break;
             case ScreenEdge::Right:
-                max.x = std::min(max.x, bar.Left());
+                max.x = std::min(max.x, bar.Left() - cover->aside);
                 break;
             case ScreenEdge::Bottom:
                 min.y = std::max(min.y, bar.Top());

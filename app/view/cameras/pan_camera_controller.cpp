@@ -2,6 +2,7 @@
 
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
+#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
@@ -39,6 +40,7 @@ static Quaternion StraightDown() {
 
 static PlanView WholeHome() {
     engine::Bounds home;
+    if (FloorPlanCanvas::Instance()->IsVisible()) home.Include(FloorPlanCanvas::Instance()->GetBounds());
     for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
         home.Include(wall.GetBounds());
     }
