@@ -1,14 +1,61 @@
 #include "app/editing/wall_build_mode.h"
 
+#include "app/commands/job_manager.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/editing/building/snap_mouse_controller_deprecated.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/placement/home_plan.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/ui/interface.h"
 
 namespace app {
+
+static const SceneHierarchyIterator& Home() {
+    return *WorldManager::Instance()->hierarchyIterator;
+}
 
 void WallBuildMode::SetBuildConfiguration() {
     BuildSettings settings;
     if (!ConfigurationInstaller::Instance().InstallSettings(settings)) return;
     buildHeight = settings.buildHeight;
     buildExteriorHeight = settings.buildExteriorHeight;
+}
+
+void WallBuildMode::Start() {
+    ShowMeasurements();
+    JobManager::Instance()->onEdited.Add(this, &WallBuildMode::ShowMeasurements);  // undoing goes on
+}
+
+void WallBuildMode::ShowMeasurements() {
+    for (Location& room : Home().GetLocations()) room.GetLocationBehaviour()->ShowMeasurements();
+    SnapMouseControllerDeprecated::Instance()->SetHome(HomePlan(Home()).outlines);
+}
+
+// The pencil is a mouse's: a finger would hide it.
+void WallBuildMode::Update() {
+    const bool isRightButton = InputUtils::isPressDownRight() && !InputUtils::isMobile();
+    if (isRightButton || engine::Input::WasPressed("Escape"))
+        return EditionManager::Instance()->SetIdleState();
+    const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
+    auto& ball = *SnapMouseControllerDeprecated::Instance();
+    const bool isInPlan = camera.IsOrthographic() && !engine::Interface::IsPointerOver();
+    ball.SetActiveVertexBall(isInPlan && !InputUtils::isMobile());
+    ball.UpdatePosition(camera.ScreenToWorld(InputUtils::position(), 0));
+}
+
+void WallBuildMode::End() {
+    JobManager::Instance()->onEdited.RemoveAll(this);
+    SnapMouseControllerDeprecated::Instance()->SetActiveVertexBall(false);
+    for (Location& room : Home().GetLocations()) room.GetLocationBehaviour()->HideMeasurements();
+    UIEvents::Trigger_SetBuildMode(false, false, false);
 }
 
 }  // namespace app

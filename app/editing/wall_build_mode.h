@@ -1,4 +1,5 @@
-// Building rooms; and the measures that they are built with, in metres.
+// Construction mode: the plan with the lengths of all walls and the areas of all rooms. And the measures that
+// rooms are built with, in metres.
 #pragma once
 
 #include "app/editing/edition_base_state.h"
@@ -15,8 +16,12 @@ public:
     // Takes the heights from the installed settings. Without any they stay: rooms need walls.
     static void SetBuildConfiguration();
 
-    void Start() override {}
-    void End() override {}
+    void Start() override;
+    void Update() override;
+    void End() override;
+
+private:
+    void ShowMeasurements();
 };
 
 }  // namespace app

@@ -10,10 +10,12 @@
 #include "app/editing/building/room_instantiable_data.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/plans/import_floor_plan.h"
+#include "app/editing/wall_build_mode.h"
 #include "app/rooms/room_shape.h"
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
+#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 
@@ -55,6 +57,11 @@ void PanelBuild::Populate(const Options&) {
         .FillWidth()
         .Get<engine::Button>()
         .onClick.Add(this, ImportFloorPlan);
+    TextButton(content, LocalizationHelper::TextOr("BLD_03", "Ver todas las medidas"),
+               Theme::Current().Secondary(), "ruler")
+        .FillWidth()
+        .Get<engine::Button>()
+        .onClick.Add(this, &PanelBuild::ShowMeasures);
     Piece rooms = AddSection(content, LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
     Text(rooms, LocalizationHelper::TextOr("BLD_02",
                                            "Toca una para ponerla junto a las que hay, o llévala "
@@ -78,6 +85,14 @@ void PanelBuild::AddTile(engine::SceneObject& grid, const RoomShape& shape) {
         shape.AddToHome();
         isAdding = true;
     });
+}
+
+void PanelBuild::ShowMeasures() {
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();
+    const auto editing = EditionManager::Instance();
+    editing->SetMode(*editing->m_wallBuildMode);
+    UIEvents::Trigger_AnimClosePanel(container);
+    UIEvents::Trigger_SetBuildMode(true, false, false);
 }
 
 // On a phone the panel makes way for the plan. It comes back when the room hasn't found a place.

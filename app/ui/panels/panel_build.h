@@ -12,6 +12,7 @@ class PanelBuild final : public Panel {
     void Populate(const Options& args) override;
     void AddTile(engine::SceneObject& grid, const RoomShape& shape);
     void ShowAddedRoom();
+    void ShowMeasures();
     void Carry(const RoomShape& shape);
     engine::Routine ComeBack(std::shared_ptr<const RoomInstantiableData> room);
 
