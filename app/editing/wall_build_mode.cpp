@@ -30,13 +30,17 @@ void WallBuildMode::SetBuildConfiguration() {
 }
 
 void WallBuildMode::Start() {
+    LookAtHome();
+    JobManager::Instance()->onEdited.Add(this, &WallBuildMode::LookAtHome);  // undoing goes on
+}
+
+void WallBuildMode::LookAtHome() {
+    SnapMouseControllerDeprecated::Instance()->SetHome(HomePlan(Home()).outlines);
     ShowMeasurements();
-    JobManager::Instance()->onEdited.Add(this, &WallBuildMode::ShowMeasurements);  // undoing goes on
 }
 
 void WallBuildMode::ShowMeasurements() {
     for (Location& room : Home().GetLocations()) room.GetLocationBehaviour()->ShowMeasurements();
-    SnapMouseControllerDeprecated::Instance()->SetHome(HomePlan(Home()).outlines);
 }
 
 // The pencil is a mouse's: a finger would hide it.
@@ -45,6 +49,10 @@ void WallBuildMode::Update() {
     if (isRightButton || engine::Input::WasPressed("Escape"))
         return EditionManager::Instance()->SetIdleState();
     const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
+    if (shownAt != camera.OrthographicSize()) {
+        shownAt = camera.OrthographicSize();
+        ShowMeasurements();
+    }
     auto& ball = *SnapMouseControllerDeprecated::Instance();
     const bool isInPlan = camera.IsOrthographic() && !engine::Interface::IsPointerOver();
     ball.SetActiveVertexBall(isInPlan && !InputUtils::isMobile());

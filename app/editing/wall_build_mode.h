@@ -21,7 +21,10 @@ public:
     void End() override;
 
 private:
+    void LookAtHome();
     void ShowMeasurements();
+
+    float shownAt = 0;  // half the height that the plan showed
 };
 
 }  // namespace app

@@ -3,6 +3,8 @@
 #include "app/editing/wall_build_mode.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/scene_label.h"
 #include "engine/io/culture.h"
@@ -32,7 +34,16 @@ void WallMeasuresAndLineRenderer::ChangeLineRendererColor(engine::Color newColor
     _wallEntity.m_lineRenderer->SetColor(newColor);
 }
 
+float WallMeasuresAndLineRenderer::SignScale() {
+    constexpr float SMALLEST = 80;  // interface units that a metre has to have
+    if (!SceneCameraManager::mainCamera) return 1;
+    const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
+    const float metre = camera.PixelSize().y / 2 / camera.OrthographicSize();
+    return std::max(1.0f, SMALLEST / metre);
+}
+
 void WallMeasuresAndLineRenderer::ShowMeasurements() {
+    _wallEntity.SetWallLenght();  // in the size of now
     _wallEntity.m_wallLenght->SetActive(true);
 }
 
@@ -49,6 +60,7 @@ void WallMeasuresAndLineRenderer::WriteLength(engine::SceneObject& sign, float m
     const engine::Culture culture = engine::Host::Current().device.UserCulture();
     sign.GetBelow<engine::SceneLabel>(engine::Inactive::Include)
         ->SetText(engine::WriteNumber(metres, "0.00", culture) + " m");
+    sign.pose.SetLocalScale(Vector3::One() * SignScale());
 }
 
 }  // namespace app

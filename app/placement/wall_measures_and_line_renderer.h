@@ -25,7 +25,9 @@ public:
     void ShowMeasurements();
     void HideMeasurements();
     void SetLength(float metres, engine::Vector3 position);
-    static constexpr float LENGTH_DISTANCE = 0.6f;                     // from the wall, in metres
+    // How large signs have to be to be read at the plan's present zoom; and how far from the wall, in metres.
+    static float SignScale();
+    static float LengthDistance() { return 0.6f * SignScale(); }
     static void WriteLength(engine::SceneObject& sign, float metres);  // on a wall's, or a copy of it
 
 private:

@@ -53,7 +53,7 @@ void RoomPlaceHolderController::SetCanvasSizeObject(const RoomOutline& room, int
     }
     SceneObject& text = *_canvasSizeTexts[size_t(wall)];
     const Vector3 start = room.Start(wall), end = room.End(wall), way = room.Direction(wall);
-    const Vector3 outside = Vector3{-way.z, 0, way.x} * WallMeasuresAndLineRenderer::LENGTH_DISTANCE;
+    const Vector3 outside = Vector3{-way.z, 0, way.x} * WallMeasuresAndLineRenderer::LengthDistance();
     WallMeasuresAndLineRenderer::WriteLength(text, Vector3::Distance(start, end) - WallBuildMode::GetWidth());
     text.pose.SetLocalPosition((start + end) / 2 + outside + Vector3::Up() * WallBuildMode::buildHeight);
     text.SetActive(true);

@@ -41,6 +41,9 @@ protected:
                 {corner, corner + Vector3{0, 0, width}, corner + Vector3{width, 0, width},
                  corner + Vector3{width, 0, 0}})));
         }
+        OpenPanel();
+    }
+    void OpenPanel() {
         UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});
         application.Seconds(0.6);
     }
@@ -71,6 +74,7 @@ protected:
         return {place.x + beside, place.y - beside};
     }
     void Carry(Vector2 to) {
+        OpenPanel();  // it has made way for the last room
         user.Hold(user.PlaceOf(KITCHEN), 0.4);
         user.MoveTo(to);
         user.Frames();
@@ -137,7 +141,6 @@ TEST_F(OnTablet, RoomsAreLetGo) {
         const char* what;
         std::function<void()> letGo;
     } cases[] = {
-        {"over the panel", [&] { user.MoveTo(user.PlaceOf(KITCHEN)); }},
         {"by Escape", [&] { user.PressKey("Escape"); }},
         {"by a second finger", [&] { Touch(Kind::Down, At(0, 3)), Touch(Kind::Up, At(0, 3)); }},
         {"by whoever cancels drops", [] { UIEvents::Trigger_CancelDropObject(); }},
@@ -174,7 +177,7 @@ TEST_F(OnTablet, ARoomThatIsCarriedIsTheSameAsOneThatIsTapped) {
     EXPECT_EQ(record(), tapped);
 }
 
-TEST_F(OnTablet, ATileIsTappedPulledHeldOrScrolled) {
+TEST_F(OnTablet, ATileIsPulledHeldOrScrolled) {
     application.display.shape.size.y = 500;
     user.Frames(2);
     const struct {
@@ -188,6 +191,7 @@ TEST_F(OnTablet, ATileIsTappedPulledHeldOrScrolled) {
         {"held, then moved anywhere", {10, 40}, 0.35, true},
     };
     for (const auto& [what, way, held, isCarried] : cases) {
+        OpenPanel();
         const Vector2 tile = user.PlaceOf(KITCHEN);
         user.Hold(tile, held);
         user.MoveTo(tile + way);
@@ -197,8 +201,18 @@ TEST_F(OnTablet, ATileIsTappedPulledHeldOrScrolled) {
         application.Seconds(0.2);
         EXPECT_EQ(Rooms(), 2) << what;
     }
-    user.Hold(user.PlaceOf(KITCHEN), 0.35);
+    OpenPanel();
+    user.Hold(user.PlaceOf(KITCHEN), 0.8);
     user.Release();  // no tap any more
+    application.Seconds(0.2);
+    EXPECT_EQ(Rooms(), 2);
+}
+
+TEST_F(WithMouse, ARoomGoesBackToThePanel) {
+    Carry(At(1.3f, 2.7f));
+    user.MoveTo(user.PlaceOf(KITCHEN));
+    user.Release();
+    EXPECT_FALSE(IsCarrying());
     application.Seconds(0.2);
     EXPECT_EQ(Rooms(), 2);
 }

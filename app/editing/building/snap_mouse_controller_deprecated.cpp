@@ -67,7 +67,8 @@ bool SnapMouseControllerDeprecated::IsOverObject(Vector3 place) const {
         for (const WallObjectOutline& object : room.objects) {
             const Vector3 beside = room.BesideWall(object.wall, place);
             const float reach = object.halfSize.x + ASSET_MARGIN;
-            if (std::fabs(beside.z) < GRID_REACH && std::fabs(beside.x - object.center.x) < reach) return true;
+            if (std::fabs(beside.z) < GRID_REACH && std::fabs(beside.x - object.center.x) < reach)
+                return true;
         }
     }
     return false;

@@ -1,5 +1,5 @@
-// The ball under the pencil of construction mode. It falls into place on a grid and on walls, and turns red over
-// doors, windows and whatever else is on them.
+// The ball under the pencil of construction mode. It falls into place on a grid and on walls, and turns red
+// over doors, windows and whatever else is on them.
 #pragma once
 
 #include <memory>

@@ -119,7 +119,7 @@ void WallEntity::SetWallLenght() {
     FollowCorners();
     Vector3 place =
         (m_startVertex->GetPosition() + GetEndPosition()) / 2 +
-        GetWallNormal(!_wallFaces->GetFrontFaceRoom()) * WallMeasuresAndLineRenderer::LENGTH_DISTANCE;
+        GetWallNormal(!_wallFaces->GetFrontFaceRoom()) * WallMeasuresAndLineRenderer::LengthDistance();
     place.y = height;
     _wallMeasuresAndLineRenderer->SetLength(wallLenght, place);
 }

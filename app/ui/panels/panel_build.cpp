@@ -9,6 +9,7 @@
 #include "app/editing/building/place_instance_mode.h"
 #include "app/editing/building/room_instantiable_data.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
 #include "app/editing/plans/import_floor_plan.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/rooms/room_shape.h"
@@ -47,20 +48,23 @@ void DrawToScale(engine::SceneObject& tile, const RoomShape& shape) {
     for (const engine::Rect& area : floor) Draw(room, area, 0, "E9DCC6");
 }
 
+engine::Button& AddWay(engine::SceneObject& ways, const char* icon, const std::string& name) {
+    Piece way = EmptyButton(ways, Theme::Current().Tile(), name).FillWidth().InColumn();
+    way.Padding({8, 10}).Gap(4).Align(Align::Center);
+    Symbol(way, icon);
+    Text(way, name, engine::type::Strong);
+    return way.Get<engine::Button>();
+}
+
 }  // namespace
 
 void PanelBuild::Populate(const Options&) {
     Add<ComponentHeader>(LocalizationHelper::TextOr("BLD_00", "Construir"));
     Piece content = AddContent();
-    TextButton(content, LocalizationHelper::TextOr("PLN_05", "Importar plano"), Theme::Current().Secondary(),
-               "blueprint")
-        .FillWidth()
-        .Get<engine::Button>()
+    Piece ways = Grid(content, 2).Gap(12);
+    AddWay(ways, "blueprint", LocalizationHelper::TextOr("PLN_05", "Importar plano"))
         .onClick.Add(this, ImportFloorPlan);
-    TextButton(content, LocalizationHelper::TextOr("BLD_03", "Ver todas las medidas"),
-               Theme::Current().Secondary(), "ruler")
-        .FillWidth()
-        .Get<engine::Button>()
+    AddWay(ways, "ruler", LocalizationHelper::TextOr("BLD_03", "Ver medidas"))
         .onClick.Add(this, &PanelBuild::ShowMeasures);
     Piece rooms = AddSection(content, LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
     Text(rooms, LocalizationHelper::TextOr("BLD_02",
@@ -95,20 +99,25 @@ void PanelBuild::ShowMeasures() {
     UIEvents::Trigger_SetBuildMode(true, false, false);
 }
 
-// On a phone the panel makes way for the plan. It comes back when the room hasn't found a place.
 void PanelBuild::Carry(const RoomShape& shape) {
     SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();
     const auto room = std::make_shared<RoomInstantiableData>(shape);
     EditionManager::Instance()->SetPlaceInstanceMode(room);
-    if (CurrentPlatform() != BuildPlatform::Mobile) return;
-    UIEvents::Trigger_AnimClosePanel(container);
-    engine::Routines::Start(ComeBack(room), Id());
+    if (CurrentPlatform() != BuildPlatform::Desktop) engine::Routines::Start(MakeWay(room), Id());
 }
 
-engine::Routine PanelBuild::ComeBack(std::shared_ptr<const RoomInstantiableData> room) {
-    const auto editing = EditionManager::Instance();
+// The panel covers much of the plan. It comes back when the room hasn't found a place.
+engine::Routine PanelBuild::MakeWay(std::shared_ptr<const RoomInstantiableData> room) {
+    constexpr float MOVED = 8;
+    const engine::Vector2 start = InputUtils::position();
+    const auto isCarried = [editing = EditionManager::Instance()] {
+        return editing->GetCurrentMode() == editing->placeInstanceMode.get();
+    };
     co_await engine::Until(
-        [editing] { return editing->GetCurrentMode() != editing->placeInstanceMode.get(); });
+        [&] { return !isCarried() || engine::Vector2::Distance(start, InputUtils::position()) > MOVED; });
+    if (!isCarried()) co_return;
+    UIEvents::Trigger_AnimClosePanel(container);
+    co_await engine::Until([&] { return !isCarried(); });
     if (!room->IsBuilt()) UIEvents::Trigger_AnimOpenPanel(container);
 }
 

@@ -14,7 +14,7 @@ class PanelBuild final : public Panel {
     void ShowAddedRoom();
     void ShowMeasures();
     void Carry(const RoomShape& shape);
-    engine::Routine ComeBack(std::shared_ptr<const RoomInstantiableData> room);
+    engine::Routine MakeWay(std::shared_ptr<const RoomInstantiableData> room);
 
     bool isAdding = false;
 };
