@@ -1,14 +1,15 @@
 #include "app/projects/selector/new_project_panel.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/core/settings/built_in.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/accounts/sign_in_page.h"
 #include "app/projects/selector/popup_project.h"
-#include "app/projects/selector/room_drawing.h"
 #include "app/projects/selector/selector_menu.h"
 #include "app/projects/selector/template_project_button.h"
+#include "app/ui/widgets/room_drawing.h"
 #include "embedded/ROOM_TEMPLATES.h"
 
 namespace app {
@@ -83,7 +84,7 @@ void AddRooms(Piece column, const SelectorLayout& layout, float width, PopupProj
         Piece button = EmptyButton(grid, Theme::Current().Tile()).InColumn().Align(Align::Center);
         button.Padding({0, 0, layout.gap, 14}).Gap(layout.gap * 0.75f);
         Piece place = Element(button, "Place").FillWidth().Height(RoomDrawing::Outside(largest).y * metre);
-        RoomDrawing::Add(place, size, metre);
+        RoomDrawing::Add(place, std::array{engine::Rect{0, 0, size.x, size.y}}, metre);
         button.Add<TemplateProjectButton>().Init(size, selector);
     }
 }

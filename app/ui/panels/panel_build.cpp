@@ -16,6 +16,7 @@
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
+#include "app/ui/widgets/room_drawing.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -28,24 +29,11 @@ using engine::Theme;
 
 namespace {
 
-constexpr float METRE = 18, WALL = 0.25f;  // all rooms are drawn to one scale; in metres
-
-void Draw(engine::SceneObject& room, engine::Rect area, float wall, const char* color) {
-    Element(room, "Floor")
-        .Size((area.width + wall * 2) * METRE, (area.height + wall * 2) * METRE)
-        .Pin(Align::BottomLeft, {(area.x - wall) * METRE, (area.y - wall) * METRE})
-        .Box(*engine::Color::FromHex(color));
-}
-
-void DrawToScale(engine::SceneObject& tile, const RoomShape& shape) {
-    const auto floor = shape.InRectangles();
-    engine::Vector2 size;
-    for (const engine::Rect& area : floor)
-        size = {std::max(size.x, area.x + area.width), std::max(size.y, area.y + area.height)};
-    Piece place = Element(tile, "Place").FillWidth().Height(5.2f * METRE);
-    Piece room = Element(place, "Room").Size(size.x * METRE, size.y * METRE).Pin(Align::Center);
-    for (const engine::Rect& area : floor) Draw(room, area, WALL, "2B3746");
-    for (const engine::Rect& area : floor) Draw(room, area, 0, "E9DCC6");
+// All rooms are drawn to one scale.
+void Draw(engine::SceneObject& tile, const RoomShape& shape) {
+    constexpr float METRE = 18, HIGHEST = 5.2f;
+    Piece place = Element(tile, "Place").FillWidth().Height(HIGHEST * METRE);
+    RoomDrawing::Add(place, shape.InRectangles(), METRE);
 }
 
 engine::Button& AddWay(engine::SceneObject& ways, const char* icon, const std::string& name) {
@@ -78,7 +66,7 @@ void PanelBuild::Populate(const Options&) {
 void PanelBuild::AddTile(engine::SceneObject& grid, const RoomShape& shape) {
     Piece tile = EmptyButton(grid, Theme::Current().Tile(), shape.label).FillWidth().InColumn();
     tile.Padding({8, 12}).Gap(2).Align(Align::Center);
-    DrawToScale(tile, shape);
+    Draw(tile, shape);
     float squareMetres = 0;
     for (const engine::Rect& area : shape.InRectangles()) squareMetres += area.width * area.height;
     Text(tile, LocalizationHelper::TextOr(shape.locationKey, shape.label), engine::type::Strong);
