@@ -5,6 +5,10 @@
 
 namespace app {
 
+Object3dTransformationJobCommand::Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original,
+                                                                   ObjectPose pose)
+    : _object(object), _original(original), _pose(pose) {}
+
 void Object3dTransformationJobCommand::Put(const ObjectPose& pose) {
     pose.GiveTo(*_object);
     _object->RelocateNode();

@@ -10,8 +10,7 @@ class ObjectEntity;
 
 class Object3dTransformationJobCommand final : public IJobCommand {
 public:
-    Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original, ObjectPose pose)
-        : _object(object), _original(original), _pose(pose) {}
+    Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original, ObjectPose pose);
 
     void Execute() override { Put(_pose); }
     void Undo() override { Put(_original); }

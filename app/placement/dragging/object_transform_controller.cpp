@@ -1,6 +1,7 @@
 #include "app/placement/dragging/object_transform_controller.h"
 
 #include "app/commands/job_manager.h"
+#include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
 #include "app/editing/picking/picker_mode.h"
@@ -24,25 +25,23 @@ static bool IsWalking() {
 
 // --- The selection ---
 
-void ObjectTransformController::OnCreated() {
-    gizmo = RotateGizmoController::Make(Owner());
-}
-
 void ObjectTransformController::SetSelectedObject(ObjectEntity& newAsset) {
     if (!(selectedAsset == &newAsset)) ClearElementSelected();
     selectedAsset = newAsset;
-    if (!IsWalking()) gizmo->ShowAround(newAsset);
+    if (IsWalking()) return;
+    if (!gizmo) gizmo = RotateGizmoController::Make(Owner());
+    gizmo->ShowAround(newAsset);
 }
 
 void ObjectTransformController::ClearElementSelected() {
     if (gesture != Gesture::None) ScenePointer::Instance()->BreakOff();
     selectedAsset = nullptr;
-    gizmo->Hide();
+    if (gizmo) gizmo->Hide();
 }
 
 void ObjectTransformController::OnFrame() {
     const bool isThere = selectedAsset && selectedAsset->IsActive();
-    if (!isThere && gizmo->Owner().IsActive()) ClearElementSelected();
+    if (!isThere && gizmo && gizmo->Owner().IsActive()) ClearElementSelected();
     if (gesture != Gesture::None && engine::Input::WasPressed("Escape")) ScenePointer::Instance()->BreakOff();
 }
 
@@ -51,7 +50,7 @@ void ObjectTransformController::OnFrame() {
 bool ObjectTransformController::TakesPress() {
     const auto editing = EditionManager::Instance();
     const bool isSelecting = editing->GetCurrentMode() == editing->m_pickerMode.get();
-    if (!selectedAsset || blockMovement || !isSelecting || IsWalking()) return false;
+    if (!selectedAsset || !gizmo || blockMovement || !isSelecting || IsWalking()) return false;
     pressedAt = InputUtils::position();
     if (gizmo->IsAt(pressedAt)) {
         gesture = Gesture::Turn;

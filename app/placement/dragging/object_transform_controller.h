@@ -3,9 +3,9 @@
 
 #include <optional>
 
-#include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/editing/scene_pointer.h"
 #include "app/placement/dragging/furniture_drag.h"
+#include "app/placement/object_pose.h"
 
 namespace app {
 
@@ -20,7 +20,6 @@ public:
     void SetSelectedObject(ObjectEntity& newAsset);
     void ClearElementSelected();  // what is being dragged goes back
 
-    void OnCreated() override;
     void OnFrame() override;
 
 private:

@@ -26,6 +26,7 @@ static constexpr float LARGEST = 0.4f;  // share of the screen's shorter side
 static constexpr float LINE = 1.5f, HALO = 3;
 static constexpr float KNOB = 15, FINGER = 24, MOUSE = 10;
 static constexpr float LABEL_DISTANCE = 38;
+static constexpr float FRONT = 180;  // degrees: furniture turns its back to where its object looks
 
 static Color StyleColor() {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
@@ -111,11 +112,11 @@ void RotateGizmoController::Follow() {
     ring->Pose().SetLocalScale(Vector3::One() * scale);
 
     const float yaw = object->Pose().EulerAngles().y;
-    knob->Pose().SetPosition(RingPoint(yaw));
+    knob->Pose().SetPosition(RingPoint(yaw + FRONT));
     knob->Pose().SetRotation(camera->Pose().Rotation());
     knob->Pose().SetLocalScale(Vector3::One() * scale);
     angle->Owner().SetActive(isTurning && isPlan);
-    angle->Pose().SetPosition(RingPoint(yaw, LABEL_DISTANCE));
+    angle->Pose().SetPosition(RingPoint(yaw + FRONT, LABEL_DISTANCE));
     angle->SetText(std::to_string(engine::RoundToInt(360 - yaw) % 360) + "°");
 }
 
@@ -156,7 +157,7 @@ bool RotateGizmoController::IsAt(Vector2 pointer) const {
     };
     const float reachOfHand = InputUtils::isMobile() ? FINGER : MOUSE;
     return distanceTo(*direction) < reachOfHand ||
-           distanceTo(object->Pose().EulerAngles().y) < std::max(KNOB, reachOfHand);
+           distanceTo(object->Pose().EulerAngles().y + FRONT) < std::max(KNOB, reachOfHand);
 }
 
 }  // namespace app

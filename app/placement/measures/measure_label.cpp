@@ -11,7 +11,7 @@ using engine::Vector3;
 
 // In interface units.
 static constexpr float LETTERS = 13, LETTER_WIDTH = 7.6f, MARGIN = 8, FIELD_HEIGHT = 24, ROUNDING = 6;
-static constexpr int FIELD_ORDER = 4000;  // over everything else in the scene
+static constexpr int FIELD_ORDER = 4010;  // over everything else in the scene, handles included
 
 // Around the origin, facing back as letters do.
 static Shared<engine::Mesh> RoundedField(float width, float height) {

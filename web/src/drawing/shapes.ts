@@ -1,6 +1,7 @@
 // Meshes on the GPU, by the engine's numbers.
 import * as THREE from "three";
 import type { Mesh, MeshPart } from "./commands.ts";
+import { toColor } from "./materials.ts";
 
 export class Shapes {
   private readonly shapes = new Map<number, THREE.BufferGeometry>();
@@ -20,7 +21,9 @@ export class Shapes {
     give("position", told.vertices, 3);
     give("normal", told.normals, 3);
     give("uv", told.uv, 2);
-    give("color", told.colors, 4);
+    const colors = told.colors.slice(), color = new THREE.Color();
+    for (let i = 0; i < colors.length; i += 4) toColor(colors.subarray(i, i + 3), color).toArray(colors, i);
+    give("color", colors, 4);
     shape.boundingBox = new THREE.Box3(new THREE.Vector3(...told.lowest), new THREE.Vector3(...told.highest));
     shape.boundingSphere = shape.boundingBox.getBoundingSphere(new THREE.Sphere());
     this.unfinished.set(shape, []);
