@@ -9,6 +9,7 @@
 #include "app/core/style/application_style.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
+#include "app/editing/wall_build_mode.h"
 #include "app/placement/mounting_height.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/wall_finder.h"
@@ -29,6 +30,7 @@ using engine::Vector3;
 
 static constexpr float HINT_SECONDS = 3;
 static constexpr float ABOVE_PLAN = 4;
+static constexpr float BEFORE_WALL = 0.03f;  // so far the box around a door stands out of both faces
 
 PlaceWallObjectMode::PlaceWallObjectMode() = default;
 PlaceWallObjectMode::~PlaceWallObjectMode() = default;
@@ -59,7 +61,9 @@ void PlaceWallObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectVexa>& bo
 
 void PlaceWallObjectMode::Carry(const WallObjectShape& newShape) {
     shape = std::make_unique<WallObjectShape>(newShape);
-    ghost->SetSize(shape->size);
+    Vector3 visible = shape->size;
+    if (OpensWall(shape->type)) visible.z = std::max(visible.z, WallBuildMode::GetWidth() + 2 * BEFORE_WALL);
+    ghost->SetSize(visible);
     const Vector3 size = shape->size / WallEntity::FURNITURE_SCALE;
     symbol->SetDimensions(shape->type, size.x, size.z);
     ghost->Hide();  // until its first place is known

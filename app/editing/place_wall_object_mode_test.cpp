@@ -84,11 +84,12 @@ protected:
 };
 
 TEST_F(PlaceWallObjectModeTest, HangsThingsWhereTheyAreDropped) {
+    enum View { PLAN, ABOVE, INSIDE };
     struct Case {
         const char *what, *kind;
         Vector3 size, to, expected;
         WallEntity* wall;
-        bool isPlan = true;
+        View view = PLAN;
     };
     const std::vector<Case> cases{
         {"a door in the plan", "puerta", {1, 2, 0.1f}, {2, 0, 3.8f}, {2, 0, 4}, &far},
@@ -100,12 +101,14 @@ TEST_F(PlaceWallObjectModeTest, HangsThingsWhereTheyAreDropped) {
          {6.3f, 0, 2},
          {6.07f, 1.4f, 2},
          &WallOf(neighbour, 0)},
-        {"a door in the view around", "puerta", {1, 2, 0.1f}, {2, 1.5f, 3.95f}, {2, 0, 4}, &far, false},
-        {"a picture there", "cuadros", {1, 0.5f, 0.04f}, {4, 2.5f, 3.95f}, {4, 1.4f, 3.93f}, &far, false},
+        {"a door over the near wall", "puerta", {1, 2, 0.1f}, {3, 1.5f, 3.95f}, {3, 0, 4}, &far, ABOVE},
+        {"a door in the view around", "puerta", {1, 2, 0.1f}, {2, 1.5f, 3.95f}, {2, 0, 4}, &far, INSIDE},
+        {"a picture there", "cuadros", {1, 0.5f, 0.04f}, {4, 2.5f, 3.95f}, {4, 1.4f, 3.93f}, &far, INSIDE},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);
-        if (!one.isPlan) LookAtFarWall();
+        if (one.view != PLAN) LookAround();
+        if (one.view == INSIDE) LookAtFarWall();
         const int before = told;
         Carry(Product(one.kind, one.size), one.to);
         EXPECT_FALSE(Placed());

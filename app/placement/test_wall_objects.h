@@ -59,12 +59,17 @@ protected:
         const engine::Vector3 place = engine::Camera::Main()->WorldToScreen(point);
         return {place.x, place.y};
     }
+    static SceneCameraManager& Cameras() {
+        return *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    }
+    void LookAround() {
+        Cameras().SetMode(Cameras().orbitController.get(), false, false);
+        home.application.Frames(2);
+    }
     // From the middle of the near wall of the first room, at eye level.
     void LookAtFarWall() {
-        auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-        cameras.SetMode(cameras.orbitController.get(), false, false);
-        home.application.Frames(2);
-        cameras.PlaceCamera({{3, 1.6f, 0.2f}, {}});
+        LookAround();
+        Cameras().PlaceCamera({{3, 1.6f, 0.2f}, {}});
     }
 
     void Undo() {

@@ -18,6 +18,7 @@ static constexpr float ABOVE_WALLS = 0.02f;
 static constexpr float SMALLEST_REACH = 0.35f, OPENING_REACH = 0.15f;  // of fingers, in metres
 static constexpr float LEAF = 0.035f, ARC = 0.012f;                    // widths of a door's lines
 static constexpr int ARC_STEPS = 24;
+static constexpr float TWO_LEAVES = 1.2f;  // from this width on
 static constexpr Color OPENING{0.98f, 0.98f, 0.97f, 1}, GLASS{0.72f, 0.84f, 0.91f, 1}, SWING{1, 1, 1, 0.5f},
     LINE{0.12f, 0.16f, 0.22f, 1};
 
@@ -57,19 +58,29 @@ static void DrawWindow(PlanDrawing& plan, float length) {
     plan.AddRectangle({-length / 2, -half / 3}, {length / 2, half / 3}, GLASS);
 }
 
-// It opens towards the room in front of it.
+// Its hinge is at one end of the opening; `way` leads along the wall to the other.
+static void DrawLeaf(PlanDrawing& plan, Vector2 hinge, float way, float length) {
+    const auto at = [&](int step, float distance) {
+        const float angle = engine::PI / 2 * static_cast<float>(step) / ARC_STEPS;
+        return hinge + Vector2{way * std::sin(angle), -std::cos(angle)} * distance;
+    };
+    for (int i = 0; i < ARC_STEPS; ++i) {
+        // Seen from above, the other hand turns the other way.
+        const int from = way > 0 ? i : i + 1, to = way > 0 ? i + 1 : i;
+        plan.Add({hinge, at(from, length), at(to, length)}, SWING);
+        plan.Add({at(from, length - ARC), at(from, length), at(to, length), at(to, length - ARC)}, LINE);
+    }
+    const float open = hinge.x + way * LEAF;
+    plan.AddRectangle({std::min(hinge.x, open), hinge.y - length}, {std::max(hinge.x, open), hinge.y}, LINE);
+}
+
+// It opens towards the room in front of it; a wide one in the middle.
 static void DrawDoor(PlanDrawing& plan, float length) {
     const float half = WallBuildMode::GetWidth() / 2;
     plan.AddRectangle({-length / 2, -half}, {length / 2, half}, OPENING);
-    const Vector2 hinge{-length / 2, -half};
-    const auto at = [&](int step, float distance) {
-        const float angle = engine::PI / 2 * static_cast<float>(step) / ARC_STEPS;
-        return hinge + Vector2{std::sin(angle), -std::cos(angle)} * distance;
-    };
-    for (int i = 0; i < ARC_STEPS; ++i) plan.Add({hinge, at(i, length), at(i + 1, length)}, SWING);
-    for (int i = 0; i < ARC_STEPS; ++i)
-        plan.Add({at(i, length - ARC), at(i, length), at(i + 1, length), at(i + 1, length - ARC)}, LINE);
-    plan.AddRectangle({hinge.x, hinge.y - length}, {hinge.x + LEAF, hinge.y}, LINE);
+    if (length < TWO_LEAVES) return DrawLeaf(plan, {-length / 2, -half}, 1, length);
+    DrawLeaf(plan, {-length / 2, -half}, 1, length / 2);
+    DrawLeaf(plan, {length / 2, -half}, -1, length / 2);
 }
 
 WallObjectPlaceHolderController& WallObjectPlaceHolderController::Make(engine::SceneObject& parent) {
