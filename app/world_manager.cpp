@@ -6,6 +6,8 @@
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/core/extensions.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/game_manager.h"
 #include "app/net/close_browser_tab_android.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -30,6 +32,7 @@ void WorldManager::CreateSceneHierarchy() {
 }
 
 void WorldManager::CleanInventory() {
+    EditionManager::Instance()->m_pickerMode->DeselectAllObjects();
     GameManager::m_brokerManager.preventDestroyEvent.Raise();
     hierarchyIterator->CleanSceneHierarchy();
 }

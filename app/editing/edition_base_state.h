@@ -12,6 +12,7 @@ public:
     virtual void Start() = 0;     // becomes current
     virtual void Update() {}      // in every frame
     virtual void LateUpdate() {}  // after all others in the frame
+    virtual void Escape() {}      // the user wants out; a drag is broken off first
     virtual void End() = 0;       // is current no more
 };
 

@@ -6,6 +6,8 @@
 #include "app/editing/place_wall_object_mode.h"
 #include "app/editing/scene_pointer.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/ui/popups/popup_manager.h"
+#include "engine/input/input.h"
 
 namespace app {
 
@@ -29,11 +31,18 @@ void EditionManager::OnCreated() {
 }
 
 void EditionManager::OnFrame() {
+    if (engine::Input::WasPressed("Escape") && !wasBehindPopup) Escape();
     if (m_currentMode) m_currentMode->Update();
+}
+
+// One thing at a time.
+void EditionManager::Escape() {
+    if (!ScenePointer::Instance()->BreakOff() && m_currentMode) m_currentMode->Escape();
 }
 
 void EditionManager::OnAfterFrame() {
     if (m_currentMode) m_currentMode->LateUpdate();
+    wasBehindPopup = PopupManager::isAnyPopupOpened;
 }
 
 // --- Changing the mode ---

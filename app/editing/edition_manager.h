@@ -52,6 +52,9 @@ public:
 
 private:
     void CarryOn();
+    void Escape();
+
+    bool wasBehindPopup = false;  // which has the key for itself
 };
 
 }  // namespace app

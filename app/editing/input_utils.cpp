@@ -1,5 +1,8 @@
 #include "app/editing/input_utils.h"
 
+#include <algorithm>
+
+#include "engine/graphics/camera.h"
 #include "engine/host.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
@@ -13,6 +16,7 @@ using engine::Vector2;
 
 static constexpr float TAP_MOVEMENT = 1;
 static constexpr double TAP_SECONDS = 1;
+static constexpr float PICK_MOVEMENT = 4;  // fingers tremble
 static constexpr Vector2 BESIDE_FINGER{-35, 35};
 
 // The last of so many fingers, or null when there are more or fewer.
@@ -30,7 +34,12 @@ Vector2 InputUtils::position() {
 }
 
 Vector2 InputUtils::positionOnDrag() {
-    return position() + (isMobile() ? BESIDE_FINGER : Vector2{});
+    const bool isFree = Input::Touches().empty() || Input::IsByMouse();
+    return isFree ? position() : position() + BESIDE_FINGER;
+}
+
+engine::Ray InputUtils::RayThrough(Vector2 position) {
+    return engine::Camera::Main()->ScreenPointToRay(position);
 }
 
 Vector2 InputUtils::movement() {
@@ -40,28 +49,32 @@ Vector2 InputUtils::movement() {
     return touches.empty() ? sum : sum / static_cast<float>(touches.size());
 }
 
+// --- One finger ---
+
 bool InputUtils::isPressDown() {
     const Touch* touch = LastOf(1);
-    if (!touch) return false;
-    return IsTap() && (touch->phase == Touch::Phase::Began || !engine::Interface::IsPointerOver());
+    if (!touch || touch->phase == Touch::Phase::Began) return touch;
+    return touch->phase == Touch::Phase::Ended && touch->strayed < TAP_MOVEMENT &&
+           engine::Frame::Time() - touch->beganTime < TAP_SECONDS && !engine::Interface::IsPointerOver();
 }
 
-// Also remembers when the finger went down.
-bool InputUtils::IsTap() {
-    static double beganAt = 0;
-    const Touch& touch = Input::Touches().front();
-    if (touch.phase == Touch::Phase::Began) {
-        beganAt = engine::Frame::Time();
-        return true;
-    }
-    return touch.phase == Touch::Phase::Ended && engine::Frame::Time() - beganAt < TAP_SECONDS &&
-           Vector2::Distance(touch.position, touch.beganAt) < TAP_MOVEMENT;
+bool InputUtils::isHoldDown() {
+    const Touch* touch = LastOf(1);
+    return touch && !touch->IsOver() && touch->phase != Touch::Phase::Began;
 }
 
 bool InputUtils::isPressUp() {
     const Touch* touch = LastOf(1);
     return touch && touch->IsOver();
 }
+
+bool InputUtils::IsTapOnScene() {
+    const Touch* touch = LastOf(1);
+    return touch && touch->phase == Touch::Phase::Ended && touch->wasAlone && !touch->onInterface &&
+           touch->strayed <= PICK_MOVEMENT && !IsPointerOverInterface();
+}
+
+// --- Two ---
 
 bool InputUtils::isPressDownRight() {
     const Touch* second = LastOf(2);
@@ -78,6 +91,8 @@ float InputUtils::twoFingerDistance() {
     return second ? Vector2::Distance(second->position, Input::Touches().front().position) : 0;
 }
 
+// --- The interface ---
+
 bool InputUtils::IsPointerOverGameObject() {
     const auto touches = Input::Touches();
     return !touches.empty() && touches.front().onInterface;
@@ -85,6 +100,12 @@ bool InputUtils::IsPointerOverGameObject() {
 
 bool InputUtils::IsPointerOverInterface() {
     return engine::Interface::IsPointerOver();
+}
+
+bool InputUtils::IsAnyTouchOverInterface() {
+    const auto touches = Input::Touches();
+    return std::any_of(touches.begin(), touches.end(),
+                       [](const Touch& touch) { return engine::Interface::IsPointerOver(touch.position); });
 }
 
 }  // namespace app

@@ -21,6 +21,8 @@ using engine::Vector2;
 using engine::Vector3;
 
 // A room, six metres long and four deep.
+constexpr Vector2 FINGER{35, -35};  // from what it carries
+
 class PlaceObjectModeTest : public ProductsTest {
 protected:
     PlaceObjectModeTest() {
@@ -125,7 +127,7 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
         for (const Case& one : cases) {
             one.take();
             user.Hold(OnScreen({5, 0, 3}), 0);
-            user.MoveTo(OnScreen(one.at));
+            user.MoveTo(OnScreen(one.at) + FINGER);
             user.Release();
             ASSERT_EQ(Places().size(), 2u) << one.what;
             WaitFor(*Entities(Home::Scene().GetAllFloorAssets()).back());
@@ -181,7 +183,7 @@ TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
 TEST_F(PlaceObjectModeTest, PlacingCanBeUndoneWhileTheModelIsOnItsWay) {
     shop->held = {"model"};
     EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
-    user.TapAt(OnScreen({1, 0, 1}));
+    user.TapAt(OnScreen({1, 0, 1}) + FINGER);
     home.application.Frames(2);
     ASSERT_THAT(Places(), ElementsAre(IsNear(Vector3{1, 0, 1})));
     JobManager::Instance()->UndoJob();

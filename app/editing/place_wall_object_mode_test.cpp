@@ -12,6 +12,7 @@ namespace {
 
 using engine::Vector2;
 using engine::Vector3;
+using Tool = engine::PointerEvent::Tool;
 
 TEST(MountingHeightTest, IsUsualForTheKindAndFitsTheWall) {
     struct Case {
@@ -58,6 +59,7 @@ class PlaceWallObjectModeTest : public WallObjectsTest {
 protected:
     PlaceWallObjectModeTest() {
         PlaceWallObjectMode::objectPlaced.Add(&listener, [this] { ++told; });
+        user.tool = Tool::Mouse;
     }
 
     void Carry(const std::shared_ptr<ObjectJson>& product, Vector3 to) {
@@ -146,6 +148,7 @@ TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {
         for (const bool isHandheld : {true, false}) {
             SCOPED_TRACE(one.hint);
             home.application.device.isHandheld = isHandheld;
+            user.tool = isHandheld ? Tool::Touch : Tool::Mouse;
             Carry(Product(one.kind, {1, one.height, 0.1f}), one.to);
             // Beside the finger.
             if (isHandheld) user.MoveTo(OnScreen(one.to) + Vector2{35, -35});

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/game_manager.h"
+#include "app/ui/popups/popup_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/ui/interface.h"
 
@@ -26,7 +26,11 @@ static SceneCameraManager* Cameras() {
                                           : nullptr;
 }
 
-// Only one finger alone: two belong to the camera.
+void ScenePointer::OnCreated() {
+    // Nobody sees any longer what he drags.
+    UIEvents::OnPopupOpen.Add(this, [this](auto&&...) { BreakOff(); });
+}
+
 void ScenePointer::Offer() {
     const auto touches = Input::Touches();
     if (touches.size() != 1 || touches[0].phase != Touch::Phase::Began || touches[0].onInterface) return;
@@ -56,9 +60,13 @@ void ScenePointer::OnFrame() {
     const auto touches = Input::Touches();
     const auto held =
         std::find_if(touches.begin(), touches.end(), [&](const Touch& one) { return one.id == touch; });
-    if (held == touches.end() || held->phase == Touch::Phase::Cancelled) return BreakOff();
-    if (held->IsOver()) {
-        if (isFromInterface && engine::Interface::IsPointerOver(held->position)) return BreakOff();
+    const bool isLost = held == touches.end() || held->phase == Touch::Phase::Cancelled;
+    const bool isPinch = !isDragging && touches.size() > 1;
+    const bool isPutBack =
+        !isLost && held->IsOver() && isFromInterface && engine::Interface::IsPointerOver(held->position);
+    if (isLost || isPinch || isPutBack) {
+        BreakOff();
+    } else if (held->IsOver()) {
         PointerUser& user = *owner;
         const bool hasDragged = isDragging;
         GiveBack();
@@ -74,12 +82,13 @@ void ScenePointer::OnAfterFrame() {
     if (isDragging) owner->Drag();
 }
 
-void ScenePointer::BreakOff() {
-    if (!owner) return;
+bool ScenePointer::BreakOff() {
+    if (!owner) return false;
     PointerUser& user = *owner;
     const bool hasDragged = isDragging;
     GiveBack();
     if (hasDragged) user.CancelDrag();
+    return hasDragged;
 }
 
 void ScenePointer::GiveBack() {

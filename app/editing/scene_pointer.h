@@ -1,6 +1,6 @@
 // Who has the pointer in the scene. A press beside the interface is offered to everybody who may want it, the
 // newest first. Whoever takes it has it until it is released, and the camera stands still meanwhile; what
-// nobody takes moves the camera.
+// nobody takes moves the camera. A second finger makes a press the camera's, but no longer a drag.
 #pragma once
 
 #include "engine/input/input.h"
@@ -29,12 +29,15 @@ class ScenePointer final : public engine::Singleton<ScenePointer> {
 public:
     static constexpr float MOVEMENT_TRIGGER_DISTANCE = 5;  // interface units from which on a press is a drag
 
+    bool IsTaken() const { return owner != nullptr; }
     bool IsDragging() const { return isDragging; }
     // What was picked up on the interface is carried on by `user`, with the press that still holds it. To let
     // it go over the interface is to break it off.
     void TakeFromInterface(PointerUser& user);
-    void BreakOff();  // what is being dragged is about to go, or the user has thought better of it
+    // What is being dragged is about to go, or the user has thought better of it. False: nothing was.
+    bool BreakOff();
 
+    void OnCreated() override;
     void OnFrame() override;
     void OnAfterFrame() override;
 

@@ -12,7 +12,6 @@
 #include "engine/object/scene.h"
 #include "engine/physics/box_collider.h"
 #include "engine/physics/mesh_collider.h"
-#include "engine/physics/sphere_collider.h"
 
 namespace app {
 
@@ -59,9 +58,10 @@ static Shared<engine::Sprite> MakeDisc() {
 
 SceneObject& MakeVertexTemplate(SceneObject& parent) {
     SceneObject& vertex = MakeTemplate("Vertex", parent);
-    SceneObject& handle = MakePart("Handle", vertex, "Vertex");
+    SceneObject& handle = MakePart("Handle", vertex, "TopView");
     handle.tag = "Vertex";
-    handle.Add<engine::SphereCollider>(HANDLE_REACH);
+    handle.pose.SetLocalPosition({0, WallBuildMode::buildHeight + ABOVE_WALLS, 0});
+    handle.Add<engine::BoxCollider>(Vector3{}, Vector3::One() * (2 * HANDLE_REACH));
 
     const auto disc = MakeDisc();
     const auto makeCircle = [&](const char* name, float radius, int order) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/time/clock.h"
+
 namespace engine {
 namespace {
 
@@ -109,8 +111,8 @@ bool Input::TakeMouse(const PointerEvent& event) {
         if (std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.IsOver(); })) {
             return false;
         }
-        if (!Find(0)) Begin(0, event.position, right);
-        if (right && !Find(1)) Begin(1, event.position, true);
+        if (!Find(0)) Begin(0, event.position).fromRightButton = right;
+        if (right && !Find(1)) Begin(1, event.position).fromRightButton = true;
         return true;
     }
     const auto ends = [right](const Touch& touch) {
@@ -136,7 +138,7 @@ bool Input::TakeFinger(const PointerEvent& event) {
         int id = 0;
         while (Find(id)) ++id;
         fingers.emplace_back(event.id, id);
-        Begin(id, event.position, false);
+        Begin(id, event.position);
         return true;
     }
     Touch* touch = finger == fingers.end() ? nullptr : Find(finger->second);
@@ -149,18 +151,22 @@ bool Input::TakeFinger(const PointerEvent& event) {
     return true;
 }
 
-void Input::Begin(int id, Vector2 position, bool fromRightButton) {
+Touch& Input::Begin(int id, Vector2 position) {
     Touch touch;
+    for (Touch& other : touches) {
+        if (!other.IsOver()) other.wasAlone = touch.wasAlone = false;
+    }
     touch.id = id;
     touch.position = touch.beganAt = position;
-    touch.fromRightButton = fromRightButton;
-    touches.push_back(touch);
+    touch.beganTime = Frame::Time();
+    return touches.emplace_back(touch);
 }
 
 void Input::Move(Touch& touch, Vector2 position) {
     if (touch.IsOver()) return;
     touch.movement += position - touch.position;
     touch.position = position;
+    touch.strayed = std::max(touch.strayed, Vector2::Distance(position, touch.beganAt));
     if (touch.phase != Touch::Phase::Began && !(touch.movement == Vector2{}))
         touch.phase = Touch::Phase::Moved;
 }

@@ -19,6 +19,9 @@ struct Touch {
     Vector2 position;  // interface units from the lower left of the screen
     Vector2 movement;  // since the last frame
     Vector2 beganAt;
+    double beganTime = 0;  // on the frames' clock
+    float strayed = 0;     // the farthest that it has been from where it began
+    bool wasAlone = true;  // no other finger has come since then
     bool fromRightButton = false;
     // It began on the interface, which keeps it until it ends: nothing in the scene may react to it.
     bool onInterface = false;
@@ -62,7 +65,7 @@ private:
     static bool TakeFinger(const PointerEvent& event);
 
     static Touch* Find(int id);
-    static void Begin(int id, Vector2 position, bool fromRightButton);
+    static Touch& Begin(int id, Vector2 position);
     static void Move(Touch& touch, Vector2 position);
     // Where a mouse or a finger is now; none after a finger has left.
     static std::optional<Vector2> HoverPosition();

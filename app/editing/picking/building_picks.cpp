@@ -29,22 +29,29 @@ static void ResetPanels() {
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
 }
 
-static void ShowHandle(const VertexEntity& corner, bool isVisible) {
+// --- What the plan shows around a selected wall or corner ---
+
+static void ShowCircle(const VertexEntity& corner, bool isVisible) {
     corner.circleSprite->SetEnabled(isVisible);
     corner.borderSprite->SetEnabled(isVisible);
 }
 
-// The lengths of the walls that meet at a corner, and the circles by which people drag their ends.
-static void ShowMeasures(const VertexEntity& corner, bool areVisible) {
-    ShowHandle(corner, areVisible);
+void CornerMarks::Show(const VertexEntity& corner) {
+    corners.push_back(corner);
+    ShowCircle(corner, true);
     for (const auto& wall : corner.GetAttachedWalls()) {
-        auto& measures = wall->GetWallMeasuresAndLineRenderer();
-        if (areVisible) {
-            measures.UpdateLineRenderPositions();
-            measures.ShowMeasurements();
-        } else {
-            measures.HideMeasurements();
-        }
+        walls.push_back(wall);
+        wall->GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
+        wall->GetWallMeasuresAndLineRenderer().ShowMeasurements();
+    }
+}
+
+void CornerMarks::Hide() {
+    for (const auto& corner : std::exchange(corners, {})) {
+        if (corner) ShowCircle(*corner, false);
+    }
+    for (const auto& wall : std::exchange(walls, {})) {
+        if (wall) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
     }
 }
 
@@ -66,12 +73,8 @@ void VertexPickableEntityComponent::Pick2D(SceneObject& picked) {
 
 void VertexPickableEntityComponent::PickFunctionalities(SceneObject& picked) {
     DefaultPickableEntityComponent::PickFunctionalities(picked);
-    ShowMeasures(*Get<VertexEntity>(), true);
+    marks.Show(*Get<VertexEntity>());
     HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG);
-}
-
-void VertexPickableEntityComponent::UnPick2D(SceneObject&) {
-    ShowMeasures(*Get<VertexEntity>(), false);
 }
 
 // --- Walls ---
@@ -84,25 +87,18 @@ void WallPickableEntityComponent::Pick2D(SceneObject&) {
     wall.GetLocationBehaviour()->HideMeasurements();
     for (const auto& other : WallMergedEntityComponent::GetMergedWalls(wall))
         other->GetLocationBehaviour()->HideMeasurements();
-    ShowMeasures(*wall.m_startVertex, true);
-    ShowMeasures(*wall.m_endVertex, true);
+    marks.Show(*wall.m_startVertex);
+    marks.Show(*wall.m_endVertex);
     ResetPanels();
     HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG);
 }
 
-void WallPickableEntityComponent::UnPick2D(SceneObject&) {
-    const auto& wall = *Get<WallEntity>();
-    ShowMeasures(*wall.m_startVertex, false);
-    ShowMeasures(*wall.m_endVertex, false);
-}
-
 void WallPickableEntityComponent::Pick3D(SceneObject& picked) {
-    if (picked.Layer() != engine::Layers::Index("WallFace")) return;
     auto& wall = *Get<WallEntity>();
+    if (!(wall.m_frontFace == &picked || wall.m_backFace == &picked)) return;
     HightLightController::Instance()->ActiveHightLight(picked);
     wall.GetWallFaces().SetActiveFace(picked);
     ResetPanels();
-    UIEvents::Trigger_AnimOpenPanel(PanelContainer::SIDE);
     // The back of a wall without mouldings has only its material to choose.
     const WallMoldings& moldings = *wall.GetWallMoldings();
     const bool isFront = wall.GetWallFaces().IsFrontFaceActive();
@@ -139,7 +135,6 @@ void RoomEntityPickableComponent::UnPick2D(SceneObject&) {
 void RoomEntityPickableComponent::Pick3D(SceneObject&) {
     ShowFloor();
     ResetPanels();
-    UIEvents::Trigger_AnimOpenPanel(PanelContainer::SIDE);
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::MATERIAL_FLOOR, {});
 }
 

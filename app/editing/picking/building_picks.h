@@ -5,20 +5,40 @@
 
 namespace app {
 
+class WallEntity;
+class VertexEntity;
+
+// Circles by which corners are dragged, and the lengths of the walls that meet there.
+class CornerMarks {
+public:
+    void Show(const VertexEntity& corner);
+    void Hide();  // all of them, whatever has become of the walls since
+
+private:
+    std::vector<engine::Ref<const VertexEntity>> corners;
+    std::vector<engine::Ref<WallEntity>> walls;
+};
+
 class VertexPickableEntityComponent final : public DefaultPickableEntityComponent {
 public:
     void Pick2D(engine::SceneObject& picked) override;
-    void UnPick2D(engine::SceneObject& picked) override;
+    void UnPick2D(engine::SceneObject&) override { marks.Hide(); }
 
 protected:
     void PickFunctionalities(engine::SceneObject& picked) override;
+
+private:
+    CornerMarks marks;
 };
 
 class WallPickableEntityComponent final : public PickableEntityComponent {
 public:
     void Pick2D(engine::SceneObject& picked) override;
-    void UnPick2D(engine::SceneObject& picked) override;
+    void UnPick2D(engine::SceneObject&) override { marks.Hide(); }
     void Pick3D(engine::SceneObject& picked) override;  // only its faces
+
+private:
+    CornerMarks marks;
 };
 
 class RoomEntityPickableComponent final : public PickableEntityComponent {

@@ -1,4 +1,4 @@
-// The idle mode: a tap selects what lies under it.
+// The idle mode: a tap selects what lies under it, one thing at a time.
 #pragma once
 
 #include "app/editing/edition_base_state.h"
@@ -7,17 +7,35 @@
 namespace app {
 
 class Entity;
+class PickableEntityComponent;
 
 class PickerMode final : public EditionBaseState, public engine::Object {
 public:
-    // Clears the selection with all that shows it; the second also closes what has opened for it.
-    void DeselectAllObjects() {}
-    void DeselectAllAndCloseMenus() {}
-    void DeselectPlaneObjects() {}      // before the camera leaves the plan
-    void Pick(engine::SceneObject&) {}  // as a tap on it would
+    struct View;  // selecting means something else in each, and so does taking it back
 
-    void Start() override {}
-    void End() override {}
+    Entity* GetSelectedEntity() const;  // or null
+
+    // Clears the selection with all that shows it; the second also closes what has opened for it.
+    void DeselectAllObjects();
+    void DeselectAllAndCloseMenus();
+    void DeselectPlaneObjects();              // before the camera leaves the plan
+    void Pick(engine::SceneObject& element);  // as a tap on it would
+
+    void Awake() override;
+    void Start() override { DeselectAllObjects(); }
+    void Update() override;
+    void Escape() override { DeselectAllAndCloseMenus(); }
+    void End() override { DeselectAllObjects(); }
+
+private:
+    static const View* CurrentView();  // null where nothing can be selected
+
+    void PickUnder(engine::Vector2 position);
+    void CheckSelection(engine::Ref<Entity> deleted);
+
+    engine::Ref<PickableEntityComponent> selected;
+    engine::Ref<engine::SceneObject> selectedElement;
+    const View* selectedIn = nullptr;
 };
 
 }  // namespace app

@@ -13,7 +13,7 @@
 #include "app/scene/static_resources.h"
 #include "app/world_manager.h"
 #include "engine/graphics/sprite_renderer.h"
-#include "engine/physics/sphere_collider.h"
+#include "engine/physics/collider.h"
 
 namespace app {
 
@@ -44,8 +44,8 @@ void VertexEntity::OnCreated() {
 }
 
 void VertexEntity::SetupEntity() {
-    m_topSphereCollider = Owner().GetBelow<engine::SphereCollider>();
-    originalBounds = m_topSphereCollider->WorldBounds();
+    m_topCollider = Owner().GetBelow<engine::Collider>();
+    originalBounds = m_topCollider->WorldBounds();
 }
 
 // By now it lies below its room's object, "Room_" and a number.
@@ -108,11 +108,11 @@ void VertexEntity::MoveVertexAndWall(Vector3 newPosition, WallEntity& wall) {
 // --- Picking in the plan ---
 
 void VertexEntity::EnableTopSprite() {
-    m_topSphereCollider->SetEnabled(true);
+    m_topCollider->SetEnabled(true);
 }
 
 void VertexEntity::DisableTopSprite() {
-    m_topSphereCollider->SetEnabled(false);
+    m_topCollider->SetEnabled(false);
 }
 
 // --- Record, visibility and life ---

@@ -4,7 +4,7 @@
 #include "app/scene/entity.h"
 
 namespace engine {
-class SphereCollider;
+class Collider;
 class SpriteRenderer;
 }  // namespace engine
 
@@ -61,7 +61,7 @@ protected:
 private:
     engine::Vector3 MovedByWalls(bool towardsFrontFaces) const;
 
-    engine::Ref<engine::SphereCollider> m_topSphereCollider;
+    engine::Ref<engine::Collider> m_topCollider;
     std::vector<engine::Ref<WallEntity>> m_attachedWalls;
     engine::Bounds originalBounds;
     std::unique_ptr<DynamicGizmoSizeAdjuster> m_dynamicGizmoSizeAdjuster;

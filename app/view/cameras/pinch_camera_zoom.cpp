@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/editing/input_utils.h"
+#include "app/editing/scene_pointer.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
@@ -28,7 +29,7 @@ void PinchCameraZoom::OnFrame() {
     const bool isForInterface =
         std::any_of(touches.begin(), touches.end(), [](const auto& one) { return one.onInterface; });
     const float spread = engine::Input::Pinch() - 1;
-    if (!zoomEnabled || isForInterface || spread == 0) return;
+    if (!zoomEnabled || isForInterface || spread == 0 || ScenePointer::Instance()->IsDragging()) return;
 
     auto& camera = *Get<engine::Camera>();
     const auto& manager = *Get<SceneCameraManager>();

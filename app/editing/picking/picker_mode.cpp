@@ -1,0 +1,125 @@
+#include "app/editing/picking/picker_mode.h"
+
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+#include "app/editing/input_utils.h"
+#include "app/editing/picking/high_light_controller.h"
+#include "app/editing/picking/pickable_entity_component.h"
+#include "app/editing/picking/scene_pick.h"
+#include "app/editing/scene_pointer.h"
+#include "app/placement/dragging/entity_transform_controller.h"
+#include "app/placement/dragging/object_collision_controller.h"
+#include "app/placement/dragging/object_transform_controller.h"
+#include "app/placement/dragging/wall_object_transform_controller.h"
+#include "app/placement/measures/object_to_object_distance_controller.h"
+#include "app/placement/measures/object_wall_distance_controller.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/scene/scene_events.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/world_manager.h"
+#include "engine/input/input.h"
+
+namespace app {
+
+using engine::SceneObject;
+
+void PickerMode::Awake() {
+    SceneEvents::OnAssetDeleted.Add(this, &PickerMode::CheckSelection);
+}
+
+// --- Picking ---
+
+struct PickerMode::View {
+    void (PickableEntityComponent::*pick)(SceneObject&);
+    void (PickableEntityComponent::*unpick)(SceneObject&);
+};
+static constexpr PickerMode::View PLAN{&PickableEntityComponent::Pick2D, &PickableEntityComponent::UnPick2D},
+    AROUND{&PickableEntityComponent::Pick3D, &PickableEntityComponent::UnPick3D},
+    WALK{&PickableEntityComponent::PickWalkMode, &PickableEntityComponent::UnPickWalkMode};
+
+const PickerMode::View* PickerMode::CurrentView() {
+    const auto& camera = SceneCameraManager::mainCamera;
+    const auto* manager = camera ? camera->Get<SceneCameraManager>() : nullptr;
+    if (!manager || manager->cameraInTransition) return nullptr;
+    // It may be suspended for the very press that selects.
+    const CameraBaseState* mode = manager->currentMode ? manager->currentMode : manager->previousMode;
+    if (!mode) return nullptr;
+    if (mode == manager->panController.get()) return &PLAN;
+    if (mode == manager->orbitController.get()) return &AROUND;
+    return mode == manager->fpsController.get() ? &WALK : nullptr;
+}
+
+void PickerMode::Update() {
+    if (InputUtils::IsTapOnScene()) PickUnder(InputUtils::position());
+}
+
+void PickerMode::PickUnder(engine::Vector2 position) {
+    const View* view = CurrentView();
+    if (!view) return;
+    if (SceneObject* element = PickFromScene(InputUtils::RayThrough(position), view == &PLAN))
+        return Pick(*element);
+    // People are done with what they have edited: walls in line become one again.
+    if (selected) {
+        for (const auto& room : WorldManager::Instance()->hierarchyIterator->GetLocations().ToList())
+            room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    }
+    DeselectAllAndCloseMenus();
+}
+
+void PickerMode::Pick(SceneObject& element) {
+    const View* view = CurrentView();
+    auto* pickable = element.GetAbove<PickableEntityComponent>();
+    if (!view || !pickable) return;
+    // Only walls have parts that mean something by themselves, and not in the plan.
+    const bool isFace = view != &PLAN && element.Layer() == engine::Layers::Index("WallFace");
+    SceneObject& picked = isFace ? element : pickable->Owner();
+    if (selectedElement == &picked) return;
+    DeselectAllObjects();
+    selected = *pickable;
+    selectedElement = picked;
+    selectedIn = view;
+    (pickable->*view->pick)(picked);
+}
+
+// --- Letting go ---
+
+Entity* PickerMode::GetSelectedEntity() const {
+    return selected ? selected->GetEntityAttached().Get() : nullptr;
+}
+
+void PickerMode::DeselectAllObjects() {
+    ScenePointer::Instance()->BreakOff();
+    const engine::Ref<PickableEntityComponent> before = std::exchange(selected, {});
+    const engine::Ref<SceneObject> element = std::exchange(selectedElement, {});
+    if (before && element) (before.Get()->*selectedIn->unpick)(*element);
+    ObjectTransformController::Instance()->ClearElementSelected();
+    WallObjectTransformController::Instance()->ClearElementSelected();
+    EntityTransformController::Instance()->ClearEntitiesSelected();
+    EntityPopupSceneButtonsController::Instance()->CloseEntityPopup();
+    HightLightController::Instance()->ResetAllAssetsHightlight();
+    ObjectCollisionController::Instance()->HideCollider();
+    ObjectWallDistanceController::Instance()->DeleteLines();
+    ObjectToObjectDistanceController::Instance()->DestroyLines();
+}
+
+void PickerMode::DeselectAllAndCloseMenus() {
+    DeselectAllObjects();
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+    UIEvents::Trigger_KillPanel(PanelType::INSPECTOR, false);
+}
+
+void PickerMode::DeselectPlaneObjects() {
+    if (!dynamic_cast<ObjectEntity*>(GetSelectedEntity())) DeselectAllObjects();
+}
+
+// What undo can no longer bring back goes too, but that is no reason to let go of anything else.
+void PickerMode::CheckSelection(engine::Ref<Entity> deleted) {
+    if (!deleted || deleted == GetSelectedEntity()) DeselectAllObjects();
+}
+
+}  // namespace app

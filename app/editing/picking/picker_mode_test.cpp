@@ -1,0 +1,201 @@
+// What a tap selects, in the plan and in the view around.
+#include "app/editing/picking/picker_mode.h"
+
+#include "app/editing/edition_manager.h"
+#include "app/scene/objects/vexa_cube_entity.h"
+#include "app/scene/scene_events.h"
+#include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
+#include "app/scene/test_products.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/outline.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/ui/build.h"
+#include "headless/robot.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector2;
+using engine::Vector3;
+
+class PickerModeTest : public ProductsTest {
+protected:
+    PickerModeTest() {
+        home.application.Frames();
+        camera.Get<engine::Camera>()->SetOrthographicSize(4.5f);
+        camera.Pose().SetPosition({2, 12.5f, 1.5f});
+    }
+
+    Object3dEntity& Put(const char* id, Vector3 position, float millimetres) {
+        const auto product = AddProduct(id, {"objeto"});
+        product->info.dimensions = {.height = millimetres, .length = millimetres, .width = millimetres};
+        Object3dEntity& object = Place(product, position);
+        EXPECT_TRUE(home.application.Until([&] { return IsShown(object); }));
+        return object;
+    }
+    void LookAround(Vector3 from, Vector3 to) {
+        camera.SetMode(camera.orbitController.get(), false, false);
+        camera.PlaceCamera({from, engine::Quaternion::LookRotation(to - from)});
+        camera.orbitController->CheckMaterialTransparency();
+        home.application.Frames();
+    }
+
+    Vector2 OnScreen(Vector3 point) const {
+        const Vector3 place = camera.Get<engine::Camera>()->WorldToScreen(point);
+        return {place.x, place.y};
+    }
+    std::string Tap(Vector3 point) {
+        user.TapAt(OnScreen(point));
+        return Selected();
+    }
+    std::string Selected() const {
+        const Entity* entity = picker.GetSelectedEntity();
+        if (!entity) return "";
+        if (dynamic_cast<const VertexEntity*>(entity)) return "corner";
+        if (dynamic_cast<const WallEntity*>(entity)) return "wall";
+        if (dynamic_cast<const Location*>(entity)) return "room";
+        return dynamic_cast<const ObjectEntity&>(*entity).m_objectJson->_id;
+    }
+    static int Outlines() {
+        return static_cast<int>(engine::Scene::FindAll<engine::Outline>().size()) - Hidden();
+    }
+    static int Hidden() {
+        int hidden = 0;
+        for (const auto* one : engine::Scene::FindAll<engine::Outline>()) hidden += !one->IsEnabled();
+        return hidden;
+    }
+
+    SceneCameraManager& camera = MakeScenery();
+    headless::Robot user{home.application};
+    PickerMode& picker = *EditionManager::Instance()->m_pickerMode;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+};
+
+TEST_F(PickerModeTest, ATapInThePlanSelectsWhatIsSeenThere) {
+    Put("table", {2, 0, 1.5f}, 900);
+    Put("vase", {2.4f, 0, 1.5f}, 150);
+    auto& window = Hang(AddProduct("window", {"ventana"}), WallOf(room, 0), {0, 1, 1.5f});
+    home.application.Until([&] { return IsShown(window); });
+    const std::pair<Vector3, std::string> cases[] = {
+        {{1, 0, 2.5f}, "room"},      {{2, 3.2f, 0}, "wall"},     {{4, 3.2f, 1.5f}, "wall"},
+        {{4, 0, 3}, "corner"},       {{1.6f, 2, 1.5f}, "table"}, {{2.4f, 2, 1.5f}, "vase"},
+        {{0, 3.2f, 1.5f}, "window"}, {{-2, 0, 1}, ""},
+    };
+    for (const auto& [point, expected] : cases) EXPECT_EQ(Tap(point), expected) << point.x << ' ' << point.z;
+}
+
+TEST_F(PickerModeTest, ATapInTheViewAroundSelectsWhatIsSeenThere) {
+    Put("chair", {2, 0, 1.5f}, 500);
+    LookAround({2, 6, -6}, {2, 1, 1.5f});
+    // The near wall fades, and everything behind it can be reached.
+    ASSERT_TRUE(WallOf(room, 3).GetWallVisibility().m_isWallTransparent);
+    EXPECT_EQ(Tap({2, 1, 1.25f}), "chair");
+    EXPECT_EQ(Tap({0.8f, 1, 2.95f}), "wall");
+    EXPECT_EQ(Tap({3.2f, 0, 1}), "room");
+    EXPECT_EQ(Tap({4, 0, 3}), "wall") << "corners are for the plan";
+    EXPECT_EQ(Tap({-4, 0, 0}), "");
+}
+
+TEST_F(PickerModeTest, NobodySelectsThroughAWall) {
+    home.Rectangle(4, 0, 4, 3);
+    Put("lamp", {4.6f, 0, 1.5f}, 200);  // half a metre wide, it touches the wall from the other side
+    LookAround({1, 2, 1.5f}, {4, 1, 1.5f});
+    EXPECT_EQ(Tap({3.95f, 1, 1.5f}), "wall");
+}
+
+TEST_F(PickerModeTest, OnlyAStillFingerAloneSelects) {
+    using Kind = engine::PointerEvent::Kind;
+    const auto touch = [&](Kind kind, int finger, Vector2 position) {
+        home.application.engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, finger, 0, position});
+        home.application.Frames();
+    };
+    const Vector2 floor = OnScreen({1, 0, 1});
+    for (const auto& [way, expected] : {std::pair{4.0f, "room"}, {4.01f, ""}}) {
+        touch(Kind::Down, 1, {100, 100});
+        touch(Kind::Up, 1, {100, 100});
+        touch(Kind::Down, 1, floor);
+        touch(Kind::Up, 1, {floor.x + way, floor.y});
+        EXPECT_EQ(Selected(), expected) << way;
+    }
+    touch(Kind::Down, 1, floor);
+    touch(Kind::Down, 2, {floor.x + 50, floor.y});
+    touch(Kind::Up, 2, {floor.x + 50, floor.y});
+    touch(Kind::Up, 1, floor);
+    EXPECT_EQ(Selected(), "") << "two fingers zoom";
+    touch(Kind::Down, 1, floor);
+    touch(Kind::Cancel, 1, floor);
+    EXPECT_EQ(Selected(), "") << "the system has taken the finger away";
+}
+
+TEST_F(PickerModeTest, TheInterfaceKeepsItsTaps) {
+    Tap({1, 0, 1});
+    auto& canvas = engine::Canvas::Make("Bars");
+    engine::build::Element(canvas, "Panel").Stretch().Box(engine::Color::White());
+    home.application.Frames();
+    EXPECT_EQ(Tap({2, 3.2f, 0}), "room");
+    EXPECT_EQ(Tap({-2, 0, 1}), "room");
+}
+
+TEST_F(PickerModeTest, ASecondTapChangesNothingAndATapBesideOrEscapeLetsGo) {
+    int opened = 0, closed = 0;
+    const engine::Object listener;
+    UIEvents::OnOpenPanel.Add(&listener,
+                              [&](auto, PanelType type, auto&) { opened += type == PanelType::INSPECTOR; });
+    UIEvents::OnKillPanel.Add(&listener,
+                              [&](PanelType type, bool) { closed += type == PanelType::INSPECTOR; });
+    Put("table", {2, 0, 1.5f}, 900);
+    for (const bool byKey : {false, true}) {
+        opened = closed = 0;
+        Tap({2, 2, 1.5f});
+        Tap({2.3f, 2, 1.5f});
+        EXPECT_EQ(opened, 1);
+        EXPECT_EQ(Outlines(), 1);
+        byKey ? user.PressKey("Escape") : user.TapAt(OnScreen({-2, 0, 1}));
+        EXPECT_EQ(Selected(), "");
+        EXPECT_EQ(Outlines(), 0);
+        EXPECT_EQ(closed, 1);
+    }
+}
+
+TEST_F(PickerModeTest, ASelectedWallShowsItsEndsAndTheLengthsAroundIt) {
+    const auto shown = [&] {
+        std::string marks;
+        for (const auto& corner : room.GetLocationBehaviour()->GetVerticesInSequence())
+            marks += corner->circleSprite->IsEnabled() ? 'o' : '.';
+        for (const auto& wall : room.GetLocationBehaviour()->GetWallList())
+            marks += wall->m_wallLenght->IsActive() ? '-' : '.';
+        return marks;
+    };
+    Tap({0, 3.2f, 1.5f});
+    EXPECT_EQ(shown(), "oo..--.-");
+    EXPECT_EQ(Tap({0, 0, 3}), "corner");
+    EXPECT_EQ(shown(), ".o..--..");
+    camera.SetMode(camera.orbitController.get(), false, false);
+    EXPECT_EQ(shown(), "........");
+    EXPECT_EQ(Selected(), "");
+}
+
+TEST_F(PickerModeTest, WhatIsGoneIsNoLongerSelected) {
+    Object3dEntity& table = Put("table", {2, 0, 1.5f}, 900);
+    Object3dEntity& other = Put("chair", {0.5f, 0, 0.5f}, 900);
+    EXPECT_EQ(Tap({2, 2, 1.5f}), "table");
+    other.HideMe();
+    EXPECT_EQ(Selected(), "table");
+    table.HideMe();
+    EXPECT_EQ(Selected(), "");
+    Tap({1, 0, 2.5f});
+    WorldManager::Instance()->CleanInventory();
+    EXPECT_EQ(Selected(), "");
+    EXPECT_EQ(Outlines(), 0);
+}
+
+}  // namespace
+}  // namespace app::test
