@@ -2,13 +2,9 @@
 #pragma once
 
 #include "app/commands/job_command.h"
-#include "engine/math/quaternion.h"
-#include "engine/object/object.h"
+#include "app/scene/objects/wall_object_entity.h"
 
 namespace app {
-
-class WallEntity;
-class WallObjectEntity;
 
 struct WallPlace {
     engine::Ref<WallEntity> wall;
