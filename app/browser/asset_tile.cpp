@@ -75,12 +75,7 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     m_objectJson = product;
     m_vexaObjectData = nullptr;
     Show(product->_id, product->GetNameLanguage(), product->filters.brandProvider_id);
-    const std::string more = product->IsScalable()
-                                 ? LocalizationHelper::TextOr("INF_09", "Introducir medidas")
-                                 : LocalizationHelper::TextOr("INF_07", "Más información");
-    moreInfoText->SetText(more);
-    m_moreInfoButton->SetName(more + ": " + product->GetNameLanguage());
-    m_moreInfoButton->Owner().SetActive(true);
+    SetMoreInfo(product->IsScalable());
     const int others = product->GetNumberOfAssetVariants();
     variantsSection->SetActive(others > 0);
     m_variants->SetText(std::to_string(others + 1) + LocalizationHelper::TextOr("ASSET_00", " versiones"));
@@ -99,7 +94,7 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectVexa>& box) {
     Show(box->_id, box->GetNameLanguage(), box->filter.brandProvider_id);
     loading->SetActive(false);
     variantsSection->SetActive(false);
-    m_moreInfoButton->Owner().SetActive(false);
+    SetMoreInfo(true);
     icon->SetName(box->icon);
     icon->Owner().SetActive(true);
 }
@@ -111,6 +106,13 @@ void Asset_UIElement::Show(const std::string& newId, const std::string& name, co
     button->SetName(name);
     icon->Owner().SetActive(false);
     SetThumbnail(nullptr);
+}
+
+void Asset_UIElement::SetMoreInfo(bool asksForSize) {
+    const std::string more = asksForSize ? LocalizationHelper::TextOr("INF_09", "Introducir medidas")
+                                         : LocalizationHelper::TextOr("INF_07", "Más información");
+    moreInfoText->SetText(more);
+    m_moreInfoButton->SetName(more + ": " + m_name->Text());
 }
 
 void Asset_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& picture) {
@@ -133,9 +135,10 @@ void Asset_UIElement::SelectStart() {
 }
 
 void Asset_UIElement::OnMoreInfoButtonClick() {
-    const Options item{m_objectJson};
+    const Options item = m_objectJson ? Options{m_objectJson} : Options{m_vexaObjectData};
+    const PanelType inspector = m_objectJson ? PanelType::INSPECTOR : PanelType::SCALABLEINSPECTOR;
     UIEvents::Trigger_KillPanel(Owner().GetAbove<Panel>()->panelType, true);
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, item);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, inspector, item);
     EditionManager::Instance()->SetIdleState();
 }
 

@@ -21,6 +21,7 @@ public:
 
 private:
     void Show(const std::string& newId, const std::string& name, const std::string& brand);
+    void SetMoreInfo(bool asksForSize);
     void SetThumbnail(const engine::Shared<engine::Sprite>& picture);
     void SelectStart();
     void OnMoreInfoButtonClick();

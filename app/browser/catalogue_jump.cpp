@@ -5,7 +5,7 @@
 #include "app/browser/component_category_browser.h"
 #include "app/browser/panel_catalogue.h"
 #include "app/catalogue/category_words.h"
-#include "app/catalogue/records/object_json.h"
+#include "app/catalogue/records/object_vexa.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/panel_status.h"
@@ -18,17 +18,20 @@ struct Way {
     std::vector<std::string> crumbs;
 };
 
-// Goes on from the way's last category; the answer is the list's entry, or null.
-const CategoryItemData* FindList(const ObjectJson& product, Way& way) {
+using Words = std::vector<engine::Text>;
+
+// Goes on from the way's last category to the first list that asks for no other words than these. The answer
+// is its entry, or null.
+const CategoryItemData* FindList(CategoryAction kind, const Words& words, Way& way) {
     for (const CategoryItemData& item : way.levels.back()->items) {
         const CategoryItemData* found = nullptr;
         way.crumbs.push_back(LocalizationHelper::TextOr(item.locationKey, item.label));
         if (item.subCategory) {
             way.levels.push_back(item.subCategory);
-            found = FindList(product, way);
+            found = FindList(kind, words, way);
             if (!found) way.levels.pop_back();
-        } else if (item.actionType == CategoryAction::ASSET_LIST) {
-            if (HasAllWords(product.filters.subType, LowerCase(WordsOf(item.action)))) found = &item;
+        } else if (item.actionType == kind) {
+            if (HasAllWords(words, LowerCase(ListWordsOf(item)))) found = &item;
         }
         if (found) return found;
         way.crumbs.pop_back();
@@ -36,14 +39,11 @@ const CategoryItemData* FindList(const ObjectJson& product, Way& way) {
     return nullptr;
 }
 
-}  // namespace
-
-bool ShowInCatalogue(const ObjectJson& product) {
-    const bool isFurniture = product.type != "constructiveObject";
-    const ObjectType type = isFurniture ? ObjectType::FURNITURE : ObjectType::CONSTRUCTIVE_ELEMENT;
-    const PanelType panel = isFurniture ? PanelType::ASSETS : PanelType::CONSTRUCTIVE_ELEMENTS;
-    Way way{{CategoriesOf(type)}, {PanelCatalogue::TitleOf(panel)}};
-    const CategoryItemData* list = FindList(product, way);
+bool ShowList(PanelType panel, ObjectType type, const Words& words) {
+    const bool isBox = type == ObjectType::VEXA_OBJECT;
+    Way way{{CategoriesOf(panel)}, {PanelCatalogue::TitleOf(panel)}};
+    const CategoryItemData* list =
+        FindList(isBox ? CategoryAction::VEXA_ASSET_LIST : CategoryAction::ASSET_LIST, words, way);
     if (!list) return false;
     // As if one had been there before.
     auto status = std::make_shared<PanelStatus>();
@@ -51,10 +51,23 @@ bool ShowInCatalogue(const ObjectJson& product) {
     status->componentStatus = {
         {ComponentType::BROWSER, way.levels},
         {ComponentType::BREADCRUB, way.crumbs},
-        {ComponentType::ASSET_LIST, ComponentAssetList::Question{type, WordsOf(list->action), {}}}};
+        {ComponentType::ASSET_LIST, ComponentAssetList::Question{type, ListWordsOf(*list), {}}}};
     UIEvents::Trigger_SetPanelStatus(status);
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, panel, {});
     return true;
+}
+
+}  // namespace
+
+bool ShowInCatalogue(const ObjectJson& product) {
+    const bool isElement = product.type == "constructiveObject";
+    return isElement ? ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::CONSTRUCTIVE_ELEMENT,
+                                product.filters.subType)
+                     : ShowList(PanelType::ASSETS, ObjectType::FURNITURE, product.filters.subType);
+}
+
+bool ShowInCatalogue(const ObjectVexa& box) {
+    return ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::VEXA_OBJECT, box.filter.subType);
 }
 
 }  // namespace app

@@ -228,6 +228,41 @@ TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
     EXPECT_FLOAT_EQ(window->GetNewHeight(), 2000);
 }
 
+TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
+    WallBuildMode::buildHeight = 3.2f;
+    Open(PanelType::CONSTRUCTIVE_ELEMENTS);
+    const struct {
+        const char *box, *highest, *tooHigh;
+    } cases[] = {{"Cubo de suelo", "315", "316"}, {"Cubo de pared", "305", "306"}};
+    for (const auto& [box, highest, tooHigh] : cases) {
+        SCOPED_TRACE(box);
+        user.Tap("Cubos");
+        application.Frames(2);
+        user.Tap("Introducir medidas: " + std::string(box));
+        application.Seconds(0.8);
+        user.Type("Ancho", "120");
+        user.Type("Alto", tooHigh);
+        user.Type("Fondo", "60");
+        EXPECT_FALSE(user.CanUse("Colocar en la escena"));
+        user.Type("Alto", highest);
+        EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+        user.Type("Fondo", "9,9");
+        EXPECT_FALSE(user.CanUse("Colocar en la escena"));
+        user.Tap("Volver");
+        application.Seconds(0.8);
+        user.Tap("Categorías");
+        application.Seconds(0.2);
+    }
+    user.Tap("Cubos");
+    application.Frames(2);
+    user.Tap("Introducir medidas: Cubo de suelo");
+    application.Seconds(0.8);
+    for (const char* side : {"Ancho", "Alto", "Fondo"}) user.Type(side, "50");
+    user.Hold(user.PlaceOf("Colocar en la escena"), 0.4);
+    auto& edition = *EditionManager::Instance();
+    EXPECT_EQ(edition.GetCurrentMode(), edition.placeObjectMode.get());
+}
+
 TEST_F(CataloguePanel, AProductGoesWithThePointerIntoTheRoom) {
     auto& edition = *EditionManager::Instance();
     Open(PanelType::ASSETS);

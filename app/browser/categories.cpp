@@ -7,10 +7,10 @@
 
 namespace app {
 
-std::shared_ptr<CategoryData> CategoriesOf(ObjectType type) {
+std::shared_ptr<CategoryData> CategoriesOf(PanelType panel) {
     static const auto elements =
         std::make_shared<CategoryData>(ReadBuiltIn<CategoryData>(embedded::ELEMENTS));
-    if (type == ObjectType::CONSTRUCTIVE_ELEMENT) return elements;
+    if (panel == PanelType::CONSTRUCTIVE_ELEMENTS) return elements;
     const auto& configuration = ConfigurationInstaller::Instance();
     const auto ofEdition = configuration.InstallSettings<CategoryData>();
     return ofEdition ? ofEdition : configuration.GetDefaultSystemData()->categoryData;
@@ -24,6 +24,10 @@ std::vector<std::string> WordsOf(const std::string& listed) {
         start = end + 1;
     }
     return words;
+}
+
+std::vector<std::string> ListWordsOf(const CategoryItemData& item) {
+    return WordsOf(item.actionType == CategoryAction::VEXA_ASSET_LIST ? item.filter : item.action);
 }
 
 static engine::Routine FindContents(std::shared_ptr<CategoryData> category, ObjectType type,

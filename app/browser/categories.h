@@ -10,9 +10,10 @@
 
 namespace app {
 
-std::shared_ptr<CategoryData> CategoriesOf(ObjectType type);  // the edition's furniture, or elements
+std::shared_ptr<CategoryData> CategoriesOf(PanelType panel);
 
-std::vector<std::string> WordsOf(const std::string& listed);  // separated by commas
+std::vector<std::string> WordsOf(const std::string& listed);         // separated by commas
+std::vector<std::string> ListWordsOf(const CategoryItemData& item);  // of the list that it opens
 
 // A category does when one of its lists does, at any depth. The answer may need a retailer, and never come.
 engine::Promise<bool> HasContents(const CategoryItemData& item, ObjectType type);

@@ -4,6 +4,7 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/records/object_vexa.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
@@ -38,33 +39,39 @@ static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
 
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
     m_objectJson = product;
-    Piece place = Piece(Owner()).Gap(14);
-    AddPicture(place);
+    ShowPicture(AddPicturePlace(), *product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
-        MarkedText(place, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
-                                      engine::Literal(collection)))
+        MarkedText(Owner(), fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
+                                        engine::Literal(collection)))
             .Tint(Theme::Current().secondary);
     }
     if (ConfigurationInstaller::Instance().IsMurvale())
-        Text(place, DataProvider::Instance().GetBrandCompleteName(product->brand), engine::type::Strong);
-    if (size != engine::Vector3()) AddMeasures(place, size);
-    AddVersions(place);
+        Text(Owner(), DataProvider::Instance().GetBrandCompleteName(product->brand), engine::type::Strong);
+    AddMeasures(size);
+    AddVersions();
     if (const std::string about = product->GetDescriptionLanguage(); !about.empty())
-        Text(place, about).FillWidth();
+        Text(Owner(), about).FillWidth();
 }
 
-void ComponentAssetInfo::AddPicture(Piece& place) {
+void ComponentAssetInfo::Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size) {
+    Symbol(AddPicturePlace(), box->icon, 96).Tint(Theme::Current().secondary).Pin(Align::Center);
+    AddMeasures(size);
+    Text(Owner(), box->GetDescriptionLanguage()).FillWidth();
+}
+
+Piece ComponentAssetInfo::AddPicturePlace() {
     const float height = CurrentPlatform() == BuildPlatform::Mobile ? 140 : 206;
-    ShowPicture(Element(place, "Picture").FillWidth().Height(height).Box(Theme::Current().light, {14}),
-                *m_objectJson);
+    Piece place = Piece(Owner()).Gap(14);
+    return Element(place, "Picture").FillWidth().Height(height).Box(Theme::Current().light, {14});
 }
 
-void ComponentAssetInfo::AddMeasures(Piece& place, const engine::Vector3& size) {
+void ComponentAssetInfo::AddMeasures(const engine::Vector3& size) {
+    if (size == engine::Vector3()) return;
     const Theme& theme = Theme::Current();
     const std::pair<std::string, float> measures[] = {{Localized("INF_21", "Alto"), size.y},
                                                       {Localized("INF_22", "Ancho"), size.x},
                                                       {Localized("INF_23", "Fondo"), size.z}};
-    Piece row = Row(place, "Measures").FillWidth().Box(theme.white, {10, 1, theme.line});
+    Piece row = Row(Owner(), "Measures").FillWidth().Box(theme.white, {10, 1, theme.line});
     for (const auto& [name, millimetres] : measures) {
         Piece measure = Column(row, name).FillWidth().Padding({12, 8});
         if (name != measures[0].first) measure.Edge(Align::Left);
@@ -74,11 +81,11 @@ void ComponentAssetInfo::AddMeasures(Piece& place, const engine::Vector3& size) 
     }
 }
 
-void ComponentAssetInfo::AddVersions(Piece& place) {
+void ComponentAssetInfo::AddVersions() {
     ObjectJsonList versions = m_objectJson->GetAssetVariants();
     if (versions.empty()) return;
     versions.insert(versions.begin(), m_objectJson);
-    Piece section = Column(place, "Versions").FillWidth().Gap(10);
+    Piece section = Column(Owner(), "Versions").FillWidth().Gap(10);
     Text(section, Localized("INF_24", "Otras versiones"), engine::type::Strong);
     Piece grid = Grid(section, 4).Gap(8);
     int number = 0;

@@ -15,15 +15,16 @@ public:
 
     // Its size in millimetres: length, height, depth; none when it has yet to be given one.
     void Build(const Product& product, const engine::Vector3& size);
+    void Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size);
 
     engine::Event<const Product&> onVersion;  // another one was chosen
 
 private:
     using Piece = engine::build::Piece;
 
-    void AddPicture(Piece& place);
-    void AddMeasures(Piece& place, const engine::Vector3& size);
-    void AddVersions(Piece& place);
+    Piece AddPicturePlace();
+    void AddMeasures(const engine::Vector3& size);
+    void AddVersions();
 
     Product m_objectJson;
 };

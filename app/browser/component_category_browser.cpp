@@ -65,10 +65,10 @@ void ComponentCategoryBrowser::AddButton(const CategoryItemData& item) {
 void ComponentCategoryBrowser::DoButtonAction(const CategoryItemData& item) {
     switch (item.actionType) {
         case CategoryAction::ASSET_LIST:
-            UIEvents::Trigger_ShowAssetList(WordsOf(item.action), dataType);
+            UIEvents::Trigger_ShowAssetList(ListWordsOf(item), dataType);
             break;
         case CategoryAction::VEXA_ASSET_LIST:
-            UIEvents::Trigger_ShowAssetList(WordsOf(item.filter), ObjectType::VEXA_OBJECT);
+            UIEvents::Trigger_ShowAssetList(ListWordsOf(item), ObjectType::VEXA_OBJECT);
             break;
         case CategoryAction::SUBCATEGORY:
             levelData.push_back(item.subCategory);

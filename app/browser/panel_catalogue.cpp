@@ -26,7 +26,7 @@ void PanelCatalogue::Populate(const Options&) {
     auto& filter = Add<ComponentFilter>(isFurniture);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), title);
     const ObjectType type = isFurniture ? ObjectType::FURNITURE : ObjectType::CONSTRUCTIVE_ELEMENT;
-    Add<ComponentCategoryBrowser>(CategoriesOf(type), type);
+    Add<ComponentCategoryBrowser>(CategoriesOf(panelType), type);
     Add<ComponentAssetList>(type);
 }
 

@@ -2,14 +2,16 @@
 
 #include "app/browser/catalogue_jump.h"
 #include "app/browser/component_asset_info.h"
-#include "app/browser/joinery_size.h"
 #include "app/browser/place_product.h"
-#include "app/catalogue/records/object_json.h"
+#include "app/browser/typed_size.h"
+#include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
+#include "app/editing/wall_build_mode.h"
+#include "app/scene/objects/vexa_box.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
@@ -22,28 +24,68 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
+static constexpr float LINTEL = 25, OVER_BOX = 5, OVER_BOX_ON_WALL = 15;  // centimetres below the ceiling
+
 void PanelInspector::Populate(const Options& args) {
     m_objectJson = OptionAt<std::shared_ptr<ObjectJson>>(args, 0);
+    vexaData = OptionAt<std::shared_ptr<ObjectVexa>>(args, 0);
     myEntity = OptionAt<engine::Ref<ObjectEntity>>(args, 1);
     isFromScene = OptionAt<bool>(args, 2);
-    Add<ComponentHeader>(m_objectJson->GetNameLanguage());
+    Add<ComponentHeader>(m_objectJson ? m_objectJson->GetNameLanguage() : vexaData->GetNameLanguage());
     Piece content = AddContent();
-    AddTo<ComponentAssetInfo>(content, m_objectJson, Size())
-        .onVersion.Add(this, &PanelInspector::ShowVersion);
-    if (isFromScene) return AddSceneButtons();
-    AddCatalogueButtons();
-    if (!m_objectJson->IsScalable()) return;
-    placeButton->SetInteractable(false);
-    auto& size = Column(content, "Size").FillWidth().Add<JoinerySize>();
-    size.Build(m_objectJson);
-    size.onChange.Add(this, [this](bool fits) { placeButton->SetInteractable(fits); });
+    isFromScene ? AddSceneButtons() : AddCatalogueButtons();
+    m_objectJson ? ShowProduct(content) : ShowBox(content);
 }
 
-engine::Vector3 PanelInspector::Size() const {
+// --- What it shows ---
+
+static float CeilingHeight() {
+    return std::round(WallBuildMode::buildHeight * 100);
+}
+
+void PanelInspector::ShowProduct(engine::SceneObject& content) {
     const ObjectJson& product = *m_objectJson;
-    if (!product.IsScalable()) return {product.GetLength(), product.GetHeight(), product.GetWidth()};
-    const auto* placed = dynamic_cast<const WallObject3dEntity*>(myEntity.Get());
-    return placed ? placed->ObjectDimensions : engine::Vector3();
+    engine::Vector3 size{product.GetLength(), product.GetHeight(), product.GetWidth()};
+    const auto* onWall = dynamic_cast<const WallObject3dEntity*>(myEntity.Get());
+    if (product.IsScalable()) size = onWall ? onWall->ObjectDimensions : engine::Vector3();
+    AddTo<ComponentAssetInfo>(content, m_objectJson, size).onVersion.Add(this, &PanelInspector::ShowVersion);
+    if (isFromScene || !product.IsScalable()) return;
+
+    placeButton->SetInteractable(false);
+    auto& typed = Column(content, "Size").FillWidth().Add<TypedSize>();
+    typed.Build({.least = 30, .highest = CeilingHeight() - LINTEL});
+    typed.onChange.Add(this, [this](const auto& centimetres) {
+        placeButton->SetInteractable(centimetres.has_value());
+        if (!centimetres) return;
+        m_objectJson->info.newDimensions.length = centimetres->x * 10;
+        m_objectJson->info.newDimensions.height = centimetres->y * 10;
+    });
+}
+
+void PanelInspector::ShowBox(engine::SceneObject& content) {
+    const auto* placed = dynamic_cast<const VexaBox*>(myEntity.Get());
+    const engine::Vector3 size =
+        placed ? engine::Vector3{placed->GetWidth(), placed->GetHeight(), placed->GetLength()} * 1000
+               : engine::Vector3();
+    AddTo<ComponentAssetInfo>(content, vexaData, size);
+    if (isFromScene) return;
+
+    vexaData = std::make_shared<ObjectVexa>(*vexaData);  // each box has a size of its own
+    placeButton->SetInteractable(false);
+    auto& typed = Column(content, "Size").FillWidth().Add<TypedSize>();
+    const bool isOnWall = vexaData->type == "cubo pared";
+    typed.Build({.least = 10,
+                 .highest = CeilingHeight() - (isOnWall ? OVER_BOX_ON_WALL : OVER_BOX),
+                 .hasDepth = true});
+    typed.onChange.Add(this, [this](const auto& centimetres) {
+        placeButton->SetInteractable(centimetres.has_value());
+        if (centimetres) vexaData->info.dimensions = *centimetres / 100;
+    });
+}
+
+void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
+    if (myEntity) myEntity->UpdateObject(version);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {version, myEntity, isFromScene});
 }
 
 // --- From the catalogue ---
@@ -61,7 +103,7 @@ void PanelInspector::AddCatalogueButtons() {
 }
 
 void PanelInspector::OnInstanceAsset() {
-    PlaceProduct(m_objectJson);
+    m_objectJson ? PlaceProduct(m_objectJson) : PlaceBox(vexaData);
 }
 
 // --- In the room ---
@@ -75,7 +117,7 @@ void PanelInspector::AddSceneButtons() {
     TextButton(actions, Localized("INF_33", "Ver en catálogo"), Theme::Current().Primary(), "squares-four")
         .FillWidth()
         .Get<engine::Button>()
-        .onClick.Add(this, [this] { ShowInCatalogue(*m_objectJson); });
+        .onClick.Add(this, &PanelInspector::OnGoCatalog);
 }
 
 void PanelInspector::OnDeleteAsset() {
@@ -86,9 +128,8 @@ void PanelInspector::OnDeleteAsset() {
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
 }
 
-void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
-    if (myEntity) myEntity->UpdateObject(version);
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {version, myEntity, isFromScene});
+void PanelInspector::OnGoCatalog() {
+    m_objectJson ? ShowInCatalogue(*m_objectJson) : ShowInCatalogue(*vexaData);
 }
 
 }  // namespace app

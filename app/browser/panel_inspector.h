@@ -9,17 +9,20 @@ namespace app {
 class ObjectEntity;
 
 class PanelInspector final : public Panel {
-    // The product; the object in the room, if it is one; whether it is.
+    // The product, or the box of the user's own size; the object in the room, if it is one; whether it is.
     void Populate(const Options& args) override;
-    engine::Vector3 Size() const;
-    void AddCatalogueButtons();
-    void AddSceneButtons();
-
-    void OnInstanceAsset();
-    void OnDeleteAsset();
+    void ShowProduct(engine::SceneObject& content);
+    void ShowBox(engine::SceneObject& content);
     void ShowVersion(const std::shared_ptr<ObjectJson>& version);
 
-    std::shared_ptr<ObjectJson> m_objectJson;
+    void AddCatalogueButtons();
+    void AddSceneButtons();
+    void OnInstanceAsset();
+    void OnDeleteAsset();
+    void OnGoCatalog();
+
+    std::shared_ptr<ObjectJson> m_objectJson;  // one of the two
+    std::shared_ptr<ObjectVexa> vexaData;
     engine::Ref<ObjectEntity> myEntity;
     bool isFromScene = false;
     engine::Ref<engine::Button> placeButton;

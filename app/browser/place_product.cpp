@@ -1,6 +1,6 @@
 #include "app/browser/place_product.h"
 
-#include "app/catalogue/records/object_json.h"
+#include "app/catalogue/records/object_vexa.h"
 #include "app/editing/edition_manager.h"
 
 namespace app {
@@ -15,6 +15,11 @@ void PlaceProduct(const std::shared_ptr<ObjectJson>& product) {
     } else if (kind == "pared" || kind == "puerta" || kind == "ventana") {
         edition.SetPlaceWallAssetMode(product);
     }
+}
+
+void PlaceBox(const std::shared_ptr<ObjectVexa>& box) {
+    auto& edition = *EditionManager::Instance();
+    box->type == "cubo pared" ? edition.SetPlaceWallAssetMode(box) : edition.SetPlaceObjectMode(box);
 }
 
 }  // namespace app

@@ -6,5 +6,6 @@
 namespace app {
 
 void PlaceProduct(const std::shared_ptr<ObjectJson>& product);
+void PlaceBox(const std::shared_ptr<ObjectVexa>& box);
 
 }  // namespace app

@@ -97,7 +97,9 @@ void PanelsManager::RemovePanel() {
     removal.Stop();
     if (!currentPanel) return;
     // Whoever returns from the inspector wants to see what was there before it.
-    if (current.type != PanelType::INSPECTOR) previousPanelType = current.type;
+    const bool isInspector =
+        current.type == PanelType::INSPECTOR || current.type == PanelType::SCALABLEINSPECTOR;
+    if (!isInspector) previousPanelType = current.type;
     currentPanel->Owner().SetActive(false);
     engine::Scene::Destroy(&currentPanel->Owner());
     currentPanel = {};

@@ -26,6 +26,7 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelCatalogue>(PanelType::CONSTRUCTIVE_ELEMENTS);
     SetPanel<PanelCatalogue>(PanelType::ASSETS);
     SetPanel<PanelInspector>(PanelType::INSPECTOR);
+    SetPanel<PanelInspector>(PanelType::SCALABLEINSPECTOR);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);

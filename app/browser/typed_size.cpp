@@ -1,0 +1,68 @@
+#include "app/browser/typed_size.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <limits>
+
+#include "app/core/texts/localization_helper.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+static constexpr float ANY = std::numeric_limits<float>::max();
+
+void TypedSize::Build(const Limits& itsLimits) {
+    limits = itsLimits;
+    Piece place = Piece(Owner()).Gap(10);
+    Text(place, Localized("INF_26", "Define las medidas de tu objeto:"), engine::type::Strong);
+    Piece row = Row(place).FillWidth().Gap(10);
+    AddField(row, Localized("INF_22", "Ancho"), ANY);
+    AddField(row, Localized("INF_21", "Alto"), limits.highest);
+    if (limits.hasDepth) AddField(row, Localized("INF_23", "Fondo"), ANY);
+
+    std::string least = fmt::format("{0}cm x {0}cm", limits.least);
+    if (limits.hasDepth) least += fmt::format(" x {}cm", limits.least);
+    extraInfo = Text(place, fmt::format("{} {}.\n{} {}cm", Localized("INF_27", "Las medidas mínimas son"),
+                                        least, Localized("INF_28", "El alto máximo es"), limits.highest))
+                    .FillWidth();
+}
+
+void TypedSize::AddField(engine::SceneObject& row, const std::string& name, float highest) {
+    Piece column = Column(row, name).FillWidth().Gap(6);
+    Text(column, name);
+    Piece field = Field(column, "", engine::FieldKind::Number).Called(name);
+    Text(field, "cm").Tint(Theme::Current().secondary).Pin(engine::Align::Right, {-12, 0});
+    auto& input = field.Get<engine::InputField>();
+    input.SetPadding({12, 36, 0, 0});
+    input.onChange.Add(this, [this](const auto&) { MeasuresConfig(); });
+    sides.push_back({input, highest});
+}
+
+// People type a point or a comma.
+static std::optional<float> Read(std::string text) {
+    std::replace(text.begin(), text.end(), ',', '.');
+    const auto number = engine::ReadNumber(text, engine::INVARIANT);
+    return number ? std::optional(static_cast<float>(*number)) : std::nullopt;
+}
+
+void TypedSize::MeasuresConfig() {
+    std::vector<float> typed;
+    bool isRefused = false;
+    for (const auto& [field, highest] : sides) {
+        const auto number = Read(field->Text());
+        const bool fits = number && *number >= limits.least && *number <= highest;
+        if (fits) typed.push_back(*number);
+        field->SetRefused(!fits && !field->Text().empty());
+        isRefused |= field->IsRefused();
+    }
+    extraInfo->SetColor(isRefused ? Theme::Current().error : Theme::Current().ink);
+    if (typed.size() < sides.size()) return onChange.Raise(std::nullopt);
+    onChange.Raise(engine::Vector3{typed[0], typed[1], limits.hasDepth ? typed[2] : 0});
+}
+
+}  // namespace app
