@@ -53,13 +53,15 @@ MeasureLabel& MeasureLabel::Make(engine::SceneObject& parent) {
     return object.Add<MeasureLabel>();
 }
 
+engine::Vector2 MeasureLabel::Size() const {
+    return {static_cast<float>(Text().size()) * LETTER_WIDTH + 2 * MARGIN, FIELD_HEIGHT};
+}
+
 void MeasureLabel::SetText(std::string text) {
     if (text == Text()) return;
-    if (text.size() != Text().size()) {
-        const float width = static_cast<float>(text.size()) * LETTER_WIDTH + 2 * MARGIN;
-        Get<engine::MeshRenderer>()->SetMesh(RoundedField(width, FIELD_HEIGHT));
-    }
+    const bool hasOtherSize = text.size() != Text().size();
     Get<engine::SceneLabel>()->SetText(std::move(text));
+    if (hasOtherSize) Get<engine::MeshRenderer>()->SetMesh(RoundedField(Size().x, Size().y));
 }
 
 void MeasureLabel::Face() {

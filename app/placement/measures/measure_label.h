@@ -13,6 +13,7 @@ public:
     static MeasureLabel& Make(engine::SceneObject& parent);  // on its layer
 
     void SetText(std::string text);
+    engine::Vector2 Size() const;  // in interface units
     const std::string& Text() const { return Get<engine::SceneLabel>()->Text(); }
 
     void OnEnabled() override { Face(); }

@@ -47,7 +47,7 @@ void MeasuringLine::Measure(Vector3 from, Vector3 to) {
 void MeasuringLine::Measure(Vector3 from, Vector3 to, float metres) {
     if (view == View::Plan) from.y = to.y = WallBuildMode::buildHeight + ABOVE_WALLS;
     const Vector3 way = to - from;
-    const float length = way.Length();
+    length = way.Length();
     // Its x axis runs along the line; ticks lie flat, those of an upright line stand.
     const Vector3 up = std::fabs(way.y) > length / 2 ? Vector3::Forward() : Vector3::Up();
     Pose().SetPosition((from + to) / 2);
@@ -58,6 +58,17 @@ void MeasuringLine::Measure(Vector3 from, Vector3 to, float metres) {
     label->SetText(engine::WriteNumber(metres, "0.00", engine::Host::Current().device.UserCulture()) + "m");
     Owner().SetActive(true);
     KeepSize();
+    PlaceLabel();
+}
+
+// In the middle, or beyond the end of a line that is shorter than its label.
+void MeasuringLine::PlaceLabel() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const Vector3 way = camera->Pose().Rotation().Inverse() * Pose().Right();  // as it is seen
+    const float reach = std::fabs(way.x) * label->Size().x + std::fabs(way.y) * label->Size().y;
+    const bool fits = length > (reach + 2 * TICK) * scale;
+    label->Pose().SetLocalPosition({fits ? 0 : length / 2 + (reach / 2 + 2 * TICK) * scale, 0, 0});
 }
 
 void MeasuringLine::KeepSize() {
@@ -68,6 +79,7 @@ void MeasuringLine::KeepSize() {
     scale = wanted;
     for (const auto& one : {line, ticks[0], ticks[1]}) one->SetWidth(LINE_WIDTH * scale);
     for (const auto& tick : ticks) tick->Pose().SetLocalScale(Vector3::One() * scale);
+    PlaceLabel();
 }
 
 // --- Several ---

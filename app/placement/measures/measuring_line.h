@@ -23,8 +23,10 @@ public:
 
 private:
     void KeepSize();
+    void PlaceLabel();
 
     View view = View::Plan;
+    float length = 0;
     float scale = 0;  // metres in an interface unit, when it was last sized
     engine::Ref<engine::LineRenderer> line, ticks[2];
     engine::Ref<MeasureLabel> label;
