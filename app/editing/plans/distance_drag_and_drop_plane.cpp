@@ -68,6 +68,7 @@ void DistanceDragAndDropPlane::Follow() {
 // --- The length ---
 
 void DistanceDragAndDropPlane::OnOkButtonPressed() {
+    HintPopupController::Instance()->CloseHintPopup();
     const TextQuestion question{
         .title = Texts::TextOr("POP_22", "Ajuste de escalas"),
         .message = Texts::TextOr("POP_23", "Introduzca la medida en metros que aparece en el plano"),

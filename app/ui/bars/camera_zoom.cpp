@@ -12,7 +12,9 @@ using engine::Theme;
 void CameraBarZoomComponent::Make(engine::SceneObject& scene) {
     if (CurrentPlatform() == BuildPlatform::Mobile) return;
     Piece buttons = Column(scene, "Zoom").Padding(3).Box(Theme::Current().white, Theme::Floating());
-    buttons.Pin(engine::Align::BottomRight, {-20, 20});
+    // A tablet's open panel leaves no room for them beside the camera bar.
+    const bool isTablet = CurrentPlatform() == BuildPlatform::Tablet;
+    buttons.Pin(engine::Align::BottomRight, {-20, isTablet ? 90.0f : 20.0f});
     buttons.Add<CameraBarZoomComponent>();
 }
 

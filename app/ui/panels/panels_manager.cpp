@@ -142,6 +142,11 @@ void PanelsManager::Slide(float goal) {
                                         {.easing = engine::easing::CircularOut, .realTime = true});
 }
 
+void PanelsManager::SetOpenPosition(engine::Vector2 position) {
+    showRectPosition = position;
+    Place(openness);
+}
+
 bool PanelsManager::HasKeyboard() const {
     const engine::Control* selected = engine::Interface::Selected();
     return selected && selected->Owner().IsBelow(frame->Owner());

@@ -26,6 +26,7 @@ protected:
     virtual engine::build::Piece MakeFrame() = 0;
     virtual void ResetUI();
     void KillAnyOpenPanel();
+    void SetOpenPosition(engine::Vector2 position);  // of the frame
 
     const PanelContainer myContainer;
     std::shared_ptr<PanelStatus> panelStatus;  // is given to the next panel of its type

@@ -88,6 +88,21 @@ TEST_F(Panels, SlideOutOfTheBarAndBackIntoIt) {
     EXPECT_TRUE(user.Sees("Panel 0")) << "what was closed comes back as it was";
 }
 
+TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    for (const engine::Vector2 screen : {engine::Vector2{844, 390}, {390, 844}, {844, 390}}) {
+        phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        phone.Frames();
+        if (!engine::Scene::Find<SidePanelManager>()) MakeInterface();
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RULER, {});
+        phone.Seconds(0.6);
+        const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();
+        const bool isOnItsSide = screen.x > screen.y;
+        EXPECT_EQ(panel, isOnItsSide ? (engine::Rect{460, 68, 384, 266}) : (engine::Rect{0, 68, 390, 430}));
+    }
+}
+
 TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {
     engine::Motion::isReduced = true;
     const float width = engine::Host::Current().display.Shape().size.x;

@@ -60,20 +60,24 @@ Piece SidePanelManager::MakeFrame() {
     return frame;
 }
 
-// A phone that lies on its side has less room between the bars.
+// A phone that lies on its side has its panel beside the home, and less room between the bars.
 void SidePanelManager::OnFrame() {
-    if (CurrentPlatform() != BuildPlatform::Mobile || !currentPanel) return;
-    const float room =
-        frame->Parent()->Size().y - TopBarComponent::HEIGHT.Mobile - PanelBarComponent::THICKNESS.Mobile;
-    const float height = std::min(HEIGHT_ON_PHONE, room);
-    if (frame->Size().y != height) frame->SetHeight(height);
+    if (CurrentPlatform() != BuildPlatform::Mobile) return;
+    const engine::Vector2 screen = frame->Parent()->Size();
+    const bool isOnItsSide = screen.x > screen.y;
+    const float room = screen.y - TopBarComponent::HEIGHT.Mobile - PanelBarComponent::THICKNESS.Mobile;
+    const engine::Vector2 size{isOnItsSide ? WIDTH.Desktop : screen.x, std::min(HEIGHT_ON_PHONE, room)};
+    if (frame->Size() == size) return;
+    frame->SetSize(size);
+    frame->Get<CoversView>()->from = isOnItsSide ? ScreenEdge::Right : ScreenEdge::Bottom;
+    SetOpenPosition({(screen.x - size.x) / 2, frame->AnchoredPosition().y});
 }
 
 // It would lie behind the panel.
 void SidePanelManager::MoveHomeIntoView(PanelContainer container, PanelType type) {
     if (container != PanelContainer::SIDE) return;
     const bool wasOpen = std::exchange(hasPanel, type != PanelType::NONE);
-    if (CurrentPlatform() != BuildPlatform::Mobile || wasOpen || !hasPanel) return;
+    if (CurrentPlatform() == BuildPlatform::Desktop || wasOpen || !hasPanel) return;
     if (SceneCameraManager::mainCamera)
         SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
 }

@@ -121,7 +121,8 @@ void Popup::Rise() {
 
 void Popup::AddButtons(Piece card, bool withCancel) {
     const Theme& theme = Theme::Current();
-    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    const engine::Vector2 screen = engine::Host::Current().display.Shape().size;
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile && screen.x < screen.y;
     Piece buttons = isPhone ? Column(card, "Buttons") : Row(card, "Buttons").Align(Align::Right);
     buttons.FillWidth().Gap(10).Padding({0, 0, 24, 0});
     const auto add = [&](const engine::ControlLook& look) {

@@ -1,10 +1,8 @@
 #include "app/view/cameras/fov_camera_controller.h"
 
-#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/view/cameras/free_view.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/world_manager.h"
@@ -20,7 +18,6 @@ using engine::Vector3;
 using Frustum = std::array<engine::Plane, 6>;
 
 static constexpr float HIGHEST = 22;
-static constexpr float SMALLEST_PLAN = 5.5f;
 static constexpr int MOST_STEPS = 50;  // a camera that looks upward never gets high enough
 
 static Frustum MainFrustum() {
@@ -53,13 +50,6 @@ static bool SeesFeet(const Frustum& frustum) {
     return true;
 }
 
-static bool SeesFloorPlan(const Frustum& frustum) {
-    const FloorPlanCanvas& plan = *FloorPlanCanvas::Instance();
-    if (!plan.IsVisible()) return true;
-    const auto [min, max] = plan.GetBounds();
-    return engine::IsInside(frustum, {min, min}) && engine::IsInside(frustum, {max, max});
-}
-
 static bool SeesEverything(const Frustum& frustum) {
     return SeesCorners(frustum) && SeesFeet(frustum) && SeesWalls(frustum);
 }
@@ -79,42 +69,11 @@ bool FovCameraController::CheckVertexOutsideCameraFov(const Matrix4& worldToProj
 
 // --- Frame by frame, until another mode takes the camera ---
 
-void FovCameraController::CalculateCameraZoom(engine::SceneObject& camera) {
-    StartRoutine(FitPlan(camera));
-}
 void FovCameraController::CalculateOrbitCameraZoom(engine::SceneObject& camera) {
     StartRoutine(FitOrbit(camera, Vector3::Up()));
 }
 void FovCameraController::CalculateOrbitCameraZoomOutRooms(engine::SceneObject& camera) {
     StartRoutine(FitOrbit(camera, -camera.pose.Forward()));
-}
-
-engine::Routine FovCameraController::FitPlan(engine::Ref<engine::SceneObject> camera) {
-    co_await engine::EndOfFrame();
-    auto& plan = *camera->Get<Camera>();
-    const Vector3 place = camera->pose.Position();
-    const auto stand = [&] { camera->pose.SetPosition(place + FreeView::StepAside(plan, place.y)); };
-    const float largest = CameraBaseState::Widened(PanCameraController::cameraZoomBounds).max;
-    const auto seesEverything = [&plan] {
-        const Frustum free = FreeView::Frustum(plan);
-        return SeesEverything(free) && SeesFloorPlan(free);
-    };
-    for (stand(); !seesEverything(); stand()) {
-        if (!plan.IsOrthographic()) co_return;
-        if (plan.OrthographicSize() > largest) break;
-        plan.SetOrthographicSize(plan.OrthographicSize() + cameraHeightStep);
-        co_await engine::NextFrame();
-    }
-    // A little room around the home.
-    const float size = plan.OrthographicSize();
-    if (size < SMALLEST_PLAN) {
-        plan.SetOrthographicSize(SMALLEST_PLAN);
-    } else if (size + 1 <= largest) {
-        plan.SetOrthographicSize(size + 1);
-    } else if (size > largest) {
-        plan.SetOrthographicSize(largest);
-    }
-    stand();
 }
 
 engine::Routine FovCameraController::FitOrbit(engine::Ref<engine::SceneObject> camera, Vector3 direction) {

@@ -1,4 +1,4 @@
-// Widens the view until the whole home can be seen.
+// Widens the view around the home until all of it can be seen.
 #pragma once
 
 #include "engine/object/scene_object.h"
@@ -17,7 +17,6 @@ public:
     bool CheckVertexOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
 
     // --- Frame by frame ---
-    void CalculateCameraZoom(engine::SceneObject& camera);               // from above
     void CalculateOrbitCameraZoom(engine::SceneObject& camera);          // rising
     void CalculateOrbitCameraZoomOutRooms(engine::SceneObject& camera);  // stepping back
 
@@ -26,7 +25,6 @@ public:
                                               const engine::Matrix4& cameraProjectionMatrix) const;
 
 private:
-    engine::Routine FitPlan(engine::Ref<engine::SceneObject> camera);
     engine::Routine FitOrbit(engine::Ref<engine::SceneObject> camera, engine::Vector3 direction);
 };
 

@@ -10,7 +10,6 @@
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/camera_events.h"
-#include "app/view/cameras/fov_camera_controller.h"
 #include "app/view/cameras/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
@@ -96,10 +95,9 @@ CameraPositionAndRotation PanCameraController::GetTransform() const {
 }
 
 void PanCameraController::ResetCameraToTopView() {
-    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
-    manager.PlaceCamera({{middle.x, manager.Pose().Position().y, middle.z}, StraightDown()});
-    MainCamera().SetOrthographic(true);
-    WorldManager::Instance()->m_fovCameraController->CalculateCameraZoom(manager.Owner());
+    manager.PlaceCamera(GetTransform());
+    MainCamera().SetOrthographicSize(orthoCameraSize = Widened(cameraZoomBounds).Clamp(WholeHome().size));
+    NotifyZoomValueHasChanged();
 }
 
 // A plan is lit evenly, whatever the sun does, and from above: ceilings would keep the light out.

@@ -151,12 +151,11 @@ TEST_F(CameraManager, PutsTheHomeIntoTheMiddleOfWhatNoBarCovers) {
     EXPECT_EQ(FreeView::OnScreen(), (engine::Rect{0, 80, 1440, 820}));
 }
 
-TEST_F(CameraManager, LeavesSomeRoomAroundTheHome) {
-    for (const auto& [before, after] : {std::pair{4.5f, 5.5f}, {7.0f, 8.0f}, {10.0f, 10.0f}}) {
+TEST_F(CameraManager, ShowsThePlanAsItWasAtFirst) {
+    for (const float before : {1.5f, 5.5f, 10.0f}) {
         camera.SetOrthographicSize(before);
         manager.ResetCamera();
-        application.Frames(3);
-        EXPECT_FLOAT_EQ(camera.OrthographicSize(), after);
+        EXPECT_FLOAT_EQ(camera.OrthographicSize(), 5.5f);
     }
 }
 
