@@ -2,6 +2,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+#include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
 #include "app/placement/dragging/movable_entity_component.h"
 #include "app/placement/lines_renderer_controller.h"
@@ -59,11 +60,12 @@ bool EntityTransformController::TakesPress() {
     const auto pressed = std::find_if(_entities.begin(), _entities.end(), [&](const auto& one) {
         return one && one->IsEntitySelected(_originalPressDownPosition);
     });
-    _dragged = pressed == _entities.end() ? nullptr : *pressed;
-    return bool(_dragged);
+    _pressed = pressed == _entities.end() ? nullptr : *pressed;
+    return bool(_pressed);
 }
 
 void EntityTransformController::StartDrag() {
+    _dragged = std::exchange(_pressed, nullptr);
     if (!_dragged) return;
     EntityPopupSceneButtonsController::Instance()->CloseEntityPopup();
     _dragged->Movement2DStart(_originalPressDownPosition);
@@ -74,15 +76,17 @@ void EntityTransformController::Drag() {
 }
 
 void EntityTransformController::EndDrag() {
-    if (const auto dragged = std::exchange(_dragged, nullptr)) {
-        if (const std::string hint = dragged->GetValidationFeedBack(); !hint.empty()) {
-            HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
-            dragged->ReturnToOriginalPosition();
-        } else if (JobCommand command = dragged->GetEndMovementCommand()) {
-            JobManager::Instance()->AddJob(std::move(command));
-        }
+    const auto dragged = std::exchange(_dragged, nullptr);
+    if (!dragged) return ShowSelectionAgain();
+    if (const std::string hint = dragged->GetValidationFeedBack(); !hint.empty()) {
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+        dragged->ReturnToOriginalPosition();
+    } else if (JobCommand command = dragged->GetEndMovementCommand()) {
+        JobManager::Instance()->AddJob(std::move(command));
     }
     ShowSelectionAgain();
+    // In line with another wall it may have become a part of that one.
+    if (!dragged->Owner().IsActive()) EditionManager::Instance()->DeselectSelectedObject();
 }
 
 void EntityTransformController::CancelDrag() {

@@ -26,7 +26,8 @@ private:
     void ShowSelectionAgain();
 
     std::vector<engine::Ref<MovableEntityComponent>> _entities;  // in the order in which they were selected
-    engine::Ref<MovableEntityComponent> _dragged;  // the first that was pressed: its peers come along with it
+    engine::Ref<MovableEntityComponent> _pressed;  // the first under the finger: its peers come along with it
+    engine::Ref<MovableEntityComponent> _dragged;
     engine::Vector3 _originalPressDownPosition;
 };
 
