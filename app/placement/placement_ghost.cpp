@@ -11,11 +11,13 @@ using engine::Vector3;
 static constexpr float OPACITY = 0.28f;
 static constexpr float EDGE = 1.8f;  // in interface units
 static constexpr float WIDTH_TOLERANCE = 0.02f;
+static constexpr int OVER_EVERYTHING = 4000;
 
 PlacementGhost& PlacementGhost::Make(engine::SceneObject& parent) {
     auto& ghost = engine::Scene::Make<PlacementGhost>("PlacementGhost", &parent);
     auto material = engine::Shared<engine::Material>::Make("Unlit/Color");
     material->SetBlendMode(engine::BlendMode::Fade);
+    material->SetDrawOrder(OVER_EVERYTHING);  // the place may lie behind a wall
     ghost.sides = engine::Scene::Create("Sides", &ghost.Owner())
                       .Add<engine::MeshRenderer>(engine::Mesh::Box(), std::move(material));
     ghost.sides->SetCastsShadows(engine::ShadowCasting::Off);
