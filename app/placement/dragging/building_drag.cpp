@@ -147,8 +147,8 @@ void BuildingDrag::MoveTo(std::vector<Vector3> newPositions) {
     for (const auto& [thing, origin] : passengers) thing.Put({origin.position + way, origin.rotation});
     for (const WallPassenger& passenger : onWalls) passenger.Follow();
     for (const auto& wall : walls) wall->ReBuildWall();
-    DrawLines();
     for (const auto& room : site.GetRooms()) room->GetFloor().CreateMesh();
+    DrawLines();  // lengths stand beside the floors
 }
 
 void BuildingDrag::DrawLines() const {
