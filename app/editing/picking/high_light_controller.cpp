@@ -10,6 +10,7 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/line_renderer.h"
+#include "engine/graphics/outline.h"
 #include "engine/graphics/sprite_renderer.h"
 
 namespace app {
@@ -29,23 +30,29 @@ static SceneObject& WholeOf(SceneObject& part) {
     return object ? object->Owner() : part;
 }
 
-static void Hide(Outline& outline) {
-    outline.SetEnabled(false);
-    const SceneObject& object = outline.Owner();
-    if (const auto* corner = object.Get<VertexEntity>())
+static void Hide(SceneObject& whole) {
+    if (const auto* corner = whole.Get<VertexEntity>()) {
         corner->circleSprite->SetColor(Style()->defaultWhiteColor);
-    if (auto* wall = object.Get<WallEntity>()) WallTypeController::SetWallTypeColor(*wall);
+    } else if (auto* wall = whole.Get<WallEntity>()) {
+        WallTypeController::SetWallTypeColor(*wall);
+    } else if (auto* outline = whole.Get<Outline>()) {
+        outline->SetEnabled(false);
+    }
 }
 
 void HightLightController::SetHightLight(SceneObject& object, Color color) {
     SceneObject& whole = WholeOf(object);
-    auto& outline = whole.GetOrAdd<Outline>();
-    outline.SetWidth(DEFAULT_OUTLINE_WIDTH);
-    outline.SetColor(color);
-    outline.SetEnabled(true);
-    AddOnce(shown, outline);
-    if (const auto* corner = whole.Get<VertexEntity>()) corner->circleSprite->SetColor(color);
-    if (const auto* wall = whole.Get<WallEntity>()) wall->m_lineRenderer->SetColor(color);
+    AddOnce(shown, whole);
+    if (const auto* corner = whole.Get<VertexEntity>()) {
+        corner->circleSprite->SetColor(color);
+    } else if (const auto* wall = whole.Get<WallEntity>()) {
+        wall->m_lineRenderer->SetColor(color);  // a line around it would hide the circles at its ends
+    } else {
+        auto& outline = whole.GetOrAdd<Outline>();
+        outline.SetWidth(DEFAULT_OUTLINE_WIDTH);
+        outline.SetColor(color);
+        outline.SetEnabled(true);
+    }
 }
 
 void HightLightController::ActiveHightLight(SceneObject& object, std::optional<Color> color) {
@@ -53,15 +60,13 @@ void HightLightController::ActiveHightLight(SceneObject& object, std::optional<C
 }
 
 void HightLightController::DeactiveHightLight(SceneObject& object) {
-    auto* outline = WholeOf(object).Get<Outline>();
-    if (!outline) return;
-    Hide(*outline);
-    std::erase_if(shown, [&](const auto& one) { return one == outline; });
+    SceneObject& whole = WholeOf(object);
+    if (std::erase(shown, &whole)) Hide(whole);
 }
 
 void HightLightController::ResetAllAssetsHightlight() {
-    for (const auto& outline : std::exchange(shown, {})) {
-        if (outline) Hide(*outline);
+    for (const auto& object : std::exchange(shown, {})) {
+        if (object) Hide(*object);
     }
 }
 

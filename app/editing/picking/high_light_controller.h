@@ -1,10 +1,10 @@
-// The colour of what is selected: a line around it; in the plan also the fill of corners and walls.
+// The colour of what is selected: a line around it. Corners and walls are filled with it in the plan.
 #pragma once
 
 #include <optional>
 #include <vector>
 
-#include "engine/graphics/outline.h"
+#include "engine/math/color.h"
 #include "engine/object/singleton.h"
 
 namespace app {
@@ -21,7 +21,7 @@ public:
     void ResetAllAssetsHightlight();
 
 private:
-    std::vector<engine::Ref<engine::Outline>> shown;
+    std::vector<engine::Ref<engine::SceneObject>> shown;
 };
 
 }  // namespace app

@@ -14,6 +14,7 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/line_renderer.h"
 #include "engine/graphics/outline.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/ui/build.h"
@@ -176,8 +177,11 @@ TEST_F(PickerModeTest, ASelectedWallShowsItsEndsAndTheLengthsAroundIt) {
     };
     Tap({0, 3.2f, 1.5f});
     EXPECT_EQ(shown(), "oo..--.-");
+    const engine::Color usual = WallOf(room, 1).m_lineRenderer->GetColor();
+    EXPECT_NE(WallOf(room, 0).m_lineRenderer->GetColor(), usual);
     EXPECT_EQ(Tap({0, 0, 3}), "corner");
     EXPECT_EQ(shown(), ".o..--..");
+    EXPECT_EQ(WallOf(room, 0).m_lineRenderer->GetColor(), usual);
     camera.SetMode(camera.orbitController.get(), false, false);
     EXPECT_EQ(shown(), "........");
     EXPECT_EQ(Selected(), "");
