@@ -39,11 +39,11 @@ engine::Promise<bool> DataProvider::ReadList(
     std::string json, const char* name,
     std::function<void(std::vector<std::shared_ptr<Record>> records)> take) {
     const engine::Promise<bool> isRead;
-    const auto read = [](RecordReader<Record> reader, ReadingAllowance& allowance, auto take,
-                         engine::Promise<bool> isRead) -> engine::Routine {
+    const auto read = [](RecordReader<Record> reader, ReadingAllowance& allowance, auto taker,
+                         engine::Promise<bool> done) -> engine::Routine {
         co_await reader.Read(allowance);
-        if (!reader.IsDamaged()) take(std::move(reader.records));
-        isRead.Resolve(!reader.IsDamaged());
+        if (!reader.IsDamaged()) taker(std::move(reader.records));
+        done.Resolve(!reader.IsDamaged());
     };
     engine::Routines::Start(
         read(RecordReader<Record>(std::move(json), name), allowance, std::move(take), isRead));
