@@ -15,15 +15,19 @@ namespace app {
 static constexpr float PROGRESS = 9;  // of the loading overlay, for each room
 
 void LocationInstallationJobCommand::Execute() {
+    before.emplace();
     _entity = LocationDataBuilder::BuildLocation(*_locationData);
 }
 
 void LocationInstallationJobCommand::Undo() {
+    after.emplace();
     LocationRemovalJobCommand::Park(*_entity);
+    before->Restore();
 }
 
 void LocationInstallationJobCommand::Redo() {
     LocationRemovalJobCommand::BringBack(*_entity);
+    after->Restore();
 }
 
 engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_ptr<LocationData>> rooms) {

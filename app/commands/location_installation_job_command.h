@@ -1,9 +1,11 @@
 // Puts a new room into the scene; and builds the rooms of a project that is being opened.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "app/commands/job_command.h"
+#include "app/commands/moving/building_state.h"
 #include "app/projects/records_fwd.h"
 #include "engine/object/object.h"
 #include "engine/time/routine.h"
@@ -29,6 +31,7 @@ public:
 private:
     std::shared_ptr<LocationData> _locationData;
     engine::Ref<Location> _entity;
+    std::optional<BuildingState> before, after;  // it may divide and raise the walls of neighbours
 };
 
 }  // namespace app

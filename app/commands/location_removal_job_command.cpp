@@ -33,6 +33,7 @@ void LocationRemovalJobCommand::BringBack(Location& room) {
 }
 
 void LocationRemovalJobCommand::Execute() {
+    before.emplace();
     // What is behind a wall has to be seen without it.
     for (const auto& wall : _location->GetLocationGraph().GetWallsInSequence()) {
         for (const auto& neighbour : WallMergedEntityComponent::GetMergedWalls(*wall))
@@ -44,6 +45,7 @@ void LocationRemovalJobCommand::Execute() {
 
 void LocationRemovalJobCommand::Undo() {
     BringBack(*_location);
+    before->Restore();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 

@@ -1,7 +1,10 @@
 // Takes a room out of the scene, with the rooms inside it.
 #pragma once
 
+#include <optional>
+
 #include "app/commands/job_command.h"
+#include "app/commands/moving/building_state.h"
 #include "engine/object/object.h"
 
 namespace app {
@@ -23,6 +26,7 @@ public:
 
 private:
     engine::Ref<Location> _location;
+    std::optional<BuildingState> before;
 };
 
 }  // namespace app

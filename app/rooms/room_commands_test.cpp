@@ -4,8 +4,8 @@
 
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
-#include "app/commands/vertex_removal_job_command.h"
 #include "app/commands/wall_transformation_initialiser.h"
+#include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/net/network_events.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/scene/shell/floor_entity.h"

@@ -1,7 +1,7 @@
 // How a room's outline gets and loses corners.
 #include <algorithm>
 
-#include "app/commands/vertex_removal_action.h"
+#include "app/commands/walls/vertex_removal_action.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/wall_data.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"

@@ -2,7 +2,7 @@
 #include <regex>
 
 #include "app/commands/location_removal_job_command.h"
-#include "app/commands/vertex_removal_job_command.h"
+#include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/projects/scene_entity_data.h"
 #include "app/rooms/location_state.h"
 #include "app/scene/objects/object_vexa_3d_entity_builder.h"

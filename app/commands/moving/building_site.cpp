@@ -95,4 +95,10 @@ void BuildingSite::PutTogether() const {
     for (const auto& room : neighbours) room->GetLocationBehaviour()->UpdateWallMoldings();
 }
 
+void BuildingSite::SortObjects() {
+    for (const auto& objects : {Scene().GetAllFloorAssets(), Scene().GetAllFloorAssetsWithoutLocation()}) {
+        for (const auto& object : objects.ToList()) object->RelocateNode();
+    }
+}
+
 }  // namespace app

@@ -20,6 +20,7 @@ public:
     // Gives the rooms the shapes that their corners call for, finds out which lies in which, and joins them
     // with their neighbours. The rooms of the home keep their order.
     void PutTogether() const;
+    static void SortObjects();  // each belongs to the room that it stands in now
 
 private:
     Rooms rooms, neighbours;

@@ -1,6 +1,6 @@
 #include "app/commands/moving/entity_transformation_job_command.h"
 
-#include "app/commands/vertex_removal_job_command.h"
+#include "app/commands/walls/vertex_removal_action.h"
 #include "app/core/utils.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
@@ -31,7 +31,7 @@ void EntityTransformationJobCommand::RemoveLostWalls(Location& room) const {
         if (!Utils::IsSameVertexPosition(start.GetPosition(), end.GetPosition())) continue;
         if (room.GetLocationBehaviour()->GetVerticesCount() <= FEWEST_CORNERS) return;
         if (Contains(_corners, &start)) end.MoveVertex(start.GetPosition());
-        VertexRemovalJobCommand(start).Execute();
+        VertexRemovalAction(start).RemoveEntityImmediate();
     }
 }
 
@@ -70,14 +70,6 @@ void EntityTransformationJobCommand::RemoveTraces() const {
         room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
 }
 
-// Every object belongs to the room that it stands in now.
-void EntityTransformationJobCommand::SortObjects() {
-    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    for (const auto& objects : {scene.GetAllFloorAssets(), scene.GetAllFloorAssetsWithoutLocation()}) {
-        for (const auto& object : objects.ToList()) object->RelocateNode();
-    }
-}
-
 void EntityTransformationJobCommand::Execute() {
     HandOverObjects();
     for (const auto& room : _site.GetRooms()) RemoveLostWalls(*room);
@@ -86,7 +78,7 @@ void EntityTransformationJobCommand::Execute() {
     for (const auto& rooms : {_site.GetRooms(), _site.GetNeighbours()}) {
         for (const auto& room : rooms) ShowOutside(*room);
     }
-    SortObjects();
+    BuildingSite::SortObjects();
     _after.emplace();
     _isDone = true;
 }

@@ -24,7 +24,6 @@ private:
     void RemoveLostWalls(Location& room) const;
     void HandOverObjects() const;
     void RemoveTraces() const;
-    static void SortObjects();
 
     const BuildingState _before;
     std::optional<BuildingState> _after;

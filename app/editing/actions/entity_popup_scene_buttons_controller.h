@@ -1,17 +1,30 @@
-// The buttons beside what is selected in the plan: remove it, divide it, hide it.
+// The buttons beside what is selected: remove it, divide it, hide it.
 #pragma once
 
+#include "app/editing/actions/entity_popup_buttons.h"
 #include "engine/object/singleton.h"
 
 namespace app {
 
-class Entity;
-
+// They follow the entity over the screen, as far as the bars leave room. On a phone they stand above the
+// camera bar.
 class EntityPopupSceneButtonsController final : public engine::Singleton<EntityPopupSceneButtonsController> {
 public:
-    void ShowEntityPopup(Entity&) {}
-    void ShowEntityPopup() {}  // again, for the same entity
-    void CloseEntityPopup() {}
+    void ShowEntityPopup(Entity& newEntity);  // those that make sense for it now
+    void ShowEntityPopup();                   // again, for the same entity
+    void CloseEntityPopup();
+
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnAfterFrame() override;
+
+private:
+    void AddButton(const EntityPopupButton& button);
+    void Press(const EntityPopupButton& button);
+    void SetPosition();
+
+    engine::Ref<Entity> entity;
+    engine::Ref<engine::SceneObject> layer, _content;  // the latter is there while it is shown
 };
 
 }  // namespace app

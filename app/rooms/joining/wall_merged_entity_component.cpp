@@ -39,6 +39,12 @@ static bool AreWallsInSamePosition(const WallEntity& first, const WallEntity& se
     return isEndOfSecond(*first.m_startVertex) && isEndOfSecond(*first.m_endVertex);
 }
 
+// A low wall opens its room to the sky, unless another room is behind it.
+static void UpdateCeilings(const Walls& walls) {
+    for (const auto& wall : walls)
+        MergePass::Instance().UpdateCeiling(wall->GetLocationBehaviour()->GetLocation());
+}
+
 void WallMergedEntityComponent::OnCreated() {
     MergedEntityComponent::OnCreated();
     _wall = Get<WallEntity>();
@@ -100,6 +106,7 @@ void WallMergedEntityComponent::Join() {
 }
 
 void WallMergedEntityComponent::Leave() {
+    if (WallTypeController::GetWallType(*_wall) == WallType::Exterior) UpdateCeilings(GetMergedWalls(*_wall));
     MergedEntityComponent::Leave();
     FacesVisibility(_wallsInSamePosition, false);
     DetectWallInSamePosition();
@@ -158,11 +165,12 @@ void WallMergedEntityComponent::ShareType() {
     const auto isHigh = [](const Ref<WallEntity>& wall) {
         return WallTypeController::GetWallType(*wall) == WallType::Default;
     };
-    if (std::none_of(walls.begin(), walls.end(), isHigh)) return;
-    for (const auto& wall : walls) {
-        if (!isHigh(wall)) WallTypeController::SetWallType(WallType::Default, *wall);
-        MergePass::Instance().UpdateCeiling(wall->GetLocationBehaviour()->GetLocation());
+    if (std::any_of(walls.begin(), walls.end(), isHigh)) {
+        for (const auto& wall : walls) {
+            if (!isHigh(wall)) WallTypeController::SetWallType(WallType::Default, *wall);
+        }
     }
+    UpdateCeilings(walls);
 }
 
 // A visible wall shows this one and the hidden ones that come after it.

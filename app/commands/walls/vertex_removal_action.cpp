@@ -1,13 +1,16 @@
-#include "app/commands/vertex_removal_action.h"
+#include "app/commands/walls/vertex_removal_action.h"
 
 #include <algorithm>
 
-#include "app/commands/vertex_removal_job_command.h"
+#include "app/commands/job_manager.h"
+#include "app/commands/walls/vertex_removal_job_command.h"
+#include "app/commands/walls/wall_divide_job_command.h"
 #include "app/core/utils.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/rooms/merged_entity_component.h"
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/utils_walls.h"
+#include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"
@@ -20,8 +23,7 @@ using engine::Ref;
 static constexpr size_t FEWEST_VERTICES = 4;
 static constexpr float SAME_DIRECTION = 0.99991f;  // the least cosine
 
-// The corner, then those of other rooms at its place.
-static std::vector<Ref<VertexEntity>> WithMerged(VertexEntity& vertex) {
+std::vector<Ref<VertexEntity>> VertexRemovalAction::WithMerged(VertexEntity& vertex) {
     std::vector<Ref<VertexEntity>> vertices{vertex};
     for (const auto& peer : vertex.GetEntityComponent<MergedEntityComponent>()->GetEntities()) {
         if (peer) vertices.push_back(static_cast<VertexEntity&>(*peer->GetEntityAttached()));
@@ -36,8 +38,12 @@ static std::vector<WallMoldings::Material> MaterialsOf(const WallEntity& wall) {
     return materials;
 }
 
+bool VertexRemovalAction::IsRemovableVertexWithoutRestrictions() const {
+    return _vertexEntity->GetLocationBehaviour()->GetVerticesInSequence().size() > FEWEST_VERTICES;
+}
+
 static bool IsRemovable(VertexEntity& vertex) {
-    if (vertex.GetLocationBehaviour()->GetVerticesInSequence().size() <= FEWEST_VERTICES) return false;
+    if (!VertexRemovalAction(vertex).IsRemovableVertexWithoutRestrictions()) return false;
     const auto& walls = vertex.GetAttachedWalls();
     const auto looksLikeFirst = [&](const Ref<WallEntity>& wall) {
         const auto first = MaterialsOf(*walls.front()), own = MaterialsOf(*wall);
@@ -55,26 +61,48 @@ bool VertexRemovalAction::CheckVisibility() const {
                        [](const auto& vertex) { return IsRemovable(*vertex); });
 }
 
+bool VertexRemovalAction::AreInLine(const VertexEntity& vertex) {
+    const auto walls = vertex.GetAttachedWalls();
+    return std::all_of(walls.begin(), walls.end(), [&](const Ref<WallEntity>& wall) {
+        return Utils::AreWallsInSameDirection(*walls.front(), *wall, SAME_DIRECTION);
+    });
+}
+
 bool VertexRemovalAction::CheckVertexPosition() const {
-    const auto isStraight = [](const Ref<VertexEntity>& vertex) {
-        const auto& walls = vertex->GetAttachedWalls();
-        return std::all_of(walls.begin(), walls.end(), [&](const Ref<WallEntity>& wall) {
-            return Utils::AreWallsInSameDirection(*walls.front(), *wall, SAME_DIRECTION);
-        });
-    };
     const auto vertices = WithMerged(*_vertexEntity);
-    return std::all_of(vertices.begin(), vertices.end(), isStraight);
+    return std::all_of(vertices.begin(), vertices.end(),
+                       [](const auto& vertex) { return AreInLine(*vertex); });
+}
+
+void VertexRemovalAction::RemoveEntity() {
+    JobManager::Instance()->AddJob(std::make_shared<VertexRemovalJobCommand>(*_vertexEntity));
+}
+
+void VertexRemovalAction::RemoveEntityImmediate() {
+    const auto wall = _vertexEntity->GetLocationBehaviour()->RemoveVertex(*_vertexEntity);
+    if (!wall) return;
+    LocationState::HideEntityNode(*wall);
+    LocationState::HideEntityNode(*_vertexEntity);
+}
+
+// The user's last edit has come to nothing if it divided a wall here. Older ones stay in the history: those
+// after them bring the corner back when they are undone.
+static void ForgetDivision(const std::vector<Ref<VertexEntity>>& corners) {
+    const auto edits = JobManager::Instance()->GetUndoActions();
+    if (edits.empty()) return;
+    const auto* division = dynamic_cast<const WallDivideJobCommand*>(edits.back().get());
+    if (division && Contains(corners, division->GetCreatedVertices().front()))
+        JobManager::Instance()->RemoveUndoJob(edits.back());
 }
 
 void VertexRemovalAction::RemoveEntitiesImmediate() {
     const auto walls = _vertexEntity->GetAttachedWalls();
-    // All are made before any of them changes a room.
-    std::vector<VertexRemovalJobCommand> removals;
-    for (const auto& vertex : WithMerged(*_vertexEntity)) removals.emplace_back(*vertex);
-    for (auto& removal : removals) removal.Execute();
+    const auto corners = WithMerged(*_vertexEntity);
+    for (const auto& corner : corners) VertexRemovalAction(*corner).RemoveEntityImmediate();
     for (const auto& wall : walls) {
         if (wall && wall->Owner().IsActive()) wall->GetEntityComponent<MergedEntityComponent>()->Merge();
     }
+    ForgetDivision(corners);
 }
 
 }  // namespace app

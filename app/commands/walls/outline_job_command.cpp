@@ -1,0 +1,31 @@
+#include "app/commands/walls/outline_job_command.h"
+
+namespace app {
+
+void OutlineJobCommand::Change(const BuildingSite::Rooms& rooms, const std::function<void()>& edit) {
+    before.emplace();
+    BuildingSite site;
+    site.TakeApart(rooms);
+    edit();
+    site.PutTogether();
+    BuildingSite::SortObjects();
+    after.emplace();
+    isDone = true;
+}
+
+void OutlineJobCommand::Undo() {
+    before->Restore();
+    isDone = false;
+}
+
+void OutlineJobCommand::Redo() {
+    after->Restore();
+    isDone = true;
+}
+
+void OutlineJobCommand::Destroy() {
+    if (!after) return;
+    isDone ? before->Forget(*after) : after->Forget(*before);
+}
+
+}  // namespace app

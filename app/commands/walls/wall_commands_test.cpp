@@ -1,0 +1,118 @@
+// Edits of walls and corners: whatever they did is taken back, and done again, exactly.
+#include "app/commands/location_installation_job_command.h"
+#include "app/commands/location_removal_job_command.h"
+#include "app/commands/test_edits.h"
+#include "app/commands/walls/vertex_removal_job_command.h"
+#include "app/commands/walls/wall_divide_job_command.h"
+#include "app/commands/walls/wall_hide_job_command.h"
+#include "app/commands/walls/wall_type_change_job_command.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_visibility.h"
+
+namespace app::test {
+namespace {
+
+using WallCommandsTest = EditsTest;
+using engine::Vector3;
+
+TEST_F(WallCommandsTest, EveryEditIsTakenBackAndDoneAgain) {
+    const std::string before = Record();
+    const std::vector<std::pair<const char*, JobCommand>> edits{
+        {"divide an outer wall", std::make_shared<WallDivideJobCommand>(WallOf(room, 1))},
+        {"divide the wall between", std::make_shared<WallDivideJobCommand>(WallOf(room, 3))},
+        {"hide the wall between", std::make_shared<WallHideJobCommand>(WallOf(neighbour, 0))},
+        {"lower an outer wall",
+         std::make_shared<WallTypeChangeJobCommand>(WallOf(room, 1), WallType::Exterior)},
+        {"lower the wall between",
+         std::make_shared<WallTypeChangeJobCommand>(WallOf(room, 3), WallType::Exterior)},
+        {"remove a corner", std::make_shared<VertexRemovalJobCommand>(*WallOf(room, 0).m_endVertex)},
+        {"remove a room", std::make_shared<LocationRemovalJobCommand>(neighbour)},
+        {"add a room in the middle of a wall",
+         std::make_shared<LocationInstallationJobCommand>(
+             LocationDataBuilder::CreateLocationData({{9, 0, 4}, {9, 0, 6}, {11, 0, 6}, {11, 0, 4}}))},
+    };
+    for (const auto& [name, edit] : edits) {
+        Do(edit);
+        const std::string after = Record();
+        EXPECT_NE(after, before) << name;
+        for (int i = 0; i < 2; ++i) {
+            Undo();
+            EXPECT_EQ(Record(), before) << name;
+            Redo();
+            EXPECT_EQ(Record(), after) << name;
+        }
+        Undo();
+    }
+}
+
+// What an edit has taken out of the home may only be destroyed when nothing can bring it back.
+TEST_F(WallCommandsTest, ARoomComesBackWholeAfterUndoneEditsWereForgotten) {
+    const std::string before = Record();
+    const std::vector<JobCommand> edits{
+        std::make_shared<WallDivideJobCommand>(WallOf(room, 3)),
+        std::make_shared<VertexRemovalJobCommand>(*WallOf(room, 0).m_endVertex),
+    };
+    for (const JobCommand& edit : edits) {
+        Do(edit);
+        Undo();
+        Do(std::make_shared<LocationRemovalJobCommand>(room));
+        Undo();
+        EXPECT_EQ(Record(), before);
+    }
+}
+
+static std::vector<Vector3> CornersOf(const Location& room) {
+    return room.GetLocationBehaviour()->GetVerticesPositionInSequence();
+}
+
+TEST_F(WallCommandsTest, AWallAndTheOneBehindItAreDividedInTheirMiddle) {
+    const Vector3 middle =
+        (WallOf(room, 3).m_startVertex->GetPosition() + WallOf(room, 3).m_endVertex->GetPosition()) / 2;
+    const auto before = CornersOf(room), behind = CornersOf(neighbour);
+    Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 3)));
+    auto divided = before, dividedBehind = behind;
+    divided.insert(divided.begin() + 4, middle);
+    dividedBehind.insert(dividedBehind.begin() + 1, middle);
+    EXPECT_EQ(CornersOf(room), divided);
+    EXPECT_EQ(CornersOf(neighbour), dividedBehind);
+
+    // Straightened again, they leave nothing to undo.
+    room.GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    EXPECT_EQ(CornersOf(room), before);
+    EXPECT_EQ(CornersOf(neighbour), behind);
+    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
+}
+
+// Only where both rooms have a wall can it be hidden: their corners divide each other's walls.
+TEST_F(WallCommandsTest, AShownWallIsHiddenAgainAsFarAsItWas) {
+    Location& offset = home.Rectangle(-4, 3, 4, 6);
+    const auto hidden = [&] {
+        std::vector<std::pair<float, float>> parts;
+        for (const WallEntity& wall : Home::Scene().GetWalls()) {
+            if (wall.GetWallVisibility().GetIsHideWall())
+                parts.emplace_back(wall.m_startVertex->GetPosition().z, wall.m_endVertex->GetPosition().z);
+        }
+        return parts;
+    };
+    using testing::UnorderedElementsAre;
+    WallEntity& shared = WallOf(room, 1);
+    Do(std::make_shared<WallHideJobCommand>(shared));
+    EXPECT_THAT(hidden(), UnorderedElementsAre(std::pair(3, 6), std::pair(6, 3)));
+    Do(std::make_shared<ShowHideWallJobCommand>(shared));
+    EXPECT_THAT(hidden(), testing::IsEmpty());
+    Undo();
+    EXPECT_THAT(hidden(), UnorderedElementsAre(std::pair(3, 6), std::pair(6, 3)));
+    EXPECT_EQ(CornersOf(offset).size(), 5u);
+}
+
+TEST_F(WallCommandsTest, AWallGetsItsOwnHeightBack) {
+    WallEntity& wall = WallOf(room, 0);
+    wall.height = 2.5f;
+    Do(std::make_shared<WallTypeChangeJobCommand>(wall, WallType::Exterior));
+    EXPECT_FLOAT_EQ(wall.height, 1);
+    Undo();
+    EXPECT_FLOAT_EQ(wall.height, 2.5f);
+}
+
+}  // namespace
+}  // namespace app::test

@@ -1,0 +1,43 @@
+// Opens the way between two rooms by hiding the wall between them, and closes it again.
+#pragma once
+
+#include <vector>
+
+#include "app/commands/job_command.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+class WallEntity;
+
+// With the walls back to back with it; what hangs there goes.
+class WallHideJobCommand : public IJobCommand {
+public:
+    explicit WallHideJobCommand(WallEntity& wall) : _wall(wall) {}
+
+    void Execute() override;
+    void Undo() override;
+    void Redo() override { Execute(); }
+    void Destroy() override {}
+
+private:
+    engine::Ref<WallEntity> _wall;
+    std::vector<engine::Ref<WallEntity>> hidden;
+    JobCommand _inWallAssetRemovalCommands;
+};
+
+class ShowHideWallJobCommand : public IJobCommand {
+public:
+    explicit ShowHideWallJobCommand(WallEntity& hiddenWall) : _wall(hiddenWall) {}
+
+    void Execute() override;
+    void Undo() override;
+    void Redo() override { Execute(); }
+    void Destroy() override {}
+
+private:
+    engine::Ref<WallEntity> _wall;
+    std::vector<engine::Ref<WallEntity>> shown;
+};
+
+}  // namespace app

@@ -1,0 +1,31 @@
+#include "app/commands/walls/wall_objects_removal.h"
+
+#include "app/commands/multiple_job_commands.h"
+#include "app/commands/objects/entity_removal_job_command.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/wall_assets.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/reference_list.h"
+#include "app/scene/shell/wall_entity.h"
+
+namespace app {
+
+using engine::Ref;
+
+JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
+    std::vector<Ref<WallObjectEntity>> objects;
+    for (const auto& wall : walls) {
+        for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects()) AddOnce(objects, object);
+    }
+    std::vector<JobCommand> removals;
+    for (const auto& object : objects) removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
+    return std::make_shared<MultipleJobCommandsInOneJobSecuentialCommand>(std::move(removals));
+}
+
+std::vector<Ref<WallEntity>> WithMergedWalls(WallEntity& wall) {
+    auto walls = WallMergedEntityComponent::GetMergedWalls(wall);
+    walls.insert(walls.begin(), wall);
+    return walls;
+}
+
+}  // namespace app

@@ -1,0 +1,19 @@
+// Takes everything off walls and hangs it back.
+#pragma once
+
+#include <vector>
+
+#include "app/commands/job_command.h"
+#include "engine/object/object.h"
+
+namespace app {
+
+class WallEntity;
+
+// What hangs there now, with the doors and windows of the rooms behind them.
+JobCommand MakeWallObjectsRemoval(const std::vector<engine::Ref<WallEntity>>& walls);
+
+// The wall and those back to back with it.
+std::vector<engine::Ref<WallEntity>> WithMergedWalls(WallEntity& wall);
+
+}  // namespace app

@@ -1,0 +1,132 @@
+#include "app/editing/actions/entity_popup_buttons.h"
+
+#include "app/catalogue/records/object_json.h"
+#include "app/commands/job_manager.h"
+#include "app/commands/location_removal_job_command.h"
+#include "app/commands/multiple_job_commands.h"
+#include "app/commands/objects/entity_removal_job_command.h"
+#include "app/commands/walls/vertex_removal_action.h"
+#include "app/commands/walls/wall_divide_job_command.h"
+#include "app/commands/walls/wall_hide_job_command.h"
+#include "app/commands/walls/wall_objects_removal.h"
+#include "app/commands/walls/wall_type_change_job_command.h"
+#include "app/net/usage_metrics.h"
+#include "app/rooms/location.h"
+#include "app/rooms/utils_walls.h"
+#include "app/rooms/wall_assets.h"
+#include "app/rooms/wall_type_controller.h"
+#include "app/scene/objects/object_3d_entity.h"
+#include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_faces.h"
+#include "app/scene/shell/wall_visibility.h"
+
+namespace app {
+
+template <class Command, class... Args>
+static void AddJob(Args&&... args) {
+    JobManager::Instance()->AddJob(std::make_shared<Command>(std::forward<Args>(args)...));
+}
+
+static bool Always(Entity&) {
+    return true;
+}
+
+// --- Walls ---
+
+static constexpr float MIN_WALL_SIZE_ALLOWED = 0.3f;
+
+static WallEntity& Wall(Entity& entity) {
+    return static_cast<WallEntity&>(entity);
+}
+
+static bool IsHidden(Entity& wall) {
+    return Wall(wall).GetWallVisibility().GetIsHideWall();
+}
+
+static bool CanBeDivided(Entity& entity) {
+    const engine::Vector3 start = Wall(entity).m_startVertex->GetPosition();
+    const engine::Vector3 end = Wall(entity).m_endVertex->GetPosition();
+    if (IsHidden(entity) || engine::Vector3::Distance(start, end) < MIN_WALL_SIZE_ALLOWED) return false;
+    std::vector<engine::Ref<WallObjectEntity>> objects;
+    for (const auto& wall : WithMergedWalls(Wall(entity))) {
+        const auto own = wall->GetWallAssets().GetAllAttachedWallObjects();
+        objects.insert(objects.end(), own.begin(), own.end());
+    }
+    return !Utils::CheckPointCollisionWithFurniture((start + end) / 2, objects);
+}
+
+static bool IsBetweenRooms(Entity& entity) {
+    const WallFaces& faces = Wall(entity).GetWallFaces();
+    return !IsHidden(entity) && faces.GetFrontFaceRoom() && faces.GetBackFaceRoom();
+}
+
+template <WallType TYPE>
+static bool CanBecome(Entity& entity) {
+    return !IsHidden(entity) && WallTypeController::GetWallType(Wall(entity)) != TYPE;
+}
+
+template <WallType TYPE>
+static void Become(Entity& entity) {
+    AddJob<WallTypeChangeJobCommand>(Wall(entity), TYPE);
+}
+
+// --- Rooms ---
+
+static ILocationBehaviour& Room(Entity& entity) {
+    return *entity.GetLocationBehaviour();
+}
+
+static void ShowHiddenWalls(Entity& entity) {
+    std::vector<JobCommand> commands;
+    for (const auto& wall : Room(entity).GetWallList()) {
+        if (IsHidden(*wall)) commands.push_back(std::make_shared<ShowHideWallJobCommand>(*wall));
+    }
+    AddJob<MultipleJobCommandsInOneJobCommand>(std::move(commands));
+}
+
+// --- Objects ---
+
+// Of furniture, not of what homes are built with.
+static void PerformMetrics(const Entity& entity) {
+    const auto* object = dynamic_cast<const Object3dEntity*>(&entity);
+    if (!object || object->m_objectJson->type == "constructiveObject") return;
+    UsageMetrics::DeleteObject(UsageMetrics::NO_PROJECT, object->GetId(), UsageMetrics::NO_PRICE);
+}
+
+static void RemoveObject(Entity& object) {
+    PerformMetrics(object);
+    AddJob<EntityRemovalJobCommand>(object);
+}
+
+// --- All ---
+
+static constexpr EntityPopupButton WALLS[] = {
+    {"split-vertical", "ACT_01", "Dividir", CanBeDivided,
+     [](Entity& wall) { AddJob<WallDivideJobCommand>(Wall(wall)); }},
+    {"eye-slash", "ACT_02", "Ocultar", IsBetweenRooms,
+     [](Entity& wall) { AddJob<WallHideJobCommand>(Wall(wall)); }},
+    {"eye", "ACT_03", "Mostrar", IsHidden, [](Entity& wall) { AddJob<ShowHideWallJobCommand>(Wall(wall)); }},
+    {"wall", "ACT_04", "Interior", CanBecome<WallType::Default>, Become<WallType::Default>},
+    {"house-line", "ACT_05", "Exterior", CanBecome<WallType::Exterior>, Become<WallType::Exterior>},
+};
+static constexpr EntityPopupButton CORNERS[] = {
+    {"trash", "ACT_06", "Quitar esquina",
+     [](Entity& corner) { return VertexRemovalAction(static_cast<VertexEntity&>(corner)).CheckVisibility(); },
+     [](Entity& corner) { VertexRemovalAction(static_cast<VertexEntity&>(corner)).RemoveEntity(); }, true},
+};
+static constexpr EntityPopupButton ROOMS[] = {
+    {"eye", "ACT_07", "Mostrar paredes", [](Entity& room) { return Room(room).IsVisibleAllWalls(); },
+     ShowHiddenWalls},
+    {"trash", "ACT_08", "Quitar", Always,
+     [](Entity& room) { AddJob<LocationRemovalJobCommand>(static_cast<Location&>(room)); }, true},
+};
+static constexpr EntityPopupButton OBJECTS[] = {{"trash", "ACT_08", "Quitar", Always, RemoveObject, true}};
+
+const std::span<const EntityPopupButton> EntityPopupButtons::WALL = WALLS,
+                                         EntityPopupButtons::CORNER = CORNERS,
+                                         EntityPopupButtons::ROOM = ROOMS,
+                                         EntityPopupButtons::OBJECT = OBJECTS;
+
+}  // namespace app

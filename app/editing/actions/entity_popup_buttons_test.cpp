@@ -1,0 +1,167 @@
+// The buttons beside what is selected: which there are, what they do and where they stand.
+#include <random>
+
+#include "app/commands/test_edits.h"
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+#include "app/editing/actions/popup_menu_buttons_entity_component.h"
+#include "app/scene/shell/wall_visibility.h"
+#include "app/ui/interface.h"
+#include "app/view/cameras/free_view.h"
+#include "engine/physics/box_collider.h"
+#include "engine/ui/rect_transform.h"
+#include "headless/robot.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector2;
+using engine::Vector3;
+
+// A room of five corners, three of them between equal walls, with a neighbour to its right.
+class EntityButtonsTest : public testing::Test {
+protected:
+    EntityButtonsTest() {
+        MakeInterface();
+        auto& camera = engine::Scene::Make<engine::Camera>();
+        camera.Pose().SetPosition({4, 20, 2});
+        camera.Pose().SetRotation(engine::Quaternion::Euler(90, 0, 0));
+        camera.SetOrthographic(true);
+    }
+
+    std::vector<std::string> ButtonsOf(Entity& entity) {
+        EntityPopupSceneButtonsController::Instance()->ShowEntityPopup(entity);
+        home.application.Frames(2);
+        std::vector<std::string> names;
+        for (const char* name : {"Dividir", "Ocultar", "Mostrar", "Interior", "Exterior", "Quitar esquina",
+                                 "Mostrar paredes", "Quitar"}) {
+            if (user.CanUse(name)) names.push_back(name);
+        }
+        return names;
+    }
+    void Press(Entity& entity, const char* button) {
+        EntityPopupSceneButtonsController::Instance()->ShowEntityPopup(entity);
+        home.application.Frames(2);
+        user.Tap(button);
+        home.application.Frames(3);
+    }
+
+    Home home;
+    headless::Robot user{home.application};
+    Location& room = home.Build({{0, 0, 0}, {0, 0, 4}, {3, 0, 4}, {4, 0, 3}, {4, 0, 0}});
+    Location& neighbour = home.Rectangle(4, 0, 3, 3);
+};
+
+using Names = std::vector<std::string>;
+
+TEST_F(EntityButtonsTest, OfferWhatMakesSense) {
+    WallEntity &outer = WallOf(room, 0), &between = WallOf(room, 3);
+    EXPECT_EQ(ButtonsOf(outer), (Names{"Dividir", "Exterior"}));
+    EXPECT_EQ(ButtonsOf(between), (Names{"Dividir", "Ocultar", "Exterior"}));
+    EXPECT_EQ(ButtonsOf(room), Names{"Quitar"});
+    EXPECT_EQ(ButtonsOf(*outer.m_endVertex), Names{"Quitar esquina"});
+    EXPECT_EQ(ButtonsOf(*WallOf(neighbour, 1).m_endVertex), Names{}) << "four corners have to stay";
+    EXPECT_EQ(ButtonsOf(*between.m_startVertex), Names{}) << "of the neighbour, too";
+
+    Press(between, "Ocultar");
+    EXPECT_EQ(ButtonsOf(between), Names{"Mostrar"});
+    EXPECT_EQ(ButtonsOf(neighbour), (Names{"Mostrar paredes", "Quitar"}));
+    Press(neighbour, "Mostrar paredes");
+    EXPECT_FALSE(between.GetWallVisibility().GetIsHideWall());
+
+    Press(outer, "Exterior");
+    EXPECT_EQ(ButtonsOf(outer), (Names{"Dividir", "Interior"}));
+    EXPECT_EQ(ButtonsOf(*outer.m_endVertex), Names{}) << "its walls aren't alike";
+
+    Hang(Product("puerta", 800, 2000, 100), WallOf(neighbour, 0), {4, 0, 1.5f})
+        .Owner()
+        .Add<engine::BoxCollider>(Vector3(), Vector3{0.8f, 2, 0.1f});  // its model hasn't come
+    EXPECT_EQ(ButtonsOf(between), (Names{"Ocultar", "Exterior"})) << "a door is in the middle";
+    for (const auto& [length, canBeDivided] : {std::pair{0.29f, false}, {0.3f, true}}) {
+        Location& small = home.Rectangle(0, 20, length, 3);
+        EXPECT_EQ(ButtonsOf(WallOf(small, 1)).front(), canBeDivided ? "Dividir" : "Exterior") << length;
+        small.DestroyMe();
+    }
+}
+
+TEST_F(EntityButtonsTest, TheDeleteKeyRemovesOnlyWhatCanBeRemoved) {
+    const auto rooms = [&] { return Home::Scene().GetLocationCount(); };
+    user.PressKey("Delete");
+    ButtonsOf(WallOf(room, 0));
+    user.PressKey("Delete");
+    EXPECT_EQ(rooms(), 2) << "neither nothing nor walls";
+    ButtonsOf(room);
+    user.PressKey("Delete");
+    EXPECT_EQ(rooms(), 1);
+    EXPECT_FALSE(user.CanUse("Quitar"));
+    home.application.Frames(3);
+    JobManager::Instance()->UndoJob();
+    home.application.Frames(3);
+    EXPECT_EQ(rooms(), 2);
+}
+
+TEST_F(EntityButtonsTest, StandBesideTheEntityAndInsideTheFreePartOfTheScreen) {
+    engine::Camera& camera = *engine::Camera::Main();
+    for (const Vector3 looksFrom : {Vector3{4, 20, 2}, {-20, 20, 2}, {4, 20, 40}, {7, 20, -4}}) {
+        camera.Pose().SetPosition(looksFrom);
+        for (Entity* entity : std::initializer_list<Entity*>{&room, &WallOf(room, 0), &WallOf(room, 3)}) {
+            ButtonsOf(*entity);
+            const auto* card = engine::Scene::Find("Actions/Card")->Get<engine::RectTransform>();
+            const engine::Rect free = FreeView::OnScreen(), place = card->OnScreen();
+            EXPECT_GE(place.Left(), free.Left());
+            EXPECT_LE(place.Right(), free.Right());
+            EXPECT_GE(place.Bottom(), free.Bottom());
+            EXPECT_LE(place.Top(), free.Top());
+        }
+    }
+}
+
+using AnyOrderTest = EditsTest;
+
+TEST_F(AnyOrderTest, WhateverButtonsDidIsTakenBackStepByStep) {
+    for (const char* kind : {"chair", "table"}) AddProduct(kind, {"objeto"})->type = "constructiveObject";
+    const auto& products = DataProvider::Instance().allObjectsData->objects;
+    Place(products.end()[-1], {2, 0, 2});
+    Place(products.end()[-2], {11, 0, 2});
+    const auto entities = [] {
+        const SceneHierarchyIterator& scene = Home::Scene();
+        std::vector<Entity*> list;
+        const auto add = [&](const auto& walk) {
+            for (Entity& one : walk) list.push_back(&one);
+        };
+        add(scene.GetWalls());
+        add(scene.GetVertices());
+        add(scene.GetAllFloorAssets());
+        add(scene.GetAllWallAssets());
+        add(scene.GetLocations());
+        return list;
+    };
+    for (const unsigned seed : {1, 2}) {
+        std::mt19937 dice(seed);
+        std::vector<std::string> records{Record()}, names;
+        while (names.size() < JobManager::MAX_JOBS && !entities().empty()) {
+            const auto list = entities();
+            Entity& entity = *list[dice() % list.size()];
+            const auto buttons =
+                entity.GetEntityComponent<PopupMenuButtonsEntityComponent>()->GetEntityPopupSceneButtons();
+            const EntityPopupButton& button = buttons[dice() % buttons.size()];
+            if (!button.CheckVisibility(entity)) continue;
+            names.push_back(button.text + (" " + entity.Owner().name));
+            button.ButtonAction(entity);
+            home.application.Frames(2 * JobManager::MAX_JOBS);  // older edits are forgotten one by one
+            records.push_back(Record());
+        }
+        for (size_t i = names.size(); i-- > 0;) {
+            Undo();
+            ASSERT_EQ(Record(), records[i])
+                << "seed " << seed << ", undo " << testing::PrintToString(names) << i;
+        }
+        for (size_t i = 0; i < names.size(); ++i) {
+            Redo();
+            ASSERT_EQ(Record(), records[i + 1]) << "seed " << seed << ", redo " << names[i];
+        }
+        while (!JobManager::Instance()->GetUndoActions().empty()) Undo();
+    }
+}
+
+}  // namespace
+}  // namespace app::test

@@ -1,0 +1,109 @@
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+
+#include <algorithm>
+
+#include "app/commands/job_manager.h"
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/actions/popup_menu_buttons_entity_component.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
+#include "app/ui/layers.h"
+#include "app/view/cameras/free_view.h"
+#include "engine/input/input.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+using engine::Vector2;
+
+static constexpr float MARGIN = 8;  // to the bars, in interface units
+
+void EntityPopupSceneButtonsController::OnCreated() {
+    layer = engine::Canvas::Make("Actions", Layers::PANELS - 1);
+    JobManager::Instance()->onEdited.Add(this, [this] {
+        if (_content) ShowEntityPopup();
+    });
+}
+
+void EntityPopupSceneButtonsController::ShowEntityPopup(Entity& newEntity) {
+    entity = newEntity;
+    ShowEntityPopup();
+}
+
+void EntityPopupSceneButtonsController::ShowEntityPopup() {
+    CloseEntityPopup();
+    if (!entity || !entity->Owner().IsActive()) return;
+    const auto* anchor = entity->GetEntityComponent<PopupMenuButtonsEntityComponent>();
+    if (!anchor) return;
+    for (const EntityPopupButton& button : anchor->GetEntityPopupSceneButtons()) {
+        if (button.CheckVisibility(*entity)) AddButton(button);
+    }
+}
+
+void EntityPopupSceneButtonsController::CloseEntityPopup() {
+    if (!_content) return;
+    _content->SetActive(false);
+    engine::Scene::Destroy(_content.Get());
+    _content = nullptr;
+}
+
+void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& button) {
+    const Theme& theme = Theme::Current();
+    if (!_content) {
+        Piece card = Row(*layer, "Card").Padding(5).Box(theme.white, Theme::Floating());
+        card.Rect().SetAnchors({}, {});
+        _content = card;
+    }
+    engine::ControlLook look = theme.Quiet();
+    if (button.removes) look.content = engine::StateColors::All(theme.error);
+    Piece piece =
+        TextButton(*_content, LocalizationHelper::TextOr(button.key, button.text), look, button.icon);
+    piece.Padding({12, 14, 0, 0});
+    piece.Get<engine::Button>().onClick.Add(this, [this, &button] { Press(button); });
+}
+
+// What is selected may go or change: it is deselected first.
+void EntityPopupSceneButtonsController::Press(const EntityPopupButton& button) {
+    const engine::Ref<Entity> pressedFor = entity;
+    CloseEntityPopup();
+    EditionManager::Instance()->m_pickerMode->DeselectAllAndCloseMenus();
+    if (pressedFor && button.CheckVisibility(*pressedFor)) button.ButtonAction(*pressedFor);
+}
+
+void EntityPopupSceneButtonsController::OnFrame() {
+    if (!_content) return;
+    if (!entity || !entity->Owner().IsActive()) return CloseEntityPopup();
+    if (!engine::Input::WasPressed("Delete")) return;
+    const auto* anchor = entity->GetEntityComponent<PopupMenuButtonsEntityComponent>();
+    for (const EntityPopupButton& button : anchor->GetEntityPopupSceneButtons()) {
+        if (button.removes) return Press(button);
+    }
+}
+
+void EntityPopupSceneButtonsController::OnAfterFrame() {
+    if (_content) SetPosition();
+}
+
+void EntityPopupSceneButtonsController::SetPosition() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    auto& card = *_content->Get<engine::RectTransform>();
+    const Vector2 half = card.Size() / 2;
+    const engine::Rect free = FreeView::OnScreen();
+    const Vector2 low{free.Left() + MARGIN + half.x, free.Bottom() + MARGIN + half.y};
+    if (CurrentPlatform() == BuildPlatform::Mobile) {
+        card.SetScreenPosition({free.Center().x, low.y});
+        return;
+    }
+    const Vector2 high{free.Right() - MARGIN - half.x, free.Top() - MARGIN - half.y};
+    const auto place =
+        entity->GetEntityComponent<PopupMenuButtonsEntityComponent>()->GetEntityPopupSceneMenuPosition();
+    const engine::Vector3 beside = camera->WorldToScreen(place.point);
+    card.SetScreenPosition({std::clamp(beside.x + place.away.x * half.x, low.x, std::max(low.x, high.x)),
+                            std::clamp(beside.y + place.away.y * half.y, low.y, std::max(low.y, high.y))});
+}
+
+}  // namespace app

@@ -1,0 +1,44 @@
+#include "app/editing/actions/popup_menu_buttons_entity_component.h"
+
+#include <algorithm>
+
+#include "app/rooms/location_behaviour.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
+
+namespace app {
+
+using engine::Vector3;
+using Place = PopupMenuButtonsEntityComponent::Place;
+
+// Between an entity and its buttons, in metres.
+static constexpr float POSITION_XZ_PADDING = 0.2f, POSITION_WALL_XZ_PADDING = 0.3f, ABOVE_ROOM = 0.775f;
+
+Place PopupMenuButtonsCornerEntityComponent::GetEntityPopupSceneMenuPosition() const {
+    return {Pose().Position() + Vector3{POSITION_XZ_PADDING, 0, POSITION_XZ_PADDING}, {1, 1}};
+}
+
+// Beyond its end, where they cover neither the wall nor the rooms beside it.
+Place PopupMenuButtonsWallEntityComponent::GetEntityPopupSceneMenuPosition() const {
+    const auto& wall = *Get<WallEntity>();
+    const Vector3 end = wall.m_endVertex->GetPosition(), way = wall.GetWallDirection();
+    const bool isAcross = std::fabs(way.x) > std::fabs(way.z);
+    const float side = (isAcross ? way.x : way.z) < 0 ? -1 : 1;
+    const engine::Vector2 away = isAcross ? engine::Vector2{side, 0} : engine::Vector2{0, side};
+    return {end + Vector3{away.x, 0, away.y} * POSITION_WALL_XZ_PADDING, away};
+}
+
+Place PopupMenuButtonsRoomEntityComponent::GetEntityPopupSceneMenuPosition() const {
+    const ILocationBehaviour& room = *_entity->GetLocationBehaviour();
+    Vector3 point = room.GetLocationCenter();
+    for (const auto& wall : room.GetWallList()) point.z = std::max(point.z, wall->GetBounds().max.z);
+    return {point + Vector3{0, 0, ABOVE_ROOM}, {0, 1}};
+}
+
+Place PopupMenuButtonsObjectEntityComponent::GetEntityPopupSceneMenuPosition() const {
+    const engine::Bounds bounds = static_cast<ObjectEntity&>(*_entity).GetRendererBounds();
+    return {bounds.max + Vector3{POSITION_XZ_PADDING, 0, POSITION_XZ_PADDING}, {1, 1}};
+}
+
+}  // namespace app

@@ -1,0 +1,45 @@
+// Where the buttons stand beside an entity, and which it has.
+#pragma once
+
+#include "app/editing/actions/entity_popup_buttons.h"
+#include "app/scene/entity_component.h"
+
+namespace app {
+
+class PopupMenuButtonsEntityComponent : public EntityComponent {
+public:
+    using Buttons = std::span<const EntityPopupButton>;
+    struct Place {
+        engine::Vector3 point;  // in the scene, beside the entity
+        engine::Vector2 away;   // from there to the middle of the buttons, in halves of their size; y up
+    };
+
+    virtual Buttons GetEntityPopupSceneButtons() const = 0;
+    virtual Place GetEntityPopupSceneMenuPosition() const = 0;
+};
+
+class PopupMenuButtonsCornerEntityComponent final : public PopupMenuButtonsEntityComponent {
+public:
+    Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::CORNER; }
+    Place GetEntityPopupSceneMenuPosition() const override;
+};
+
+class PopupMenuButtonsWallEntityComponent final : public PopupMenuButtonsEntityComponent {
+public:
+    Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::WALL; }
+    Place GetEntityPopupSceneMenuPosition() const override;
+};
+
+class PopupMenuButtonsRoomEntityComponent final : public PopupMenuButtonsEntityComponent {
+public:
+    Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::ROOM; }
+    Place GetEntityPopupSceneMenuPosition() const override;
+};
+
+class PopupMenuButtonsObjectEntityComponent final : public PopupMenuButtonsEntityComponent {
+public:
+    Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::OBJECT; }
+    Place GetEntityPopupSceneMenuPosition() const override;
+};
+
+}  // namespace app
