@@ -70,7 +70,7 @@ void PanelInspector::ShowBox(engine::SceneObject& content) {
     AddTo<ComponentAssetInfo>(content, vexaData, size);
     if (isFromScene) return;
 
-    vexaData = std::make_shared<ObjectVexa>(*vexaData);  // each box has a size of its own
+    vexaData = std::make_shared<ObjectVexa>(*vexaData);  // the catalogue's keeps its size
     placeButton->SetInteractable(false);
     auto& typed = Column(content, "Size").FillWidth().Add<TypedSize>();
     const bool isOnWall = vexaData->type == "cubo pared";
@@ -102,8 +102,9 @@ void PanelInspector::AddCatalogueButtons() {
     place.Add<PressAndHold>().onTake.Add(this, &PanelInspector::OnInstanceAsset);
 }
 
+// Each box has a record of its own, since the next one may get another size.
 void PanelInspector::OnInstanceAsset() {
-    m_objectJson ? PlaceProduct(m_objectJson) : PlaceBox(vexaData);
+    m_objectJson ? PlaceProduct(m_objectJson) : PlaceBox(std::make_shared<ObjectVexa>(*vexaData));
 }
 
 // --- In the room ---
