@@ -8,11 +8,12 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float BEFORE_WALL = 0.02f;  // so that the wall doesn't hide the lines
+static constexpr float BEFORE_WALL = 0.02f;    // so that the wall doesn't hide the lines
+static constexpr float BEHIND_OBJECT = 0.35f;  // in the plan, where they would hide the object
 static constexpr float ON_FLOOR = 0.001f;
 
-// At a height, along the face that the object hangs on.
-static void MeasureAlongWall(WallObjectEntity& object, float height, MeasuringLine& toStart,
+// At a height, so far before the middle of the wall.
+static void MeasureAlongWall(WallObjectEntity& object, float height, float distance, MeasuringLine& toStart,
                              MeasuringLine& toEnd) {
     const WallEntity& wall = *object.m_attachedWall;
     const Vector3 start = wall.GetStartVertexPositionRoomWallDirection();
@@ -21,7 +22,7 @@ static void MeasureAlongWall(WallObjectEntity& object, float height, MeasuringLi
     const float along = Vector3::Dot(object.Pose().Position() - start, way);
     const float half = WallObjectShape(object).size.x / 2;
     const auto before = [&](Vector3 point) {
-        point += wall.GetWallNormal(object.isInFrontFaceOfWall) * (wall.halfWidth + BEFORE_WALL);
+        point += wall.GetWallNormal(object.isInFrontFaceOfWall) * distance;
         return Vector3{point.x, height, point.z};
     };
     toStart.Measure(before(start), before(start + way * (along - half)));
@@ -33,7 +34,7 @@ void ObjectWallDistanceController::SetWallAssetDistances2D(WallObjectEntity& obj
     aroundLines.Hide();
     planLines.BeginAgain();
     auto &toStart = planLines.Next(Owner()), &toEnd = planLines.Next(Owner());
-    MeasureAlongWall(object, 0, toStart, toEnd);
+    MeasureAlongWall(object, 0, -BEHIND_OBJECT, toStart, toEnd);
     planLines.HideRest();
 }
 
@@ -43,11 +44,12 @@ void ObjectWallDistanceController::SetWallAssetDistances3D(WallObjectEntity& obj
     aroundLines.BeginAgain();
     const Vector3 position = object.Pose().Position();
     auto &toStart = aroundLines.Next(Owner()), &toEnd = aroundLines.Next(Owner());
-    MeasureAlongWall(object, position.y + WallObjectShape(object).size.y / 2, toStart, toEnd);
+    const WallEntity& wall = *object.m_attachedWall;
+    const float distance = wall.halfWidth + BEFORE_WALL;
+    MeasureAlongWall(object, position.y + WallObjectShape(object).size.y / 2, distance, toStart, toEnd);
     if (position.y > ON_FLOOR) {
-        const WallEntity& wall = *object.m_attachedWall;
         const Vector3 aside = wall.GetWallNormal(object.isInFrontFaceOfWall) *
-                              (OpensWall(object.m_wallAssetTypeSelected) ? wall.halfWidth + BEFORE_WALL : 0);
+                              (OpensWall(object.m_wallAssetTypeSelected) ? distance : 0);
         aroundLines.Next(Owner()).Measure(Vector3{position.x, 0, position.z} + aside, position + aside);
     }
     aroundLines.HideRest();
