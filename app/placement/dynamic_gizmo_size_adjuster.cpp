@@ -23,7 +23,8 @@ void DynamicGizmoSizeAdjuster::Initialise() {
 
 void DynamicGizmoSizeAdjuster::OnZoomValueChanged(float zoomValueNormalized) {
     if (!gizmo) return;
-    const float target = engine::Lerp(minScale, maxScale, zoomValueNormalized);
+    // A phone shows as much of the home on fewer pixels.
+    const float target = engine::Lerp(minScale, maxScale, zoomValueNormalized) * CameraBaseState::Widening();
     Vector3 scale = gizmo->pose.LocalScale();
     for (int axis = 0; axis < 3; ++axis) {
         if (scalingVector[axis] == 1) scale[axis] = engine::Lerp(scale[axis], target, scaleVelocity);
