@@ -6,6 +6,8 @@
 #include "app/editing/input_utils.h"
 #include "app/placement/dragging/movable_entity_component.h"
 #include "app/placement/lines_renderer_controller.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/scene/reference_list.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
@@ -83,6 +85,8 @@ void EntityTransformController::EndDrag() {
         dragged->ReturnToOriginalPosition();
     } else if (JobCommand command = dragged->GetEndMovementCommand()) {
         JobManager::Instance()->AddJob(std::move(command));
+        // Walls that have become one have hidden their lengths.
+        if (const auto* room = dragged->Get<Location>()) room->GetLocationBehaviour()->ShowMeasurements();
     }
     ShowSelectionAgain();
     // In line with another wall it may have become a part of that one.
