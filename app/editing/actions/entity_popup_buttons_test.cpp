@@ -4,9 +4,12 @@
 #include "app/commands/test_edits.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
+#include "app/editing/edition_manager.h"
 #include "app/scene/shell/wall_visibility.h"
 #include "app/ui/interface.h"
 #include "app/view/cameras/free_view.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
 #include "engine/physics/box_collider.h"
 #include "engine/ui/rect_transform.h"
 #include "headless/robot.h"
@@ -22,10 +25,10 @@ class EntityButtonsTest : public testing::Test {
 protected:
     EntityButtonsTest() {
         MakeInterface();
-        auto& camera = engine::Scene::Make<engine::Camera>();
-        camera.Pose().SetPosition({4, 20, 2});
-        camera.Pose().SetRotation(engine::Quaternion::Euler(90, 0, 0));
-        camera.SetOrthographic(true);
+        EditionManager::Instance();
+        home.application.Frames();
+        camera.Get<engine::Camera>()->SetOrthographicSize(5);
+        camera.Pose().SetPosition({4, 12.5f, 2});
     }
 
     std::vector<std::string> ButtonsOf(Entity& entity) {
@@ -46,6 +49,7 @@ protected:
     }
 
     Home home;
+    SceneCameraManager& camera = MakeScenery();
     headless::Robot user{home.application};
     Location& room = home.Build({{0, 0, 0}, {0, 0, 4}, {3, 0, 4}, {4, 0, 3}, {4, 0, 0}});
     Location& neighbour = home.Rectangle(4, 0, 3, 3);
@@ -99,9 +103,21 @@ TEST_F(EntityButtonsTest, TheDeleteKeyRemovesOnlyWhatCanBeRemoved) {
     EXPECT_EQ(rooms(), 2);
 }
 
+TEST_F(EntityButtonsTest, AreReachedWithATap) {
+    const auto corners = [&] { return room.GetLocationBehaviour()->GetVerticesCount(); };
+    const Vector3 place = camera.Get<engine::Camera>()->WorldToScreen({0, 0, 1.5f});
+    user.TapAt({place.x, place.y});
+    home.application.Frames(2);
+    user.Tap("Dividir");
+    EXPECT_EQ(corners(), 6);
+    EXPECT_FALSE(user.CanUse("Dividir"));
+    home.application.Frames(3);
+    JobManager::Instance()->UndoJob();
+    EXPECT_EQ(corners(), 5);
+}
+
 TEST_F(EntityButtonsTest, StandBesideTheEntityAndInsideTheFreePartOfTheScreen) {
-    engine::Camera& camera = *engine::Camera::Main();
-    for (const Vector3 looksFrom : {Vector3{4, 20, 2}, {-20, 20, 2}, {4, 20, 40}, {7, 20, -4}}) {
+    for (const Vector3 looksFrom : {Vector3{4, 12.5f, 2}, {-20, 12.5f, 2}, {4, 12.5f, 40}, {7, 12.5f, -4}}) {
         camera.Pose().SetPosition(looksFrom);
         for (Entity* entity : std::initializer_list<Entity*>{&room, &WallOf(room, 0), &WallOf(room, 3)}) {
             ButtonsOf(*entity);
