@@ -199,10 +199,14 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     const auto blue = DataProvider::Instance().FindObjectJson("silla-azul");
     const engine::Ref<ObjectEntity> chair = Object3dEntityBuilder().InstantiateAsset3dEntity(blue, {}, {});
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {blue, chair, true});
+    UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
     application.Seconds(0.8);
+    EXPECT_TRUE(user.CanUse("Cálida"));
+    EXPECT_FALSE(user.CanUse("Girar al otro lado"));
     user.Tap("Versión 2");
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-roja");
+    EXPECT_TRUE(user.CanUse("Cálida")) << "it is still a lamp";
     user.Tap("Quitar");
     application.Seconds(0.8);
     EXPECT_FALSE(chair->Owner().IsActive());

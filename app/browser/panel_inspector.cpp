@@ -2,6 +2,7 @@
 
 #include "app/browser/catalogue_jump.h"
 #include "app/browser/component_asset_info.h"
+#include "app/browser/component_extra_options.h"
 #include "app/browser/place_product.h"
 #include "app/browser/typed_size.h"
 #include "app/catalogue/records/object_vexa.h"
@@ -35,6 +36,7 @@ void PanelInspector::Populate(const Options& args) {
     Piece content = AddContent();
     isFromScene ? AddSceneButtons() : AddCatalogueButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
+    if (isFromScene) extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
 }
 
 // --- What it shows ---
@@ -85,7 +87,9 @@ void PanelInspector::ShowBox(engine::SceneObject& content) {
 
 void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
     if (myEntity) myEntity->UpdateObject(version);
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {version, myEntity, isFromScene});
+    const ExtraPanelType options = extraOptions ? extraOptions->Shown() : ExtraPanelType::None;
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
+                                {version, myEntity, isFromScene, {}, options});
 }
 
 // --- From the catalogue ---

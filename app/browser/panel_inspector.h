@@ -6,6 +6,7 @@
 
 namespace app {
 
+class ComponentExtraOptions;
 class ObjectEntity;
 
 class PanelInspector final : public Panel {
@@ -26,6 +27,7 @@ class PanelInspector final : public Panel {
     engine::Ref<ObjectEntity> myEntity;
     bool isFromScene = false;
     engine::Ref<engine::Button> placeButton;
+    engine::Ref<ComponentExtraOptions> extraOptions;
 };
 
 }  // namespace app

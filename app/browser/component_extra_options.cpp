@@ -1,0 +1,42 @@
+#include "app/browser/component_extra_options.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/scene/scene_events.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/light/lamp_slider.h"
+#include "app/view/light/more_info_ilumination_toggle.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void ComponentExtraOptions::Build(const ExtraPanelType& first) {
+    Piece lamp = Column(Owner(), "Light").FillWidth().Gap(10).Hidden();
+    Text(lamp, Localized("INF_34", "Luz"), engine::type::Strong);
+    Piece temperatures = Row(lamp).FillWidth().Gap(6);
+    for (const LightTemp one : {LightTemp::Warm, LightTemp::Neutral, LightTemp::Cold})
+        MoreInfoIluminationToggle::Make(temperatures, one);
+    LampSlider::Make(lamp);
+    lightingPanel = lamp;
+
+    Piece turn = TextButton(Owner(), Localized("INF_35", "Girar al otro lado"),
+                            engine::Theme::Current().Secondary(), "arrows-clockwise")
+                     .FillWidth()
+                     .Hidden();
+    turn.Get<engine::Button>().onClick.Add(this, [] { SceneEvents::Trigger_RotateWallAsset(); });
+    rotationPanel = turn;
+
+    UIEvents::OnShowExtraPanel.Add(this, &ComponentExtraOptions::ShowExtraPanel);
+    ShowExtraPanel(first);
+}
+
+void ComponentExtraOptions::ShowExtraPanel(ExtraPanelType type) {
+    shown = type;
+    lightingPanel->SetActive(type == ExtraPanelType::LampIlumination);
+    rotationPanel->SetActive(type == ExtraPanelType::ConstructiveElementRotation);
+}
+
+}  // namespace app
