@@ -1,6 +1,7 @@
 #include "app/editing/edition_manager.h"
 
 #include "app/editing/building/place_instance_mode.h"
+#include "app/editing/cursor_controller.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
@@ -51,6 +52,7 @@ void EditionManager::SetMode(EditionBaseState& mode) {
     if (m_currentMode == &mode) return;
     SetNullState();
     m_currentMode = &mode;
+    CursorController::Instance()->SetCursor(mode.Cursor());
     mode.Start();
 }
 
@@ -59,7 +61,9 @@ void EditionManager::SetIdleState() {
 }
 
 void EditionManager::SetNullState() {
-    if (m_currentMode) m_currentMode->End();
+    if (!m_currentMode) return;
+    CursorController::Instance()->SetCursor({});
+    m_currentMode->End();
     m_currentMode = nullptr;
 }
 

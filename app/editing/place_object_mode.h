@@ -24,6 +24,7 @@ public:
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& objectVexa);
     void CancelPlace();
 
+    CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
     void Awake() override;
     void Start() override {}
     void Update() override;

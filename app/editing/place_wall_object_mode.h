@@ -46,6 +46,7 @@ public:
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& product);
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& box);
 
+    CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
     void Start() override;
     void Update() override;
     void End() override;

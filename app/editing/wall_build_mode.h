@@ -16,6 +16,7 @@ public:
     // Takes the heights from the installed settings. Without any they stay: rooms need walls.
     static void SetBuildConfiguration();
 
+    CursorSymbol Cursor() const override { return CursorSymbol::Pencil(); }
     void Start() override;
     void Update() override;
     void End() override;

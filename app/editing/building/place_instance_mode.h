@@ -16,6 +16,7 @@ public:
     void SetInstanceProcess(const std::shared_ptr<IInstantiableData>& instantiableData);
     void CancelPlace();
 
+    CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
     void Awake() override;
     void Start() override {}
     void Update() override;

@@ -1,0 +1,31 @@
+#include "app/editing/cursor_controller.h"
+
+#include "app/ui/layers.h"
+#include "engine/input/input.h"
+#include "engine/ui/build.h"
+#include "engine/ui/interface.h"
+
+namespace app {
+
+using engine::Input;
+
+void CursorController::OnCreated() {
+    cursorImage = engine::build::Symbol(engine::Canvas::Make("Cursor", Layers::CURSOR), "")
+                      .Tint(engine::Theme::Current().ink)
+                      .Hidden();
+    cursorImage->SetCatchesPointer(false);
+}
+
+void CursorController::SetCursor(const CursorSymbol& newSymbol) {
+    symbol = newSymbol;
+    cursorImage->SetName(symbol.icon);
+    cursorImage->Element().SetSize({symbol.size, symbol.size});
+}
+
+void CursorController::OnFrame() {
+    const bool isShown = *symbol.icon && Input::IsByMouse() && !engine::Interface::IsPointerOver();
+    if (cursorImage->Owner().IsActiveSelf() != isShown) cursorImage->Owner().SetActive(isShown);
+    if (isShown) cursorImage->Element().SetScreenPosition(Input::PointerPosition() + symbol.offset);
+}
+
+}  // namespace app
