@@ -1,32 +1,28 @@
-// Gives the face of a wall another material.
+// Gives a room's floor or the face of a wall another material.
 #pragma once
 
 #include "app/commands/job_command.h"
-#include "engine/graphics/material.h"
-#include "engine/object/object.h"
+#include "app/scene/shell/painted_surface.h"
 
 namespace app {
 
-class WallEntity;
-
 class MaterialWallLocationJobCommand : public IJobCommand {
 public:
-    using Material = engine::Shared<engine::Material>;
+    using Material = PaintedSurface::Material;
 
-    // The face that is active now.
-    MaterialWallLocationJobCommand(Material originalMat, Material newMaterial, WallEntity& entity);
+    MaterialWallLocationJobCommand(PaintedSurface surface, Material newMaterial)
+        : _surface(std::move(surface)),
+          _originalMaterial(_surface.GetMaterial()),
+          _newMaterial(std::move(newMaterial)) {}
 
-    void Execute() override { ChangeWallMaterial(_newMaterial); }
-    void Undo() override { ChangeWallMaterial(_originalMaterial); }
+    void Execute() override { _surface.SetMaterial(_newMaterial); }
+    void Undo() override { _surface.SetMaterial(_originalMaterial); }
     void Redo() override { Execute(); }
     void Destroy() override {}
 
 private:
-    void ChangeWallMaterial(const Material& mat);
-
+    PaintedSurface _surface;
     Material _originalMaterial, _newMaterial;
-    engine::Ref<WallEntity> _wallEntity;
-    int _activeFace;
 };
 
 }  // namespace app

@@ -9,6 +9,7 @@
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/scene/shell/floor_entity.h"
+#include "app/scene/shell/painted_surface.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_faces.h"
@@ -104,10 +105,11 @@ void WallPickableEntityComponent::Pick3D(SceneObject& picked) {
     const bool isFront = wall.GetWallFaces().IsFrontFaceActive();
     const bool hasMoldings = moldings.GetMolding({MoldingKind::Baseboard, isFront}) ||
                              moldings.GetMolding({MoldingKind::CeilingCornice, isFront});
+    const PaintedSurface face = PaintedSurface::FaceOf(wall, isFront);
     if (isFront || hasMoldings) {
-        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::WALL, {});
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::WALL, {face});
     } else {
-        UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_WALL, {});
+        UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_WALL, {face});
     }
 }
 
@@ -135,7 +137,8 @@ void RoomEntityPickableComponent::UnPick2D(SceneObject&) {
 void RoomEntityPickableComponent::Pick3D(SceneObject&) {
     ShowFloor();
     ResetPanels();
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::MATERIAL_FLOOR, {});
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::MATERIAL_FLOOR,
+                                {PaintedSurface::FloorOf(*Get<Location>())});
 }
 
 }  // namespace app

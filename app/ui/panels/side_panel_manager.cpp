@@ -2,6 +2,7 @@
 
 #include "app/browser/panel_catalogue.h"
 #include "app/browser/panel_inspector.h"
+#include "app/browser/panel_materials.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
@@ -27,6 +28,9 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelCatalogue>(PanelType::ASSETS);
     SetPanel<PanelInspector>(PanelType::INSPECTOR);
     SetPanel<PanelInspector>(PanelType::SCALABLEINSPECTOR);
+    SetPanel<PanelMaterials>(PanelType::WALL);
+    SetPanel<PanelMaterials>(PanelType::MATERIAL_WALL);
+    SetPanel<PanelMaterials>(PanelType::MATERIAL_FLOOR);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);

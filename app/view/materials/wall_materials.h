@@ -14,15 +14,10 @@ class WallMaterials {
 public:
     explicit WallMaterials(WallEntity& wall) : _wallEntity(wall) {}
 
-    // --- The stored choice, or the default material, from the end of this frame on; the wall runs these ---
+    // The stored choice, or the default material, from the end of this frame on; the wall runs these.
     engine::Routine SetFrontWallMaterial(MaterialData materialData);
     engine::Routine SetBackWallMaterial(MaterialData materialData);
     engine::Routine SetFrameWallMaterial(MaterialData materialData);
-
-    // --- Changes that can be undone ---
-    void SetMaterialOfActiveFace(const engine::Shared<engine::Material>& material);
-    // That face of every wall of the room, each a step of its own.
-    void SetMaterialOfActiveRoom(const engine::Shared<engine::Material>& material);
 
 private:
     using SetFace = void (WallEntity::*)(const engine::Shared<engine::Material>& material);

@@ -1,0 +1,64 @@
+#include "app/browser/material_tile.h"
+
+#include "app/catalogue/records/material_json.h"
+#include "app/ui/widgets/spinner.h"
+#include "app/view/materials/material_events.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+Material_UIElement& Material_UIElement::Build(engine::SceneObject& row) {
+    const Theme& theme = Theme::Current();
+    Piece place = Column(row, "Material").Fill().Gap(6);
+    auto& made = place.Add<Material_UIElement>();
+    engine::ControlLook look = theme.Tile();
+    look.box.outline = 2;
+    Piece tile = EmptyButton(place, look, "Material").Fill();
+    made.button = tile;
+    Piece frame = Element(tile, "Picture").Stretch(3).Mask();
+    made.loading = AddSpinner(frame).Tint(theme.mediumAlt).Pin(engine::Align::Center);
+    Piece picture = Element(frame, "Thumbnail").Stretch().Box(theme.white, {6});
+    picture.Get<engine::Image>().SetCatchesPointer(false);
+    made.thumbnail = picture;
+    made.description = Text(place, "", {14, 18, 700}).FillWidth();
+    made.description->SetOverflow(engine::Overflow::Ellipsis);
+    return made;
+}
+
+void Material_UIElement::OnCreated() {
+    button->onClick.Add(this, [this] { SceneEvents::Trigger_SetMaterial(m_material); });
+}
+
+const std::string& Material_UIElement::Id() const {
+    static const std::string NONE;
+    return m_material ? m_material->_id : NONE;
+}
+
+void Material_UIElement::SetMaterial(const std::shared_ptr<MaterialJson>& material) {
+    if (m_material == material) return;
+    m_material = material;
+    const std::string name = material->GetMaterialNameLanguage();
+    description->SetText(name);
+    button->SetName(name);
+    SetThumbnail(nullptr);
+    const auto show = [self = engine::Ref(*this)](const engine::Shared<engine::Sprite>& picture,
+                                                  const std::string& id) {
+        if (self && self->Id() == id) self->SetThumbnail(picture);
+    };
+    material->GetThumbnailFilterButtonTest(show, material->_id);
+}
+
+void Material_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& picture) {
+    thumbnail->SetSprite(picture);
+    thumbnail->Owner().SetActive(picture != nullptr);
+    loading->SetActive(picture == nullptr);
+}
+
+void Material_UIElement::SetSelected(bool isSelected) {
+    button->SetChosen(isSelected);
+    description->SetColor(isSelected ? Theme::Current().active : Theme::Current().ink);
+}
+
+}  // namespace app

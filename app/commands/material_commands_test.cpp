@@ -1,0 +1,108 @@
+// Other materials for floors and walls: taken back and done again, also when they come late.
+#include "app/commands/location_removal_job_command.h"
+#include "app/commands/material_wall_location_job_command.h"
+#include "app/commands/test_edits.h"
+#include "app/view/materials/wall_floor_material_controller.h"
+
+namespace app::test {
+namespace {
+
+class MaterialCommandsTest : public EditsTest {
+protected:
+    // One whose texture arrives when the server releases it.
+    std::shared_ptr<MaterialJson> AddSlowMaterial(const std::string& id) {
+        const auto material = AddMaterial(id);
+        const std::string file = id + "-picture";
+        const TextureQuality files{file, file, file};
+        const TextureCompression all{files, files, files, files};
+        material->low->albedo = {all, all, all};
+        server.held.insert(file);
+        return material;
+    }
+    static engine::Shared<engine::Material> Make(const char* name) {
+        auto material = engine::Shared<engine::Material>::Make();
+        material->name = name;
+        return material;
+    }
+    static std::string NameOf(const PaintedSurface& surface) { return surface.GetMaterial()->name; }
+
+    MaterialCommandsTest() {
+        const auto plain = Make("plain");
+        for (const auto& kind :
+             {PaintedSurface::FloorOf(room), Front(room), Front(neighbour), Front(inside)}) {
+            for (const PaintedSurface& one : kind.AllAlike()) one.SetMaterial(plain);
+        }
+        PaintedSurface::FaceOf(WallOf(inside, 2), false).SetMaterial(plain);
+    }
+    static PaintedSurface Front(Location& location) {
+        return PaintedSurface::FaceOf(WallOf(location, 1), true);
+    }
+
+    WallFloorMaterialController controller;
+};
+
+TEST_F(MaterialCommandsTest, EachSurfaceGetsItsMaterialBack) {
+    const std::pair<const char*, PaintedSurface> surfaces[] = {
+        {"floor", PaintedSurface::FloorOf(neighbour)},
+        {"floor inside another", PaintedSurface::FloorOf(inside)},
+        {"front", Front(room)},
+        {"back", PaintedSurface::FaceOf(WallOf(inside, 2), false)}};
+    const auto red = Make("red");
+    const std::string before = Record();
+    for (const auto& [name, surface] : surfaces) {
+        SCOPED_TRACE(name);
+        const auto original = surface.GetMaterial();
+        Do(std::make_shared<MaterialWallLocationJobCommand>(surface, red));
+        const std::string after = Record();
+        EXPECT_NE(after, before);
+        for (int i = 0; i < 2; ++i) {
+            Undo();
+            EXPECT_EQ(surface.GetMaterial(), original);
+            EXPECT_EQ(Record(), before);
+            Redo();
+            EXPECT_EQ(surface.GetMaterial(), red);
+            EXPECT_EQ(Record(), after);
+        }
+        Undo();
+    }
+}
+
+TEST_F(MaterialCommandsTest, AllWallsOfARoomOrAllFloorsAreOneStep) {
+    controller.applyAll = true;
+    for (const auto& surface : {PaintedSurface::FloorOf(room), Front(neighbour)}) {
+        const std::string before = Record();
+        controller.SetTarget(surface);
+        controller.SetMaterial(AddMaterial("brick"));
+        home.application.Frames(3);
+        for (const PaintedSurface& one : surface.AllAlike()) EXPECT_EQ(NameOf(one), "brick");
+        EXPECT_NE(NameOf(Front(room)), "brick") << "another room's wall";
+        Undo();
+        EXPECT_EQ(Record(), before);
+    }
+}
+
+TEST_F(MaterialCommandsTest, TheLastChoiceCountsThoughAnEarlierOneArrivesLater) {
+    const PaintedSurface floor = PaintedSurface::FloorOf(room);
+    controller.SetTarget(floor);
+    controller.SetMaterial(AddSlowMaterial("slow"));
+    EXPECT_NE(NameOf(floor), "slow");
+    controller.SetMaterial(AddMaterial("quick"));
+    server.Release("slow-picture");
+    home.application.Frames(3);
+    EXPECT_EQ(NameOf(floor), "quick");
+    EXPECT_EQ(JobManager::Instance()->GetUndoActions().size(), 1u);
+}
+
+TEST_F(MaterialCommandsTest, AMaterialThatArrivesAfterItsRoomHasGoneIsNoEdit) {
+    controller.SetTarget(PaintedSurface::FloorOf(neighbour));
+    controller.SetMaterial(AddSlowMaterial("slow"));
+    Do(std::make_shared<LocationRemovalJobCommand>(neighbour));
+    server.Release("slow-picture");
+    home.application.Frames(3);
+    Undo();
+    EXPECT_NE(NameOf(PaintedSurface::FloorOf(neighbour)), "slow");
+    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
+}
+
+}  // namespace
+}  // namespace app::test
