@@ -2,6 +2,7 @@
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/material_wall_location_job_command.h"
 #include "app/commands/test_edits.h"
+#include "app/commands/wall_molding_job_commands.h"
 #include "app/view/materials/wall_floor_material_controller.h"
 
 namespace app::test {
@@ -63,6 +64,35 @@ TEST_F(MaterialCommandsTest, EachSurfaceGetsItsMaterialBack) {
             EXPECT_EQ(surface.GetMaterial(), red);
             EXPECT_EQ(Record(), after);
         }
+        Undo();
+    }
+}
+
+TEST_F(MaterialCommandsTest, MouldingsComeBackAsTheyWere) {
+    WallEntity& wall = WallOf(room, 1);
+    const WallMoldings::Place baseboard{MoldingKind::Baseboard, true},
+        cornice{MoldingKind::CeilingCornice, true};
+    const std::pair<const char*, JobCommand> edits[] = {
+        {"profile",
+         std::make_shared<WallMoldingMoldingIdJobCommand>(wall, baseboard, MoldingsId::baseboardClassic)},
+        {"new cornice",
+         std::make_shared<WallMoldingMoldingIdJobCommand>(wall, cornice, MoldingsId::ceilingCorniceClassic)},
+        {"material", std::make_shared<WallMoldingMaterialJobCommand>(wall, baseboard, Make("red"))},
+        {"material of a new cornice",
+         std::make_shared<WallMoldingMaterialJobCommand>(wall, cornice, Make("red"))},
+        {"the ceiling's material", std::make_shared<WallMoldingAutomaticMaterialJobCommand>(wall, cornice)},
+        {"none", std::make_shared<WallMoldingRemoveJobCommand>(wall, baseboard)},
+    };
+    const std::string before = Record();
+    for (const auto& [name, edit] : edits) {
+        SCOPED_TRACE(name);
+        Do(edit);
+        const std::string after = Record();
+        EXPECT_NE(after, before);
+        Undo();
+        EXPECT_EQ(Record(), before);
+        Redo();
+        EXPECT_EQ(Record(), after);
         Undo();
     }
 }
