@@ -1,6 +1,7 @@
 #include "app/rooms/location.h"
 
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/location_data.h"
 #include "app/render/render_node.h"
 #include "app/rooms/joining/vertex_merged_entity_component.h"
@@ -216,6 +217,7 @@ void Location::ShowRoom() {
 
 void Location::ShowLocationAreaText() {
     m_RoomArea->SetLayerOfAll(ShownLayer());
+    m_RoomArea->pose.SetLocalScale(Vector3::One() * WallMeasuresAndLineRenderer::SignScale());
     m_RoomArea->SetActive(true);
 }
 
