@@ -2,23 +2,17 @@
 import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
 import type { Page } from "playwright-core";
+import { button, OWNER, signIn } from "./person.ts";
 import { Site } from "./site.ts";
 
-const OWNER = { email: "demo@zelmora.local", password: "zelmora-demo" };
 const OTHER = { email: "ana@zelmora.local", password: "correcthorse" };
 
 let site: Site;
 before(async () => { site = await Site.open(); });
 after(() => site?.close());
 
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 const question = (page: Page, text: string) => page.getByRole("dialog").filter({ hasText: text });
 
-async function signIn(page: Page, who: typeof OWNER): Promise<void> {
-  await page.getByRole("textbox", { name: "E-mail", exact: true }).fill(who.email);
-  await page.getByRole("textbox", { name: "Contraseña", exact: true }).fill(who.password);
-  await button(page, "Entrar").click();
-}
 async function choose(page: Page, entry: string): Promise<void> {
   await button(page, "Menú").click();
   await button(page, entry).click();

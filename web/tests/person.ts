@@ -1,0 +1,12 @@
+// What people do in the editor, for tests.
+import type { Page } from "playwright-core";
+
+export const OWNER = { email: "demo@zelmora.local", password: "zelmora-demo" };
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+
+export async function signIn(page: Page, who = OWNER): Promise<void> {
+  await page.getByRole("textbox", { name: "E-mail", exact: true }).fill(who.email);
+  await page.getByRole("textbox", { name: "Contraseña", exact: true }).fill(who.password);
+  await button(page, "Entrar").click();
+}
