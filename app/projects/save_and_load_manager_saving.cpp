@@ -50,6 +50,10 @@ bool SaveAndLoadManager::IsSceneSavedInBackend() const {
     return _sceneLowJSon != nullptr;
 }
 
+std::string SaveAndLoadManager::GetProjectId() const {
+    return _sceneLowJSon && !_sceneLowJSon->_id.empty() ? _sceneLowJSon->_id : std::string(SCENE_SAVED);
+}
+
 // --- Under which name ---
 
 static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isDemo = false) {

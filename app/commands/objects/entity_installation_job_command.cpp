@@ -4,6 +4,7 @@
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/net/usage_metrics.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/rooms/location_state.h"
 #include "app/scene/entity.h"
 #include "app/ui/bars/bar_events.h"
@@ -51,8 +52,8 @@ void ProductInstallationJobCommand::Report() const {
     const ObjectJson& product = *_selectedObjectJson;
     if (product.type.find(CONSTRUCTIVE) != std::string::npos) return;
     const auto& subType = product.filters.subType;
-    UsageMetrics::AddObject(UsageMetrics::NO_PROJECT, product._id, subType.empty() ? "" : subType.back(),
-                            product.name, UsageMetrics::NO_PRICE);
+    UsageMetrics::AddObject(SaveAndLoadManager::Instance().GetProjectId(), product._id,
+                            subType.empty() ? "" : subType.back(), product.name, UsageMetrics::NO_PRICE);
 }
 
 }  // namespace app
