@@ -25,10 +25,12 @@ void ComponentMaterialList::Build(const PaintedSurface& surface) {
     field->onChange.Add(this, &ComponentMaterialList::Search);
 
     Piece all = Row(place, "Apply to all").FillWidth().Padding({margin, 0});
-    engine::Ref<engine::Toggle> applyAll = Switch(
-        all, surface.IsFloor() ? LocalizationHelper::TextOr("MAT_04", "Aplicar a todas las habitaciones")
-                               : LocalizationHelper::TextOr("MAT_05", "Aplicar a toda la habitación"));
-    applyAll->onChange.Add(this, [this](bool isOn) { controller.applyAll = isOn; });
+    const std::string text = surface.IsFloor()
+                                 ? LocalizationHelper::TextOr("MAT_04", "Aplicar a todas las habitaciones")
+                                 : LocalizationHelper::TextOr("MAT_05", "Aplicar a toda la habitación");
+    Piece applyAll = Switch(all, text).FillWidth();
+    Piece(applyAll.Get<engine::Label>().Owner()).FillWidth();
+    applyAll.Get<engine::Toggle>().onChange.Add(this, [this](bool isOn) { controller.applyAll = isOn; });
 
     Piece list = Column(place, "List").Fill();
     Piece row = Row(list, "Row").Gap(GAP).Padding({margin, 0});

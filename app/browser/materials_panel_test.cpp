@@ -3,6 +3,8 @@
 
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
+#include "app/projects/molding_data.h"
+#include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/test_rooms.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/ui/interface.h"
@@ -75,6 +77,31 @@ TEST_F(MaterialsPanel, ATappedWallOrTheWholeRoomGetsTheMaterialOfATappedTile) {
     JobManager::Instance()->UndoJob();
     application.Frames(2);
     EXPECT_EQ(bricks(), 1);
+}
+
+TEST_F(MaterialsPanel, ATappedWallsRoomGetsTheChosenMouldings) {
+    const WallMoldings::Place cornice{MoldingKind::CeilingCornice, true},
+        baseboard{MoldingKind::Baseboard, true};
+    const auto count = [&](WallMoldings::Place place, MoldingsId id) {
+        int found = 0;
+        for (const auto& wall : room.GetLocationBehaviour()->GetWallList())
+            found += wall->GetWallMoldings()->GetMoldingData(place).moldingId == id;
+        return found;
+    };
+    TapInScene({0.8f, 1, 2.95f});
+    user.Choose("Cornisa", "Cornisa clásica");
+    application.Frames(2);
+    EXPECT_EQ(count(cornice, MoldingsId::ceilingCorniceClassic), 4);
+    user.Choose("Rodapié", "Sin rodapié");
+    application.Frames(2);
+    EXPECT_EQ(count(baseboard, MoldingsId::none), 4);
+    for (int i = 0; i < 2; ++i) {
+        JobManager::Instance()->UndoJob();
+        application.Frames(2);
+    }
+    EXPECT_EQ(count(baseboard, MoldingsId::baseboardBisel), 4);
+    EXPECT_EQ(count(cornice, MoldingsId::none), 4);
+    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty()) << "showing what is there is no edit";
 }
 
 }  // namespace

@@ -18,6 +18,8 @@ struct PaintedSurface {
     static PaintedSurface FaceOf(WallEntity& wall, bool isFrontFace);
 
     bool IsFloor() const { return isFloor; }
+    const engine::Ref<WallEntity>& GetWall() const { return wall; }  // nobody for a floor
+    bool IsFrontFace() const { return isFrontFace; }
     bool IsThere() const;  // not taken out of the home
     Material GetMaterial() const;
     void SetMaterial(const Material& material) const;
