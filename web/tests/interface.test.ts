@@ -78,7 +78,7 @@ test("the keyboard is back where it was once nothing covers it any more", async 
   await page.getByRole("button", { name: "Esperar" }).focus();
   await page.keyboard.press("Enter");
   await page.getByRole("dialog").waitFor();
-  await page.waitForFunction(() => document.activeElement!.ariaLabel !== "Esperar");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
   await page.waitForFunction(() => document.activeElement!.ariaLabel === "Esperar");
 });
 
