@@ -50,6 +50,7 @@ int Server::Start(int port) {
     AddMetrics(*routes);
     AddSettings(*routes);
     AddSite(*routes);
+    AddStock(*routes);
     AddUploads(*routes);
     AddWebFiles(*routes);
 

@@ -36,6 +36,7 @@ void AddCatalogue(Routes& routes);
 void AddMetrics(Routes& routes);
 void AddSettings(Routes& routes);
 void AddSite(Routes& routes);
+void AddStock(Routes& routes);
 void AddUploads(Routes& routes);
 void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/browser/price_line.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_vexa.h"
@@ -40,6 +41,7 @@ static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
     m_objectJson = product;
     ShowPicture(AddPicturePlace(), *product);
+    Row(Owner(), "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(Owner(), fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
                                         engine::Literal(collection)))

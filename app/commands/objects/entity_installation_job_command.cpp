@@ -1,8 +1,8 @@
 #include "app/commands/objects/entity_installation_job_command.h"
 
 #include "app/catalogue/assets/memory_usage.h"
-#include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/commerce/stock_control_factory.h"
 #include "app/net/usage_metrics.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/rooms/location_state.h"
@@ -35,17 +35,12 @@ void EntityInstallationJobCommand::Destroy() {
 
 static constexpr const char* CONSTRUCTIVE = "constructiveObject";
 
-bool ProductInstallationJobCommand::IsForSale() const {
-    return !AnyContainsText(_selectedObjectJson->filters.subType, PROPS) &&
-           _selectedObjectJson->type.find(CONSTRUCTIVE) == std::string::npos;
-}
-
 void ProductInstallationJobCommand::Place() {
     if (!MemoryUsage::Instance().IsThereAvailableMemory())
         return MemoryUsage::Instance().ShowMemoryUsagePopup({}, false);
     EntityInstallationJobCommand::Place();
     Report();
-    if (IsForSale()) UIEvents::Trigger_UpdateBuyCartIconNumber();
+    if (IsForSale(*_selectedObjectJson)) UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
 void ProductInstallationJobCommand::Report() const {

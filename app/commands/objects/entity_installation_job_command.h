@@ -35,7 +35,6 @@ protected:
     explicit ProductInstallationJobCommand(std::shared_ptr<ObjectJson> selectedObjectJson)
         : _selectedObjectJson(std::move(selectedObjectJson)) {}
 
-    bool IsForSale() const;  // it belongs into the cart
     void Place() override;
 
     std::shared_ptr<ObjectJson> _selectedObjectJson;

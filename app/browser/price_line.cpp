@@ -1,0 +1,48 @@
+#include "app/browser/price_line.h"
+
+#include "app/catalogue/records/object_json.h"
+#include "app/commerce/component_product_stock_status.h"
+#include "app/commerce/stock_control_factory.h"
+#include "app/core/texts/localization_helper.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void PriceLine::Build(const ObjectJson& product) {
+    const Theme& theme = Theme::Current();
+    Piece(Owner()).InRow().FillWidth().Gap(10).Align(engine::Align::Left);
+    price = Text(Owner(), "", engine::type::Price).Hidden();
+    note = Text(Owner(), Localized("INF_36", "Consultando el precio…")).Tint(theme.secondary);
+    saving =
+        Text(Row(Owner(), "Saving").Padding({8, 2}).Box(theme.light, {6}).Hidden(), "", engine::type::Strong);
+    Space(Owner());
+    stockStatus = Row(Owner(), "Stock").Add<ComponentProductStockStatus>();
+
+    StockControlFactory::Instance().GetStockData(
+        product, [line = engine::Ref<PriceLine>(*this)](const auto& products, const auto& status) {
+            if (line) line->GetPricesCompleted(products, status);
+        });
+}
+
+void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollection>& products,
+                                   const ProductStockStatus& status) {
+    const auto cost = PriceOf(products);
+    price->SetText(cost ? WritePrice(cost->now) : "N/D");
+    price->Owner().SetActive(true);
+    const int percent = cost ? cost->Saving() : 0;
+    if (!cost) {
+        note->SetText(Localized("INF_37", "Precio no disponible"));
+    } else if (percent > 0) {
+        note->SetMarkup("<s>" + WritePrice(cost->usual) + "</s>");
+        saving->SetText(std::to_string(percent) + "%");
+    }
+    note->Owner().SetActive(!cost || percent > 0);
+    saving->Owner().Parent()->SetActive(percent > 0);
+    stockStatus->Show(status, cost ? products->products_stock_prices[0].stock : 0);
+}
+
+}  // namespace app

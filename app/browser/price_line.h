@@ -1,0 +1,24 @@
+// What a product costs, what one saves, and whether it can be had.
+#pragma once
+
+#include "app/catalogue/catalogue_fwd.h"
+#include "app/commerce/stock_control_api.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class ComponentProductStockStatus;
+
+class PriceLine final : public engine::Component {
+public:
+    void Build(const ObjectJson& product);
+
+private:
+    void GetPricesCompleted(const std::optional<ProductsStockPriceCollection>& products,
+                            const ProductStockStatus& status);
+
+    engine::Ref<engine::Label> price, note, saving;
+    engine::Ref<ComponentProductStockStatus> stockStatus;
+};
+
+}  // namespace app

@@ -1,0 +1,109 @@
+// What people read of a product's price and stock, as the real local cloud tells it.
+#include "app/browser/price_line.h"
+
+#include <gtest/gtest.h>
+
+#include "app/catalogue/records/object_json.h"
+#include "app/game_manager.h"
+#include "app/net/api_calls.h"
+#include "app/net/connection_control_management.h"
+#include "app/ui/interface.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/test_view.h"
+#include "cloud/server.h"
+
+namespace app {
+namespace {
+
+class PriceLineTest : public testing::Test, public TestView {
+protected:
+    PriceLineTest() {
+        cloud::Options options;
+        options.data = folder.path;
+        options.passwordPasses = 1;
+        server = std::make_unique<cloud::Server>(options);
+        application.network.home = "http://127.0.0.1:" + std::to_string(server->Start());
+        ConnectionControlManagement::Instance().SetRequestQueue(queue);
+        MakeInterface();
+        WebApi::Instance()->PostCall(
+            ApiAddress("auth/signin"), {},
+            {{"email", options.demoEmail}, {"password", options.demoPassword}, {"sessionDuration", "600"}},
+            [](const engine::Text& answer) {
+                const auto json = engine::Json::parse(answer);
+                GameManager::SetCredentials("", json["signinBody"]["token"], 7, "");
+            });
+        EXPECT_TRUE(application.Until([] { return !GameManager::m_token.empty(); }));
+    }
+    ~PriceLineTest() override { GameManager::CleanCredential(); }
+
+    void Show(const std::string& id) {
+        const auto product = std::make_shared<ObjectJson>();
+        product->_id = id;
+        product->type = "object";
+        product->filters.subType = {"objeto"};
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {product});
+        application.Seconds(0.8);
+    }
+
+    headless::TestFolder folder;
+    std::unique_ptr<cloud::Server> server;
+    RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
+};
+
+TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
+    const struct {
+        const char *id, *price, *usual, *saving, *stock;
+    } cases[] = {
+        {"sofa-alba-azul", "674,25€", "899,00€", "25%", "Disponible"},
+        {"sofa-duna-arena~7", "1.274,15€", "1.499,00€", "15%", "últimas unidades"},
+        {"sofa-alba-teja", "899,00€", "", "", "temporalmente"},
+        {"banera-orilla-blanca", "899,00€", "", "", "Descatalogado"},
+        {"planta-ficus-verde", "N/D", "Precio no disponible", "", ""},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.id);
+        Show(one.id);
+        for (const char* text : {one.price, one.usual, one.saving, one.stock}) EXPECT_TRUE(user.Sees(text));
+    }
+}
+
+TEST_F(PriceLineTest, WithoutAnAnswerAProductCanStillBePlaced) {
+    application.network.intercept = [](const engine::HttpRequest& request) {
+        return request.url.find("stock/") == std::string::npos ? std::nullopt
+                                                               : std::optional(engine::HttpAnswer());
+    };
+    Show("sofa-alba-azul");
+    EXPECT_TRUE(user.Sees("Consultando el precio"));
+    EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+    application.Seconds(4);
+    EXPECT_TRUE(user.Sees("Precio no disponible"));
+    EXPECT_FALSE(user.Sees("Descatalogado"));
+    EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+}
+
+TEST_F(PriceLineTest, ALateAnswerDoesNotReachTheNextProduct) {
+    bool isFirst = true;  // the first attempt fails, so that the answer takes seconds
+    application.network.intercept = [&](const engine::HttpRequest& request) {
+        const bool fails = isFirst && request.url.find("stock/prices") != std::string::npos;
+        if (fails) isFirst = false;
+        return fails ? std::optional(engine::HttpAnswer()) : std::nullopt;
+    };
+    Show("sofa-alba-azul");
+    Show("sofa-brisa-azul");
+    EXPECT_TRUE(user.Sees("549,00€"));
+    application.Seconds(4);
+    EXPECT_TRUE(user.Sees("549,00€"));
+    EXPECT_FALSE(user.Sees("674,25€"));
+}
+
+TEST(ReadPrice, KnowsTheFormsThatRetailersWrite) {
+    const struct {
+        const char* text;
+        double euros;
+    } cases[] = {{"89.5", 89.5},  {"89,50", 89.5}, {"1299", 1299}, {"1.299,50", 1299.5}, {"1,299.50", 1299.5},
+                 {"1.299", 1299}, {"0", 0},        {"", 0},        {"gratis", 0},        {"-5", 0}};
+    for (const auto& [text, euros] : cases) EXPECT_EQ(ReadPrice(text).value_or(0), euros) << text;
+}
+
+}  // namespace
+}  // namespace app

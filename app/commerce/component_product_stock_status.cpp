@@ -1,0 +1,59 @@
+#include "app/commerce/component_product_stock_status.h"
+
+#include "app/commerce/product_stock_status.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
+#include "app/core/texts/localization_helper.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void ComponentProductStockStatus::OnCreated() {
+    Piece(Owner()).InRow().Gap(5).Hidden();
+}
+
+void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
+    struct Look {
+        const char* icon;
+        ApplicationColor color;
+        std::string word, description;
+    };
+    const Look looks[] = {
+        {"check-circle", ApplicationColor::StockColor, Localized("STOCK_01", "Disponible"), ""},
+        {"check-circle", ApplicationColor::StockColor, Localized("STOCK_01", "Disponible"),
+         Localized("STOCK_05", "últimas unidades")},
+        {"clock", ApplicationColor::NoStockColor, Localized("STOCK_02", "No disponible"),
+         Localized("STOCK_03", "temporalmente")},
+        {"x-circle", ApplicationColor::ErrorColor, Localized("STOCK_04", "Descatalogado"), ""},
+    };
+    const Look& look = looks[static_cast<size_t>(status)];
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    const engine::Color color = (style ? style : ApplicationStyle::BuiltIn())->GetColor(look.color);
+
+    for (engine::SceneObject* old : Owner().Children()) engine::Scene::Destroy(old);
+    Symbol(Owner(), look.icon, 17).Tint(color).Get<engine::Icon>().SetSolid(true);
+    Piece words = Column(Owner(), "Words");
+    Text(words, look.word, {13, 18, 700}).Tint(color);
+    if (!look.description.empty()) Text(words, look.description, engine::type::Small).Tint(color);
+    Owner().SetActive(true);
+}
+
+void ComponentProductStockStatus::Show(const ProductStockStatus& status, int left) {
+    switch (status.GetStatus()) {
+        case ProductStockStatus::Status::ADD:
+            return SetProductStockStatus(left > 0 && left <= LAST_UNITS ? StockStatus::LastUnits
+                                                                        : StockStatus::Available);
+        case ProductStockStatus::Status::SOLD_OUT:
+            return SetProductStockStatus(StockStatus::Unavailable);
+        case ProductStockStatus::Status::NOT_AVAILABLE:
+            return SetProductStockStatus(StockStatus::Discontinued);
+        default:
+            Owner().SetActive(false);
+    }
+}
+
+}  // namespace app

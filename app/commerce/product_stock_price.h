@@ -1,0 +1,41 @@
+// What a retailer says of a product's price, and how people read it.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/io/record.h"
+
+namespace app {
+
+struct ProductStockPrice {
+    engine::Text reference;
+    engine::Text price;       // the usual one
+    engine::Text sale_price;  // what it costs now
+    int32_t stock = 0;        // negative: no longer sold
+    engine::Text error;
+
+    ZELMORA_RECORD(ProductStockPrice, reference, price, sale_price, stock, error)
+};
+
+struct ProductsStockPriceCollection {
+    std::vector<ProductStockPrice> products_stock_prices;  // only the first counts
+
+    ZELMORA_RECORD(ProductsStockPriceCollection, products_stock_prices)
+};
+
+// In euros.
+struct Price {
+    double usual = 0, now = 0;
+
+    int Saving() const;  // in percent
+};
+
+// Nothing when the retailer knows no price.
+std::optional<Price> PriceOf(const std::optional<ProductsStockPriceCollection>& products);
+// Retailers write "1299.5", "1299,50" and "1.299,50". Nothing when it isn't more than 0.
+std::optional<double> ReadPrice(const std::string& text);
+std::string WritePrice(double euros);  // "1.299,50€"
+
+}  // namespace app
