@@ -2,6 +2,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
+#include "app/editing/scene_pointer.h"
 #include "app/game_manager.h"
 #include "app/net/asset_data.h"
 #include "app/net/server_endpoint_call.h"
@@ -28,6 +29,8 @@ static constexpr float OPACITY = 0.8f;  // of the loading overlay
 // --- What is saved, and may it be ---
 
 std::shared_ptr<SceneEntityData> SaveAndLoadManager::GenerateSceneData() {
+    // What is being dragged is nowhere yet.
+    if (ScenePointer::Exists()) ScenePointer::Instance()->BreakOff();
     const WorldManager& world = *WorldManager::Instance();
     auto scene = SceneEntityData::Make();
     scene->SetLocationData(world.hierarchyIterator->GetLocations().ToList());

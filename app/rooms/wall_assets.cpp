@@ -64,7 +64,6 @@ void WallAssets::UpdateBaseboards(const WallObjectEntity& object) {
 
 void WallAssets::AddObjectToWall(WallObjectEntity& object) {
     object.isInFrontFaceOfWall = Vector3::Dot(object.Pose().Forward(), _wallEntity.GetWallNormal(false)) > 0;
-    object.SetDistanceToVertexs();
     auto* product = dynamic_cast<WallObject3dEntity*>(&object);
     if (product && OpensWall(object.m_wallAssetTypeSelected)) {
         AddInWallObjectToWall(*product);
@@ -157,29 +156,6 @@ void WallAssets::HandOver(WallObjectEntity& object, WallEntity& newWall) {
     newWall.GetWallAssets().AddObjectToWall(object);
 }
 
-// --- Following the wall ---
-
-void WallAssets::SetLastValidPositionForWallAssets() {
-    for (const auto& object : GetAllAttachedWallObjects()) {
-        object->lastValidPosition = object->Pose().Position();
-        object->lastValidRotation = object->Pose().Rotation();
-    }
-}
-
-void WallAssets::MoveWallObjects() {
-    for (const auto& object : GetAllAttachedWallObjects()) {
-        if (auto* product = dynamic_cast<WallObject3dEntity*>(object.Get()))
-            product->MoveWallObjectToRelative();
-    }
-}
-
-void WallAssets::ReBuildWallObjects() {
-    for (const auto& object : GetAllAttachedWallObjects()) {
-        object->ResetPosition();
-        if (IsInWall(*object)) AddObjectToWall(*object);
-    }
-}
-
 void WallAssets::ReBuildWallObjectsHeight() {
     std::erase(m_InWallObjectsAttached, nullptr);
     std::erase(m_WallObjectsAttached, nullptr);
@@ -194,9 +170,7 @@ void WallAssets::ReBuildWallObjectsHeight() {
         }
         const Vector3 position = object->Pose().Position();
         if (position.y + height < _wallEntity.height) continue;
-        object->lastValidPosition = {position.x, _wallEntity.height - height - GAP_ABOVE, position.z};
-        object->lastValidRotation = object->Pose().Rotation();
-        object->ResetPosition();
+        object->Pose().SetPosition({position.x, _wallEntity.height - height - GAP_ABOVE, position.z});
         if (IsInWall(*object)) AddObjectToMergedWalls(static_cast<WallObject3dEntity&>(*object));
     }
 }

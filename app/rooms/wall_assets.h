@@ -39,10 +39,6 @@ public:
     void AssignAllWallAssets(WallEntity& newWall);  // those that lie on it now, within the same room
     void HandOver(WallObjectEntity& object, WallEntity& newWall);  // wherever it lies
 
-    // --- Following the wall while it is dragged: remember the poses, move along, at last go back ---
-    void SetLastValidPositionForWallAssets();
-    void MoveWallObjects();
-    void ReBuildWallObjects();
     // For a new height of the wall, before it takes that shape: what is too high for it goes, or moves down.
     void ReBuildWallObjectsHeight();
 

@@ -37,7 +37,6 @@ std::pair<Ref<VertexEntity>, Ref<WallEntity>> ILocationBehaviour::AddSuccessiveW
                                                                                       Vector3 newPosition) {
     const bool isLast = !currentWall.adjacentWall;
     WallEntity& following = isLast ? Graph().RootWall() : *currentWall.adjacentWall;
-    currentWall.GetWallAssets().SetLastValidPositionForWallAssets();
 
     VertexEntity& corner = *currentWall.m_endVertex;
     HideLengths(corner);

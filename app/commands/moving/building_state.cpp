@@ -64,10 +64,7 @@ void BuildingState::RestoreWall(const Wall& state) {
         state.isHidden ? visibility.SetHideWall() : visibility.SetShowWall();
     wall.GetWallAssets().m_InWallObjectsAttached = state.inWall;
     wall.GetWallAssets().m_WallObjectsAttached = state.onWall;
-    for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) {
-        object->m_attachedWall = wall;
-        object->SetDistanceToVertexs();
-    }
+    for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) object->m_attachedWall = wall;
 }
 
 void BuildingState::Restore(BuildingSite site) const {

@@ -55,8 +55,8 @@ private:
     const BuildingState before;
     const Corners corners;
     BuildingSite site;
-    std::vector<engine::Ref<WallEntity>> walls,
-        measured;  // all at the corners; those that show their length for now
+    std::vector<engine::Ref<WallEntity>> walls;     // all at the corners
+    std::vector<engine::Ref<WallEntity>> measured;  // those that show their length for now
     std::vector<Passenger> passengers;
     std::vector<WallPassenger> onWalls;
 

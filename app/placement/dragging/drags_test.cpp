@@ -3,6 +3,7 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/placement/dragging/test_drags.h"
+#include "app/projects/save_and_load_manager.h"
 
 namespace app::test {
 namespace {
@@ -246,6 +247,11 @@ TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
         engine::PointerEvent::Kind::Cancel, engine::PointerEvent::Tool::Touch, 1, 0, {}});
     home.application.Frames();
     EXPECT_EQ(Record(), before) << "the finger has left the window";
+
+    beginDrag();
+    SaveAndLoadManager::Instance().AutoSaveScene();
+    EXPECT_EQ(Record(), before) << "the project is saved";
+    user.Release();
 
     beginDrag();
     const auto second = [&](engine::PointerEvent::Kind kind) {

@@ -3,17 +3,13 @@
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/editing/place_wall_object_mode.h"
-#include "app/editing/wall_build_mode.h"
 #include "app/placement/wall_object_place_holder_controller.h"
 #include "app/projects/object_data.h"
-#include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 
 namespace app {
 
 using engine::Vector3;
-
-static constexpr float SHORTEST_WALL = 0.05f;  // on which objects still move, in metres
 
 void WallObject3dEntity::SetWallAssetType(WallAssetTypes newWallAssetType) {
     m_wallAssetTypeSelected = newWallAssetType;
@@ -84,31 +80,6 @@ bool WallObject3dEntity::NeedsExactCollider() const {
     const auto& subType = m_objectJson->filters.subType;
     return m_wallAssetTypeSelected == WallAssetTypes::mesaPared || AnyContainsText(subType, "estanterias") ||
            AnyContainsText(subType, "flotantes");
-}
-
-// --- Following the wall ---
-
-void WallObject3dEntity::MoveWallObjectToRelative() {
-    const WallEntity& wall = *m_attachedWall;
-    const Vector3 start = wall.m_startVertex->GetPosition(), end = wall.m_endVertex->GetPosition();
-    if (Vector3::Distance(start, end) < SHORTEST_WALL) return;
-
-    const Vector3 way = wall.GetWallDirection();
-    const Vector3 anchor =
-        wall.GetStartSelectedVertexStatus() ? end - way * distanceToEnd : start + way * distanceToStart;
-    // Along an axis of the plan, only the way across the wall has changed.
-    Vector3 place = Pose().Position();
-    if (way.x == 0 || way.z != 0) place.x = anchor.x;
-    if (way.z == 0 || way.x != 0) place.z = anchor.z;
-
-    Vector3 facing = wall.GetWallNormal();
-    if (Vector3::Dot(facing, Pose().Forward()) < 0) facing = -facing;
-    Pose().SetRotation(engine::Quaternion::LookRotation(facing));
-    if (!OpensWall(m_wallAssetTypeSelected)) {
-        const float depth = m_objectJson->GetWidth() * WallEntity::FURNITURE_SCALE;
-        place = place - facing * (WallBuildMode::GetWidth() / 2 + depth / 2);
-    }
-    Pose().SetPosition(place);
 }
 
 // --- Record ---

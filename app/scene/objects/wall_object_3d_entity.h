@@ -14,9 +14,6 @@ public:
     void SetWallAssetType(WallAssetTypes newWallAssetType) override;
     void UpdateObject(const std::shared_ptr<ObjectJson>& objectJson) override;
 
-    // Its wall has changed: it keeps its distance to the end that isn't being dragged.
-    void MoveWallObjectToRelative();
-
     // --- In the plan ---
     void EnableTopSprite();  // it can be picked there
     void DisableTopSprite();

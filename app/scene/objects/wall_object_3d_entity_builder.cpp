@@ -40,7 +40,6 @@ WallObject3dEntity& WallObject3dEntityBuilder::Make(const std::shared_ptr<Object
     entity.m_attachedWall = wall;
     entity.InitialiseNode("WallObject3dNode", SceneNodeType::WallObject);
     entity.InitSettings();
-    entity.SetDistanceToVertexs();
     return entity;
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/wall_assets.h"
-#include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"
 
@@ -16,17 +15,6 @@ engine::SceneObject& WallObjectEntity::GetWallFace() const {
 
 void WallObjectEntity::TurnAround() {
     Pose().Rotate(Pose().Up(), 180);
-}
-
-void WallObjectEntity::SetDistanceToVertexs() {
-    const Vector3 way = m_attachedWall->GetWallDirection();
-    distanceToStart = Vector3::Dot(Pose().Position() - m_attachedWall->m_startVertex->GetPosition(), way);
-    distanceToEnd = Vector3::Dot(m_attachedWall->m_endVertex->GetPosition() - Pose().Position(), way);
-}
-
-void WallObjectEntity::ResetPosition() {
-    Pose().SetPosition(lastValidPosition);
-    Pose().SetRotation(lastValidRotation);
 }
 
 void WallObjectEntity::LeaveWall() {

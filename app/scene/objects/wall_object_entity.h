@@ -20,15 +20,6 @@ public:
 
     void TurnAround();
 
-    // Along the wall from its corners, in metres. Measure them again when the object has found its place.
-    float distanceToStart = 0, distanceToEnd = 0;
-    void SetDistanceToVertexs();
-
-    // Where it goes back to from where it can't stay.
-    engine::Vector3 lastValidPosition;
-    engine::Quaternion lastValidRotation;
-    void ResetPosition();
-
     // A hidden object leaves its wall, which closes its opening; a shown one is back where it stands now.
     void HideMe() override;
     void ShowMe() override;

@@ -1,4 +1,3 @@
-#include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/placement/wall_object_place_holder_controller.h"
 #include "app/projects/wall_data.h"
 #include "app/rooms/wall_assets.h"
@@ -91,36 +90,6 @@ TEST_F(WallObjectEntityTest, ScalableOnesHaveTheSizeThatTheUserGaveThem) {
     EXPECT_TRUE(dynamic_cast<engine::BoxCollider*>(picture.m_meshCollider.Get()));
     WallObject3dEntity& shelf = Hang(AddProduct("shelf", {"Estanterias de pared"}), 3);
     EXPECT_TRUE(dynamic_cast<engine::MeshCollider*>(shelf.m_meshCollider.Get()));
-}
-
-TEST_F(WallObjectEntityTest, FollowsItsWallAndKeepsItsDistanceToTheFixedEnd) {
-    const auto wardrobe = AddProduct("wardrobe", {"armario empotrado"});
-    wardrobe->info.dimensions.width = 600;
-    WallObject3dEntity &hung = Hang(wardrobe, 3), &door = Hang(AddProduct("door", {"puerta"}), 1);
-    wall.GetSelectedVertexCorrespondency(wall.m_startVertex.Get());
-    wall.m_startVertex->MoveVertex({1, 0.215f, -1});
-    wall.GetWallMeasuresAndLineRenderer().UpdateLineRenderPositions();
-    for (int i = 0; i < 3; ++i) {  // each step of the drag
-        wall.GetWallAssets().MoveWallObjects();
-        const Vector3 end = wall.m_endVertex->GetPosition(), way = wall.GetWallDirection();
-        const auto distances = [&](const WallObject3dEntity& object) {
-            Vector3 offset = object.Pose().Position() - end;
-            offset.y = 0;
-            const float along = -Vector3::Dot(offset, way);
-            return std::pair(along, (offset + way * along).Length());
-        };
-        EXPECT_NEAR(distances(hung).first, 1, 1e-4f);
-        EXPECT_NEAR(distances(hung).second, 0.35f, 1e-4f);
-        EXPECT_NEAR(distances(door).first, 3, 1e-4f);
-        EXPECT_NEAR(distances(door).second, 0, 1e-4f);
-        EXPECT_NEAR(Vector3::Dot(hung.Pose().Forward(), wall.GetWallNormal(false)), 1, 1e-4f)
-            << "the same side";
-        hung.SetDistanceToVertexs();
-    }
-    wall.m_startVertex->MoveVertex(wall.m_endVertex->GetPosition());
-    const Vector3 before = door.Pose().Position();
-    door.MoveWallObjectToRelative();
-    EXPECT_EQ(door.Pose().Position(), before) << "there is hardly a wall";
 }
 
 TEST_F(WallObjectEntityTest, BoxesComeBackWithUndoAndAreStored) {
