@@ -14,7 +14,7 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void PriceLine::Build(const ObjectJson& product) {
     const Theme& theme = Theme::Current();
-    Piece(Owner()).InRow().FillWidth().Gap(10).Align(engine::Align::Left);
+    Piece(Owner()).FillWidth().Gap(8).Align(engine::Align::Left);
     price = Text(Owner(), "", engine::type::Price).Hidden();
     note = Text(Owner(), Localized("INF_36", "Consultando el precio…")).Tint(theme.secondary);
     saving =

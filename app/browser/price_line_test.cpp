@@ -55,7 +55,7 @@ TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
         const char *id, *price, *usual, *saving, *stock;
     } cases[] = {
         {"sofa-alba-azul", "674,25€", "899,00€", "25%", "Disponible"},
-        {"sofa-duna-arena~7", "1.274,15€", "1.499,00€", "15%", "últimas unidades"},
+        {"sofa-duna-arena~7", "1.274,15€", "1.499,00€", "15%", "Últimas"},
         {"sofa-alba-teja", "899,00€", "", "", "temporalmente"},
         {"banera-orilla-blanca", "899,00€", "", "", "Descatalogado"},
         {"planta-ficus-verde", "N/D", "Precio no disponible", "", ""},

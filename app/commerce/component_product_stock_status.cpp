@@ -13,7 +13,7 @@ using namespace engine::build;
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void ComponentProductStockStatus::OnCreated() {
-    Piece(Owner()).InRow().Gap(5).Hidden();
+    Piece(Owner()).Gap(5).Hidden();
 }
 
 void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
@@ -24,8 +24,8 @@ void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
     };
     const Look looks[] = {
         {"check-circle", ApplicationColor::StockColor, Localized("STOCK_01", "Disponible"), ""},
-        {"check-circle", ApplicationColor::StockColor, Localized("STOCK_01", "Disponible"),
-         Localized("STOCK_05", "últimas unidades")},
+        {"check-circle", ApplicationColor::StockColor, Localized("STOCK_05", "Últimas"),
+         Localized("STOCK_06", "unidades")},
         {"clock", ApplicationColor::NoStockColor, Localized("STOCK_02", "No disponible"),
          Localized("STOCK_03", "temporalmente")},
         {"x-circle", ApplicationColor::ErrorColor, Localized("STOCK_04", "Descatalogado"), ""},
