@@ -13,6 +13,7 @@
 #include "app/ui/layers.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
+#include "app/ui/walk/walk_mode_ui.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
@@ -47,6 +48,7 @@ void Start() {
     engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
     manager.autoSaveScene = [&projects = SaveAndLoadManager::Instance()] { projects.AutoSaveScene(); };
     engine::Canvas::Make("Building", Layers::BARS).Add<BuildModeUI>();
+    engine::Canvas::Make("Walk", Layers::BARS).Add<WalkModeUI>();
     engine::Canvas::Make("Rulers", Layers::RULERS).Add<MeasurementsController>();
     engine::Canvas::Make("Menu", Layers::MENU).Add<TopPanelManager>();
     manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));

@@ -17,6 +17,7 @@
 #include "app/scene/objects/object_entity.h"
 #include "app/scene/scene_events.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"

@@ -7,6 +7,7 @@
 #include "app/editing/picking/picker_mode.h"
 #include "app/placement/dragging/rotate_gizmo_controller.h"
 #include "app/scene/objects/object_entity.h"
+#include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"

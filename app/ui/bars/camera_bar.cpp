@@ -8,6 +8,7 @@
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/ui/walk/fps_drag_and_drop.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -38,6 +39,7 @@ CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
 void CameraBarComponent::OnCreated() {
     AddView(Action::TwoDimensions, "2D");
     AddView(Action::ThreeDimensions, "3D");
+    AddWalk();
     Piece gap = Row(Owner()).Padding({8, 0});
     Element(gap, "Line").Size(1, 24).Box(Theme::Current().line);
     line = gap;
@@ -70,6 +72,19 @@ void CameraBarComponent::AddView(Action action, const std::string& name) {
     Keep(action, button);
 }
 
+void CameraBarComponent::AddWalk() {
+    const std::string name = Texts::TextOr("BAR_24", "Paseo");
+    constexpr const char* ICON = "person-simple-walk";
+    if (CurrentPlatform() == BuildPlatform::Mobile) {
+        Keep(Action::WalkMode, IconButton(Owner(), ICON, name));
+    } else {
+        Piece button = TextButton(Owner(), name, Theme::Current().Quiet(), ICON).Padding({14, 0});
+        Keep(Action::WalkMode, button);
+        button.Rect().SetSizing(engine::Sizing::Content, engine::Sizing::Own);
+    }
+    toggleList[Action::WalkMode]->Owner().Add<FPSDragAndDrop>();
+}
+
 void CameraBarComponent::AddTool(Action action, const char* icon, const std::string& name) {
     Keep(action, IconButton(Owner(), icon, name));
 }
@@ -83,7 +98,7 @@ void CameraBarComponent::Keep(Action action, Piece piece) {
 }
 
 void CameraBarComponent::MarkView(Action view) {
-    for (const Action action : {Action::TwoDimensions, Action::ThreeDimensions})
+    for (const Action action : {Action::TwoDimensions, Action::ThreeDimensions, Action::WalkMode})
         toggleList[action]->SetChosen(action == view);
     isFromAbove = view == Action::TwoDimensions;
     ShowFloorPlanTool();
@@ -117,6 +132,9 @@ void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
             FloorPlanCanvas::Instance()->SetVisible(!FloorPlanCanvas::Instance()->IsVisible());
             return ShowFloorPlanTool();
         case Action::WalkMode:
+            HintPopupController::Instance()->CloseHintPopup();
+            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            return FPSDragAndDrop::ActivateWalkMode();
         case Action::show360:
             return;
     }

@@ -17,6 +17,7 @@ public:
 
 private:
     void AddView(CameraButtonAction action, const std::string& name);
+    void AddWalk();
     void AddTool(CameraButtonAction action, const char* icon, const std::string& name);
     void Keep(CameraButtonAction action, engine::build::Piece button);
 

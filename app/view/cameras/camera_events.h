@@ -25,7 +25,7 @@ HUB_EVENT(SetBuildMode, (bool isOn, bool isImportPlane, bool viewBuildTutorial))
 HUB_EVENT(SetShow360Mode, (bool isOn));  // the automatic presentation all around
 HUB_EVENT(ShowWalkModeOptions, (bool isVisible));
 HUB_EVENT(WalkFoveButtonClick, (FovType fovType));
-HUB_EVENT(VirtualJoystickMove, (engine::Vector2 dir));  // every frame while held, and zero on release
+HUB_EVENT(VirtualJoystickMove, (engine::Vector2 dir));  // whenever it changes; zero on release
 HUB_EVENT(SetShowImage360ViewerMode, (bool isVisible));
 HUB_EVENT(ShowHidePlaneHiderToggle, (bool isVisible));  // the switch that hides the imported floor plan
 HUB_EVENT(ShowRuler, (bool isActive));

@@ -8,6 +8,7 @@
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/world_manager.h"
@@ -37,7 +38,8 @@ static Vector3 AroundMiddle(Vector3 from, Vector3 to, float t) {
 
 SceneCameraManager::SceneCameraManager()
     : panController(std::make_unique<PanCameraController>(*this)),
-      orbitController(std::make_unique<OrbitCameraController>(*this)) {}
+      orbitController(std::make_unique<OrbitCameraController>(*this)),
+      fpsController(std::make_unique<FpsCameraController>(*this)) {}
 SceneCameraManager::~SceneCameraManager() = default;
 
 void SceneCameraManager::OnCreated() {
@@ -47,6 +49,7 @@ void SceneCameraManager::OnCreated() {
     if (cameras.size() > 1) reticuleCamera = cameras[1];
     panController->AwakeCamera();
     orbitController->AwakeCamera();
+    fpsController->AwakeCamera();
     OnModeChanged.Raise(currentMode);
 }
 

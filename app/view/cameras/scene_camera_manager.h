@@ -10,6 +10,7 @@
 
 namespace app {
 
+class FpsCameraController;
 class OrbitCameraController;
 class PanCameraController;
 struct RenderCameraGroupNode;
@@ -26,8 +27,9 @@ public:
     CameraBaseState* previousModeOpened = nullptr;                 // the one before the last SetMode()
     const std::unique_ptr<PanCameraController> panController;      // from above
     const std::unique_ptr<OrbitCameraController> orbitController;  // around
-    // Walk, presentation and image viewer; nobody: the mode can't be entered.
-    std::unique_ptr<CameraBaseState> fpsController, show360Controller, image360ViewerCameraController;
+    const std::unique_ptr<FpsCameraController> fpsController;      // walking through
+    // Presentation and image viewer; nobody: the mode can't be entered.
+    std::unique_ptr<CameraBaseState> show360Controller, image360ViewerCameraController;
     engine::Event<CameraBaseState*> OnModeChanged;
 
     // The new mode begins where the old one stood, or flies to its own pose, or jumps there.

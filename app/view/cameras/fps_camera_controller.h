@@ -1,0 +1,49 @@
+// The walk through the home at eye height: dragging looks around, keys and joystick move until something
+// stands in the way.
+#pragma once
+
+#include "app/view/cameras/camera_base_state.h"
+#include "app/view/cameras/zoom_value.h"
+
+namespace app {
+
+class SceneCameraManager;
+
+class FpsCameraController final : public CameraBaseState {
+public:
+    explicit FpsCameraController(SceneCameraManager& manager) : manager(manager) {}
+
+    static constexpr Range cameraRotBoundsX{-60, 89};  // degrees downward
+    static constexpr float walkSpeed = 3;              // metres a second
+
+    // Where the next walk begins: where the last one ended, at the same height.
+    const CameraPositionAndRotation& Start() const { return start; }
+    void StartWalk(const CameraPositionAndRotation& from);
+    void SetPreviousCameraState();  // ends it: back to the view from before
+    void SetEyeHeight(float height);
+
+    void AwakeCamera() override;
+    void StartCamera() override;
+    void UpdateCamera() override {}
+    void FixedUpdateCamera() override {}
+    void LateUpdateCamera() override;
+    void EndCamera() override;
+    void CancelInputCamera() override {}
+    void EndSmoothTransition() override;
+    void Restart() override {}
+    CameraPositionAndRotation GetTransform() const override { return start; }
+    void SetTransform(CameraPositionAndRotation newTransform) override { start = newTransform; }
+
+private:
+    void Look();
+    void Walk();
+    void Step(engine::Vector3 way);
+
+    SceneCameraManager& manager;
+    CameraBaseState* previousCameraMode = nullptr;
+    CameraPositionAndRotation start{{0, 1.7f, 0}, {}};
+    Range clipping;  // of the views from outside
+    engine::Vector2 joystick;
+};
+
+}  // namespace app
