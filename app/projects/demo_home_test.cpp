@@ -6,110 +6,18 @@
 #include <set>
 
 #include "app/catalogue/records/object_json.h"
-#include "app/game_manager.h"
-#include "app/net/web_api.h"
-#include "app/projects/project_file.h"
-#include "app/projects/scene_entity_data.h"
-#include "app/projects/scene_entity_data_builder.h"
+#include "app/projects/test_demo_home.h"
 #include "app/rooms/location.h"
 #include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/view/light/directional_light_controller.h"
-#include "app/view/scenery.h"
-#include "app/world_manager.h"
-#include "cloud/server.h"
-#include "engine/io/json.h"
-#include "engine/io/record_json.h"
-#include "headless/application.h"
 
 namespace app {
 namespace {
 
-using Json = nlohmann::ordered_json;
 using engine::Bounds;
 using engine::Vector3;
 using testing::IsEmpty;
-
-// Signs in as the demo account. Then the catalogue is there.
-class Visitor : public engine::Component {
-public:
-    bool isReady = false;
-
-    void OnCreated() override { UIEvents::OnPopupOpen.Add(this, &Visitor::Answer); }
-
-private:
-    void Answer(PopupType popup, const std::string&, const std::string&, const Options&) {
-        if (popup == PopupType::PROJECT_SELECTOR) isReady = true;
-        if (popup != PopupType::LOGIN) return;
-        NetworkEvents::OnNetProcessFinish.Add(GameManager::Instance().Get(), &GameManager::EndLogin);
-        WebApi::Instance()->LoginToServer(cloud::Options().demoEmail, cloud::Options().demoPassword);
-    }
-};
-
-class DemoHomeTest : public testing::Test {
-protected:
-    // Filling its shelves takes a while.
-    struct LocalCloud {
-        headless::TestFolder folder;
-        cloud::Server server{[this] {
-            cloud::Options options;
-            options.data = folder.path;
-            options.passwordPasses = 1;
-            return options;
-        }()};
-        const std::string address = "http://127.0.0.1:" + std::to_string(server.Start());
-    };
-    static void SetUpTestSuite() { localCloud = std::make_unique<LocalCloud>(); }
-    static void TearDownTestSuite() { localCloud = nullptr; }
-    static inline std::unique_ptr<LocalCloud> localCloud;
-
-    DemoHomeTest() {
-        application.network.home = localCloud->address;
-        WorldManager::Instance()->CreateSceneHierarchy();
-        MakeScenery();
-        auto& visitor = engine::Scene::Make<Visitor>("Visitor");
-        engine::SceneObject& core = engine::Scene::Create("Core");
-        core.Add<WebApi>();
-        core.Add<GameManager>();
-        EXPECT_TRUE(application.Until([&] { return visitor.isReady; }));
-        WebApi::Instance()->GetFileById("demo-home", [&](const std::optional<engine::Bytes>& file) {
-            project = *ReadProjectFile(*file);
-        });
-        EXPECT_TRUE(application.Until([&] { return project != nullptr; }));
-        Open();
-    }
-
-    static const SceneHierarchyIterator& Scene() { return *WorldManager::Instance()->hierarchyIterator; }
-
-    void Open() {
-        bool isComplete = false;
-        NetworkEvents::OnLoadComplete.Add(&listener, [&] { isComplete = true; });
-        builder.BuildSceneEntity(project);
-        EXPECT_TRUE(application.Until([&] { return isComplete; }));
-        application.Frames(30);  // the furniture follows, ten pieces a frame
-        const auto isShown = [](const ObjectEntity& object) {
-            return object.m_meshRenderer || !object.m_objectJson;
-        };
-        EXPECT_TRUE(application.Until([&] {
-            for (ObjectEntity& object : Scene().GetAllFloorAssets()) {
-                if (!isShown(object)) return false;
-            }
-            for (ObjectEntity& object : Scene().GetWallObject3dAssets()) {
-                if (!isShown(object)) return false;
-            }
-            return true;
-        }));
-        NetworkEvents::OnLoadComplete.RemoveAll(&listener);
-    }
-
-    headless::Application application;
-    engine::Object listener;
-    SceneEntityDataBuilder builder;
-    std::shared_ptr<SceneEntityData> project;
-};
 
 // --- What is in it ---
 
@@ -192,51 +100,15 @@ TEST_F(DemoHomeTest, NothingStandsInTheWay) {
 
 // --- Saving ---
 
-// What a project says, value by value. The ids are new each time it is saved.
-using Values = std::vector<std::pair<std::string, Json>>;
-
-void List(const std::string& path, const Json& value, Values& values) {
-    if (!value.is_structured()) {
-        values.emplace_back(path, value);
-        return;
-    }
-    for (const auto& [key, item] : value.items()) {
-        if (key != "id") List(path + "/" + key, item, values);
-    }
-}
-
-Values Describe(const SceneEntityData& project) {
-    Values values;
-    List("", Json::parse(engine::WriteJson(project)), values);
-    return values;
-}
-
 TEST_F(DemoHomeTest, ReopensAsItWasSaved) {
-    const auto collect = [] {
-        auto saved = SceneEntityData::Make();
-        saved->SetLocationData(Scene().GetLocations().ToList());
-        saved->SetObject3dDataDetached(Scene().GetAllFloorAssetsWithoutLocation().ToList());
-        saved->directionalLightData = WorldManager::Instance()->m_dirLightController->GetData();
-        return saved;
-    };
-    const auto saved = collect();
+    const auto saved = Collect();
     const Values before = Describe(*saved);
     project = *ReadProjectFile(WriteProjectFile(saved));
     EXPECT_EQ(project->damagedObjects, 0);
     WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
     application.Frames(2);
     Open();
-    const Values after = Describe(*collect());
-    ASSERT_EQ(after.size(), before.size());
-    for (size_t i = 0; i < before.size(); ++i) {
-        const auto& [path, value] = before[i];
-        ASSERT_EQ(after[i].first, path);
-        if (value.is_number()) {
-            EXPECT_NEAR(after[i].second.get<double>(), value.get<double>(), 1e-3) << path;
-        } else {
-            EXPECT_EQ(after[i].second, value) << path;
-        }
-    }
+    ExpectSame(Describe(*Collect()), before);
 }
 
 }  // namespace
