@@ -119,4 +119,9 @@ void FPSDragAndDrop::OnPointerExit(const engine::Pointer&) {
     if (!ScenePointer::Instance()->IsTaken()) marker->Owner().SetActive(false);
 }
 
+// The bar goes while somebody walks, and with it whoever points at the button.
+void FPSDragAndDrop::OnDisabled() {
+    if (marker) marker->Owner().SetActive(false);
+}
+
 }  // namespace app

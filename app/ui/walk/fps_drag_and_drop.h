@@ -20,6 +20,7 @@ public:
     bool OnDragStart(const engine::Pointer&) override;
     void OnPointerEnter(const engine::Pointer&) override;  // a mouse is shown the place before it clicks
     void OnPointerExit(const engine::Pointer&) override;
+    void OnDisabled() override;
 
 private:
     bool TakesPress() override { return false; }

@@ -41,8 +41,8 @@ private:
 
     SceneCameraManager& manager;
     CameraBaseState* previousCameraMode = nullptr;
-    CameraPositionAndRotation start{{0, 1.7f, 0}, {}};
-    Range clipping;  // of the views from outside
+    CameraPositionAndRotation start{{engine::INFINITE, 1.7f, 0}, {}};  // nowhere yet
+    Range clipping;                                                    // of the views from outside
     engine::Vector2 joystick;
 };
 

@@ -86,13 +86,19 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
     if (CanStand(wanted.position)) return wanted;
     const auto& home = *WorldManager::Instance()->hierarchyIterator;
-    std::vector<std::pair<size_t, Location*>> rooms;  // those with the fewest rooms inside them first
-    for (Location& room : home.GetLocations())
-        rooms.emplace_back(home.GetNestedLocations(room).size(), &room);
-    std::stable_sort(rooms.begin(), rooms.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    for (const auto& [nested, room] : rooms) {
-        const Vector3 middle = room->GetFloorColliderBounds().Center();
-        const CameraPositionAndRotation inside{{middle.x, wanted.position.y, middle.z}, wanted.rotation};
+    std::vector<Location*> rooms;
+    for (Location& room : home.GetLocations()) rooms.push_back(&room);
+    // Where there is most to see: in a large one, without others inside it.
+    const auto rank = [&](Location* room) {
+        return std::pair(home.GetNestedLocations(*room).size(), -room->Area);
+    };
+    std::stable_sort(rooms.begin(), rooms.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
+    for (Location* room : rooms) {
+        const engine::Bounds floor = room->GetFloorColliderBounds();
+        const Vector3 middle = floor.Center(), size = floor.Size();
+        const Vector3 longWay = size.x > size.z ? Vector3::Right() : Vector3::Forward();
+        const CameraPositionAndRotation inside{{middle.x, wanted.position.y, middle.z},
+                                               engine::Quaternion::LookRotation(longWay)};
         if (CanStand(inside.position)) return inside;
         for (const auto& wall : room->GetLocationGraph().GetWallsInSequence()) {
             const CameraPositionAndRotation before = Before(*wall, wanted.position.y);
