@@ -5,6 +5,7 @@
 #include "app/scene/objects/object_3d_entity_builder.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/view/scenery.h"
 #include "bench/ratios.h"
 
 namespace {
@@ -45,8 +46,9 @@ void Furnish(Vector3 corner) {
 }
 
 // The best time of a step, the display being told included.
-std::array<double, 3> Measure(int rooms) {
+std::array<double, 4> Measure(int rooms) {
     app::test::Home home;
+    app::MakeScenery();
     const engine::Ref room(home.Build(CROSS));
     Furnish({});
     for (const Vector3 place : PlacesAroundGap(rooms - 1)) {
@@ -69,9 +71,24 @@ std::array<double, 3> Measure(int rooms) {
         movement.ReturnToOriginalPosition();
         return best;
     };
+    // The largest edit: the room changes its place, with all that stands in it.
+    const auto undo = [&] {
+        auto& movement = *room->GetEntityComponent<app::MovableEntityComponent>();
+        movement.Movement2DStart({2, 0, 2});
+        movement.Movement2DUpdate({2.5f, 0, 2.4f});
+        const app::JobCommand edit = movement.GetEndMovementCommand();
+        edit->Execute();
+        double best = SCREEN_FRAME * 100;
+        for (int round = 0; round < 10; ++round) {
+            best = std::min(best, BestSeconds(1, [&] { edit->Undo(); })[0]);
+            edit->Redo();
+        }
+        edit->Undo();
+        return best;
+    };
     return {measure(wall, {0, 0, 2}, {0.03f, 0, 0}),
             measure(*wall.m_startVertex, wall.m_startVertex->GetPosition(), {0.03f, 0, 0.02f}),
-            measure(*room, {2, 0, 2}, {0.004f, 0, 0.003f})};
+            measure(*room, {2, 0, 2}, {0.05f, 0, 0.04f}), undo()};
 }
 
 }  // namespace
@@ -79,11 +96,12 @@ std::array<double, 3> Measure(int rooms) {
 int main() {
     const auto few = Measure(FEW_ROOMS), many = Measure(MANY_ROOMS);
     const char* names[] = {"wall", "corner", "room of 12 corners"};
-    for (size_t i = 0; i < few.size(); ++i) {
+    for (size_t i = 0; i < std::size(names); ++i) {
         const std::string what = std::string("Dragging a ") + names[i];
         std::fprintf(stderr, "%s: a step takes %.0f µs among %d rooms, %.0f µs among %d\n", what.c_str(),
                      few[i] * 1e6, FEW_ROOMS, many[i] * 1e6, MANY_ROOMS);
         PrintRatio(what + ", share of a frame", few[i] / SCREEN_FRAME, 0.1);
         PrintRatio("The same among 60 rooms against 12", many[i] / few[i], 1.2);
     }
+    PrintRatio("Undoing the move of a furnished room among 60, share of a frame", many[3] / SCREEN_FRAME, 1);
 }

@@ -43,7 +43,8 @@ void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const s
         (mode == RulerMode::toWall && ObjectWallDistanceController::Instance()->isEnabled) ||
         (mode == RulerMode::toAssets && ObjectToObjectDistanceController::Instance()->isEnabled);
     toggle.SetOn(isOn);
-    toggle.onChange.Add(this, [mode](bool isOn) { Measure(isOn ? std::optional(mode) : std::nullopt); });
+    toggle.onChange.Add(this,
+                        [mode](bool isChosen) { Measure(isChosen ? std::optional(mode) : std::nullopt); });
     if (mode != RulerMode::Ruler) return;
     UIEvents::OnCameraPanelButtonClick.Add(this, [&toggle](CameraButtonAction action) {
         const bool leavesPlan = action == CameraButtonAction::ThreeDimensions ||
