@@ -21,12 +21,11 @@ public:
     virtual ~EditionBaseState() = default;
 
     virtual CursorSymbol Cursor() const { return {}; }
-    virtual void Awake() {}       // once, whether it is ever entered or not
-    virtual void Start() = 0;     // becomes current
-    virtual void Update() {}      // in every frame
-    virtual void LateUpdate() {}  // after all others in the frame
-    virtual void Escape() {}      // the user wants out; a drag is broken off first
-    virtual void End() = 0;       // is current no more
+    virtual void Awake() {}    // once, whether it is ever entered or not
+    virtual void Start() = 0;  // becomes current
+    virtual void Update() {}   // in every frame
+    virtual void Escape() {}   // the user wants out; a drag is broken off first
+    virtual void End() = 0;    // is current no more
 };
 
 }  // namespace app

@@ -42,7 +42,6 @@ void EditionManager::Escape() {
 }
 
 void EditionManager::OnAfterFrame() {
-    if (m_currentMode) m_currentMode->LateUpdate();
     wasBehindPopup = PopupManager::isAnyPopupOpened;
 }
 

@@ -17,12 +17,6 @@ namespace app {
 
 using engine::Vector3;
 
-// Beside the finger, which would hide it.
-static engine::Vector2 HeldAt() {
-    constexpr engine::Vector2 BESIDE{-35, 35};  // interface units
-    return InputUtils::position() + (InputUtils::isMobile() ? BESIDE : engine::Vector2{});
-}
-
 RoomInstantiableData::RoomInstantiableData(const RoomShape& shape)
     : roomVertex(shape.Outline()), corners(roomVertex) {}
 
@@ -42,7 +36,7 @@ void RoomInstantiableData::LookAtHome() {
 void RoomInstantiableData::UpdateInstantiation() {
     const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
     if (!camera.IsOrthographic()) return;  // it is still on its way to the plan
-    const Vector3 pointer = camera.ScreenToWorld(HeldAt(), 0);
+    const Vector3 pointer = camera.ScreenToWorld(InputUtils::positionOnDrag(), 0);
     for (size_t i = 0; i < corners.size(); ++i) corners[i] = roomVertex[i] + Vector3{pointer.x, 0, pointer.z};
     const SnappedShape snapped = snapping->SnapRoom(corners);
     for (Vector3& corner : corners) corner += snapped.offset;

@@ -34,6 +34,7 @@ class RoomPlacement : public testing::Test, public TestView {
 protected:
     explicit RoomPlacement(bool isHandheld = false) {
         application.device.isHandheld = isHandheld;
+        user.tool = isHandheld ? engine::PointerEvent::Tool::Touch : engine::PointerEvent::Tool::Mouse;
         MakeInterface();
         for (const Vector3 corner : {Vector3{-7, 0, -4}, Vector3{-2, 0, -4}}) {
             const float width = corner.x < -6 ? 5 : 2.5f;
