@@ -142,6 +142,8 @@ public:
     virtual Culture UserCulture() = 0;
     virtual MemoryFigures Memory() = 0;
     virtual bool IsHandheld() = 0;  // a phone or a tablet
+    // The mouse's own arrow over the scene; off while the application draws a symbol in its place.
+    virtual void ShowPointer(bool isShown) = 0;
 
     // Answers none when the user changes their mind. `kinds` as in "image/png,image/jpeg" or ".pdf".
     virtual void PickFiles(const std::string& kinds, PickCount count,

@@ -14,6 +14,7 @@ public:
     double now = 0;  // seconds
     engine::Culture culture;
     bool isHandheld = false;
+    bool isPointerShown = true;
     std::optional<engine::MemoryFigures> memory;  // nothing: this computer's
     std::vector<engine::PickedFile> nextPick;  // what the user chooses next; none: they change their mind
 
@@ -26,6 +27,7 @@ public:
     engine::Culture UserCulture() override { return culture; }
     engine::MemoryFigures Memory() override;
     bool IsHandheld() override { return isHandheld; }
+    void ShowPointer(bool isShown) override { isPointerShown = isShown; }
 
     void PickFiles(const std::string& kinds, engine::PickCount count,
                    std::function<void(std::vector<engine::PickedFile>)> onPicked) override;

@@ -1,6 +1,7 @@
 #include "app/editing/cursor_controller.h"
 
 #include "app/ui/layers.h"
+#include "engine/host.h"
 #include "engine/input/input.h"
 #include "engine/ui/build.h"
 #include "engine/ui/interface.h"
@@ -24,7 +25,10 @@ void CursorController::SetCursor(const CursorSymbol& newSymbol) {
 
 void CursorController::OnFrame() {
     const bool isShown = *symbol.icon && Input::IsByMouse() && !engine::Interface::IsPointerOver();
-    if (cursorImage->Owner().IsActiveSelf() != isShown) cursorImage->Owner().SetActive(isShown);
+    if (cursorImage->Owner().IsActiveSelf() != isShown) {
+        cursorImage->Owner().SetActive(isShown);
+        engine::Host::Current().device.ShowPointer(!isShown);
+    }
     if (isShown) cursorImage->Element().SetScreenPosition(Input::PointerPosition() + symbol.offset);
 }
 

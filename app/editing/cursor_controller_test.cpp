@@ -23,6 +23,7 @@ TEST(CursorControllerTest, AMouseCarriesTheModesSymbolThroughTheScene) {
             tool == PointerEvent::Tool::Mouse ? PointerEvent::Kind::Move : PointerEvent::Kind::Down;
         view.application.engine.Receive(PointerEvent{kind, tool, 1, 0, place});
         view.application.Frames(2);
+        EXPECT_NE(view.application.device.isPointerShown, CursorController::Instance()->IsShown());
         return CursorController::Instance()->IsShown();
     };
     EXPECT_FALSE(shownAt({400, 300}, PointerEvent::Tool::Mouse));

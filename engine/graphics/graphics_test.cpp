@@ -106,6 +106,7 @@ class NoDevice final : public Device {
     Culture UserCulture() override { return {}; }
     MemoryFigures Memory() override { return {}; }
     bool IsHandheld() override { return false; }
+    void ShowPointer(bool) override {}
     void PickFiles(const std::string&, PickCount, std::function<void(std::vector<PickedFile>)>) override {}
     void SaveFile(const PickedFile&) override {}
     void Share(const ShareContent&, std::function<void(bool)>) override {}

@@ -20,6 +20,7 @@ struct FileQuestion {
 EM_JS(Bytes*, PageCulture, (), { return Module.page.culture(); })
 EM_JS(int, PagePhysicalMemory, (), { return Module.page.physicalMemory(); })
 EM_JS(bool, PageIsHandheld, (), { return Module.page.isHandheld(); })
+EM_JS(void, PageShowPointer, (bool isShown), { Module.page.showPointer(isShown); })
 EM_JS(void, PagePickFiles, (const char* kinds, bool several, void* question),
       { Module.page.pickFiles(UTF8ToString(kinds), several, question); })
 EM_JS(void, PageSaveFile, (const char* name, const uint8_t* content, size_t size),
@@ -63,6 +64,10 @@ engine::MemoryFigures Device::Memory() {
 
 bool Device::IsHandheld() {
     return PageIsHandheld();
+}
+
+void Device::ShowPointer(bool isShown) {
+    PageShowPointer(isShown);
 }
 
 void Device::PickFiles(const std::string& kinds, engine::PickCount count,

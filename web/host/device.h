@@ -15,6 +15,7 @@ public:
     engine::Culture UserCulture() override;
     engine::MemoryFigures Memory() override;
     bool IsHandheld() override;
+    void ShowPointer(bool isShown) override;
 
     void PickFiles(const std::string& kinds, engine::PickCount count,
                    std::function<void(std::vector<engine::PickedFile>)> onPicked) override;

@@ -10,14 +10,15 @@ import { screenShape } from "./services/screen.ts";
 import type { Storage } from "./services/storage.ts";
 
 export class Page {
+  private readonly canvas: HTMLCanvasElement;
   private readonly drawing: Drawing;
   private readonly interface: Interface;
   private readonly network: Network;
 
   constructor(private readonly program: Program, private readonly storage: Storage, root: HTMLElement) {
-    const canvas = document.createElement("canvas");
-    root.append(canvas);
-    this.drawing = new Drawing(canvas, program);
+    this.canvas = document.createElement("canvas");
+    root.append(this.canvas);
+    this.drawing = new Drawing(this.canvas, program);
     this.interface = new Interface(root, program, program);
     this.network = new Network({
       onProgress: (request, share) => program.exports._RequestProgressed(request, share),
@@ -76,6 +77,7 @@ export class Page {
   }
   physicalMemory(): number { return device.physicalMemory(); }
   isHandheld(): boolean { return device.isHandheld(); }
+  showPointer(isShown: boolean): void { this.canvas.style.cursor = isShown ? "" : "none"; }
   prefersLessMotion(): boolean { return device.prefersLessMotion(); }
   async pickFiles(kinds: string, several: boolean, question: number): Promise<void> {
     for (const { name, content } of await device.pickFiles(kinds, several)) {
