@@ -9,6 +9,8 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/ui/popups/turntable_animator.h"
 #include "app/ui/widgets/spinner.h"
 #include "engine/io/culture.h"
 
@@ -40,15 +42,14 @@ static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
 
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
     m_objectJson = product;
-    ShowPicture(AddPicturePlace(), *product);
+    AddPicture();
     Row(Owner(), "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(Owner(), fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
                                         engine::Literal(collection)))
             .Tint(Theme::Current().secondary);
     }
-    if (ConfigurationInstaller::Instance().IsMurvale())
-        Text(Owner(), DataProvider::Instance().GetBrandCompleteName(product->brand), engine::type::Strong);
+    if (ConfigurationInstaller::Instance().IsMurvale()) AddBrand();
     AddMeasures(size);
     AddVersions();
     if (const std::string about = product->GetDescriptionLanguage(); !about.empty())
@@ -61,10 +62,50 @@ void ComponentAssetInfo::Build(const std::shared_ptr<ObjectVexa>& box, const eng
     Text(Owner(), box->GetDescriptionLanguage()).FillWidth();
 }
 
+static void ShowTurntable(engine::SceneObject& place,
+                          const std::vector<engine::Shared<engine::Sprite>>& frames) {
+    Piece turntable = Element(place, "Turntable").Stretch(6);
+    turntable.Add<engine::Image>().SetKeepsAspect(true);
+    auto& animator = turntable.Add<TurntableAnimator>();
+    animator.frames = frames;
+    animator.PlayAnimation();
+    engine::ControlLook raised = Theme::Current().Secondary();
+    raised.box = {10, 0, engine::Color::Clear(), 0, engine::Shadow::Raised};
+    IconButton(place, "arrows-clockwise", Localized("POP_85", "Ver en 360°"), raised)
+        .Pin(Align::BottomRight, {-6, 6})
+        .Get<engine::Button>()
+        .onClick.Add(&animator, [frames] {
+            UIEvents::Trigger_PopupOpen(PopupType::TURNTABLE, "", "", {{}, {}, frames});
+        });
+}
+
+// Still, until the pictures from all around have come.
+void ComponentAssetInfo::AddPicture() {
+    const engine::Ref<engine::SceneObject> place = AddPicturePlace();
+    const engine::Ref<engine::SceneObject> still = Element(*place, "Still").Stretch();
+    ShowPicture(*still, *m_objectJson);
+    if (m_objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) return;
+    AssetResourceHandler::GetTurntable(
+        *m_objectJson,
+        [place, still](const auto& frames, const auto&) {
+            if (!place || frames.empty()) return;
+            engine::Scene::Destroy(still.Get());
+            ShowTurntable(*place, frames);
+        },
+        "");
+}
+
 Piece ComponentAssetInfo::AddPicturePlace() {
     const float height = CurrentPlatform() == BuildPlatform::Mobile ? 140 : 206;
     Piece place = Piece(Owner()).Gap(14);
     return Element(place, "Picture").FillWidth().Height(height).Box(Theme::Current().light, {14});
+}
+
+void ComponentAssetInfo::AddBrand() {
+    const DataProvider& catalogue = DataProvider::Instance();
+    Piece brand = Row(Owner(), "Brand").Gap(8);
+    if (auto icon = catalogue.GetBrandIcon(m_objectJson->brand)) PictureOf(brand, icon, 20, 20);
+    Text(brand, catalogue.GetBrandCompleteName(m_objectJson->brand), engine::type::Strong);
 }
 
 void ComponentAssetInfo::AddMeasures(const engine::Vector3& size) {

@@ -22,7 +22,9 @@ public:
 private:
     using Piece = engine::build::Piece;
 
+    void AddPicture();
     Piece AddPicturePlace();
+    void AddBrand();  // where the edition sells several shops' products
     void AddMeasures(const engine::Vector3& size);
     void AddVersions();
 

@@ -11,6 +11,7 @@
 #include "app/ui/popups/popup_input_with_toggle.h"
 #include "app/ui/popups/popup_modeler.h"
 #include "app/ui/popups/popup_shared_code.h"
+#include "app/ui/popups/turntable_popup.h"
 #include "app/ui/popups/turntable_successful_popup.h"
 #include "engine/input/input.h"
 #include "engine/time/log.h"
@@ -49,6 +50,7 @@ void PopupManager::OnCreated() {
     SetTemplate<MultipleButtonAlertPopup>(PopupType::PAYMENT_SUCCESSFUL_ALERT);
     SetTemplate<MultipleButtonAlertPopup>(PopupType::MODELER_OVERWRITE_ALERT);
     SetTemplate<TurntableSuccessfulPopup>(PopupType::MODELER_SUCCESSFUL_ALERT);
+    SetTemplate<PopupTurntable>(PopupType::TURNTABLE);
 
     blocker = engine::build::Element(Owner(), "Blocker").Stretch().Box(Theme::Current().scrim).Hidden();
     UIEvents::OnPopupOpen.Add(this, &PopupManager::PopupOpen);

@@ -16,12 +16,15 @@ public:
 
     void PlayAnimation();
     void StopAnimation() { loop.Stop(); }
+    bool IsPlaying() const { return loop.IsRunning(); }
 
     void OnEnabled() override { PlayAnimation(); }
     void OnDisabled() override { StopAnimation(); }
 
+protected:
+    virtual engine::Routine AnimLoop();
+
 private:
-    engine::Routine AnimLoop();
     engine::RoutineHandle loop;
 };
 
