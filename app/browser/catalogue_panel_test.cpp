@@ -6,6 +6,7 @@
 #include "app/browser/browser_events.h"
 #include "app/browser/catalogue_jump.h"
 #include "app/catalogue/test_catalogue.h"
+#include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
@@ -207,6 +208,10 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-roja");
     EXPECT_TRUE(user.CanUse("Cálida")) << "it is still a lamp";
+    JobManager::Instance()->UndoJob();
+    application.Frames(2);
+    EXPECT_EQ(chair->m_objectJson->_id, "silla-azul");
+    EXPECT_TRUE(user.CanUse("Versión 2")) << "the page follows";
     user.Tap("Quitar");
     application.Seconds(0.8);
     EXPECT_FALSE(chair->Owner().IsActive());

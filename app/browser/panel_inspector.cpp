@@ -8,6 +8,7 @@
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/entity_removal_job_command.h"
+#include "app/commands/objects/object_version_job_command.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
@@ -36,7 +37,9 @@ void PanelInspector::Populate(const Options& args) {
     Piece content = AddContent();
     isFromScene ? AddSceneButtons() : AddCatalogueButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
-    if (isFromScene) extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
+    if (!isFromScene) return;
+    extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
+    JobManager::Instance()->onEdited.Add(this, &PanelInspector::FollowEdits);
 }
 
 // --- What it shows ---
@@ -50,7 +53,8 @@ void PanelInspector::ShowProduct(engine::SceneObject& content) {
     engine::Vector3 size{product.GetLength(), product.GetHeight(), product.GetWidth()};
     const auto* onWall = dynamic_cast<const WallObject3dEntity*>(myEntity.Get());
     if (product.IsScalable()) size = onWall ? onWall->ObjectDimensions : engine::Vector3();
-    AddTo<ComponentAssetInfo>(content, m_objectJson, size).onVersion.Add(this, &PanelInspector::ShowVersion);
+    AddTo<ComponentAssetInfo>(content, m_objectJson, size)
+        .onVersion.Add(this, &PanelInspector::ChooseVersion);
     if (isFromScene || !product.IsScalable()) return;
 
     placeButton->SetInteractable(false);
@@ -85,8 +89,17 @@ void PanelInspector::ShowBox(engine::SceneObject& content) {
     });
 }
 
+void PanelInspector::ChooseVersion(const std::shared_ptr<ObjectJson>& version) {
+    if (!myEntity) return ShowVersion(version);
+    JobManager::Instance()->AddJob(std::make_shared<ObjectVersionJobCommand>(*myEntity, version));
+}
+
+// Undo and redo change it too.
+void PanelInspector::FollowEdits() {
+    if (myEntity && myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);
+}
+
 void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
-    if (myEntity) myEntity->UpdateObject(version);
     const ExtraPanelType options = extraOptions ? extraOptions->Shown() : ExtraPanelType::None;
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
                                 {version, myEntity, isFromScene, {}, options});

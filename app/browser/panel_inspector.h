@@ -14,6 +14,8 @@ class PanelInspector final : public Panel {
     void Populate(const Options& args) override;
     void ShowProduct(engine::SceneObject& content);
     void ShowBox(engine::SceneObject& content);
+    void ChooseVersion(const std::shared_ptr<ObjectJson>& version);
+    void FollowEdits();
     void ShowVersion(const std::shared_ptr<ObjectJson>& version);
 
     void AddCatalogueButtons();

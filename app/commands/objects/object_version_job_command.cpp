@@ -1,0 +1,16 @@
+#include "app/commands/objects/object_version_job_command.h"
+
+#include "app/scene/objects/object_entity.h"
+#include "app/ui/bars/bar_events.h"
+
+namespace app {
+
+ObjectVersionJobCommand::ObjectVersionJobCommand(ObjectEntity& object, std::shared_ptr<ObjectJson> version)
+    : _object(object), _original(object.m_objectJson), _version(std::move(version)) {}
+
+void ObjectVersionJobCommand::Become(const std::shared_ptr<ObjectJson>& version) {
+    _object->UpdateObject(version);
+    UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+}  // namespace app
