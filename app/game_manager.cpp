@@ -138,11 +138,15 @@ void GameManager::EndLogin(NetProcess process) {
     const auto download = [this](const std::string& address, auto onAnswer) {
         webApi->GetPrivateEndpointCall(address, std::move(onAnswer));
     };
-    ConfigurationInstaller::Instance().DownloadingAppSettings(download, [this] {
+    // Both at once, since each has its way to the server and back.
+    const engine::Promise<> hasSettings;
+    ConfigurationInstaller::Instance().DownloadingAppSettings(download, [hasSettings] {
         WallBuildMode::SetBuildConfiguration();
         WorldManager::Instance()->AddCloseEventListener();
-        DependenciesManager::Instance().DownloadDependencies([this] { OnDependenciesDownloadCompleted(); });
+        hasSettings.Resolve();
     });
+    DependenciesManager::Instance().DownloadDependencies(
+        [this, hasSettings] { hasSettings.Then([this] { OnDependenciesDownloadCompleted(); }); });
 }
 
 void GameManager::OnDependenciesDownloadCompleted() {

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "app/browser/browser_events.h"
 #include "app/catalogue/catalogue_stock.h"
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/data_provider.h"
@@ -51,53 +50,43 @@ struct DataProvider::FurnitureQuery {
     std::unordered_set<const ObjectJson*> known;
 };
 
-void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bool mixedSearch,
-                                 bool removeVariants) {
-    Trigger_StoreNewSearch(
-        [=] { Instance().FilterObjects(filterSubType, type, mixedSearch, removeVariants); });
-
+DataProvider::Condition DataProvider::FurnitureOf(const Words& filterSubType, bool mixedSearch) const {
     Words wanted = filterSubType;
     if (mixedSearch) std::erase(wanted, "objeto");
-    wanted = LowerCase(wanted);
     const bool wantsProps = std::count(filterSubType.begin(), filterSubType.end(), PROPS) > 0;
-    ObjectJsonList found;
-    for (const auto& one : allObjectsData->objects) {
-        const auto& words = one->filters.subType;
+    return [this, wanted = LowerCase(wanted), mixedSearch, wantsProps](const ObjectJson& one) {
+        const auto& words = one.filters.subType;
         const bool fits = mixedSearch ? HasAnyWord(words, wanted) : HasAllWords(words, wanted);
-        if (fits && (wantsProps || !AnyContainsText(words, PROPS))) found.push_back(one);
-    }
-    found = ApplyFilterByBrands(found);
-    if (removeVariants) KeepMainVariants(found);
-    ShowFurniture(found, type, false, wantsProps);
+        return fits && (wantsProps || !AnyContainsText(words, PROPS)) && IsOfChosenBrand(one);
+    };
+}
+
+void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bool mixedSearch,
+                                 bool removeVariants) {
+    auto found =
+        SelectRecords(allObjectsData, &ObjectsFromJSon::objects, FurnitureOf(filterSubType, mixedSearch));
+    if (removeVariants) KeepMainVariants(found->objects);
+    const bool wantsProps = std::count(filterSubType.begin(), filterSubType.end(), PROPS) > 0;
+    ShowFurniture(found->objects, type, false, wantsProps);
 }
 
 void DataProvider::FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants) {
-    Trigger_StoreNewSearch(
-        [=, search = filterSubType] { Instance().FilterObjectsBySearch(search, type, removeVariants); });
-
     const std::string text = LowerCase(filterSubType);
-    ObjectJsonList found;
-    for (const auto& one : allObjectsData->objects) {
-        if (Matches(*one, text)) found.push_back(one);
-    }
-    found = ApplyFilterByBrands(found);
-    if (removeVariants && found.size() > 1) KeepMainVariants(found);
-    ShowFurniture(found, type, true, false);
+    auto found = SelectRecords(allObjectsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
+        return IsOfChosenBrand(one) && Matches(one, text);
+    });
+    if (removeVariants && found->objects.size() > 1) KeepMainVariants(found->objects);
+    ShowFurniture(found->objects, type, true, false);
 }
 
 void DataProvider::ShowFurniture(const ObjectJsonList& found, ObjectType type, bool isSearch,
                                  bool wantsProps) {
     const auto shown = std::make_shared<ObjectsFromJSon>();
     currentObjectData = shown;
-    NetworkEvents::Trigger_BeginPreparingObjects();
-    UIEvents::Trigger_ChangeCategoriesBackButtonState(false);
-
     CatalogueStock* retailer = CatalogueStock::Current();
     if (found.empty() || !retailer) {
         shown->objects = found;
-        NetworkEvents::Trigger_ObjectLoaded(type);
-        UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
-        return;
+        return NetworkEvents::Trigger_ObjectLoaded(type);
     }
     const auto query = std::make_shared<FurnitureQuery>(
         FurnitureQuery{shown, type, isSearch, wantsProps, found.size(), {}, {}});
@@ -123,7 +112,6 @@ void DataProvider::TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<
     }
     if (query.isSearch || query.answered.size() < query.asked) return;
     if (shown.empty() || query.wantsProps) NetworkEvents::Trigger_ObjectLoaded(query.type);
-    UIEvents::Trigger_ChangeCategoriesBackButtonState(true);
 }
 
 void DataProvider::FilterConstructiveElements(const Words& filterSubType, ObjectType type,
@@ -208,13 +196,9 @@ void DataProvider::FilterVexaObjectsBySearch(Text filterSubType, ObjectType) {
         });
 }
 
-ObjectJsonList DataProvider::ApplyFilterByBrands(const ObjectJsonList& objects) const {
-    if (settedBrandsFilters.empty()) return objects;
-    ObjectJsonList kept;
-    for (const auto& one : objects) {
-        if (!one->brand.empty() && settedBrandsFilters.contains(LowerCase(one->brand))) kept.push_back(one);
-    }
-    return kept;
+bool DataProvider::IsOfChosenBrand(const ObjectJson& object) const {
+    return settedBrandsFilters.empty() ||
+           (!object.brand.empty() && settedBrandsFilters.contains(LowerCase(object.brand)));
 }
 
 }  // namespace app

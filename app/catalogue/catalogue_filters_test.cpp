@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/browser/browser_events.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/net/network_events.h"
 #include "headless/application.h"
@@ -13,18 +12,14 @@ using testing::ElementsAre;
 
 class CatalogueFiltersTest : public testing::Test {
 protected:
-    // What the browser sees, in order: the list each time it has changed, and the back button.
+    // What the browser sees: the list each time it has changed.
     struct Browser : engine::Object {
         std::vector<std::string> log;
-        void Emptied() { log.push_back("emptied"); }
         void Show(ObjectType) { log.push_back(Ids(DataProvider::Instance().currentObjectData->objects)); }
-        void Back(bool isOn) { log.push_back(isOn ? "back on" : "back off"); }
     };
 
     CatalogueFiltersTest() {
-        NetworkEvents::OnPreparedObjectsToLoad.Add(&browser, &Browser::Emptied);
         NetworkEvents::OnObjectsLoaded.Add(&browser, &Browser::Show);
-        UIEvents::OnCategoriesBackButtonHasChangedState.Add(&browser, &Browser::Back);
         const std::string sofa = R"("name":"Sofá ÁGORA","brand":"ORV","low":{"model3D_id":"m"})";
         store.DeserializeObjectsJson(TestList("objects")
                                          .Add("sofa1", {"Objeto", "Sofás"}, sofa)
@@ -80,39 +75,25 @@ TEST_F(CatalogueFiltersTest, FurnitureGrowsWithTheRetailersAnswers) {
     retailer.Answer("sofa2", false);
     retailer.Answer("sofa1", true);  // some answer twice
     retailer.Answer("lamp", true);
-    EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "sofa1", "sofa1 sofa2 lamp", "back on"));
+    EXPECT_THAT(browser.log, ElementsAre("sofa1", "sofa1 sofa2 lamp"));
 
     browser.log.clear();
     Filter({"objeto", "sofás"});
     retailer.Answer("sofa2", false);
     retailer.Answer("sofa1", false);
-    EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "", "back on"));
+    EXPECT_THAT(browser.log, ElementsAre(""));
 
     browser.log.clear();
     Filter({"techo"});
     Search("ágora");
     retailer.Answer("lamp", true);  // too late
     retailer.Answer("sofa1", false);
-    EXPECT_THAT(browser.log, ElementsAre("emptied", "back off", "emptied", "back off", "sofa1"));
+    EXPECT_THAT(browser.log, ElementsAre("sofa1"));
 
     Filter({"techo"});
     store.currentObjectData = store.allObjectsData;  // the browser shows everything
     retailer.Answer("lamp", true);
     EXPECT_EQ(Ids(store.allObjectsData->objects), "sofa1 sofa2 lamp vase");
-}
-
-TEST_F(CatalogueFiltersTest, TheLastQueryCanBeRepeated) {
-    struct : engine::Object {
-        std::function<void()> repeat;
-        void Keep(const std::function<void()>& newSearch) { repeat = newSearch; }
-    } listener;
-    using Listener = decltype(listener);
-    DataProvider::OnStoreNewSearch.Add(&listener, &Listener::Keep);
-    Filter({"techo"});
-    store.settedBrandsFilters = {"orv"};
-    const auto repeat = listener.repeat;
-    repeat();
-    EXPECT_EQ(Ids(store.currentObjectData->objects), "");
 }
 
 TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
@@ -154,17 +135,15 @@ TEST_F(CatalogueFiltersTest, FiltersConstructionElementsAndBoxes) {
 
 // --- Whether a category has anything to show ---
 
-TEST_F(CatalogueFiltersTest, ScansThirtyRecordsAFrameAndThenAsksTheRetailer) {
-    TestList list("objects");
-    for (int i = 0; i < 63; ++i) list.Add(std::to_string(i), {"objeto"});
-    list.Add("first", {"objeto", "mesas"}).Add("last", {"Mesas"});
-    store.DeserializeObjectsJson(list.Json());
-
+TEST_F(CatalogueFiltersTest, AsksTheRetailerUntilSomethingIsInStock) {
+    store.DeserializeObjectsJson(TestList("objects")
+                                     .Add("chair", {"objeto"})
+                                     .Add("first", {"objeto", "mesas"})
+                                     .Add("last", {"Mesas"})
+                                     .Add("more", {"mesas"})
+                                     .Json());
     TestRetailer retailer;
-    const auto isThereAny = store.CheckDataAvailability({"mesas"}, ObjectType::FURNITURE);
-    application.Frames(2);
-    EXPECT_TRUE(retailer.asked.empty());
-    application.Frames();
+    const auto isThereAny = store.IsThereAnyElements({"mesas"}, ObjectType::FURNITURE);
     EXPECT_THAT(retailer.asked, ElementsAre("first"));
     retailer.Answer("first", false);
     application.Frames();
@@ -177,8 +156,7 @@ TEST_F(CatalogueFiltersTest, ScansThirtyRecordsAFrameAndThenAsksTheRetailer) {
 
 TEST_F(CatalogueFiltersTest, KnowsWhichCategoriesHaveSomething) {
     const auto check = [&](const std::vector<std::string>& words, ObjectType type = ObjectType::FURNITURE) {
-        const auto answer = store.CheckDataAvailability(words, type);
-        application.Frames(2);
+        const auto answer = store.IsThereAnyElements(words, type);
         return !answer.IsPending() && answer.Get();
     };
     EXPECT_TRUE(check({"objeto", "sofás"})) << "no retailer, so everything is in stock";

@@ -9,8 +9,6 @@
 namespace app {
 namespace {
 
-constexpr size_t RECORDS_A_FRAME = 30;
-
 template <class Record>
 bool HasAny(const std::vector<std::shared_ptr<Record>>& records, const std::vector<std::string>& wanted) {
     return std::any_of(records.begin(), records.end(), [&](const std::shared_ptr<Record>& one) {
@@ -22,37 +20,16 @@ bool HasAny(const std::vector<std::shared_ptr<Record>>& records, const std::vect
     });
 }
 
-std::shared_ptr<const ObjectJsonList> ListOf(const std::shared_ptr<ObjectsFromJSon>& all) {
-    return {all, &all->objects};
-}
-
 }  // namespace
-
-engine::Promise<bool> DataProvider::CheckDataAvailability(const Words& filterSearchText, ObjectType type) {
-    Trigger_StoreNewSearch([=] { Instance().CheckDataAvailability(filterSearchText, type); });
-    return IsThereAnyElements(filterSearchText, type);
-}
 
 engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubType, ObjectType type) {
     const Words wanted = LowerCase(filterSubType);
-    const auto scan = [&](const std::shared_ptr<const ObjectJsonList>& collection, bool asksForStock) {
-        engine::Promise<bool> isThereAny;
-        engine::Routines::Start(ScanForElements(collection, wanted, asksForStock, isThereAny));
-        return isThereAny;
-    };
     const auto known = [](bool isThereAny) { return engine::Promise<bool>::Resolved(isThereAny); };
-
     switch (type) {
         case ObjectType::FURNITURE:
-            if (ConfigurationInstaller::Instance().IsMurvale()) {
-                return known(HasAny(ApplyFilterByBrands(allObjectsData->objects), wanted));
-            }
-            if (std::count(filterSubType.begin(), filterSubType.end(), PROPS) > 0) {
-                return scan(OfChosenBrands(ListOf(allObjectsData)), false);
-            }
-            return scan(OfChosenBrands(NonProps()), true);
+            return IsThereFurniture(wanted);
         case ObjectType::CONSTRUCTIVE_ELEMENT:
-            return scan(ListOf(allConstructiveElementsData), false);
+            return known(HasAny(allConstructiveElementsData->objects, wanted));
         case ObjectType::FLOOR:
             return known(HasAny(allFloorData->materialsInfo, wanted));
         case ObjectType::WALL:
@@ -70,30 +47,23 @@ engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubTyp
     }
 }
 
-std::shared_ptr<const ObjectJsonList> DataProvider::OfChosenBrands(
-    const std::shared_ptr<const ObjectJsonList>& all) const {
-    if (settedBrandsFilters.empty()) return all;
-    return std::make_shared<const ObjectJsonList>(ApplyFilterByBrands(*all));
+// Props aren't for sale, and one edition shows what is sold out too.
+engine::Promise<bool> DataProvider::IsThereFurniture(const Words& wanted) const {
+    const bool asksForStock =
+        !std::count(wanted.begin(), wanted.end(), PROPS) && !ConfigurationInstaller::Instance().IsMurvale();
+    const engine::Promise<bool> isThereAny;
+    engine::Routines::Start(FindFurniture(FurnitureOf(wanted, false), asksForStock, isThereAny));
+    return isThereAny;
 }
 
-const std::shared_ptr<const ObjectJsonList>& DataProvider::NonProps() {
-    if (_atrezoObjectJsonsCollection && !_atrezoObjectJsonsCollection->empty())
-        return _atrezoObjectJsonsCollection;
-    auto nonProps = std::make_shared<ObjectJsonList>();
-    for (const auto& one : allObjectsData->objects) {
-        if (!AnyContainsText(one->filters.subType, PROPS)) nonProps->push_back(one);
-    }
-    return _atrezoObjectJsonsCollection = nonProps;
-}
-
-engine::Routine DataProvider::ScanForElements(std::shared_ptr<const ObjectJsonList> collection, Words words,
-                                              bool asksForStock, engine::Promise<bool> isThereAny) const {
-    for (size_t i = 0; i < collection->size(); ++i) {
-        if (i % RECORDS_A_FRAME == 0) co_await engine::NextFrame();
-        const ObjectJson& one = *(*collection)[i];
-        if (!HasAllWords(one.filters.subType, words)) continue;
+// It only takes time where a retailer has to answer.
+engine::Routine DataProvider::FindFurniture(Condition fits, bool asksForStock,
+                                            engine::Promise<bool> isThereAny) const {
+    const auto all = allObjectsData;
+    for (const auto& one : all->objects) {
+        if (!fits(*one)) continue;
         if (asksForStock) {
-            const engine::Promise<bool> isThereStock = co_await IsThereStock(one._id, one.brand);
+            const engine::Promise<bool> isThereStock = co_await IsThereStock(one->_id, one->brand);
             if (!isThereStock.Get()) continue;
         }
         isThereAny.Resolve(true);

@@ -5,9 +5,11 @@
 namespace app {
 namespace {
 
+// Small letters take as many bytes as large ones, so their length alone tells most words apart.
 bool HasWord(const std::vector<engine::Text>& subType, const std::string& word) {
-    return std::any_of(subType.begin(), subType.end(),
-                       [&](const engine::Text& own) { return LowerCase(own) == word; });
+    return std::any_of(subType.begin(), subType.end(), [&](const engine::Text& own) {
+        return own.size() == word.size() && LowerCase(own) == word;
+    });
 }
 
 }  // namespace

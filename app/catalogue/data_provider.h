@@ -70,16 +70,9 @@ public:
     // These two tell nobody.
     void FilterVexaObjectsElements(const Words& filterSubType, ObjectType type);
     void FilterVexaObjectsBySearch(Text filterSubType, ObjectType type);
-    ObjectJsonList ApplyFilterByBrands(const ObjectJsonList& objects) const;
 
     // --- Whether a category has anything to show ---
-    engine::Promise<bool> CheckDataAvailability(const Words& filterSearchText, ObjectType type);
     engine::Promise<bool> IsThereAnyElements(const Words& filterSubType, ObjectType type);
-    engine::Promise<bool> IsThereStock(Text productId, Text brand) const;
-
-    // Furniture was asked for; the action asks again, after other brands have been chosen, say.
-    static inline HubEvent<void(const std::function<void()>& newSearch)> OnStoreNewSearch;
-    static inline auto& Trigger_StoreNewSearch = OnStoreNewSearch;
 
 private:
     template <class Record>
@@ -87,18 +80,18 @@ private:
                                    std::function<void(std::vector<std::shared_ptr<Record>> records)> take);
     void ParseConstructiveMaterials();
     void SetBrandIcons();
-    const std::shared_ptr<const ObjectJsonList>& NonProps();
-    std::shared_ptr<const ObjectJsonList> OfChosenBrands(
-        const std::shared_ptr<const ObjectJsonList>& all) const;
+
+    using Condition = std::function<bool(const ObjectJson&)>;
+    Condition FurnitureOf(const Words& filterSubType, bool mixedSearch) const;
+    bool IsOfChosenBrand(const ObjectJson& object) const;
     void ShowFurniture(const ObjectJsonList& found, ObjectType type, bool isSearch, bool wantsProps);
     struct FurnitureQuery;
     void TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<ObjectJson>& one);
-    engine::Routine ScanForElements(std::shared_ptr<const ObjectJsonList> collection, Words words,
-                                    bool asksForStock, engine::Promise<bool> isThereAny) const;
+    engine::Promise<bool> IsThereFurniture(const Words& wanted) const;
+    engine::Routine FindFurniture(Condition fits, bool asksForStock, engine::Promise<bool> isThereAny) const;
+    engine::Promise<bool> IsThereStock(Text productId, Text brand) const;
 
     ReadingAllowance allowance;
-    // The furniture that is no prop, despite its name. Made once a run.
-    std::shared_ptr<const ObjectJsonList> _atrezoObjectJsonsCollection;
     MaterialsFromJSon _objectsMaterialsInfo;
     std::unordered_map<std::string, std::shared_ptr<Model3dJSon>> _model3dJsonInfo;
     // In the order of currentBrands.brands.

@@ -29,8 +29,6 @@ HUB_EVENT(LoadProgress, (float progress));  // of the present task; above 1 it s
 HUB_EVENT(LoadComplete, ());                // nothing is left to wait for
 
 // --- The catalogue ---
-// The current list of furniture was emptied and will fill again.
-HUB_EVENT_NAMED(OnPreparedObjectsToLoad, Trigger_BeginPreparingObjects, ());
 // The current list of that kind has changed.
 HUB_EVENT_NAMED(OnObjectsLoaded, Trigger_ObjectLoaded, (ObjectType type));
 

@@ -1,10 +1,10 @@
 // From opening the page to a usable sign-in, and from there to the editor with a catalogue of 5,000 records: against
-// the bare downloads of the same files and answers over the same connection.
+// the bare downloads of the same files and answers over the same connection, whose JSON the browser reads too.
 import type { CDPSession, Page, Request } from "playwright-core";
 import { Site } from "../../web/tests/site.ts";
 import { median, printRatio } from "./ratios.ts";
 
-const ROUNDS = 3, BUDGET = 2, LONGEST_FRAME = 50;  // milliseconds
+const ROUNDS = 3, OPENING = 2, ENTRY = 1.3, LONGEST_FRAME = 50;  // milliseconds
 const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };  // a home's
 
 async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {
@@ -15,7 +15,7 @@ async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {
   return { page, session };
 }
 
-// Milliseconds for all of them at once, by a page that does nothing else.
+// Milliseconds for all of them at once, by a page that does nothing else but read what is JSON.
 async function download(site: Site, requests: Request[]): Promise<number> {
   const { page } = await visit(site);
   await page.goto("/texts/");  // any small answer of this server
@@ -25,7 +25,10 @@ async function download(site: Site, requests: Request[]): Promise<number> {
   });
   const time = await page.evaluate(async (all) => {
     const begin = performance.now();
-    await Promise.all(all.map(async ({ url, ...options }) => (await fetch(url, { cache: "no-store", ...options })).arrayBuffer()));
+    await Promise.all(all.map(async ({ url, ...options }) => {
+      const answer = await fetch(url, { cache: "no-store", ...options });
+      return answer.headers.get("content-type")?.includes("json") ? answer.json() : answer.arrayBuffer();
+    }));
     return performance.now() - begin;
   }, wanted);
   await page.context().close();
@@ -82,8 +85,8 @@ try {
     entries.push(entry / bare[1]);
     longestFrames.push(Math.max(...frames));
   }
-  printRatio("Page open to sign-in, against bare downloads", median(openings), BUDGET);
-  printRatio("Sign-in to editor with 5,000 records, against bare downloads", median(entries), BUDGET);
+  printRatio("Page open to sign-in, against bare downloads", median(openings), OPENING);
+  printRatio("Sign-in to editor with 5,000 records, against bare downloads", median(entries), ENTRY);
   // Of the best round: a busy machine only ever adds time.
   printRatio("Longest frame meanwhile, against 50 ms", Math.min(...longestFrames) / LONGEST_FRAME, 1);
 } finally {

@@ -35,8 +35,9 @@ std::string FileOf(std::string name, const std::string& folder = {}) {
 }  // namespace
 
 void DataCache::FlushDataStorage() {
-    Disk().Delete(engine::Folder::Persistent, CACHE_FOLDER);
+    Disk().Delete(engine::Folder::Temporary, CACHE_FOLDER);
     files.clear();
+    thumbnails.clear();
     folders.clear();
 }
 
@@ -64,7 +65,13 @@ engine::Shared<engine::Sprite> DataCache::GetThumbnail(const std::string& name) 
 void DataCache::AddThumbnailToCache(const std::string& name, const engine::Shared<engine::Sprite>& sprite) {
     if (!sprite || !sprite->texture) return;
     const engine::Bytes& original = sprite->texture->File();
-    Write(FileOf(name), original.empty() ? sprite->texture->EncodePng() : original);
+    const std::string file = FileOf(name);
+    if (!files.contains(file)) thumbnails.push_back(file);
+    Write(file, original.empty() ? sprite->texture->EncodePng() : original);
+    if (thumbnails.size() <= MAX_THUMBNAILS) return;
+    files.erase(thumbnails.front());
+    Disk().Delete(engine::Folder::Temporary, CACHE_FOLDER + "/" + thumbnails.front());
+    thumbnails.pop_front();
 }
 
 bool DataCache::HasModel(const std::string& name) const {
@@ -98,7 +105,7 @@ void DataCache::StoreTextureBytesInCache(const std::string& folderId, const std:
 
 std::optional<engine::Bytes> DataCache::Read(const std::string& file) const {
     if (!files.contains(file)) return {};
-    return Disk().Read(engine::Folder::Persistent, CACHE_FOLDER + "/" + file);
+    return Disk().Read(engine::Folder::Temporary, CACHE_FOLDER + "/" + file);
 }
 
 // The loading overlay counts the reading of large files, found or not.
@@ -111,7 +118,7 @@ std::optional<engine::Bytes> DataCache::ReadWhileLoading(const std::string& file
 
 void DataCache::Write(const std::string& file, const engine::Bytes& bytes) {
     if (file.empty() || bytes.empty()) return;
-    if (!Disk().Write(engine::Folder::Persistent, CACHE_FOLDER + "/" + file, bytes)) {
+    if (!Disk().Write(engine::Folder::Temporary, CACHE_FOLDER + "/" + file, bytes)) {
         engine::Log::Warning("The cache could not keep " + file);
         return;
     }

@@ -2,6 +2,7 @@
 // models.
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <string>
 #include <unordered_set>
@@ -24,7 +25,8 @@ public:
 
     // --- Pictures among them ---
     engine::Shared<engine::Sprite> GetThumbnail(const std::string& name) const;
-    // Replaces it.
+    // Replaces it. Of the pictures of a large catalogue the latest stay.
+    static constexpr size_t MAX_THUMBNAILS = 300;
     void AddThumbnailToCache(const std::string& name, const engine::Shared<engine::Sprite>& sprite);
 
     // --- Models ---
@@ -45,6 +47,7 @@ private:
     void Write(const std::string& file, const engine::Bytes& bytes);
 
     std::unordered_set<std::string> files, folders;
+    std::deque<std::string> thumbnails;  // those of the files, the oldest first
 };
 
 }  // namespace app

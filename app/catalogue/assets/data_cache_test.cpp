@@ -23,7 +23,7 @@ TEST_F(DataCacheTest, KeepsFilesByNameForOneRun) {
     cache.AddDataToCache("frames/a/b", first);
     cache.AddDataToCache("frames/a/b", second);
     EXPECT_EQ(cache.GetDataFromCache("frames/a/b"), first);
-    EXPECT_TRUE(std::filesystem::exists(folder.path / "persistent/cache/frames_a_b"));
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "temporary/cache/frames_a_b"));
 
     cache.AddModelToCache("m", first);
     cache.AddModelToCache("m", second);
@@ -37,7 +37,7 @@ TEST_F(DataCacheTest, KeepsFilesByNameForOneRun) {
     const DataCache nextRun;
     EXPECT_FALSE(nextRun.IsInCache("frames/a/b"));
     EXPECT_FALSE(nextRun.IsFolderInCache("m1/Large"));
-    EXPECT_FALSE(std::filesystem::exists(folder.path / "persistent/cache/frames_a_b"));
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "temporary/cache/frames_a_b"));
 }
 
 TEST_F(DataCacheTest, NamesNeverLeadOut) {
@@ -54,7 +54,7 @@ TEST_F(DataCacheTest, NamesNeverLeadOut) {
         cache.AddDataToCache(name, first);
         EXPECT_FALSE(cache.IsInCache(name));
     }
-    EXPECT_FALSE(std::filesystem::exists(folder.path / "persistent/cache"));
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "temporary/cache"));
 }
 
 TEST_F(DataCacheTest, PicturesComeBackAsTheyWere) {
@@ -66,6 +66,16 @@ TEST_F(DataCacheTest, PicturesComeBackAsTheyWere) {
     EXPECT_EQ(thumbnail->pixelsPerUnit, 20);
     cache.AddDataToCache("broken", first);
     EXPECT_FALSE(cache.GetThumbnail("broken"));
+}
+
+TEST_F(DataCacheTest, OfThousandsOfPicturesTheLatestStay) {
+    const auto picture =
+        engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White()));
+    for (size_t i = 0; i <= DataCache::MAX_THUMBNAILS; ++i)
+        cache.AddThumbnailToCache(std::to_string(i), picture);
+    EXPECT_FALSE(cache.IsInCache("0"));
+    EXPECT_TRUE(cache.GetThumbnail("1"));
+    EXPECT_TRUE(cache.GetThumbnail(std::to_string(DataCache::MAX_THUMBNAILS)));
 }
 
 TEST_F(DataCacheTest, TheOverlayCountsLargeFilesFoundOrNot) {

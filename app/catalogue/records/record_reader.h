@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/catalogue/records/json_list_cutter.h"
+#include "engine/host.h"
 #include "engine/io/record_json.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
@@ -13,20 +14,26 @@
 
 namespace app {
 
-// How many records may be read in a frame, whatever lists they belong to.
+// What reading may take of a frame, whatever lists the records belong to.
 class ReadingAllowance {
 public:
-    static constexpr int RECORDS_A_FRAME = 400;
+    static constexpr int RECORDS_A_FRAME = 2000;
+    static constexpr double SECONDS_A_FRAME = 0.012;
 
     bool Take() {
-        if (frame != engine::Frame::Count()) taken = 0;
+        const double now = engine::Host::Current().device.Now();
+        if (frame != engine::Frame::Count()) {
+            taken = 0;
+            begun = now;
+        }
         frame = engine::Frame::Count();
-        return taken++ < RECORDS_A_FRAME;
+        return taken++ < RECORDS_A_FRAME && now - begun < SECONDS_A_FRAME;
     }
 
 private:
     uint64_t frame = 0;
     int taken = 0;
+    double begun = 0;
 };
 
 //     RecordReader<ObjectJson> reader(answer, "objects");

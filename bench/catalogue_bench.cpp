@@ -1,0 +1,136 @@
+// The catalogue's panel with 5,000 products: how soon it answers, and what scrolling through all of them
+// costs.
+#include "app/browser/browser_events.h"
+#include "app/browser/categories.h"
+#include "app/catalogue/test_catalogue.h"
+#include "app/ui/interface.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/test_view.h"
+#include "bench/ratios.h"
+#include "engine/ui/build.h"
+
+namespace {
+
+using namespace app;
+
+constexpr int PRODUCTS = 5000, FEW = 100, ROUNDS = 20, STEPS = 60;
+constexpr double SCREEN_FRAME = 1.0 / 60;
+
+// Gives every product a picture of its own.
+class Server final : public TestServer {
+    void GetImageById(const std::string&, const std::string&, const std::string&,
+                      TextureReady ready) override {
+        ready(engine::Texture::FromColor(engine::Color::White()));
+    }
+};
+
+std::vector<std::string> Lists(const CategoryData& menu) {
+    std::vector<std::string> lists;
+    for (const CategoryItemData& item : menu.items) {
+        if (!item.subCategory) {
+            lists.push_back(item.action);
+            continue;
+        }
+        for (const std::string& below : Lists(*item.subCategory)) lists.push_back(below);
+    }
+    return lists;
+}
+
+class Shop {
+public:
+    Shop() {
+        const std::vector<std::string> lists = Lists(*CategoriesOf(PanelType::ASSETS));
+        TestList products("objects");
+        for (size_t i = 0; i < PRODUCTS; ++i) {
+            const std::string number = std::to_string(i);
+            std::vector<std::string> words{"objeto", "muebles del hogar", lists[i % lists.size()]};
+            if (i < FEW) words.push_back("pocos");
+            products.Add(
+                "producto-" + number, words,
+                R"("name": "Butaca Marea )" + number +
+                    R"(", "nameLanguage": {"en": "Marea armchair"}, "thumbnail": "p.png", "brand": ")" +
+                    (i % 2 ? "ORV" : "LINDE") + R"(", "low": {"mainVariant": true, "model3D_id": ")" +
+                    number + "\"}");
+        }
+        auto& catalogue = DataProvider::Instance();
+        const auto isRead = catalogue.DeserializeObjectsJson(products.Json());
+        view.application.Until([&] { return !isRead.IsPending(); }, 10);
+        MakeInterface();
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::ASSETS, {});
+        view.application.Seconds(1);
+    }
+
+    // From what people do until they see the answer.
+    double Answer(const std::function<void()>& action) {
+        return BestSeconds(ROUNDS, [&] {
+            action();
+            view.application.Frames();
+        })[0];
+    }
+    double Search(const std::string& text) {
+        return Answer([&] { UIEvents::Trigger_SearchAssets(text); });
+    }
+    void ShowList(const std::string& word) {
+        UIEvents::Trigger_ShowAssetList({word}, ObjectType::FURNITURE);
+        view.application.Frames(5);
+    }
+    double ScrollStep() {
+        auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
+        const float middle = scroll.Content()->Size().y / 2;
+        return BestSeconds(ROUNDS,
+                           [&] {
+                               for (int i = 0; i < STEPS; ++i) {
+                                   scroll.SetOffset({0, middle + static_cast<float>(i) * 40});
+                                   view.application.Frames();
+                               }
+                           })[0] /
+               STEPS;
+    }
+    void ScrollThroughAll() {
+        auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
+        for (float y = 0; y < scroll.Content()->Size().y; y += scroll.Element().Size().y) {
+            scroll.SetOffset({0, y});
+            view.application.Frames();
+        }
+    }
+    size_t KeptPictures() {
+        return engine::Host::Current().storage.List(engine::Folder::Temporary, "cache").size();
+    }
+
+private:
+    Server server;
+    TestView view;
+};
+
+}  // namespace
+
+int main() {
+    Shop shop;
+    double search = 0;
+    for (const char* text : {"butaca", "marea 49", "nada de eso"})
+        search = std::max(search, shop.Search(text));
+    const double category =
+        shop.Answer([] { UIEvents::Trigger_ShowAssetList({"objeto"}, ObjectType::FURNITURE); });
+    UIEvents::Trigger_BreadCrumbLink(0);
+    const double brands = shop.Answer([] {
+        auto& chosen = DataProvider::Instance().settedBrandsFilters;
+        chosen = chosen.contains("orv") ? std::set<std::string>{"none"} : std::set<std::string>{"orv"};
+        UIEvents::Trigger_ApplyCatalogBrandFilters();
+    });
+    DataProvider::Instance().settedBrandsFilters.clear();
+    std::fprintf(stderr, "A search takes %.1f ms, a category %.1f, other brands %.1f\n", search * 1e3,
+                 category * 1e3, brands * 1e3);
+    PrintRatio("Searching 5,000 products, share of a 60 Hz frame", search / SCREEN_FRAME, 1);
+    PrintRatio("Opening a category of 5,000, share of a 60 Hz frame", category / SCREEN_FRAME, 1);
+    PrintRatio("Choosing other brands, share of a 60 Hz frame", brands / SCREEN_FRAME, 1);
+
+    shop.ShowList("pocos");
+    const double few = shop.ScrollStep();
+    shop.ShowList("objeto");
+    const double many = shop.ScrollStep();
+    std::fprintf(stderr, "A step of scrolling takes %.2f ms\n", many * 1e3);
+    PrintRatio("Scrolling 5,000 products against 100, time of a step", many / few, 1.1);
+    shop.ScrollThroughAll();
+    PrintRatio("Pictures kept after scrolling through 5,000", static_cast<double>(shop.KeptPictures()),
+               DataCache::MAX_THUMBNAILS);
+}
