@@ -79,13 +79,9 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     const int others = product->GetNumberOfAssetVariants();
     variantsSection->SetActive(others > 0);
     m_variants->SetText(std::to_string(others + 1) + LocalizationHelper::TextOr("ASSET_00", " versiones"));
-    const engine::Ref<Asset_UIElement> self = *this;
     AssetResourceHandler::GetThumbnail(
-        *product,
-        [self](const engine::Shared<engine::Sprite>& picture, const std::string& shownId) {
-            if (self && self->id == shownId) self->SetThumbnail(picture);
-        },
-        id);
+        *product, thumbnail.Ask(*this, [this](const auto& picture, const auto&) { SetThumbnail(picture); }),
+        "");
 }
 
 void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectVexa>& box) {
@@ -105,6 +101,7 @@ void Asset_UIElement::Show(const std::string& newId, const std::string& name, co
     m_brand->SetText(brand);
     button->SetName(name);
     icon->Owner().SetActive(false);
+    thumbnail.Forget();
     SetThumbnail(nullptr);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
+#include "app/core/latest_request.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -36,6 +37,7 @@ private:
     std::shared_ptr<ObjectJson> m_objectJson;  // or a box, or neither
     std::shared_ptr<ObjectVexa> m_vexaObjectData;
     std::string id;
+    LatestRequest thumbnail;
 };
 
 }  // namespace app

@@ -27,8 +27,6 @@ HUB_EVENT(AddToBreadCrumb, (Text locationKey, Text label));  // the key's text, 
 HUB_EVENT(BreadCrumbLink, (int linkId));                     // a crumb was pressed: the trail ends there
 HUB_EVENT(UpdateBackButton, (int level));
 HUB_EVENT(InternalPanelLevel, (int linkId));
-HUB_EVENT_NAMED(OnCategoriesBackButtonHasChangedState, Trigger_ChangeCategoriesBackButtonState, (bool state));
-HUB_EVENT_NAMED(OnCategoriesButtonHasChangedState, Trigger_ChangeCategoriesButtonState, (bool state));
 HUB_EVENT_NAMED(onApplyCatalogBrandFilters, Trigger_ApplyCatalogBrandFilters, ());
 
 HUB_EVENT(ClearPreviousObjectSelection, (Object_Type objType));

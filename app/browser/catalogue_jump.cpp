@@ -5,6 +5,7 @@
 #include "app/browser/component_category_browser.h"
 #include "app/browser/panel_catalogue.h"
 #include "app/catalogue/category_words.h"
+#include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/panels/panel_events.h"
@@ -60,6 +61,8 @@ bool ShowList(PanelType panel, ObjectType type, const Words& words) {
 }  // namespace
 
 bool ShowInCatalogue(const ObjectJson& product) {
+    auto& brands = DataProvider::Instance().settedBrandsFilters;
+    if (!brands.contains(LowerCase(product.brand))) brands.clear();  // else it wouldn't be there
     const bool isElement = product.type == "constructiveObject";
     return isElement ? ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::CONSTRUCTIVE_ELEMENT,
                                 product.filters.subType)

@@ -11,6 +11,7 @@
 #include "app/ui/panels/panel.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/spinner.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -59,11 +60,12 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
     question = newQuestion;
     Owner().SetActive(true);
     UIEvents::Trigger_HideComponent(ComponentType::BROWSER);
+    takesKeyboard = !engine::Interface::Selected();  // it was on the category that has gone
     rows->Show(0);
     nothingFound->SetActive(false);
     loadingView->SetActive(true);
     DataProvider& catalogue = DataProvider::Instance();
-    const auto& [type, words, text, scrolledTo] = newQuestion;
+    const auto& [type, words, text, scrolledTo] = question;
     const bool isSearch = !text.empty();
     switch (type) {
         case ObjectType::FURNITURE:
@@ -95,6 +97,17 @@ void ComponentAssetList::FillWithData(ObjectType type) {
     loadingView->SetActive(false);
     nothingFound->SetActive(count == 0);
     rows->Show(static_cast<int>((count + TILES_A_ROW - 1) / TILES_A_ROW), rows->Count() == 0);
+    ReturnToPlace();
+    if (count > 0 && std::exchange(takesKeyboard, false))
+        engine::Interface::Select(rows->Row(0)->GetBelow<engine::Control>());
+}
+
+// Once the list is as long again as it was.
+void ComponentAssetList::ReturnToPlace() {
+    if (question.scrolledTo == 0) return;
+    auto& scroll = *rows->Get<engine::ScrollView>();
+    scroll.SetOffset({0, question.scrolledTo});
+    if (scroll.Offset().y == question.scrolledTo) question.scrolledTo = 0;
 }
 
 void ComponentAssetList::FillRow(int row, engine::SceneObject& object) {
@@ -131,9 +144,7 @@ std::any ComponentAssetList::CollectData() const {
 }
 
 void ComponentAssetList::Restore(const std::any& data) {
-    const auto& shown = std::any_cast<const Question&>(data);
-    Ask(shown);
-    rows->Get<engine::ScrollView>()->SetOffset({0, shown.scrolledTo});
+    Ask(std::any_cast<const Question&>(data));
 }
 
 }  // namespace app

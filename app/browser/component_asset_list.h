@@ -28,6 +28,7 @@ public:
 private:
     void Ask(const Question& newQuestion);
     void FillWithData(ObjectType type);
+    void ReturnToPlace();
     void FillRow(int row, engine::SceneObject& object);
     void Select(const std::string& id);
     size_t ItemCount() const;
@@ -35,6 +36,7 @@ private:
     ObjectType searched = ObjectType::NONE;
     Question question;
     std::string selected;  // the product touched last
+    bool takesKeyboard = false;
     engine::Ref<engine::RowList> rows;
     engine::Ref<engine::SceneObject> loadingView, nothingFound;
 };

@@ -6,6 +6,7 @@
 #include "app/ui/panels/panel.h"
 #include "app/ui/panels/panel_events.h"
 #include "engine/time/clock.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -31,6 +32,8 @@ void ComponentCategoryBrowser::Build(const Category& root, const ObjectType& kin
 
 void ComponentCategoryBrowser::FillCategory() {
     fill.Stop();
+    const engine::Control* selected = engine::Interface::Selected();
+    takesKeyboard |= selected && selected->Owner().IsBelow(*grid);
     for (engine::SceneObject* button : std::vector(grid->Children())) {  // one of them may have been clicked
         button->SetActive(false);
         engine::Scene::Destroy(button);
@@ -58,6 +61,7 @@ void ComponentCategoryBrowser::AddButton(const CategoryItemData& item) {
     Text(button, LocalizationHelper::TextOr(item.locationKey, item.label), {13, 17, 700})
         .Align(engine::Align::Center);
     button.Get<engine::Button>().onClick.Add(this, [this, &item] { DoButtonAction(item); });
+    if (std::exchange(takesKeyboard, false)) engine::Interface::Select(&button.Get<engine::Control>());
 }
 
 // --- Where one goes from here ---

@@ -30,6 +30,7 @@ private:
     std::vector<Category> levelData;  // from the root to the one that is shown, or that a list belongs to
     engine::Ref<engine::SceneObject> grid;
     engine::RoutineHandle fill;
+    bool takesKeyboard = false;  // the button that had it has gone
 };
 
 }  // namespace app

@@ -5,6 +5,7 @@
 #include "app/ui/panels/panel_events.h"
 #include "app/view/light/lamp_slider.h"
 #include "app/view/light/more_info_ilumination_toggle.h"
+#include "engine/time/tween.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -12,6 +13,13 @@ namespace app {
 using namespace engine::build;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+// Half way round it looks as before.
+static void TurnOnce(const engine::Icon& icon) {
+    auto& place = *icon.Get<engine::RectTransform>();
+    engine::Tween::Run(icon.Id(), 0.5f, [&place](float way) { place.SetRotation(way == 1 ? 0 : -180 * way); },
+                       {.easing = engine::easing::BackOut, .realTime = true});
+}
 
 void ComponentExtraOptions::Build(const ExtraPanelType& first) {
     Piece lamp = Column(Owner(), "Light").FillWidth().Gap(10).Hidden();
@@ -26,7 +34,10 @@ void ComponentExtraOptions::Build(const ExtraPanelType& first) {
                             engine::Theme::Current().Secondary(), "arrows-clockwise")
                      .FillWidth()
                      .Hidden();
-    turn.Get<engine::Button>().onClick.Add(this, [] { SceneEvents::Trigger_RotateWallAsset(); });
+    turn.Get<engine::Button>().onClick.Add(this, [icon = engine::Ref(turn.Get<engine::Icon>())] {
+        TurnOnce(*icon);
+        SceneEvents::Trigger_RotateWallAsset();
+    });
     rotationPanel = turn;
 
     UIEvents::OnShowExtraPanel.Add(this, &ComponentExtraOptions::ShowExtraPanel);

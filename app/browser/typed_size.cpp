@@ -27,8 +27,10 @@ void TypedSize::Build(const Limits& itsLimits) {
 
     std::string least = fmt::format("{0}cm x {0}cm", limits.least);
     if (limits.hasDepth) least += fmt::format(" x {}cm", limits.least);
-    extraInfo = Text(place, fmt::format("{} {}.\n{} {}cm", Localized("INF_27", "Las medidas mínimas son"),
-                                        least, Localized("INF_28", "El alto máximo es"), limits.highest))
+    Piece message = Row(place, "Limits").FillWidth().Gap(8).Align(engine::Align::TopLeft);
+    warning = Symbol(message, "warning-circle", 18).Tint(Theme::Current().error).Hidden();
+    extraInfo = Text(message, fmt::format("{} {}.\n{} {}cm", Localized("INF_27", "Las medidas mínimas son"),
+                                          least, Localized("INF_28", "El alto máximo es"), limits.highest))
                     .FillWidth();
 }
 
@@ -60,6 +62,7 @@ void TypedSize::MeasuresConfig() {
         field->SetRefused(!fits && !field->Text().empty());
         isRefused |= field->IsRefused();
     }
+    warning->SetActive(isRefused);
     extraInfo->SetColor(isRefused ? Theme::Current().error : Theme::Current().ink);
     if (typed.size() < sides.size()) return onChange.Raise(std::nullopt);
     onChange.Raise(engine::Vector3{typed[0], typed[1], limits.hasDepth ? typed[2] : 0});

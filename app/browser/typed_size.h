@@ -29,6 +29,7 @@ private:
     };
     Limits limits;
     std::vector<Side> sides;
+    engine::Ref<engine::SceneObject> warning;
     engine::Ref<engine::Label> extraInfo;
 };
 

@@ -12,7 +12,7 @@ sheet.replaceSync(`
 .interface .text { display: flex; flex-direction: column; font-variant-numeric: tabular-nums; }
 .interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; }
 .interface .text b { font-weight: 700; }
-.interface .text a { color: #1463E6; font-weight: 700; text-decoration: none; cursor: pointer; pointer-events: auto; }
+.interface .text a { color: #18222F; font-weight: 700; text-decoration: none; cursor: pointer; pointer-events: auto; }
 .interface .text a:hover { text-decoration: underline; }
 .interface :is(.picture, .arc) { border-radius: inherit; overflow: hidden; }
 .interface .control { appearance: none; display: block; padding: 0; border: 0; background: none; font: inherit;
