@@ -27,7 +27,8 @@ TEST(ApplicationStyleTest, TheBuiltInStyleIsComplete) {
 
 TEST(ApplicationStyleTest, AnEditionPaintsTheInterface) {
     engine::Theme& theme = engine::Theme::Current();
-    const engine::Theme original = theme;
+    const engine::Theme original;
+    theme = original;
     ApplicationStyle::BuiltIn()->PaintInterface();
     EXPECT_EQ(theme.primaryHover, original.primaryHover);
 
