@@ -15,6 +15,7 @@
 #include "app/editing/wall_build_mode.h"
 #include "app/scene/objects/vexa_box.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
+#include "app/ui/bars/bar_events.h"
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
@@ -34,6 +35,12 @@ void PanelInspector::Populate(const Options& args) {
     myEntity = OptionAt<engine::Ref<ObjectEntity>>(args, 1);
     isFromScene = OptionAt<bool>(args, 2);
     Add<ComponentHeader>(m_objectJson ? m_objectJson->GetNameLanguage() : vexaData->GetNameLanguage());
+    // The bar shows where it is offered.
+    const bool isElement = vexaData || m_objectJson->type == "constructiveObject";
+    const auto button = isElement ? ButtonPanelType::Constructive_Elements : ButtonPanelType::Assets;
+    UIEvents::OnPanelShown.Add(this, [this, button](PanelContainer, PanelType type) {
+        if (type == panelType) UIEvents::Trigger_SetCorrectSideButton(button);
+    });
     Piece content = AddContent();
     isFromScene ? AddSceneButtons() : AddCatalogueButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
