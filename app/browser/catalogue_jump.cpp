@@ -27,7 +27,7 @@ const CategoryItemData* FindList(CategoryAction kind, const Words& words, Way& w
     for (const CategoryItemData& item : way.levels.back()->items) {
         const CategoryItemData* found = nullptr;
         way.crumbs.push_back(LocalizationHelper::TextOr(item.locationKey, item.label));
-        if (item.subCategory) {
+        if (item.actionType == CategoryAction::SUBCATEGORY && item.subCategory) {
             way.levels.push_back(item.subCategory);
             found = FindList(kind, words, way);
             if (!found) way.levels.pop_back();

@@ -63,6 +63,11 @@ protected:
         elements.Add("door", {"puerta"}, R"("name": "Puerta lisa", "low": {"mainVariant": true})");
         elements.Add("window", {"ventana", "Ventana escalable"}, R"("name": "Ventana a medida")");
         DataProvider::Instance().DeserializeConstructiveObjectsJson(elements.Json());
+        // The menu as it comes from the server: whatever its texts lack exists in the records.
+        auto& configuration = ConfigurationInstaller::Instance();
+        const std::string menu = engine::WriteJson(*configuration.GetDefaultSystemData());
+        configuration.SetSystemData(
+            std::make_shared<SystemData>(engine::ReadFlatJson<SystemData>(menu).value));
         MakeInterface();
     }
 
@@ -194,6 +199,18 @@ TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {
     ObjectJson unknown;
     unknown.filters.subType = {"objeto", "barcos"};
     EXPECT_FALSE(ShowInCatalogue(unknown));
+}
+
+TEST_F(CataloguePanel, LeadsFromAnObjectInTheRoomToWhereItIsOffered) {
+    const auto bed = DataProvider::Instance().FindObjectJson("cama");
+    ObjectEntity& object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
+    DataProvider::Instance().settedBrandsFilters = {"orv"};
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
+                                {bed, engine::Ref<ObjectEntity>(object), true});
+    application.Seconds(0.8);
+    user.Tap("Ver en catálogo");
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.CanUse("Cama Marea")) << "also while another brand is chosen";
 }
 
 TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {

@@ -44,7 +44,8 @@ static engine::Routine FindContents(std::shared_ptr<CategoryData> category, Obje
 engine::Promise<bool> HasContents(const CategoryItemData& item, ObjectType type) {
     if (item.actionType == CategoryAction::ASSET_LIST)
         return DataProvider::Instance().IsThereAnyElements(WordsOf(item.action), type);
-    if (!item.subCategory) return engine::Promise<bool>::Resolved(true);
+    const bool isCategory = item.actionType == CategoryAction::SUBCATEGORY;
+    if (!isCategory || !item.subCategory) return engine::Promise<bool>::Resolved(!isCategory);
     engine::Promise<bool> hasAny;
     engine::Routines::Start(FindContents(item.subCategory, type, hasAny));
     return hasAny;
