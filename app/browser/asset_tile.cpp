@@ -51,6 +51,7 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
                       .Height(SPACE_FOR_TEXTS.GetSettingByCurrentPlatform())
                       .Padding({10, 8, 8, 2});
     made.m_name = Text(texts, "", {14, 18, 700}).FillWidth();
+    if (CurrentPlatform() == BuildPlatform::Mobile) made.m_name->SetOverflow(engine::Overflow::Ellipsis);
     made.m_brand = Text(texts, "", engine::type::Small).Tint(theme.secondary).FillWidth();
     made.m_brand->SetOverflow(engine::Overflow::Ellipsis);
 

@@ -43,6 +43,10 @@ static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
     m_objectJson = product;
     AddPicture();
+    if (product->IsScalable()) {  // its size is what counts
+        AddMeasures(size);
+        return AddVersions();
+    }
     Row(Owner(), "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(Owner(), fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
