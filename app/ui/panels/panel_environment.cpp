@@ -1,5 +1,8 @@
 #include "app/ui/panels/panel_environment.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/hdri_material_json.h"
 #include "app/core/texts/localization_helper.h"
@@ -22,6 +25,20 @@ static std::shared_ptr<HdriMaterialJson> BuiltInSky() {
     return sky;
 }
 
+// The built-in sky first. The shop may have a record of its own for it.
+static HdriMaterialJsonList Skies() {
+    HdriMaterialJsonList skies = DataProvider::Instance().currentHdriMaterialsData->materialsInfo;
+    const auto isBuiltIn = [](const auto& one) {
+        return one->_id == DirectionalLightController::defaultHdrId;
+    };
+    std::sort(skies.begin(), skies.end(), [&](const auto& a, const auto& b) {
+        return std::pair(!isBuiltIn(a), a->_id) < std::pair(!isBuiltIn(b), b->_id);
+    });
+    if (skies.empty() || !isBuiltIn(skies.front())) skies.insert(skies.begin(), BuiltInSky());
+    if (!skies.front()->m_thumbnail) skies.front()->m_thumbnail = BuiltInSky()->m_thumbnail;
+    return skies;
+}
+
 void PanelEnvironment::Populate(const Options&) {
     Add<ComponentHeader>(LocalizationHelper::TextOr("ENV_07", "Ambiente"));
     Piece content = AddContent();
@@ -39,9 +56,10 @@ void PanelEnvironment::Populate(const Options&) {
 
     Piece sky = AddSection(content, LocalizationHelper::TextOr("ENV_14", "Cielo"));
     Piece skies = Grid(sky, 2).Gap({12, 14});
-    HDRToggle::Make(skies).PopulateDefault(BuiltInSky());
-    for (const auto& one : DataProvider::Instance().currentHdriMaterialsData->materialsInfo)
-        HDRToggle::Make(skies).Populate(one);
+    for (const auto& one : Skies()) {
+        HDRToggle& tile = HDRToggle::Make(skies);
+        one->m_thumbnail ? tile.PopulateDefault(one) : tile.Populate(one);
+    }
 }
 
 }  // namespace app

@@ -1,6 +1,9 @@
 #include "app/view/light/lamp_light_controller.h"
 
+#include "app/placement/dragging/object_transform_controller.h"
+#include "app/placement/dragging/wall_object_transform_controller.h"
 #include "app/projects/object_data.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/scene/objects/object_entity.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/light/light_controller.h"
@@ -11,6 +14,12 @@ namespace app {
 
 static constexpr float REACH = 8;  // of a lamp's light, in metres
 
+static bool IsSelected(const engine::SceneObject& model) {
+    const auto* lamp = model.GetAbove<ObjectEntity>();
+    return lamp && (ObjectTransformController::Instance()->selectedAsset == lamp ||
+                    WallObjectTransformController::Instance()->selectedAsset.Get() == lamp);
+}
+
 void LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vector3 pos,
                                         const LightData* lightData) {
     engine::SceneObject& lamp = engine::Scene::Create("Lamp light", &parent);
@@ -18,8 +27,9 @@ void LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vec
     lamp.pose.SetRotation({});
     lamp.Add<engine::Light>(engine::LightKind::Point).SetRange(REACH);
     auto& controller = lamp.Add<LightController>();
-    if (!lightData) return;
-    controller.SetLightData(*lightData);
+    if (lightData) controller.SetLightData(*lightData);
+    // Its options wait for it. Those of another object aren't disturbed.
+    if (!IsSelected(parent)) return;
     UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
     SceneEvents::Trigger_SetLampLight(controller);
 }
@@ -43,10 +53,13 @@ void LampLightController::SetLampTemp(LightTemp temp, bool isOn) {
     if (!CurrentLightController) return;
     CurrentLightController->TurnLight(isOn);
     CurrentLightController->SetColorTemperature(temp, isOn);
+    SaveAndLoadManager::Instance().projectHasChanges = true;
 }
 
 void LampLightController::SetLampIntensity(float intensity) {
-    if (CurrentLightController) CurrentLightController->SetLightIntensity(intensity);
+    if (!CurrentLightController) return;
+    CurrentLightController->SetLightIntensity(intensity);
+    SaveAndLoadManager::Instance().projectHasChanges = true;
 }
 
 }  // namespace app

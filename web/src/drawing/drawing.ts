@@ -1,6 +1,7 @@
 // Draws the engine's scene into a canvas: at once when something changes, then better and better while nothing does.
 import * as THREE from "three";
 import type { Memory } from "../program.ts";
+import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
 import { Occlusion, Outlines, Still } from "./passes.ts";
 import type { Room } from "./rooms.ts";
@@ -44,6 +45,8 @@ export class Drawing {
   private readonly reflector: THREE.PMREMGenerator;
   private readonly copy: SceneCopy;
   private readonly outlines: Outlines;
+  private readonly meter: LightMeter;
+  private readonly eyes = new Adaptation();
   private readonly planLight = new THREE.DirectionalLight("#fffaf2", 1.5);
   private readonly openTop = new THREE.HemisphereLight("#f2f6ff", "#d8c8b4", 0);  // some sky, where ceilings are cut away
   private tier: Tier;
@@ -69,6 +72,7 @@ export class Drawing {
     this.reflector = new (this.stats.quality === "plain" ? SmallReflector : THREE.PMREMGenerator)(this.renderer);
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
     this.outlines = new Outlines(this.renderer);
+    this.meter = new LightMeter(this.renderer);
     this.prepareLights();
 
     new ResizeObserver(() => this.resize()).observe(canvas);
@@ -163,6 +167,7 @@ export class Drawing {
     const room = rooms.at(eye);
     this.copy.viewFrom(room);
     if (room && !room.reflections && this.copy.film === Film.Room) this.catchReflections(room);
+    this.eyes.lookAt(room?.seenBrightness(this.copy.leastLight * this.copy.exposure), this.copy.exposure);
     if (this.litFor === room && !this.copy.shadowsChanged) return;
     this.litFor = room;
     lights.choose(this.focusOf(view), casters);
@@ -186,7 +191,7 @@ export class Drawing {
     const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
     const isPlan = copy.film === Film.Plan;
     renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
-    renderer.toneMappingExposure = isPlan ? 1 : copy.exposure;
+    renderer.toneMappingExposure = isPlan ? 1 : copy.exposure * this.eyes.gain;
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
     surroundings.leastLight.value = copy.leastLight;
     copy.lights.show(!isPlan);
@@ -281,7 +286,7 @@ export class Drawing {
     const rest = performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.catchLight() || this.averageOnce()) {
+    } else if (this.catchLight() || this.adapt() || this.averageOnce()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
@@ -305,6 +310,13 @@ export class Drawing {
 
   private catchReflections(room: Room): void {
     this.catchFrom(room, true, (scene) => room.catch(this.reflector, scene, this.copy.exposure, () => this.copy.reflectionsCaught()));
+    room.brightness = this.meter.measure(room.reflections!);
+  }
+
+  private adapt(): boolean {
+    if (this.eyes.isDone) return false;
+    this.show();
+    return true;
   }
 
   // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the

@@ -29,6 +29,9 @@ class Entry {
 export const toColor = (channels: ArrayLike<number>, color = new THREE.Color()): THREE.Color =>
   color.setRGB(channels[0], channels[1], channels[2], THREE.SRGBColorSpace);
 
+// Clear, however little it has faded.
+export const isGlass = (material: THREE.Material): boolean => "CLEAR" in (material.defines ?? {});
+
 export class Materials {
   private readonly entries = new Map<number, Entry>();
   private readonly roomNumbers = new WeakMap<Surroundings, number>();

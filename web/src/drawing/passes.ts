@@ -9,7 +9,7 @@ sheet.frustumCulled = false;
 const sheetScene = new THREE.Scene().add(sheet);
 const sheetCamera = new THREE.OrthographicCamera(-1, 1, 1, -1, 0, 1);
 
-function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, target: THREE.WebGLRenderTarget | null = null): void {
+export function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, target: THREE.WebGLRenderTarget | null = null): void {
   const clears = renderer.autoClear;
   renderer.autoClear = false;
   sheet.material = material;
@@ -19,7 +19,7 @@ function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, target: T
   renderer.autoClear = clears;
 }
 
-const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader: string, transparent = false) =>
+export const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader: string, transparent = false) =>
   new THREE.ShaderMaterial({
     uniforms, fragmentShader: `varying vec2 at;\n${fragmentShader}`, vertexShader: WHOLE_PICTURE, transparent,
     toneMapped: false, depthTest: false, depthWrite: false,

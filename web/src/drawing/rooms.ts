@@ -13,6 +13,7 @@ export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3() };
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
+  brightness = 1;  // mean, of its reflections
   isStale = true;
   areWallsStale = true;
   private target: THREE.WebGLRenderTarget | undefined;
@@ -32,6 +33,9 @@ export class Room implements Surroundings {
     this.dropGrid();
     this.lightChanged();
   }
+
+  // In the picture, before eyes get used to it. `least` is there without any light.
+  seenBrightness(least: number): number { return Math.hypot(this.brightness * this.caughtFor, least); }
 
   lightChanged(): void { this.isStale = this.areWallsStale = true; }
 

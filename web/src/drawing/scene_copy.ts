@@ -7,7 +7,7 @@ import {
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
 import { Lights, type Shadows } from "./lights.ts";
-import { Materials, outdoors, toColor } from "./materials.ts";
+import { isGlass, Materials, outdoors, toColor } from "./materials.ts";
 import { type Room, Rooms } from "./rooms.ts";
 import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
@@ -24,7 +24,16 @@ HALF_OPEN.onBeforeCompile = (shader) => {
   shader.fragmentShader = shader.fragmentShader.replace(/void main ?\(\) \{/, (main) =>
     `${main}\n  if ( mod( floor( gl_FragCoord.x ) + floor( gl_FragCoord.y ), 2.0 ) < 1.0 ) discard;`);
 };
-const WINDOWLESS = 0.25;  // how bright rooms without any light look, as a share of what would turn the picture white
+// Glass lets all of it through, whatever else the same thing consists of.
+function letLightThroughGlass(mesh: THREE.Mesh): void {
+  const drawn = (shadow: THREE.Material, isSolid: boolean) => { shadow.colorWrite = shadow.depthWrite = isSolid; };
+  mesh.onBeforeShadow = (_renderer, _scene, _camera, _from, _shape, shadow, group) => {
+    const part = group as unknown as THREE.GeometryGroup | null;  // three.js' types take it for something else
+    drawn(shadow, !isGlass([mesh.material].flat()[part?.materialIndex ?? 0]));
+  };
+  mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
+}
+const WINDOWLESS = 0.06;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 
 export class Surface {
@@ -319,6 +328,7 @@ export class SceneCopy implements Receiver {
     surface.bounds.makeEmpty();
     if (shape.boundingBox) surface.bounds.copy(shape.boundingBox).applyMatrix4(thing.matrix);
     this.dress(surface);
+    if ([mesh.material].flat().some(isGlass)) letLightThroughGlass(mesh);
     mesh.customDistanceMaterial = surface.materials.some((number) => this.materials.glows(number)) ? HALF_OPEN : undefined;
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
