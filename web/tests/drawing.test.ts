@@ -25,12 +25,20 @@ before(async () => {
 });
 after(() => browser?.close());
 
-// What camera 1 sees after these commands: a row of pixels for each line, from the lowest.
-async function draw(told: Told[], quality = "plain"): Promise<number[][][]> {
+// What camera 1 sees after each list of commands: a row of pixels for each line, from the lowest. The later ones wait
+// until nothing gets any better.
+async function drawAll(steps: Told[][], quality = "plain", waits = true): Promise<number[][][][]> {
   const layout = Object.fromEntries(commands.map(({ name, code, fields }) => [name, { code, fields }]));
-  const pixels = await page.evaluate(([told, layout, width, height, quality]) => {
+  const pictures = await page.evaluate(async ([steps, layout, width, height, quality, waits]) => {
     const buffer = new ArrayBuffer(1 << 20), words = new Uint32Array(buffer), floats = new Float32Array(buffer);
+    const memory = { bytes: new Uint8Array(buffer), words, integers: new Int32Array(buffer), floats };
+    const old = document.querySelector("canvas")!, canvas = old.cloneNode() as HTMLCanvasElement;
+    old.replaceWith(canvas);  // whoever draws into the old one still improves its picture
+    const drawing = new (window as any).site.Drawing(canvas, memory, quality);
+    const pictures: number[][] = [];
     let end = 0, heap = 1 << 16;
+    for (const told of steps) {
+    const begin = end;
     for (const [command, values] of told) {
       words[end++] = layout[command].code;
       for (const { name, type } of layout[command].fields) {
@@ -47,14 +55,16 @@ async function draw(told: Told[], quality = "plain"): Promise<number[][][]> {
         }
       }
     }
-    const memory = { bytes: new Uint8Array(buffer), words, integers: new Int32Array(buffer), floats };
-    const drawing = new (window as any).site.Drawing(document.querySelector("canvas"), memory, quality);
-    drawing.draw(words.subarray(0, end));
-    return [...drawing.capture(1, width, height)];
-  }, [told, layout, WIDTH, HEIGHT, quality] as const);
-  return Array.from({ length: HEIGHT }, (_, y) =>
-    Array.from({ length: WIDTH }, (_, x) => pixels.slice((y * WIDTH + x) * 4, (y * WIDTH + x) * 4 + 3)));
+    drawing.draw(words.subarray(begin, end));
+    while (waits && !drawing.stats.isRefined) await new Promise(requestAnimationFrame);
+    pictures.push([...drawing.capture(1, width, height)]);
+    }
+    return pictures;
+  }, [steps, layout, WIDTH, HEIGHT, quality, waits] as const);
+  return pictures.map((pixels) => Array.from({ length: HEIGHT }, (_, y) =>
+    Array.from({ length: WIDTH }, (_, x) => pixels.slice((y * WIDTH + x) * 4, (y * WIDTH + x) * 4 + 3))));
 }
+const draw = async (told: Told[], quality?: string) => (await drawAll([told], quality, false))[0];
 
 // A wedge with an edge towards the camera that leans to the right, and a tip to the left.
 const CORNERS = [[-0.6, -0.6, 0.4], [0.6, -0.6, 0.4], [0.2, -0.6, -0.6], [-0.3, 0.7, 0.2]];
@@ -133,3 +143,91 @@ test("in every quality a room lights what is in it", async () => {
   }
   assert.deepEqual(complaints, []);
 });
+
+// --- A room with a window, seen from within at four hours ---
+
+const IDENTITY = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1];
+const FLOOR = -1.4, CEILING = 1.2;
+
+function block(number: number, lowest: number[], highest: number[], material: number): Told[] {
+  const corner = (i: number) => [0, 1, 2].map((axis) => (i >> axis & 1 ? highest : lowest)[axis]);
+  const sides = [[0, 4, 6, 2], [1, 3, 7, 5], [0, 1, 5, 4], [2, 6, 7, 3], [0, 2, 3, 1], [4, 5, 7, 6]];  // seen from outside
+  return [
+    ["Mesh", { number: number + 100, vertices: sides.flat().flatMap(corner), lowest, highest }],
+    ["MeshPart", { mesh: number + 100, triangles: sides.flatMap((_, i) => [0, 1, 2, 0, 2, 3].map((at) => 4 * i + at)) }],
+    ["Place", { number, pose: IDENTITY }],
+    ["Show", { number, shown: 1 }],
+    ["Surface", { number, mesh: number + 100, materials: [material], castsShadows: 1, receivesShadows: 1 }],
+  ];
+}
+
+const MATERIAL = { order: -1, emission: [0, 0, 0, 0], tiling: [1, 1], offset: [0, 0] };
+const paint = (number: number, color: number[], blend = 0): Told =>
+  ["Material", { ...MATERIAL, number, blend, writesDepth: blend ? 0 : 1, color, roughness: blend ? 0.05 : 0.9 }];
+
+// The sun comes in from the left; a lamp hangs from the ceiling.
+const ROOM: Told[] = [
+  paint(300, [0.93, 0.92, 0.9, 1]), paint(301, [0.7, 0.55, 0.4, 1]), paint(302, [0.8, 0.9, 0.9, 0.1], 3),
+  ...block(10, [-2.2, FLOOR - 0.2, -0.7], [2.2, FLOOR, 4.7], 301),
+  ...block(11, [-2.2, CEILING, -0.7], [2.2, CEILING + 0.2, 4.7], 300),
+  ...block(12, [2, FLOOR, -0.7], [2.2, CEILING, 4.7], 300),
+  ...block(13, [-2.2, FLOOR, 4.5], [2.2, CEILING, 4.7], 300),
+  ...block(14, [-2.2, FLOOR, -0.7], [2.2, CEILING, -0.5], 300),
+  ...block(15, [-2.2, FLOOR, -0.5], [-2, -0.5, 4.5], 300),
+  ...block(16, [-2.2, 0.8, -0.5], [-2, CEILING, 4.5], 300),
+  ...block(17, [-2.2, -0.5, -0.5], [-2, 0.8, 2], 300),
+  ...block(18, [-2.2, -0.5, 3.5], [-2, 0.8, 4.5], 300),
+  ...block(19, [-2.11, -0.5, 2], [-2.09, 0.8, 3.5], 302),
+  ["Place", { number: 2, pose: [0, 0, -1, 0, 0.64, 0.77, 0, 0, 0.77, -0.64, 0, 0, 0, 0, 0, 1] }],
+  ["Show", { number: 2, shown: 1 }],
+  ["Place", { number: 4, pose: [0, 0, -1, 0, 0, 1, 0, 0, 1, 0, 0, 0, -2.1, 0.15, 2.75, 1] }],
+  ["Show", { number: 4, shown: 1 }],
+  ["Light", { number: 4, kind: 3, color: [1, 1, 1, 1], intensity: 1, size: [1.5, 1.3], castsShadows: 1 }],
+  ["Place", { number: 5, pose: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0.8, 0.7, 2.5, 1] }],
+  ["Show", { number: 5, shown: 1 }],
+  ["Light", { number: 5, kind: 2, color: [1, 0.9, 0.8, 1], intensity: 0.08, range: 8, castsShadows: 1, size: [1, 1] }],
+  ["Place", { number: 3, pose: IDENTITY }],
+  ["Show", { number: 3, shown: 1 }],
+  ["Probe", { number: 3, size: [4.2, 2.6, 5.2], middle: [0, -0.1, 2] }],
+  ["Place", { number: 1, pose: IDENTITY }],
+  ["Show", { number: 1, shown: 1 }],
+  ["Camera", {
+    number: 1, projection: [0.6, 0, 0, 0, 0, 1.2, 0, 0, 0, 0, 1.002, 1, 0, 0, -0.2002, 0], near: 0.1, far: 100, layers: 1, showsSky: 1,
+    background: [0, 0, 0, 1], viewport: [0, 0, 1, 1],
+  }],
+];
+
+// As bright as the application's own presets.
+const HOURS = {
+  morning: { sun: 5, sky: 0.3, exposure: 2.9 }, noon: { sun: 38, sky: 1, exposure: 1.12 },
+  evening: { sun: 12, sky: 0.42, exposure: 1.7 }, night: { sun: 0, sky: 0.001, exposure: 42 },
+};
+type Hour = keyof typeof HOURS;
+
+const light = (hour: Hour): Told[] => [
+  ["Light", { number: 2, kind: 1, color: [1, 0.95, 0.9, 1], intensity: HOURS[hour].sun, castsShadows: 1, size: [1, 1] }],
+  ["Material", { ...MATERIAL, number: 303, look: 2, color: [0.95, 0.97, 1, 1], exposure: HOURS[hour].sky }],
+  ["Environment", { ...TINTS, sky: 303, ambient: 1, reflections: 1, exposure: HOURS[hour].exposure }],
+];
+
+const looks: [quality: string, hours: Hour[]][] = [
+  ["high", ["noon", "night"]], ["low", ["noon", "night"]], ["plain", ["morning", "noon", "evening", "night"]],
+];
+for (const [quality, hours] of looks) {
+  test(`in ${quality} quality a room is well lit at any hour, and the sun falls in through its window`, async () => {
+    const pictures = await drawAll(hours.map((hour, i) => [...(i ? [] : ROOM), ...light(hour)]), quality);
+    hours.forEach((hour, i) => {
+      const brightness = (left: number, bottom: number) => {
+        const part = pictures[i].slice(bottom, bottom + 6).flatMap((row) => row.slice(left, left + 10)).flat();
+        return part.reduce((sum, value) => sum + value, 0) / part.length;
+      };
+      const wall = brightness(125, 62), sunny = brightness(112, 21), shady = brightness(160, 21);
+      console.log(quality, hour, wall, sunny, shady);
+      const [darkest, brightest] = hour === "night" ? [110, 200] : [165, 235];
+      assert.ok(wall > darkest && wall < brightest, `${hour}: a white wall looks like ${wall}`);
+      assert.ok(hour === "night" || sunny > shady + 60, `${hour}: ${sunny} in the sun, ${shady} beside it`);
+      const holes = pictures[i].flat().filter((pixel) => Math.max(...pixel) < 8).length;
+      assert.ok(holes < 20, `${hour}: ${holes} pixels are black`);
+    });
+  });
+}

@@ -22,6 +22,7 @@ using engine::MeshRenderer;
 
 static constexpr float BRIGHTNESS = 0.08f;  // of an intensity of one, in thousands of candela
 static constexpr float GLOW = 1.5f;         // of bulbs
+static constexpr float SHADE_GLOW = 0.19f;  // by day it hardly shows
 
 struct Warmth {
     const char* name;
@@ -86,18 +87,17 @@ void LightController::SetColorToEmissiveMaterial(bool isOn) {
     const auto product = ProductOf(Owner());
     if (!surface || !product) return;
     const Warmth& warmth = WarmthOf(CurrentTemp);
-    const auto tint = [&](engine::Material& material, Color color) {
+    const auto tint = [&](engine::Material& material, Color color, float glow) {
         material.SetColor(isOn ? color : Color::White());
-        if (isOn) Get<Light>()->SetKelvin(warmth.kelvin);
+        material.SetKeyword("_EMISSION", isOn);
+        if (!isOn) return;
+        material.SetColor({color.r * glow, color.g * glow, color.b * glow, glow}, "_EmissionColor");
+        Get<Light>()->SetKelvin(warmth.kelvin);
     };
-    ChangeMaterials(*product, *surface, "emisor", [&](engine::Material& bulb) {
-        tint(bulb, warmth.bulb);
-        bulb.SetKeyword("_EMISSION", isOn);
-        const Color glow{warmth.bulb.r * GLOW, warmth.bulb.g * GLOW, warmth.bulb.b * GLOW, GLOW};
-        if (isOn) bulb.SetColor(glow, "_EmissionColor");
-    });
+    ChangeMaterials(*product, *surface, "emisor",
+                    [&](engine::Material& bulb) { tint(bulb, warmth.bulb, GLOW); });
     ChangeMaterials(*product, *surface, "_albedoemisor",
-                    [&](engine::Material& shade) { tint(shade, warmth.shade); });
+                    [&](engine::Material& shade) { tint(shade, warmth.shade, SHADE_GLOW); });
 }
 
 // --- Records ---

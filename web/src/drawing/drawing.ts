@@ -3,6 +3,7 @@ import * as THREE from "three";
 import type { Memory } from "../program.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
+import type { Shadows } from "./lights.ts";
 import { Occlusion, Outlines, Still } from "./passes.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
@@ -12,16 +13,25 @@ import { toDrawing } from "./things.ts";
 export type Quality = "high" | "low" | "plain";
 
 interface Tier {
-  shadows: { sunMap: number; lampMap: number; most: number; windows: boolean };
+  shadows: Shadows;
   occlusion: boolean;
   wallLight: number;    // metres between the points where the light that walls send back is caught; 0: nowhere
   stillOf: number;      // pictures that a still is averaged from
 }
 const TIERS: Record<Quality, Tier> = {
-  high: { shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true }, occlusion: true, wallLight: 0.85, stillOf: 20 },
-  low: { shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false }, occlusion: false, wallLight: 1.1, stillOf: 8 },
+  high: {
+    shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true, areAveraged: true },
+    occlusion: true, wallLight: 0.85, stillOf: 20,
+  },
+  low: {
+    shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false, areAveraged: true },
+    occlusion: false, wallLight: 1.1, stillOf: 8,
+  },
   // Where the processor draws: a machine without a GPU, or a test.
-  plain: { shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false }, occlusion: false, wallLight: 0, stillOf: 1 },
+  plain: {
+    shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false, areAveraged: false },
+    occlusion: false, wallLight: 0, stillOf: 1,
+  },
 };
 // three.js gives reflections at least 256 pixels a side, which takes a processor seconds.
 class SmallReflector extends THREE.PMREMGenerator {

@@ -19,7 +19,7 @@ const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
 const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; less drowns in daylight
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 
-export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
+export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean; areAveraged: boolean }
 
 export class Lights {
   exposure = 1;

@@ -18,12 +18,18 @@ import { Thing } from "./things.ts";
 const NO_SHAPE = new THREE.BufferGeometry();
 // Casts its shadow and isn't seen.
 const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
-// Lampshades and bulbs let half of the light through: every other point of their shadow stays open.
-const HALF_OPEN = new THREE.MeshDistanceMaterial({ side: THREE.DoubleSide });
-HALF_OPEN.onBeforeCompile = (shader) => {
-  shader.fragmentShader = shader.fragmentShader.replace(/void main ?\(\) \{/, (main) =>
-    `${main}\n  if ( mod( floor( gl_FragCoord.x ) + floor( gl_FragCoord.y ), 2.0 ) < 1.0 ) discard;`);
-};
+// The shadow of lampshades and bulbs, where it isn't open.
+function shadeShadow(open: string): THREE.MeshDistanceMaterial {
+  const shadow = new THREE.MeshDistanceMaterial({ side: THREE.DoubleSide });
+  shadow.onBeforeCompile = (shader) => {
+    shader.fragmentShader = shader.fragmentShader.replace(/void main ?\(\) \{/, (main) => `${main}\n  if ( ${open} ) discard;`);
+  };
+  shadow.customProgramCacheKey = () => open;
+  return shadow;
+}
+// They let half of the light through: every other point stays open. Alone, such a picture would be grainy.
+const HALF_OPEN = shadeShadow("mod( floor( gl_FragCoord.x ) + floor( gl_FragCoord.y ), 2.0 ) < 1.0");
+const OPEN = shadeShadow("gl_FragCoord.x > 0.0");
 // Glass lets all of it through, whatever else the same thing consists of.
 function letLightThroughGlass(mesh: THREE.Mesh): void {
   const drawn = (shadow: THREE.Material, isSolid: boolean) => { shadow.colorWrite = shadow.depthWrite = isSolid; };
@@ -100,8 +106,10 @@ export class SceneCopy implements Receiver {
   private viewedFrom: Room | undefined;
   private skyMaterial = 0;
   private skyChanged = true;
+  private readonly shadeShadow: THREE.MeshDistanceMaterial;
 
   constructor(renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, shadows: Shadows, onArrived: () => void) {
+    this.shadeShadow = shadows.areAveraged ? HALF_OPEN : OPEN;
     this.scene.matrixWorldAutoUpdate = true;
     this.textures = new Textures(renderer, () => {
       this.skyChanged ||= !!this.skyPicture();
@@ -329,7 +337,7 @@ export class SceneCopy implements Receiver {
     if (shape.boundingBox) surface.bounds.copy(shape.boundingBox).applyMatrix4(thing.matrix);
     this.dress(surface);
     if ([mesh.material].flat().some(isGlass)) letLightThroughGlass(mesh);
-    mesh.customDistanceMaterial = surface.materials.some((number) => this.materials.glows(number)) ? HALF_OPEN : undefined;
+    mesh.customDistanceMaterial = surface.materials.some((number) => this.materials.glows(number)) ? this.shadeShadow : undefined;
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
     mesh.castShadow = casts !== ShadowCasting.Off && !isGround;
