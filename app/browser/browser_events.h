@@ -1,7 +1,6 @@
 // Finding products, and what is done with the one that was found.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -12,8 +11,6 @@
 #include "engine/object/scene_object.h"
 
 namespace app {
-
-struct ObjectVexa;
 
 namespace UIEvents {
 
@@ -32,9 +29,7 @@ HUB_EVENT_NAMED(onApplyCatalogBrandFilters, Trigger_ApplyCatalogBrandFilters, ()
 HUB_EVENT(ClearPreviousObjectSelection, (Object_Type objType));
 HUB_EVENT(SetPreviousObjectSelection, (engine::Ref<engine::Component> obj));  // the tile now highlighted
 HUB_EVENT(CancelDropObject, ());  // an item won't be placed after all
-HUB_EVENT(HightlightItem, (engine::Ref<engine::SceneObject> item));
-HUB_EVENT(ChangeButtonInspectorStatus, (bool status));
-HUB_EVENT_NAMED(OnShapeConfigured, Trigger_OnShapeConfigure, (const std::shared_ptr<ObjectVexa>& data));
+HUB_EVENT(ChangeButtonInspectorStatus, (bool status));  // whether the shop still has what is shown
 
 }  // namespace UIEvents
 

@@ -16,6 +16,7 @@
 #include "app/ui/interface.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/test_view.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 namespace {
@@ -100,6 +101,21 @@ TEST_F(CataloguePanel, FindsASofaByCategories) {
     EXPECT_TRUE(user.CanUse("Dormitorio"));
 }
 
+TEST_F(CataloguePanel, TheKeyboardGoesAlongWithWhatItChooses) {
+    Open(PanelType::ASSETS);
+    const auto choose = [&](const std::string& name) {
+        user.Tap(name);  // which gives it the keyboard, too
+        application.Seconds(0.2);
+        const engine::Control* selected = engine::Interface::Selected();
+        return selected ? selected->Name() : "nobody";
+    };
+    EXPECT_EQ(choose("Salón"), "Sofás y butacas");
+    EXPECT_EQ(choose("Sofás y butacas"), "Sofá 0");
+    user.Type("Buscar muebles", "cama");
+    user.PressKey("Enter");
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Buscar muebles") << "people may go on typing";
+}
+
 TEST_F(CataloguePanel, ShowsTheChosenBrandsOnly) {
     Open(PanelType::ASSETS);
     user.Tap("Marcas");
@@ -181,6 +197,9 @@ TEST_F(CataloguePanel, AProductsPageLeadsBackToTheList) {
     user.Tap("Más información: Cama Marea");
     application.Seconds(0.8);
     EXPECT_TRUE(user.Sees("210 cm")) << "its length";
+    EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+    UIEvents::Trigger_ChangeButtonInspectorStatus(false);
+    EXPECT_FALSE(user.CanUse("Colocar en la escena")) << "the shop no longer has it";
     user.Tap("Volver");
     application.Seconds(0.8);
     EXPECT_TRUE(user.CanUse("Cama Marea"));

@@ -1,5 +1,6 @@
 #include "app/browser/panel_inspector.h"
 
+#include "app/browser/browser_events.h"
 #include "app/browser/catalogue_jump.h"
 #include "app/browser/component_asset_info.h"
 #include "app/browser/component_extra_options.h"
@@ -124,6 +125,8 @@ void PanelInspector::AddCatalogueButtons() {
     placeButton = place;
     placeButton->onClick.Add(this, &PanelInspector::OnInstanceAsset);
     place.Add<PressAndHold>().onTake.Add(this, &PanelInspector::OnInstanceAsset);
+    UIEvents::OnChangeButtonInspectorStatus.Add(
+        this, [this](bool isOffered) { placeButton->Owner().SetActive(isOffered); });
 }
 
 // Each box has a record of its own, since the next one may get another size.

@@ -1,5 +1,6 @@
 #include "app/browser/price_line.h"
 
+#include "app/browser/browser_events.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/component_product_stock_status.h"
 #include "app/commerce/stock_control_factory.h"
@@ -43,6 +44,8 @@ void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollect
     note->Owner().SetActive(!cost || percent > 0);
     saving->Owner().Parent()->SetActive(percent > 0);
     stockStatus->Show(status, cost ? products->products_stock_prices[0].stock : 0);
+    const bool isGoneForGood = cost && status.GetStatus() == ProductStockStatus::Status::NOT_AVAILABLE;
+    UIEvents::Trigger_ChangeButtonInspectorStatus(!isGoneForGood);
 }
 
 }  // namespace app
