@@ -35,6 +35,11 @@ TEST_F(CloudTest, AFileMakesTheWholeRound) {
     EXPECT_EQ(Upload(record, "second"), 200);
     EXPECT_EQ(client->Get(address + "/file")->body, "second");
 
+    const std::string readable = "/api/scenes/" + created.at("_id").get<std::string>() + "/uploadURL";
+    const Json copy = Json::parse(client->Get(readable)->body);
+    EXPECT_EQ(client->Post(PathOf(copy.at("fileURL")), "{}", "application/json")->status, 200);
+    EXPECT_EQ(client->Get(address + "/file")->body, "second") << "its readable copy lies beside it";
+
     EXPECT_EQ(client->Delete(address)->status, 200);
     EXPECT_EQ(client->Get(address)->status, 404);
     const std::filesystem::directory_iterator files(options.data / "files");

@@ -103,8 +103,9 @@ void WebApi::PostCall(Text uri, const Headers& headers, const Http::Fields& para
 }
 
 void WebApi::PostJsonCall(Text url, std::string_view json, TextReady onReceivedAnswer) {
-    ServerEndpointCall::Start(Signed(Http::Json("POST", url, json)), AsText(onReceivedAnswer),
-                              [onReceivedAnswer](const std::string&) { onReceivedAnswer({}); });
+    ServerEndpointCall::Start(
+        Signed(Http::Json("POST", url, json)), AsText(onReceivedAnswer),
+        [onReceivedAnswer](const std::string&) { onReceivedAnswer({}); }, QUIET);
 }
 
 void WebApi::GetCSVFromDrive(Text url, std::function<void(const engine::Bytes* table)> onSuccess) {

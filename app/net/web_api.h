@@ -91,7 +91,8 @@ public:
     // ResourceChanged somebody else has stored the project since the record was read.
     void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data, Failed onResultCompleted,
                    bool saveInProd = false);
-    void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);  // of the project's readable copy
+    // Where the project's readable copy goes; absent after a failure.
+    void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);
 
     // --- The catalogue: lists come as {"objects": …}, {"materialsInfo": …} and {"model3dsInfo": …} ---
     // Whole collections. Without a connection the user is asked to retry.
@@ -131,9 +132,10 @@ public:
         std::function<void(const std::vector<engine::Text>*)> onRenderFileNamesReturned);
     void GetRenderFileData(Text jobId, Text renderId, Text fileId,
                            std::function<void(std::shared_ptr<RenderFileData>)> onRenderFileDataReturned);
+    // Null after a failure.
     void GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
-                            std::function<void(const AssetFileInfoData&)> onRenderFileInfoReturned);
-    void GetRenderButtons(TextReady receivedJSon);  // {"renderButtons": …}
+                            std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned);
+    void GetRenderButtons(TextReady receivedJSon);  // {"renderButtons": …}, absent after a failure
     void PostRenderButton(const RenderButtonJson& renderButton, Done onComplete);
 };
 

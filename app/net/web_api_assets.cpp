@@ -184,10 +184,11 @@ void WebApi::GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL) {
         [uploadURL](const engine::Bytes& body) {
             uploadURL(engine::ReadFlatJson<FileURLJson>(TextOf(body))->fileURL);
         },
-        [address](const std::string& errorText) {
+        [address, uploadURL](const std::string& errorText) {
             LogError(errorText + " Getting sceneJson post URL on:" + address);
+            uploadURL({});
         },
-        QUIET);
+        {.UseNetworkEvents = false, .TellsOfExpiredSignIn = false});
 }
 
 }  // namespace app

@@ -89,15 +89,21 @@ void WebApi::GetRenderFileData(
 }
 
 void WebApi::GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
-                                std::function<void(const AssetFileInfoData&)> onRenderFileInfoReturned) {
-    ServerEndpointCall::Start(Signed(Http::Get(Files(jobId, renderId) + fileId + "/fileInfo")),
-                              AsRecord<AssetFileInfoData>(std::move(onRenderFileInfoReturned)), LogError);
+                                std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned) {
+    ServerEndpointCall::Start(
+        Signed(Http::Get(Files(jobId, renderId) + fileId + "/fileInfo")),
+        [onRenderFileInfoReturned](const engine::Bytes& body) {
+            const auto info = engine::ReadJson<AssetFileInfoData>(TextOf(body));
+            onRenderFileInfoReturned(info ? &*info : nullptr);
+        },
+        [onRenderFileInfoReturned](const std::string&) { onRenderFileInfoReturned(nullptr); });
 }
 
 // --- Records ---
 
 void WebApi::GetRenderButtons(TextReady receivedJSon) {
-    ListAssets(AssetDataQuery::AllOf(m_renderButtons), AsMember("renderButtons", std::move(receivedJSon)));
+    ListAssets(AssetDataQuery::AllOf(m_renderButtons), AsMember("renderButtons", receivedJSon),
+               AsAbsent(receivedJSon));
 }
 
 static Http::Fields FormOf(const RenderButtonJson& render) {

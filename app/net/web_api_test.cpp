@@ -103,7 +103,7 @@ TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
         {[&] { api.StartRender("j", {}); }, "POST jobs/j/render \"\"", ""},
         {[&] { api.ForceStopRender("j", "r", ignoreDone); }, "POST jobs/j/render/r/forceStop \"\"", ""},
         {[&] { api.GetRenderFileNamesData("j", "r", [](auto) {}); }, "GET jobs/j/render/r/files/ ", ""},
-        {[&] { api.GetRendersFileInfo("j", "r", "f", [](auto&) {}); },
+        {[&] { api.GetRendersFileInfo("j", "r", "f", [](auto*) {}); },
          "GET jobs/j/render/r/files/f/fileInfo ", ""},
     };
     AnswerWith(404, "");

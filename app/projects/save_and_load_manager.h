@@ -91,7 +91,7 @@ private:
 
     std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // of the open project; null when it was never saved
     SceneEntityDataBuilder sceneEntityDataBuilder;
-    engine::RoutineHandle saving;
+    engine::RoutineHandle saving, copying;  // copying: of what is stored, into its readable form
     bool isAskingForName = false;
 };
 

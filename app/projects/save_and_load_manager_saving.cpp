@@ -10,10 +10,12 @@
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
 #include "app/projects/project_name_question.h"
+#include "app/projects/readable_copy.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data.h"
 #include "app/projects/scene_low_json.h"
 #include "app/projects/thumbnail_controller.h"
+#include "app/render/scene_data_builder.h"
 #include "app/rooms/location.h"
 #include "app/scene/objects/object_entity.h"
 #include "app/ui/popups/ask.h"
@@ -136,9 +138,19 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     projectHasChanges = false;  // what is edited from now on is not in the file
     engine::Bytes file;
     engine::Guarded("Project", [&] { file = WriteProjectFile(GenerateSceneData()); });
+    // Of the same moment: when the file is stored, the editor may already show another home.
+    RenderSceneTree tree;
+    engine::Guarded("Readable copy", [&] { tree = SceneDataBuilder::GetSceneNodeTree(); });
     const std::string problem = (co_await StoreFile(std::move(file), save.project, save.inProduction)).Get();
     // Once the cloud knows it, the next try changes it there.
     if (!project._id.empty()) _sceneLowJSon = save.project;
+    if (problem.empty() && tree.root) {
+        copying.Stop();
+        copying = engine::Routines::Start(UploadReadableSceneJson({project, std::move(tree)}), Id());
+        // Whoever has signed out stores nothing any more; all others needn't wait.
+        if (save.next == ActionType::logout)
+            co_await engine::Until([copying = copying] { return !copying.IsRunning(); });
+    }
     UIEvents::Trigger_HideLoading();
     if (!problem.empty()) {
         projectHasChanges = true;

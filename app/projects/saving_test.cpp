@@ -15,6 +15,7 @@
 #include "app/ui/popups/popup_events.h"
 #include "app/world_manager.h"
 #include "cloud/server.h"
+#include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "headless/robot.h"
 
@@ -86,6 +87,8 @@ protected:
         ASSERT_EQ(server->Start(port), port);
     }
     std::optional<HttpAnswer> Meddle(const HttpRequest& request) {
+        const std::string body(request.body.begin(), request.body.end());
+        if (body.starts_with(R"({"sceneLowJson":)")) readableCopy = engine::ParseJson(body).value;
         if (!deadline || (*deadline)-- != 0) return std::nullopt;
         if (arrives) {
             headless::Network other;
@@ -98,6 +101,7 @@ protected:
     }
     std::optional<int> deadline;
     bool arrives = false;
+    engine::Json readableCopy;  // the last one that was sent
 
     // --- What people do ---
 
@@ -335,6 +339,50 @@ TEST_F(SavingTest, WhatWasDeletedElsewhereIsStoredAnew) {
     BuildRoom();
     Save();
     EXPECT_EQ(RoomsInFile("Garaje"), 2u);
+}
+
+// --- The readable copy ---
+
+TEST_F(SavingTest, TheReadableCopyIsOfTheHomeThatWasSaved) {
+    const auto rooms = [this] {
+        int count = 0;
+        for (const auto& node : readableCopy["sceneTree"]["root"]["children"])
+            count += node["name"].get<std::string>().starts_with("Room");
+        return count;
+    };
+    BuildRoom();
+    BuildRoom();
+    SaveAs("Loft", {.actionType = ActionType::newProject});
+    Projects().StartNewProject();  // before it can be sent
+    BuildRoom();
+    EXPECT_TRUE(application->Until([&] { return !readableCopy.is_null(); }));
+    EXPECT_EQ(readableCopy["sceneLowJson"]["name"], "Loft");
+    EXPECT_EQ(readableCopy["sceneLowJson"]["_id"], Find("Loft")._id);
+    EXPECT_EQ(rooms(), 2);
+
+    SaveAs("Bajo", {.actionType = ActionType::logout});
+    EXPECT_EQ(readableCopy["sceneLowJson"]["name"], "Bajo") << "after the sign-out it is too late";
+    EXPECT_EQ(rooms(), 1);
+}
+
+TEST_F(SavingTest, WithoutItsReadableCopyAProjectIsSavedAllTheSame) {
+    BuildRoom();
+    SaveAs("Estudio 2");
+    for (const int step : {4, 5}) {  // its address, the copy
+        for (const bool arrives : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "step " << step << (arrives ? ", without an answer" : ""));
+            BuildRoom();
+            KillCloud(step, arrives);
+            Save();
+            EXPECT_TRUE(application->Until([] { return !server; }));
+            application->Seconds(30);
+            EXPECT_FALSE(user->Sees("Error")) << "nobody is told";
+            EXPECT_FALSE(user->Sees("%"));
+            EXPECT_FALSE(Projects().projectHasChanges);
+            RestartCloud();
+            EXPECT_EQ(RoomsInFile("Estudio 2"), Rooms());
+        }
+    }
 }
 
 // --- The copy on the device ---

@@ -18,8 +18,30 @@ struct RenderButtonJson {
     std::time_t endTime = 0;                          // 0: it hasn't ended
     engine::Text renderThumbnailId;
 
+    // The same render, whatever else is known of it.
+    bool operator==(const RenderButtonJson& other) const {
+        return jobId == other.jobId && renderId == other.renderId;
+    }
+
     ZELMORA_RECORD(RenderButtonJson, _id, name, jobId, renderId, fileId, projectId, userPerformedId,
-                   userCrmAccountId, renderImageType, errors, renderThumbnailId)
+                   userCrmAccountId, renderImageType, errors, renderThumbnailId, endTimeString, date, error,
+                   renderImageTypeName)
+
+private:
+    friend struct RenderButtonsFromJson;
+    void GenerateNotSerializableData();
+
+    // As it is stored: three members above as texts, and when that was.
+    engine::Text endTimeString, error, renderImageTypeName, date;
+};
+
+// All records of a user.
+struct RenderButtonsFromJson {
+    std::vector<RenderButtonJson> renderButtons;
+
+    static RenderButtonsFromJson FromJson(std::string_view text);
+
+    ZELMORA_RECORD(RenderButtonsFromJson, renderButtons)
 };
 
 }  // namespace app

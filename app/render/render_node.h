@@ -1,12 +1,8 @@
-// The scene as the render service gets it: groups with a place, and meshes with a material.
+// The scene as the render service gets it: groups with a place, meshes, and products that it knows by their
+// catalogue id. What is there several times is described once; the others are instances of it.
 #pragma once
 
-#include <memory>
-#include <string>
-#include <vector>
-
-#include "engine/math/color.h"
-#include "engine/math/vector.h"
+#include "app/render/render_material.h"
 
 namespace engine {
 class Mesh;
@@ -18,71 +14,72 @@ namespace app {
 // Within the node around it; angles in degrees.
 struct RenderTransform {
     engine::Vector3 position, rotationAngles, scale;
+
+    void ResetAll() { *this = {{}, {}, engine::Vector3::One()}; }
+
+    ZELMORA_RECORD(RenderTransform, position, rotationAngles, scale)
 };
 
 struct RenderNodeBase {
-    std::string name;
+    engine::Text name = "";
+    int32_t nodeId = 0;  // a tree counts its nodes, each before those below it
+    engine::Text type;   // "Group", "Camera", "Mesh", "Object" or "Instance"
     RenderTransform transform;
     // Which rays of light see it.
     bool rayVisibilityCamera = true, rayVisibilityDiffuse = true, rayVisibilityGlossy = true,
          rayVisibilityTransmission = true, rayVisibilityVolumeScatter = true, rayVisibilityShadow = true;
 
+    explicit RenderNodeBase(const char* type) : type(type) {}
     virtual ~RenderNodeBase() = default;
 
     void CopyTransformToNode(const engine::SceneObject& object);
     void SetPosition(engine::Vector3 newPosition) { transform.position = newPosition; }
     void SetEmitterNodeVisibility();  // lights up the room without being seen
+
+    // By what a node is found again; empty for what is never repeated.
+    virtual std::string GetObjectId() const { return {}; }
+    // Whether it shows the same as another node with its object id.
+    virtual bool Equals(const RenderNodeBase& other) const { return type == other.type; }
+    // The instance that repeats the original in this node's place.
+    virtual std::shared_ptr<RenderNodeBase> CopyNode(const RenderNodeBase& originalNode) const;
+
+    ZELMORA_RECORD(RenderNodeBase, name, nodeId, type, transform, rayVisibilityCamera, rayVisibilityDiffuse,
+                   rayVisibilityGlossy, rayVisibilityTransmission, rayVisibilityVolumeScatter,
+                   rayVisibilityShadow)
 };
 
 struct RenderGroupNode : RenderNodeBase {
     std::vector<std::shared_ptr<RenderNodeBase>> children;
 
-    explicit RenderGroupNode(const engine::SceneObject& gameObjectToClone);
+    explicit RenderGroupNode(const char* name);
+    explicit RenderGroupNode(const engine::SceneObject& gameObjectToClone, const char* type = "Group");
     void AddNode(std::shared_ptr<RenderNodeBase> node) { children.push_back(std::move(node)); }
-};
+    int32_t Count() const { return static_cast<int32_t>(children.size()); }
 
-// --- Materials ---
-
-struct Luminance {
-    std::string luminanceType = "lumen";  // or "luminance", "lux"
-    float value = 0;
-};
-
-struct RenderLight {
-    std::string status = "on";  // or "off"
-    std::string color;          // "warm", "neutral", "cold" or "rgb"
-
-    virtual ~RenderLight() = default;
-};
-
-struct RenderMaterialLuminanceSettings : RenderLight {
-    engine::Color colorRGB;
-    Luminance emitterValues;
-};
-
-struct RenderMaterial {
-    std::string materialId;  // in the catalogue
-
-    virtual ~RenderMaterial() = default;
-};
-
-struct RenderEmissiveMaterial : RenderMaterial {
-    std::shared_ptr<RenderLight> lightSettings;
+    ZELMORA_DESCRIBE(RenderGroupNode, "RenderGroupNode") {
+        fields.Extends<RenderNodeBase>();
+        ZELMORA_FIELDS(children)
+        fields.AddProperty("Count", &RenderGroupNode::Count);
+    }
 };
 
 // --- Meshes ---
 
 struct ValuesArray {
     std::vector<float> valuesArray;
+
+    ZELMORA_RECORD(ValuesArray, valuesArray)
 };
 
 // Copies of a node share what is alike.
 struct RenderGeometry {
     std::shared_ptr<ValuesArray> positions, normals, uvs, triangleIndices;
+
+    ZELMORA_RECORD(RenderGeometry, positions, normals, uvs, triangleIndices)
 };
 
 struct RenderGeometryNode : RenderNodeBase {
-    std::string objectId;
+    std::string objectId;                      // only among ourselves
     std::shared_ptr<RenderMaterial> material;  // null without a renderer
     RenderGeometry geometry;
 
@@ -90,6 +87,12 @@ struct RenderGeometryNode : RenderNodeBase {
     std::shared_ptr<RenderGeometryNode> CloneGeometryNode() const;
     void InvertGeometryNormals(float factor);
     void SetMaterialData(std::shared_ptr<RenderLight> light);  // it shines
+
+    std::string GetObjectId() const override { return objectId; }
+    bool Equals(const RenderNodeBase& other) const override;
+    std::shared_ptr<RenderNodeBase> CopyNode(const RenderNodeBase& originalNode) const override;
+
+    ZELMORA_DERIVED_RECORD(RenderGeometryNode, RenderNodeBase, material, geometry)
 
 private:
     void SetGeometryFromMesh(const engine::Mesh& mesh);

@@ -1,28 +1,78 @@
-// What the view adds to the scene that the render service gets: camera, sky, sun and lamps.
+// What the view adds to the scene that the render service gets: the camera, and light from outside.
 #pragma once
 
 #include "app/render/render_node.h"
 
 namespace app {
 
+// Lengths in metres.
 struct RenderCameraGroupNode : RenderGroupNode {
-    float focalLength = 0;  // in metres
+    float focalLength = 0.024f;
+    engine::Text lens;  // "Pinhole", or "Spherical" for panoramas
+    float filmWidth = 0, filmHeight = 0;
 
-    using RenderGroupNode::RenderGroupNode;
+    explicit RenderCameraGroupNode(const engine::SceneObject& camera) : RenderGroupNode(camera, "Camera") {}
+
+    ZELMORA_DERIVED_RECORD(RenderCameraGroupNode, RenderGroupNode, focalLength, lens, filmWidth, filmHeight)
 };
+
+// --- The sky ---
 
 struct RenderHdrData {
     std::string hdrId;  // of the sky
     float hdrAmbientIntensity = 1, hdrReflectionsIntensity = 1;
 };
 
-struct LocationAndTimeDirectional {
-    engine::Vector3 direction;  // towards the sun
-    std::string locationType = "direction";
+struct RenderIblBackgroundLayer {
+    engine::Text hdrId, iblLayerType = "HDRImage";
+    engine::Vector3 iblOffset;  // x: the sky's rotation in degrees
+    float iblLayerIntensity = 0;
+
+    ZELMORA_RECORD(RenderIblBackgroundLayer, hdrId, iblLayerType, iblOffset, iblLayerIntensity)
 };
 
-struct RenderLightSettings : RenderLight {
-    float intensity = 0;
+struct RenderIblIluminationLayer {
+    engine::Text iblLayerType = "activeSky";
+
+    ZELMORA_RECORD(RenderIblIluminationLayer, iblLayerType)
+};
+
+struct RenderIBL {
+    RenderIblBackgroundLayer iblBackgroundLayer;
+    RenderIblIluminationLayer iblIluminationLayer;
+    float iblIntensity = 0;
+
+    ZELMORA_RECORD(RenderIBL, iblBackgroundLayer, iblIluminationLayer, iblIntensity)
+};
+
+// --- The sun ---
+
+struct LocationAndTimeDirectional {
+    engine::Vector3 direction;  // towards the sun
+    engine::Text locationType = "direction";
+
+    ZELMORA_RECORD(LocationAndTimeDirectional, direction, locationType)
+};
+
+struct RenderSunTemperature {
+    float sunTemperature = 3500;
+    float sunPower = 0;
+    engine::Text sunType = "physical";  // or "disabled"
+
+    ZELMORA_RECORD(RenderSunTemperature, sunTemperature, sunPower, sunType)
+};
+
+// --- All of it ---
+
+struct CyclesRenderEnvironment {
+    float filmExposure = 0.5f;
+    engine::Text colorLook = "mediumHighContrast";
+    engine::Text envType = "ImageBased";  // or "None"
+    RenderIBL ibl;
+    LocationAndTimeDirectional locationAndTime;
+    RenderSunTemperature sun;
+
+    ZELMORA_RECORD(CyclesRenderEnvironment, filmExposure, colorLook, envType, ibl, locationAndTime, sun)
 };
 
 }  // namespace app

@@ -44,9 +44,9 @@ struct VorlaneRenderOptions : RenderOptions {
     }
 };
 
-// The edition's render options, as its system data delivers them.
+// The edition's render options, as its system data delivers them: read as those of app/render/.
 struct RenderOptionsData : IRemoteConfiguration {
-    ZELMORA_RECORD(RenderOptionsData)
+    ZELMORA_DESCRIBE(RenderOptionsData, "RenderOptionsData");
 };
 
 }  // namespace app

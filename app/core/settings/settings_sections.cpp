@@ -32,4 +32,11 @@ const engine::RecordClass* ConfigurationSection::ClassOf(const nlohmann::ordered
     return nullptr;
 }
 
+void RenderOptionsData::DescribeFields(engine::Fields<RenderOptionsData>& fields) {
+    fields.ReadAs([](const engine::Json&) {
+        return engine::RecordClass::Find("CyclesRenderOptionsData",
+                                         engine::RecordClass::Of<RenderOptionsData>());
+    });
+}
+
 }  // namespace app

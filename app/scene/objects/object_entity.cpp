@@ -213,18 +213,19 @@ Vector3 ObjectEntity::GetStoredPosition() const {
 std::shared_ptr<RenderGroupNode> ObjectEntity::GetRenderAssetData() const {
     auto group = std::make_shared<RenderGroupNode>(Owner());
     group->transform.rotationAngles.y -= 180;  // as models are turned here
-    auto product = std::make_shared<RenderObjectNode>();
-    product->objectId = m_objectJson->_id;
+    const LightController* light = FindLight();
+    std::shared_ptr<RenderNodeBase> product;
+    if (light) {
+        product = std::make_shared<RenderLightObjectNode>(m_objectJson->_id, light->GetRenderLightData());
+    } else {
+        product = std::make_shared<RenderObjectNode>(m_objectJson->_id);
+    }
     if (m_meshRenderer) {
         const engine::SceneObject& model = m_meshRenderer->Owner();
         const Vector3 scale = model.pose.LocalScale();
         product->name = model.name;
         product->transform = {
             model.pose.LocalPosition(), {}, {std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)}};
-    }
-    if (const LightController* light = FindLight()) {
-        product->material = std::make_shared<RenderEmissiveMaterial>();
-        product->material->lightSettings = light->GetRenderLightData();
     }
     group->AddNode(std::move(product));
     return group;

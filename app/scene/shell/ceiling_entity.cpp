@@ -142,7 +142,7 @@ void CeilingEntity::CreateInteriorCeilingRenderNode(RenderGroupNode& room) const
 
     auto light = std::make_shared<RenderMaterialLuminanceSettings>();
     light->color = "rgb";
-    light->colorRGB = engine::Color::White();
+    light->colorRGB = {1, 1, 1};
     light->emitterValues = {"luminance", EMITTER_LUMINANCE};
     const auto emitter = interior->CloneGeometryNode();
     emitter->name = "EmitterCeilingPLane";

@@ -11,8 +11,7 @@ using engine::Align;
 using engine::Color;
 using engine::Rect;
 
-constexpr float WALL = 0.25f, BOARD = 0.4f;    // metres
-constexpr float WINDOW = 0.4f, GLASS = 0.45f;  // of the wall's length, of its thickness
+constexpr float WALL = 0.25f, BOARD = 0.4f;  // metres
 
 engine::Vector2 RoomDrawing::Outside(engine::Vector2 floor) {
     return floor + engine::Vector2{WALL, WALL} * 2;
@@ -20,7 +19,7 @@ engine::Vector2 RoomDrawing::Outside(engine::Vector2 floor) {
 
 void RoomDrawing::Add(engine::SceneObject& place, std::span<const Rect> floor, float metre) {
     const Color walls = *Color::FromHex("2B3746"), boards = *Color::FromHex("E9DCC6"),
-                seams = Color::FromHex("8A6A44")->WithAlpha(0.22f), glass = *Color::FromHex("A9CBE0");
+                seams = Color::FromHex("8A6A44")->WithAlpha(0.22f);
     engine::Vector2 size;
     for (const Rect& area : floor) size = {std::max(size.x, area.Right()), std::max(size.y, area.Top())};
     Piece room = Element(place, "Room").Size(size.x * metre, size.y * metre).Pin(Align::Center);
@@ -39,11 +38,6 @@ void RoomDrawing::Add(engine::SceneObject& place, std::span<const Rect> floor, f
             Element(part, "Seam").Dock(Align::Top, 1, {0, 0, y * metre, 0}).Box(seams);
         }
     }
-    const Rect& far = floor.back();
-    const float length = far.width * WINDOW;
-    Piece window =
-        add("Window", {far.x + (far.width - length) / 2, far.Top(), length, WALL}).Box(Color::White());
-    Element(window, "Glass").Stretch({0, WALL * metre * (1 - GLASS) / 2}).Box(glass);
 }
 
 }  // namespace app

@@ -1,4 +1,4 @@
-// A room with its window, seen from above and drawn to scale.
+// An empty room, seen from above and drawn to scale.
 #pragma once
 
 #include <span>
@@ -13,8 +13,7 @@ namespace app {
 
 class RoomDrawing {
 public:
-    // In the middle of its place. The rectangles of its floor, from the near one to the far one, are in
-    // metres, a metre in interface units.
+    // In the middle of its place. The rectangles of its floor are in metres, a metre in interface units.
     static void Add(engine::SceneObject& place, std::span<const engine::Rect> floor, float metre);
     static engine::Vector2 Outside(engine::Vector2 floor);  // with its walls
 };

@@ -168,8 +168,11 @@ void SceneCameraManager::SetFocalLength(float f) {
 
 std::shared_ptr<RenderCameraGroupNode> SceneCameraManager::GetRenderCameraData() const {
     auto node = std::make_shared<RenderCameraGroupNode>(Owner());
+    const engine::Camera& camera = *Get<engine::Camera>();
     node->name = "VexaCamera";
-    node->focalLength = Get<engine::Camera>()->FocalLength() / 1000;
+    node->focalLength = camera.FocalLength() / 1000;
+    node->filmWidth = camera.Sensor().x / 1000;
+    node->filmHeight = camera.Sensor().y / 1000;
     return node;
 }
 

@@ -1,0 +1,34 @@
+#include "app/render/render_button_json.h"
+
+#include "engine/io/culture.h"
+#include "engine/io/record_json.h"
+
+namespace app {
+
+static constexpr const char *DATE = "yyyy/MM/dd HH:mm:ss", *FORMER_DATE = "dd/MM/yyyy HH:mm";
+
+static std::time_t TimeOf(const std::string& text) {
+    auto date = engine::ReadDate(text, DATE);
+    if (!date) date = engine::ReadDate(text, FORMER_DATE);
+    if (!date || date->tm_year + 1900 <= 1970) return 0;
+    date->tm_isdst = -1;
+    return std::mktime(&*date);
+}
+
+RenderButtonsFromJson RenderButtonsFromJson::FromJson(std::string_view text) {
+    auto list = engine::ReadFlatJson<RenderButtonsFromJson>(text).value;
+    for (RenderButtonJson& render : list.renderButtons) render.GenerateNotSerializableData();
+    return list;
+}
+
+void RenderButtonJson::GenerateNotSerializableData() {
+    endTime = TimeOf(endTimeString);
+    // One that hadn't ended when it was stored shows when that was.
+    if (endTime == 0 && !endTimeString.empty()) endTime = TimeOf(date);
+    errors = std::nullopt;
+    if (!error.empty()) errors = engine::ReadJson<std::vector<engine::Text>>(error).value;
+    if (renderImageTypeName == "image360") renderImageType = RenderImageType::image360;
+    if (renderImageTypeName == "imageView") renderImageType = RenderImageType::imageView;
+}
+
+}  // namespace app

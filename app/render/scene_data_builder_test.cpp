@@ -1,0 +1,231 @@
+#include "app/render/scene_data_builder.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/render/render_object_node.h"
+#include "app/scene/objects/vexa_cube_entity.h"
+#include "app/scene/shell/ceiling_entity.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/scene/shell/wall_visibility.h"
+#include "app/scene/test_products.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/light/skybox_controller.h"
+#include "app/view/scenery.h"
+#include "engine/io/json.h"
+#include "engine/io/record_json.h"
+
+namespace app {
+namespace {
+
+using engine::Nulls;
+using engine::Vector3;
+
+class SceneDataTest : public test::ProductsTest {
+protected:
+    SceneDataTest() {
+        home.application.device.culture = engine::Culture();  // Spanish: numbers with a comma
+        MakeScenery();
+        home.application.Frames(2);
+    }
+
+    void Place(const std::shared_ptr<ObjectJson>& product, Vector3 position) {
+        const Object3dEntity& placed = ProductsTest::Place(product, position);
+        EXPECT_TRUE(home.application.Until([&] { return IsShown(placed); }));
+    }
+    static RenderGroupNode Tree() { return *SceneDataBuilder::GetSceneNodeTree().root; }
+
+    // A line a node: number, type and name, without the numbers and letters that differ from run to run.
+    static std::string Outline(const RenderNodeBase& node, const std::string& indent = "\n") {
+        std::string text = indent + std::to_string(node.nodeId) + " " + node.type + " " +
+                           node.name.substr(0, node.name.find('_'));
+        if (const auto* instance = dynamic_cast<const RenderNodeInstance*>(&node))
+            text += " of " + std::to_string(instance->originalNodeId);
+        if (const auto* group = dynamic_cast<const RenderGroupNode*>(&node)) {
+            for (const auto& child : group->children) text += Outline(*child, indent + "  ");
+        }
+        return text;
+    }
+};
+
+// --- The tree ---
+
+TEST_F(SceneDataTest, DescribesAHomeInOrderAndWhatIsRepeatedOnlyOnce) {
+    EXPECT_EQ(Outline(Tree()), "\n0 Group Root\n  1 Camera VexaCamera");
+
+    const Location& room = home.Rectangle(0, 0, 4, 3);
+    room.GetCeiling()->ShowMe();
+    home.application.Frames(2);
+    const auto& window = test::Hang(AddProduct("window", {"ventana"}), test::WallOf(room, 1), {2, 1, 3});
+    EXPECT_TRUE(home.application.Until([&] { return IsShown(window); }));
+    AddMaterial("bulb", {"luz puntual"});
+    const auto lamp = AddProduct("lamp", {"iluminacion"}, {"bulb"});
+    for (const Vector3 place : {Vector3{1, 0, 1}, {2, 0, 1}, {9, 0, 9}}) Place(lamp, place);
+    for (const float height : {0.5f, 0.5f, 0.8f})
+        GenerateCubeAction{.dimensions = {1, height, 0.4f}, .startPosition = {2, 0, 2}}.GenerateShape();
+    test::WallOf(room, 3).GetWallVisibility().SetHideWall();
+    const RenderGroupNode tree = Tree();
+    EXPECT_EQ(Outline(tree), R"(
+0 Group Root
+  1 Camera VexaCamera
+  2 Group Room
+    3 Mesh Floor
+    4 Mesh Ceiling Interior
+    5 Mesh EmitterCeilingPLane
+    6 Mesh Ceiling Exterior
+    7 Mesh 
+  8 Group Object3DEntity
+    9 Object Model
+  10 Group Object3DEntity
+    11 Instance Model of 9
+  12 Group CubeContainer
+    13 Mesh ScalableCube
+  14 Group CubeContainer
+    15 Instance ScalableCube of 13
+  16 Group CubeContainer
+    17 Mesh ScalableCube
+  18 Group Wall
+    19 Mesh FrontFace
+    20 Mesh BackFace
+    21 Mesh FrameFaces
+    22 Group Molding
+      23 Group MoldingSection0
+        24 Mesh MoldingSection0
+  25 Group Wall
+    26 Mesh FrontFace
+    27 Mesh BackFace
+    28 Mesh FrameFaces
+    29 Group Molding
+      30 Group MoldingSection0
+        31 Instance MoldingSection0 of 24
+  32 Group Wall
+    33 Mesh FrontFace
+    34 Mesh BackFace
+    35 Mesh FrameFaces
+    36 Group Molding
+      37 Group MoldingSection0
+        38 Instance MoldingSection0 of 24
+  39 Group Object3DEntity
+    40 Object Model
+  41 Group Object3DEntity
+    42 Instance Model of 9)");
+    size_t lights = 0;
+    const std::string json = engine::WriteJson(tree);
+    for (size_t at = 0; (at = json.find("lightSettings", at)) != std::string::npos; ++at) ++lights;
+    EXPECT_EQ(lights, 4u) << "the ceiling, and each lamp its own";
+}
+
+TEST_F(SceneDataTest, EveryNodeIsWrittenAsTheServiceReadsIt) {
+    engine::SceneObject& panel = engine::Scene::Create("Panel");
+    panel.pose.SetLocalPose({1, 0.024f, -1e-5f}, engine::Quaternion::Euler(0, 90, 0), {1, 2.5f, 1});
+    auto mesh = engine::Shared<engine::Mesh>::Make();
+    mesh->SetVertices({{0, 0, 0}, {0, 1.5f, 0}, {1, 0, 0}});
+    mesh->SetTriangles({0, 1, 2});
+    auto oak = engine::Shared<engine::Material>::Make();
+    oak->name = "oak (Instance)";
+    panel.Add<engine::MeshRenderer>(mesh, oak);
+
+    const std::string rays =
+        R"("rayVisibilityCamera":true,"rayVisibilityDiffuse":true,"rayVisibilityGlossy":true,)"
+        R"("rayVisibilityTransmission":true,"rayVisibilityVolumeScatter":true,"rayVisibilityShadow":true)";
+    const std::string place =
+        R"("transform":{"position":{"x":1.0,"y":0.024,"z":-1E-05},"rotationAngles":{"x":0.0,"y":90.0,"z":0.0},)"
+        R"("scale":{"x":1.0,"y":2.5,"z":1.0}},)";
+    const std::string nowhere =
+        R"("transform":{"position":{"x":0.0,"y":0.0,"z":0.0},"rotationAngles":{"x":0.0,"y":0.0,"z":0.0},)"
+        R"("scale":{"x":0.0,"y":0.0,"z":0.0}},)";
+    const std::string lit = R"("material":{"lightSettings":{"intensity":1.5,"status":"on","color":"warm"}})";
+    const auto light = std::make_shared<RenderLightSettings>();
+    light->color = "warm";
+    light->intensity = 1.5f;
+    RenderGeometryNode geometry("panel", panel);
+    geometry.nodeId = 7;
+    const RenderObjectNode sofa("sofa-1");
+    const RenderLightObjectNode lamp("lamp-1", light);
+    RenderGroupNode group(panel);
+    group.AddNode(std::make_shared<RenderObjectNode>(sofa));
+
+    const auto write = [](const auto& node) { return engine::WriteJson(node, Nulls::Skip); };
+    EXPECT_EQ(
+        write(geometry),
+        R"({"material":{"materialId":"oak"},"geometry":{"positions":{"valuesArray":)"
+        R"([0.0,0.0,0.0,0.0,1.5,0.0,1.0,0.0,0.0]},"normals":{"valuesArray":[]},"uvs":{"valuesArray":[]},)"
+        R"("triangleIndices":{"valuesArray":[0.0,1.0,2.0]}},"name":"Panel","nodeId":7,"type":"Mesh",)" +
+            place + rays + "}");
+    const std::string object =
+        R"({"objectId":"sofa-1","name":"","nodeId":0,"type":"Object",)" + nowhere + rays + "}";
+    EXPECT_EQ(write(sofa), object);
+    EXPECT_EQ(write(lamp), R"({"objectId":"lamp-1",)" + lit + R"(,"name":"","nodeId":0,"type":"Object",)" +
+                               nowhere + rays + "}");
+    EXPECT_EQ(write(sofa.CopyNode(geometry)),
+              R"({"originalNodeId":7,"name":"","nodeId":0,"type":"Instance",)" + nowhere + rays + "}");
+    EXPECT_EQ(
+        write(lamp.CopyNode(geometry)),
+        "{" + lit + R"(,"originalNodeId":7,"name":"","nodeId":0,"type":"Instance",)" + nowhere + rays + "}");
+    EXPECT_EQ(write(group), R"({"children":[)" + object + R"(],"name":"Panel","nodeId":0,"type":"Group",)" +
+                                place + rays + R"(,"Count":1})");
+}
+
+TEST_F(SceneDataTest, APaintIsTheOneOfItsColour) {
+    auto record = std::make_shared<MaterialJson>();
+    record->_id = "paint";
+    record->low = MaterialLow();
+    record->low->colors = {{"#ffffff", "white-1"}, {"#C0ffee", "mint-1"}};
+    DataProvider::Instance().allPaintMaterialsData->materialsInfo = {record};
+    engine::Material wall;
+    wall.name = "paint (Instance)";
+    wall.SetNumber(0.3f, "_Glossiness");
+    const auto write = [&](const char* color) {
+        wall.SetColor(*engine::Color::FromHex(color));
+        return engine::WriteJson(RenderMaterial::Of(wall));
+    };
+    const std::string finish = R"({"materialBumpFactor":0.0,"materialIsShiny":true,"materialId":)";
+    EXPECT_EQ(write("C0FFEE"), finish + "\"mint-1\"}");
+    EXPECT_EQ(write("123456"), finish + "\"white-1\"}") << "of no colour in the list";
+    record->low->colors.clear();
+    EXPECT_EQ(write("C0FFEE"), finish + "\"paint\"}");
+}
+
+// --- The document ---
+
+TEST_F(SceneDataTest, APictureHasTheLightOfItsHourAndRoom) {
+    const WorldManager& world = *WorldManager::Instance();
+    world.m_dirLightController->SetLightMode(LightMode::sunset);
+    world.m_skyboxController->SetSkyboxRotation(90);
+    const RenderOrder order{.name = "Salón",
+                            .imageType = RenderImageType::image360,
+                            .resolution = {1920, 1080},
+                            .samplingLevel = 9};
+    const CyclesRenderSceneData scene = SceneDataBuilder::GenerateSceneData(order);
+    const engine::Json json = *engine::ParseJson(engine::WriteJson(scene, Nulls::Skip));
+    std::string members;
+    for (const auto& [name, value] : json.items()) members += name + " ";
+    EXPECT_EQ(members,
+              "renderSettings environment dependenciesType previewRenderSettings axisSetup sceneTree "
+              "SamplingLevel RenderResolution ImageType ");
+    EXPECT_EQ(json["renderSettings"]["name"], "Salón");
+    EXPECT_EQ(json["renderSettings"]["watermark"], false);
+    EXPECT_EQ(json["RenderResolution"]["width"], 1920);
+    EXPECT_EQ(json["SamplingLevel"], 9);
+    EXPECT_EQ(json["environment"]["ibl"]["iblBackgroundLayer"]["iblOffset"]["x"], 90);
+    const auto& camera = dynamic_cast<const RenderCameraGroupNode&>(*scene.sceneTree.root->children.at(0));
+    EXPECT_EQ(camera.lens, "Spherical");
+    EXPECT_EQ(camera.transform.rotationAngles, Vector3());
+
+    const auto& options = CyclesRenderOptionsData::Installed();
+    const auto& evening = options.GetEnvironmentMode(LightMode::sunset, LocationType::Interior);
+    EXPECT_EQ(evening.EnvironmentMode, LightMode::sunset);
+    EXPECT_EQ(scene.environment.sun.sunTemperature, evening.sun.sunTemperature);
+    EXPECT_NE(options.GetEnvironmentMode(LightMode::sunset, LocationType::Exterior).filmExposure,
+              evening.filmExposure);
+}
+
+TEST_F(SceneDataTest, AnEditionBringsItsOwnLook) {
+    const auto bundle = engine::ReadFlatJson<SystemData>(
+        R"({"renderOptionsData": {"axisSetup": "Y", "EnvironmentOptionsList": [{"filmExposure": 0.25}]}})");
+    ConfigurationInstaller::Instance().SetSystemData(std::make_shared<SystemData>(bundle.value));
+    const CyclesRenderSceneData scene = SceneDataBuilder::GenerateSceneData({});
+    EXPECT_EQ(scene.axisSetup, "Y");
+    EXPECT_EQ(scene.environment.filmExposure, 0.25f) << "the only one there is";
+}
+
+}  // namespace
+}  // namespace app
