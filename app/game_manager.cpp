@@ -16,6 +16,7 @@
 #include "app/net/web_api.h"
 #include "app/scene/static_resources.h"
 #include "app/ui/popups/popup_events.h"
+#include "app/ui/views/complete_panel_manager.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
@@ -172,6 +173,7 @@ void GameManager::OnFrame() {
 }
 
 bool GameManager::CanUndoHere() const {
+    if (CompletePanelManager::Exists() && CompletePanelManager::Instance()->GetCurrentPanel()) return false;
     const CameraBaseState* mode = sceneCameraManager ? sceneCameraManager->currentMode : nullptr;
     return dynamic_cast<const OrbitCameraController*>(mode) || dynamic_cast<const PanCameraController*>(mode);
 }

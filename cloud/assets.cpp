@@ -69,7 +69,7 @@ std::optional<Asset> FindOwn(Call& call, Service& service) {
     return std::nullopt;
 }
 
-// Clients read "shared" as a number, everything else as the text that was sent. False when a field can't be
+// Clients read these two as numbers, everything else as the text that was sent. False when a field can't be
 // set.
 bool FillIn(Json& record, const Form& form) {
     static const std::set<std::string> OWN_FIELDS{"_id",       "fileUrl",         "author",
@@ -77,7 +77,7 @@ bool FillIn(Json& record, const Form& form) {
     for (const auto& [name, value] : form.All()) {
         if (name == "version") continue;  // says what the client has seen
         if (name.empty() || OWN_FIELDS.contains(name)) return false;
-        if (name == "shared") {
+        if (name == "shared" || name == "consentDataSave") {
             if (value != "0" && value != "1") return false;
             record[name] = value == "1" ? 1 : 0;
         } else {
@@ -154,11 +154,23 @@ void SearchAssets(Call& call, Service& service) {
     ReplyList(call, service, *parsed.search);
 }
 
+// People have one address, however often a client sends it as a new one: two windows, or an answer that got
+// lost.
+std::string NewIdFor(const Call& call, Service& service, const std::string& type) {
+    if (type != "deliveryData") return RandomId();
+    const auto present = service.database.First(
+        "SELECT id FROM assets WHERE author = ? AND json_extract(record, '$.\"type\"') = 'deliveryData'",
+        {call.user.id});
+    return present ? present->Text(0) : RandomId();
+}
+
 void CreateAsset(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
     if (!MayPublish(call, service, *form)) return;
-    const std::string id = RandomId(), version = RandomId(), now = std::to_string(Now());
+    Database::Transaction transaction(service.database);
+    const std::string id = NewIdFor(call, service, form->Get("type")), version = RandomId(),
+                      now = std::to_string(Now());
     Json record{{"_id", id}};
     if (form->Get("name").empty() || form->Get("type").empty() || !FillIn(record, *form)) {
         return call.Refuse(400,
@@ -170,9 +182,9 @@ void CreateAsset(Call& call, Service& service) {
     record["updateTimestamp"] = now;
     record["version"] = version;
 
-    Database::Transaction transaction(service.database);
-    service.database.Change("INSERT INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
-                            {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
+    service.database.Change(
+        "INSERT OR REPLACE INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
+        {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
     record["fileUrl"] = OpenUpload(call, service, {COLLECTION, id, ""}, {version, version, Json::object()});
     transaction.Commit();
     call.Reply(record);

@@ -24,6 +24,7 @@ void FillDemos(Service& service) {
     try {
         service.demo.Fill(service.database, service.options.catalogueSize);
         FillDemoHome(service);
+        FillDemoPurchases(service);
     } catch (const NoRoom& error) {
         std::cerr << "The demos weren't brought up to date: " << error.what() << std::endl;
     }

@@ -40,6 +40,8 @@ void AddStock(Routes& routes);
 void AddUploads(Routes& routes);
 void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 
+void FillDemoPurchases(Service& service);
+
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than

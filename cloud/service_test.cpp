@@ -96,6 +96,28 @@ TEST_F(CloudTest, PeopleSeeWhatIsTheirsSharedOrADemo) {
     EXPECT_EQ(client->Get(own)->status, 404);
 }
 
+TEST_F(CloudTest, PeopleHaveOneAddressThatNobodyElseFinds) {
+    const auto create = [&](const char* city) {
+        const httplib::Params form{
+            {"name", "deliveryData"}, {"type", "deliveryData"}, {"city", city}, {"consentDataSave", "1"}};
+        return Json::parse(client->Post("/api/assets", form)->body).at("_id");
+    };
+    const auto list = [&] {
+        return Json::parse(client->Get("/api/assets?shared=0&typeFilter=deliveryData")->body);
+    };
+    const Json first = create("Madrid");
+    EXPECT_EQ(create("Toledo"), first) << "the answer to the first request got lost";
+    ASSERT_EQ(list().size(), 1u);
+    EXPECT_EQ(list()[0].at("city"), "Toledo");
+    EXPECT_EQ(list()[0].at("consentDataSave"), 1);
+
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    EXPECT_TRUE(list().empty());
+    EXPECT_NE(create("Burgos"), first);
+    EXPECT_EQ(list().size(), 1u);
+}
+
 TEST_F(CloudTest, ASaveHappensAsAWholeOrNotAtAll) {
     const Json created = CreateAsset("scenelow");
     const std::string address = AddressOf(created), list = "/api/assets?typeFilter=scenelow";
@@ -242,7 +264,7 @@ TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
     EXPECT_EQ(client->Post("/api/loggings", R"({"dataProject": {}})", "application/json")->status, 400);
     EXPECT_EQ(client->Get("/" + std::string(5000, 'a'))->status, 414);
     EXPECT_EQ(client->Get("/api/assets?limit=-1")->status, 400);
-    EXPECT_EQ(Json::parse(client->Get("/api/assets")->body).size(), 1u) << "only the demo home";
+    EXPECT_EQ(client->Get("/api/assets?typeFilter=y")->body, "[]");
 }
 
 TEST_F(CloudTest, WebFilesStayInTheirFolder) {

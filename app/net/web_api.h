@@ -61,7 +61,7 @@ public:
                                 *m_myTeamScene = "myTeamProjects", *m_renderButtons = "renderButtonsJson",
                                 *m_renderScene = "renderScene", *m_rendersTeamScenes = "renderTeamScene";
 
-    void GetAssets(const AssetDataQuery& query, TextReady receivedJSon);
+    void GetAssets(const AssetDataQuery& query, TextReady receivedJSon, Failed onError = {});
     void SearchAssets(Text where, TextReady receivedJSon);  // a JSON array of clauses
     void GetAssetsByFilter(Text productID, std::function<void(const FileFormAssetData& first)> receivedJSon);
     // The reason of a failure comes in place of the record.

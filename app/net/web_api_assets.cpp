@@ -14,8 +14,8 @@ static constexpr const char* PROJECTS = "scenesLowInfo";
 
 // --- Assets ---
 
-void WebApi::GetAssets(const AssetDataQuery& query, TextReady receivedJSon) {
-    ListAssets(query, AsText(std::move(receivedJSon)));
+void WebApi::GetAssets(const AssetDataQuery& query, TextReady receivedJSon, Failed onError) {
+    ListAssets(query, AsText(std::move(receivedJSon)), onError ? std::move(onError) : LogError);
 }
 
 void WebApi::SearchAssets(Text where, TextReady receivedJSon) {

@@ -5,11 +5,13 @@
 #include "app/core/settings/configuration_settings.h"
 #include "app/net/accounts/login_popup.h"
 #include "app/net/accounts/registration_form.h"
+#include "app/profile/complete_view_user_profile.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
 #include "app/ui/panels/side_panel_manager.h"
 #include "app/ui/popups/popup_manager.h"
+#include "app/ui/views/complete_panel_manager.h"
 #include "engine/host.h"
 
 namespace app {
@@ -31,6 +33,8 @@ void MakeInterface() {
     builtIn.SetValue(std::move(settings));
 
     engine::Canvas::Make("Panels", Layers::PANELS).Add<SidePanelManager>();
+    auto& views = engine::Canvas::Make("Views", Layers::VIEWS).Add<CompletePanelManager>();
+    views.SetTemplate<CompleteViewUserProfile>(CompletePanelType::UserProfile);
     auto& popups = engine::Canvas::Make("Popups", Layers::POPUPS).Add<PopupManager>();
     popups.SetTemplate<LoginPopup>(PopupType::LOGIN);
     popups.SetTemplate<RegistrationForm>(PopupType::REGISTER);

@@ -9,6 +9,7 @@ struct Layers {
     static constexpr int PANELS = 5;  // slide out from behind the bars
     static constexpr int BARS = 10;
     static constexpr int MENU = 15;
+    static constexpr int VIEWS = 18;  // pages over the whole editor
     static constexpr int POPUPS = 20;
     static constexpr int HINT = 25;  // also tells that a popup's code was copied
     static constexpr int LOADING = 30;

@@ -13,6 +13,7 @@
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_events.h"
+#include "app/ui/views/complete_panel_manager.h"
 #include "engine/io/url.h"
 
 namespace app {
@@ -136,6 +137,10 @@ void TopPanelManager::ShareButton() {
 // --- The user and help ---
 
 void TopPanelManager::ShowProfile() {
+    ZelmoraGlobalSettings switches;
+    ConfigurationInstaller::Instance().InstallSettings(switches);
+    if (switches.paymentPlatform)
+        return CompletePanelManager::Instance()->OpenPanel(CompletePanelType::UserProfile, true);
     const std::string email = GameManager::m_email;
     Ask(Confirm{
             .title = Texts::TextOr("POP_20", "Perfil"),

@@ -1,0 +1,145 @@
+#include "app/profile/delivery_form.h"
+
+#include <algorithm>
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/texts/location_helper.h"
+
+namespace app {
+
+using namespace engine::build;
+using Data = DeliveryAssetData;
+using Restriction = TextRestrictionMethod;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+static constexpr const char* HOME_COUNTRY = "ES";  // where most buyers live
+
+// --- The fields ---
+
+// Two fields beside each other, where there is room.
+static Piece AddLine(engine::SceneObject& form) {
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    return (isPhone ? Column(form, "Line") : Row(form, "Line").Align(engine::Align::TopLeft))
+        .FillWidth()
+        .Gap(isPhone ? 16.f : 20.f);
+}
+
+DeliveryForm& DeliveryForm::Make(engine::SceneObject& column) {
+    auto& form = Column(column, "Form").FillWidth().Gap(16).Add<DeliveryForm>();
+    form.Build();
+    return form;
+}
+
+void DeliveryForm::Build() {
+    engine::SceneObject& form = Owner();
+    Piece names = AddLine(form);
+    AddText(names, &Data::userName, Localized("REG_08", "Nombre"));
+    AddText(names, &Data::lastName, Localized("REG_09", "Apellidos"));
+
+    Piece contact = AddLine(form);
+    AddText(contact, &Data::email, Localized("LOG_01", "E-mail"), Restriction::Email)
+        .inputField->SetInteractable(false);
+    AddPhone(contact);
+
+    Piece identity = AddLine(form);
+    documentIdType =
+        AddList(identity, Localized("USR_07", "Documento"),
+                {Localized("USR_08", "DNI"), Localized("USR_09", "NIE"), Localized("USR_10", "Pasaporte")});
+    AddText(identity, &Data::documentNumber, Localized("USR_11", "Número del documento"))
+        .canBeEmptyRestriction = true;
+
+    Piece street = AddLine(form);
+    AddText(street, &Data::address, Localized("USR_12", "Dirección"));
+    AddText(street, &Data::furtherAddress, Localized("USR_13", "Piso, puerta, escalera"))
+        .canBeEmptyRestriction = true;
+
+    Piece town = AddLine(form);
+    AddText(town, &Data::zipCode, Localized("USR_14", "Código postal"));
+    AddText(town, &Data::city, Localized("USR_15", "Ciudad"));
+
+    Piece land = AddLine(form);
+    std::vector<std::string> countries;
+    for (const Country& one : LocationHelper::GetCountriesDataInApp()) countries.push_back(one.countryName);
+    country = AddList(land, Localized("USR_16", "País"), countries);
+    province = AddList(land, Localized("USR_17", "Provincia"), {});
+    country->dropdownField->onChange.Add(this, &DeliveryForm::ShowProvinces);
+    for (const Country& one : LocationHelper::GetCountriesDataInApp()) {
+        if (one.countryShortCode != HOME_COUNTRY) continue;
+        country->SetOption(one.countryName);
+        phone->SetOption(one.dialCode);
+    }
+}
+
+InputFieldDataBlock& DeliveryForm::AddText(Piece place, Field field, const std::string& title,
+                                           Restriction restriction) {
+    auto& block = InputFieldDataBlock::Make(place, title, restriction);
+    block.inputField->onChange.Add(this, [this](const std::string&) { Changed(); });
+    texts.push_back({field, block});
+    return block;
+}
+
+void DeliveryForm::AddPhone(Piece place) {
+    phone = DropdownInputFieldDataBlock::Make(place, Localized("USR_05", "Teléfono"),
+                                              Localized("USR_06", "Prefijo"), Restriction::DigitsSpace);
+    std::vector<std::string> codes;
+    for (const Country& one : LocationHelper::GetCountriesDataInApp()) {
+        if (std::find(codes.begin(), codes.end(), one.dialCode) == codes.end()) codes.push_back(one.dialCode);
+    }
+    phone->SetDropdownOptions(codes);
+    phone->dropdownField->onChange.Add(this, [this](int) { Changed(); });
+    phone->inputField->onChange.Add(this, [this](const std::string&) { Changed(); });
+    texts.push_back({&Data::phone, *phone});
+}
+
+engine::Ref<DropdownDataBlock> DeliveryForm::AddList(Piece place, const std::string& title,
+                                                     const std::vector<std::string>& options) {
+    auto& block = DropdownDataBlock::Make(place, title);
+    block.SetDropdownOptions(options);
+    block.dropdownField->onChange.Add(this, [this](int) { Changed(); });
+    return block;
+}
+
+void DeliveryForm::ShowProvinces(int index) {
+    if (index < 0) return;
+    std::vector<std::string> names;
+    for (const Regions& region : LocationHelper::GetCountriesDataInApp()[static_cast<size_t>(index)].regions)
+        names.push_back(region.name);
+    if (names != province->dropdownField->Options()) province->SetDropdownOptions(names);
+}
+
+void DeliveryForm::Changed() {
+    if (!isShowing) onChange.Raise();
+}
+
+// --- What stands in them ---
+
+void DeliveryForm::Show(const DeliveryAssetData& record) {
+    isShowing = true;
+    for (const auto& [field, block] : texts) block->inputField->SetText(record.*field);
+    phone->SetOption(record.phoneCode);
+    documentIdType->SetOption(record.documentIdType);
+    country->SetOption(record.country);
+    province->SetOption(record.province);
+    isShowing = false;
+}
+
+DeliveryAssetData DeliveryForm::Read(DeliveryAssetData record) const {
+    for (const auto& [field, block] : texts) record.*field = block->inputField->Text();
+    record.phoneCode = phone->GetSelectedOptionString();
+    record.documentIdType = documentIdType->GetSelectedOptionString();
+    record.country = country->GetSelectedOptionString();
+    record.province = province->GetSelectedOptionString();
+    return record;
+}
+
+bool DeliveryForm::ValidateData() {
+    InputFieldDataBlock* firstWrong = nullptr;
+    for (const Entry& entry : texts) {
+        if (!entry.block->ValidateData() && !firstWrong) firstWrong = entry.block.Get();
+    }
+    if (firstWrong) firstWrong->inputField->Select();
+    return !firstWrong;
+}
+
+}  // namespace app

@@ -1,0 +1,44 @@
+// The fields of a delivery record, each with what is wrong with it below.
+#pragma once
+
+#include <vector>
+
+#include "app/profile/delivery_asset_data.h"
+#include "app/ui/widgets/data_block.h"
+
+namespace app {
+
+class DeliveryForm final : public engine::Component {
+public:
+    engine::Event<> onChange;  // somebody has typed or chosen something
+
+    static DeliveryForm& Make(engine::SceneObject& column);
+    void Show(const DeliveryAssetData& record);
+    // What stands there, over the rest of the record.
+    DeliveryAssetData Read(DeliveryAssetData record) const;
+    bool ValidateData();  // marks all that is wrong and goes to the first of it
+
+private:
+    using Piece = engine::build::Piece;
+    using Field = engine::Text DeliveryAssetData::*;
+    struct Entry {
+        Field field;
+        engine::Ref<InputFieldDataBlock> block;
+    };
+
+    void Build();
+    InputFieldDataBlock& AddText(Piece place, Field field, const std::string& title,
+                                 TextRestrictionMethod restriction = TextRestrictionMethod::None);
+    void AddPhone(Piece place);
+    engine::Ref<DropdownDataBlock> AddList(Piece place, const std::string& title,
+                                           const std::vector<std::string>& options);
+    void ShowProvinces(int country);
+    void Changed();
+
+    std::vector<Entry> texts;  // as they stand below each other
+    engine::Ref<DropdownInputFieldDataBlock> phone;
+    engine::Ref<DropdownDataBlock> country, documentIdType, province;
+    bool isShowing = false;  // a record, which is nobody's typing
+};
+
+}  // namespace app

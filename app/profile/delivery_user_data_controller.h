@@ -1,0 +1,30 @@
+// Reads and stores where the signed-in user's purchases go.
+#pragma once
+
+#include <memory>
+
+#include "app/core/service.h"
+#include "engine/time/promise.h"
+
+namespace app {
+
+struct DeliveryAssetData;
+
+// What people type is kept here until it is stored, whatever becomes of the form and of the connection.
+class DeliveryUserDataController : public Service<DeliveryUserDataController> {
+public:
+    using Record = std::shared_ptr<const DeliveryAssetData>;
+
+    // Resolves with whether there is a record. UserDataProvider has it then.
+    engine::Promise<bool> DownloadDeliveryDataOfCurrentUser();
+
+    Record Unsaved() const;  // null when everything is stored
+    void Keep(const DeliveryAssetData& typed);
+    engine::Promise<> Save();  // what is kept
+
+private:
+    Record unsaved;
+    int32_t unsavedOf = 0;  // the user
+};
+
+}  // namespace app

@@ -1,0 +1,24 @@
+// A past purchase, as the shop has stored it.
+#pragma once
+
+#include <ctime>
+#include <optional>
+
+#include "app/net/asset_data.h"
+
+namespace app {
+
+struct PurchaseAssetData : AssetData {
+    static constexpr const char* TYPE = "Purchase";
+
+    engine::Text transactionId;
+    engine::Text total;  // as the shop has written it
+    engine::Text status, customerId;
+    engine::Text date;  // "yyyy/MM/dd hh:mm:ss"
+
+    std::optional<std::tm> Date() const;
+
+    ZELMORA_DERIVED_RECORD(PurchaseAssetData, AssetData, transactionId, total, status, customerId, date)
+};
+
+}  // namespace app

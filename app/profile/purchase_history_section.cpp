@@ -1,0 +1,65 @@
+#include "app/profile/purchase_history_section.h"
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/net/accounts/user_data_provider.h"
+#include "app/profile/purchase_asset_data.h"
+#include "app/profile/purchase_history_controller.h"
+#include "engine/io/culture.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void PurchaseHistorySection::OnCreated() {
+    Piece content = Build(Localized("USR_04", "¿Alguna duda sobre una compra? Escríbenos a"));
+    shippingHistoryPurchasesContent = Column(content, "Purchases").FillWidth().Gap(12).Padding({0, 0, 0, 40});
+    Load();
+}
+
+void PurchaseHistorySection::Load() {
+    Wait();
+    const engine::Ref<PurchaseHistorySection> self = *this;
+    PurchaseHistoryController::DownloadPurchaseHistoryOfCurrentUser()
+        .Then([self] {
+            if (self) self->Show();
+        })
+        .Catch([self](const std::string& reason) {
+            engine::Log::Error(reason);
+            if (self) self->Say(Localized("USR_23", "No se han podido leer tus compras."), true);
+        });
+}
+
+// A date that can't be read stands as the shop has written it.
+static std::string DateOf(const PurchaseAssetData& purchase) {
+    const auto date = purchase.Date();
+    return date ? engine::WriteDate(*date, "dd/MM/yyyy") : std::string(purchase.date);
+}
+
+static void AddPurchase(engine::SceneObject& list, const PurchaseAssetData& purchase) {
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece row = isPhone ? Column(list, "Purchase") : Row(list, "Purchase");
+    row.FillWidth()
+        .Gap(isPhone ? 4.f : 20.f)
+        .Padding({20, 16})
+        .Box(Theme::Current().white, Theme::Current().Card());
+    const auto add = [&row](const std::string& caption, const std::string& value) {
+        return Text(row, caption + ": " + value, engine::type::Strong);
+    };
+    add(Localized("USR_25", "Pedido"), purchase.transactionId).FillWidth();
+    add(Localized("USR_26", "Fecha"), DateOf(purchase));
+    add(Localized("USR_27", "Total"), purchase.total + " €");
+}
+
+void PurchaseHistorySection::Show() {
+    const auto& purchases = UserDataProvider::Instance().PurchaseHistory;
+    if (purchases.empty()) return Say(Localized("USR_24", "Todavía no has comprado nada."), false);
+    for (const auto& purchase : purchases) AddPurchase(*shippingHistoryPurchasesContent, *purchase);
+    ShowContent();
+}
+
+}  // namespace app

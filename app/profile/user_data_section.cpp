@@ -1,0 +1,106 @@
+#include "app/profile/user_data_section.h"
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
+#include "app/net/accounts/user_data_provider.h"
+#include "app/profile/delivery_user_data_controller.h"
+#include "app/ui/popups/ask.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static DeliveryUserDataController& Records() {
+    return DeliveryUserDataController::Instance();
+}
+
+void UserDataSection::OnCreated() {
+    Piece content = Build(Localized("USR_03", "¿Necesitas cambiar tu e-mail? Escríbenos a"));
+    form = DeliveryForm::Make(content);
+
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece row = isPhone ? Column(content, "Save") : Row(content, "Save");
+    row.FillWidth().Gap(16).Padding({0, 0, 28, 40});
+    Piece save = TextButton(row, Localized("SAV_00", "Guardar"), Theme::Current().Primary()).Height(48);
+    isPhone ? save.FillWidth() : save.Width(160);
+    saveDataButton = save;
+    outcome = Text(row, "").FillWidth();
+    outcome->SetAnnounced(true);
+
+    saveDataButton->onClick.Add(this, &UserDataSection::Save);
+    form->onChange.Add(this, [this] {
+        Records().Keep(Typed());
+        saveDataButton->SetInteractable(true);
+        Tell("", {});
+    });
+    Load();
+}
+
+void UserDataSection::Load() {
+    Wait();
+    const engine::Ref<UserDataSection> self = *this;
+    Records()
+        .DownloadDeliveryDataOfCurrentUser()
+        .Then([self](bool) {
+            if (self) self->Show();
+        })
+        .Catch([self](const std::string& reason) {
+            engine::Log::Error(reason);
+            if (self) self->Say(Localized("USR_18", "No se han podido leer tus datos."), true);
+        });
+}
+
+void UserDataSection::Show() {
+    const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
+    const auto unsaved = Records().Unsaved();
+    DeliveryAssetData shown = unsaved ? *unsaved : stored ? *stored : DeliveryAssetData();
+    if (shown.email.empty()) shown.email = GameManager::m_email;
+    form->Show(shown);
+    if (unsaved) Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
+    onNameChanged.Raise(stored ? stored->userName : "");
+    ShowContent();
+}
+
+// Over what only others know of the record.
+DeliveryAssetData UserDataSection::Typed() const {
+    const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
+    return form->Read(stored ? *stored : DeliveryAssetData());
+}
+
+void UserDataSection::Save() {
+    if (!form->ValidateData()) return;
+    DeliveryAssetData typed = Typed();
+    typed.consentDataSave = 1;
+    Records().Keep(typed);
+    saveDataButton->SetInteractable(false);
+    Tell(Localized("USR_20", "Guardando…"), Theme::Current().secondary);
+
+    const engine::Ref<UserDataSection> self = *this;
+    Records()
+        .Save()
+        .Then([self, name = typed.userName] {
+            if (!self) return;
+            self->onNameChanged.Raise(name);
+            if (!Records().Unsaved()) self->Tell(Localized("POP_08", "Guardado"), Theme::Current().secondary);
+        })
+        .Catch([self](const std::string&) {
+            const std::string title = Localized("USR_21", "No se han podido guardar tus datos"),
+                              advice = Localized("USR_22",
+                                                 "Lo que has escrito sigue en tu perfil. Vuelve a guardarlo "
+                                                 "cuando tengas conexión.");
+            if (!self) return void(app::Tell({.title = title, .message = advice}));
+            self->saveDataButton->SetInteractable(true);
+            self->Tell(title + ". " + advice, Theme::Current().error);
+        });
+}
+
+void UserDataSection::Tell(const std::string& text, engine::Color color) {
+    outcome->SetText(text).SetColor(color);
+}
+
+}  // namespace app
