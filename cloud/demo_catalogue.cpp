@@ -83,8 +83,10 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
     const std::string id = recipe.at("id"), name = recipe.at("name"), color = recipe.at("color");
     const auto number = [&](const char* key, float usual) { return Json(recipe.value(key, usual)).dump(); };
     Json palette = Json::array();
-    for (const std::string shade : recipe.value("palette", Json::array())) {
-        palette.push_back({{"color", shade}, {"reference_id", id + "-" + ParseColor(shade).ToHex()}});
+    for (const Json& shade : recipe.value("palette", Json::array())) {
+        const std::string tone = shade.at(0);
+        palette.push_back(
+            {{"color", tone}, {"name", shade.at(1)}, {"reference_id", id + "-" + ParseColor(tone).ToHex()}});
     }
     const std::string pattern = recipe.value("pattern", "");
     if (!pattern.empty() && !IsPattern(pattern)) throw std::runtime_error("There is no pattern " + pattern);

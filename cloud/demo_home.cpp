@@ -97,7 +97,7 @@ private:
         material->materialId = id;
         material->mainColor = paint;
         material->normal = material->roughness = app::MaterialData::NOT_SET;
-        material->hasAlbedo = true;
+        material->hasAlbedo = paint.empty();  // paint is smooth
         return material;
     }
 

@@ -4,13 +4,20 @@
 #include "app/core/settings/built_in.h"
 #include "app/core/settings/configuration_installer.h"
 #include "embedded/ELEMENTS.h"
+#include "embedded/FLOOR_MATERIALS.h"
+#include "embedded/WALL_MATERIALS.h"
 
 namespace app {
 
 std::shared_ptr<CategoryData> CategoriesOf(PanelType panel) {
-    static const auto elements =
-        std::make_shared<CategoryData>(ReadBuiltIn<CategoryData>(embedded::ELEMENTS));
+    const auto read = [](std::string_view text) {
+        return std::make_shared<CategoryData>(ReadBuiltIn<CategoryData>(text));
+    };
+    static const auto elements = read(embedded::ELEMENTS), floors = read(embedded::FLOOR_MATERIALS),
+                      walls = read(embedded::WALL_MATERIALS);
     if (panel == PanelType::CONSTRUCTIVE_ELEMENTS) return elements;
+    if (panel == PanelType::MATERIAL_FLOOR) return floors;
+    if (panel == PanelType::WALL || panel == PanelType::MATERIAL_WALL) return walls;
     const auto& configuration = ConfigurationInstaller::Instance();
     const auto ofEdition = configuration.InstallSettings<CategoryData>();
     return ofEdition ? ofEdition : configuration.GetDefaultSystemData()->categoryData;

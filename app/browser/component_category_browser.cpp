@@ -81,7 +81,7 @@ void ComponentCategoryBrowser::DoButtonAction(const CategoryItemData& item) {
         case CategoryAction::OPEN_PANEL: {
             const auto args = item.panelArgs.empty() ? std::vector<std::string>() : WordsOf(item.panelArgs);
             UIEvents::Trigger_OpenInternalPanel(item.panelContainer, item.panelType,
-                                                {args.begin(), args.end()});
+                                                Options(args.begin(), args.end()));
             break;
         }
         case CategoryAction::TOGGLE:

@@ -27,21 +27,25 @@ void ComponentFilter::Build(const bool& hasBrands) {
     Piece place = Column(Owner(), "Way").FillWidth().Gap(8);
     place.Padding(isPhone ? engine::Insets{margin, margin, 8, 10} : engine::Insets{margin, margin, 12, 14});
     if (!isPhone) placeOfCrumbs = Column(place, "Crumbs").FillWidth();
-    Piece bar = Row(place, "Filters").FillWidth().Gap(8);
+    bar = Row(place, "Filters").FillWidth().Gap(8);
     const std::string back = LocalizationHelper::TextOr("AST_03", "Un nivel arriba");
-    Piece backPiece = IconButton(bar, "arrow-left", back, engine::Theme::Current().Option());
+    Piece backPiece = IconButton(*bar, "arrow-left", back, engine::Theme::Current().Option());
     if (CurrentPlatform() == BuildPlatform::Desktop) backPiece.Size(40, 40);
     backButton = backPiece;
-    if (isPhone) placeOfCrumbs = Column(bar, "Crumbs").FillWidth();
-    categoriesButton = FilterButton(bar, "squares-four", LocalizationHelper::TextOr("AST_04", "Categorías"));
+    if (isPhone) placeOfCrumbs = Column(*bar, "Crumbs").FillWidth();
+    categoriesButton = AddButton("squares-four", LocalizationHelper::TextOr("AST_04", "Categorías"));
     if (hasBrands) {
-        Piece brands = FilterButton(bar, "funnel-simple", LocalizationHelper::TextOr("AST_08", "Marcas"));
+        Piece brands = FilterButton(*bar, "funnel-simple", LocalizationHelper::TextOr("AST_08", "Marcas"));
         brands.Add<FiltersToggleController>().Build(place);
     }
     backButton->onClick.Add(this, [this] { UIEvents::Trigger_BreadCrumbLink(currentLevel - 1); });
     categoriesButton->onClick.Add(this, [] { UIEvents::Trigger_BreadCrumbLink(0); });
     UpdateBackButton(0);
     UIEvents::OnUpdateBackButton.Add(this, &ComponentFilter::UpdateBackButton);
+}
+
+engine::Button& ComponentFilter::AddButton(const char* icon, const std::string& name) {
+    return FilterButton(*bar, icon, name).Get<engine::Button>();
 }
 
 void ComponentFilter::UpdateBackButton(int level) {

@@ -13,13 +13,14 @@ public:
 
     void Build(const bool& hasBrands);
     engine::SceneObject& PlaceOfCrumbs() const { return *placeOfCrumbs; }
+    engine::Button& AddButton(const char* icon, const std::string& name);
 
 private:
     void UpdateBackButton(int level);
 
     int currentLevel = 0;
     engine::Ref<engine::Button> backButton, categoriesButton;
-    engine::Ref<engine::SceneObject> placeOfCrumbs;
+    engine::Ref<engine::SceneObject> placeOfCrumbs, bar;
 };
 
 }  // namespace app

@@ -39,7 +39,7 @@ protected:
         return PaintedSurface::FaceOf(WallOf(location, 1), true);
     }
 
-    WallFloorMaterialController controller;
+    WallFloorMaterialController& controller = *WallFloorMaterialController::Instance();
 };
 
 TEST_F(MaterialCommandsTest, EachSurfaceGetsItsMaterialBack) {
@@ -98,10 +98,9 @@ TEST_F(MaterialCommandsTest, MouldingsComeBackAsTheyWere) {
 }
 
 TEST_F(MaterialCommandsTest, AllWallsOfARoomOrAllFloorsAreOneStep) {
-    controller.applyAll = true;
     for (const auto& surface : {PaintedSurface::FloorOf(room), Front(neighbour)}) {
         const std::string before = Record();
-        controller.SetTarget(surface);
+        controller.SetTarget(surface, true);
         controller.SetMaterial(AddMaterial("brick"));
         home.application.Frames(3);
         for (const PaintedSurface& one : surface.AllAlike()) EXPECT_EQ(NameOf(one), "brick");
@@ -113,7 +112,7 @@ TEST_F(MaterialCommandsTest, AllWallsOfARoomOrAllFloorsAreOneStep) {
 
 TEST_F(MaterialCommandsTest, TheLastChoiceCountsThoughAnEarlierOneArrivesLater) {
     const PaintedSurface floor = PaintedSurface::FloorOf(room);
-    controller.SetTarget(floor);
+    controller.SetTarget(floor, false);
     controller.SetMaterial(AddSlowMaterial("slow"));
     EXPECT_NE(NameOf(floor), "slow");
     controller.SetMaterial(AddMaterial("quick"));
@@ -123,8 +122,35 @@ TEST_F(MaterialCommandsTest, TheLastChoiceCountsThoughAnEarlierOneArrivesLater) 
     EXPECT_EQ(JobManager::Instance()->GetUndoActions().size(), 1u);
 }
 
+TEST_F(MaterialCommandsTest, WallsPaintedSinceKeepTheirPaintWhenTheRoomsMaterialArrives) {
+    controller.SetTarget(Front(neighbour), true);
+    controller.SetMaterial(AddSlowMaterial("slow"));
+    controller.SetTarget(Front(neighbour), false);  // the panel was opened again
+    controller.SetMaterial(AddMaterial("quick"));
+    server.Release("slow-picture");
+    home.application.Frames(3);
+    int slow = 0;
+    for (const PaintedSurface& one : Front(neighbour).AllAlike()) slow += NameOf(one) == "slow";
+    EXPECT_EQ(slow, 3);
+    EXPECT_EQ(NameOf(Front(neighbour)), "quick");
+}
+
+TEST_F(MaterialCommandsTest, AMaterialThatArrivesAfterAnUndoLeavesWhatCanBeRedone) {
+    const PaintedSurface floor = PaintedSurface::FloorOf(room);
+    controller.SetTarget(floor, false);
+    controller.SetMaterial(AddMaterial("quick"));
+    home.application.Frames(3);
+    controller.SetMaterial(AddSlowMaterial("slow"));
+    Undo();
+    server.Release("slow-picture");
+    home.application.Frames(3);
+    EXPECT_EQ(NameOf(floor), "plain");
+    Redo();
+    EXPECT_EQ(NameOf(floor), "quick");
+}
+
 TEST_F(MaterialCommandsTest, AMaterialThatArrivesAfterItsRoomHasGoneIsNoEdit) {
-    controller.SetTarget(PaintedSurface::FloorOf(neighbour));
+    controller.SetTarget(PaintedSurface::FloorOf(neighbour), false);
     controller.SetMaterial(AddSlowMaterial("slow"));
     Do(std::make_shared<LocationRemovalJobCommand>(neighbour));
     server.Release("slow-picture");

@@ -14,9 +14,10 @@ namespace app {
 
 struct ColorsJson {
     engine::Text color;         // "#RRGGBB"
+    engine::Text name;          // or empty
     engine::Text reference_id;  // the paint in this colour, for renders
 
-    ZELMORA_RECORD(ColorsJson, color, reference_id)
+    ZELMORA_RECORD(ColorsJson, color, name, reference_id)
 };
 
 // Numbers are texts with a decimal point; an empty one leaves the material as it is, but for normal_value.

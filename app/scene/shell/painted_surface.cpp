@@ -2,6 +2,7 @@
 
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
+#include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/world_manager.h"
@@ -23,18 +24,35 @@ PaintedSurface PaintedSurface::FaceOf(WallEntity& wall, bool isFrontFace) {
     return surface;
 }
 
+PaintedSurface PaintedSurface::MoldingOf(WallEntity& wall, WallMoldings::Place place) {
+    PaintedSurface surface = FaceOf(wall, place.isFrontFace);
+    surface.molding = place.kind;
+    return surface;
+}
+
+std::optional<WallMoldings::Place> PaintedSurface::GetMolding() const {
+    if (!molding) return std::nullopt;
+    return WallMoldings::Place{*molding, isFrontFace};
+}
+
 bool PaintedSurface::IsThere() const {
     return isFloor ? room && room->IsActive() : wall && wall->IsActive();
 }
 
 PaintedSurface::Material PaintedSurface::GetMaterial() const {
     if (isFloor) return room->GetLocationBehaviour()->GetFloorMaterial();
+    if (molding) {
+        const MoldingEntity* pieces = wall->GetWallMoldings()->GetMolding(*GetMolding());
+        return pieces ? pieces->GetMaterial() : nullptr;
+    }
     return (isFrontFace ? wall->m_frontRenderer : wall->m_backRenderer)->SharedMaterial();
 }
 
 void PaintedSurface::SetMaterial(const Material& material) const {
     if (isFloor) {
         room->GetLocationBehaviour()->SetFloorMaterial(material);
+    } else if (molding) {
+        wall->GetWallMoldings()->SetMaterial(*GetMolding(), material);
     } else if (isFrontFace) {
         wall->SetNewFrontMaterial(material);
     } else {
@@ -47,9 +65,13 @@ std::vector<PaintedSurface> PaintedSurface::AllAlike() const {
     if (isFloor) {
         for (Location& one : WorldManager::Instance()->hierarchyIterator->GetLocations())
             surfaces.push_back(FloorOf(one));
-    } else {
-        for (const auto& one : wall->GetLocationBehaviour()->GetWallList())
-            surfaces.push_back(FaceOf(*one, isFrontFace));
+        return surfaces;
+    }
+    const auto& room = wall->GetLocationBehaviour();
+    if (!room) return {*this};
+    for (const auto& one : room->GetWallList()) {
+        surfaces.push_back(*this);
+        surfaces.back().wall = one;
     }
     return surfaces;
 }

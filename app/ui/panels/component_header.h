@@ -1,4 +1,4 @@
-// A panel's title, with the cross that closes it.
+// A panel's title, with the cross that closes it and, inside another panel, the way back to that.
 #pragma once
 
 #include <string>
@@ -13,9 +13,10 @@ class ComponentHeader final : public PanelComponent {
 public:
     ComponentHeader() : PanelComponent(ComponentType::HEADER) {}
 
-    void Build(const std::string& title);
+    void Build(const std::string& title, const bool& isInsideAnother = false);
 
 private:
+    void AddWayBack(engine::SceneObject& row);
     void SetTitle(const std::string& title);
 
     engine::Ref<engine::Label> titleLabel;

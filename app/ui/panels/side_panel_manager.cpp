@@ -1,8 +1,10 @@
 #include "app/ui/panels/side_panel_manager.h"
 
+#include "app/browser/materials/panel_materials.h"
+#include "app/browser/materials/panel_molding.h"
+#include "app/browser/materials/panel_paint.h"
 #include "app/browser/panel_catalogue.h"
 #include "app/browser/panel_inspector.h"
-#include "app/browser/panel_materials.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
@@ -31,6 +33,9 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelMaterials>(PanelType::WALL);
     SetPanel<PanelMaterials>(PanelType::MATERIAL_WALL);
     SetPanel<PanelMaterials>(PanelType::MATERIAL_FLOOR);
+    SetPanel<PanelMolding>(PanelType::BASEBOARD_WALL);
+    SetPanel<PanelMolding>(PanelType::CEILING_CORNICES_WALL);
+    SetPanel<PanelPaint>(PanelType::MATERIAL_PAINT);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);

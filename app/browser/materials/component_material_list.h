@@ -1,9 +1,9 @@
-// The materials that a floor or a wall can have, two in a row, and what finds one by its name.
+// The materials of a category or a search, two in a row.
 #pragma once
 
 #include "app/catalogue/catalogue_lists.h"
+#include "app/catalogue/records/object_type.h"
 #include "app/ui/panels/panel_component.h"
-#include "app/view/materials/wall_floor_material_controller.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -12,15 +12,14 @@ class ComponentMaterialList final : public PanelComponent {
 public:
     ComponentMaterialList() : PanelComponent(ComponentType::ASSET_LIST) {}
 
-    void Build(const PaintedSurface& surface);
+    void Build(const ObjectType& floorOrWall);
 
 private:
-    void Search(const std::string& text);
     const MaterialJsonList& Materials() const;
+    void Show();
     void FillRow(int row, engine::SceneObject& object);
-    void MarkCurrent();
 
-    WallFloorMaterialController controller;
+    ObjectType type = ObjectType::WALL;
     engine::Ref<engine::RowList> rows;
     engine::Ref<engine::SceneObject> nothingFound;
 };

@@ -1,4 +1,4 @@
-// What a floor or a wall is made of. Opened with its PaintedSurface.
+// What a floor or a wall can be made of, by categories and by name. Opened with its PaintedSurface.
 #pragma once
 
 #include "app/ui/panels/panel.h"

@@ -1,34 +1,36 @@
-#include "app/browser/material_tile.h"
+#include "app/browser/materials/material_tile.h"
 
 #include "app/catalogue/records/material_json.h"
+#include "app/commands/job_manager.h"
 #include "app/ui/widgets/spinner.h"
-#include "app/view/materials/material_events.h"
+#include "app/view/materials/wall_floor_material_controller.h"
 
 namespace app {
 
 using namespace engine::build;
 using engine::Theme;
 
-Material_UIElement& Material_UIElement::Build(engine::SceneObject& row) {
+Material_UIElement& Material_UIElement::Build(engine::SceneObject& place) {
     const Theme& theme = Theme::Current();
-    Piece place = Column(row, "Material").Fill().Gap(6);
-    auto& made = place.Add<Material_UIElement>();
+    Piece column = Column(place, "Material").Fill().Gap(6);
+    auto& made = column.Add<Material_UIElement>();
     engine::ControlLook look = theme.Tile();
     look.box.outline = 2;
-    Piece tile = EmptyButton(place, look, "Material").Fill();
+    Piece tile = EmptyButton(column, look, "Material").Fill();
     made.button = tile;
     Piece frame = Element(tile, "Picture").Stretch(3).Mask();
     made.loading = AddSpinner(frame).Tint(theme.mediumAlt).Pin(engine::Align::Center);
     Piece picture = Element(frame, "Thumbnail").Stretch().Box(theme.white, {6});
     picture.Get<engine::Image>().SetCatchesPointer(false);
     made.thumbnail = picture;
-    made.description = Text(place, "", {14, 18, 700}).FillWidth();
+    made.description = Text(column, "", {14, 18, 700}).FillWidth();
     made.description->SetOverflow(engine::Overflow::Ellipsis);
     return made;
 }
 
-void Material_UIElement::OnCreated() {
-    button->onClick.Add(this, [this] { SceneEvents::Trigger_SetMaterial(m_material); });
+void Material_UIElement::OnStart() {
+    button->onClick.Add(this, [this] { WallFloorMaterialController::Instance()->SetMaterial(m_material); });
+    JobManager::Instance()->onEdited.Add(this, &Material_UIElement::MarkIfCurrent);
 }
 
 const std::string& Material_UIElement::Id() const {
@@ -42,6 +44,7 @@ void Material_UIElement::SetMaterial(const std::shared_ptr<MaterialJson>& materi
     const std::string name = material->GetMaterialNameLanguage();
     description->SetText(name);
     button->SetName(name);
+    MarkIfCurrent();
     SetThumbnail(nullptr);
     const auto show = [self = engine::Ref(*this)](const engine::Shared<engine::Sprite>& picture,
                                                   const std::string& id) {
@@ -56,9 +59,11 @@ void Material_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& pict
     loading->SetActive(picture == nullptr);
 }
 
-void Material_UIElement::SetSelected(bool isSelected) {
-    button->SetChosen(isSelected);
-    description->SetColor(isSelected ? Theme::Current().active : Theme::Current().ink);
+void Material_UIElement::MarkIfCurrent() {
+    const bool isCurrent =
+        m_material && Id() == WallFloorMaterialController::Instance()->GetCurrentMaterialId();
+    button->SetChosen(isCurrent);
+    description->SetColor(isCurrent ? Theme::Current().active : Theme::Current().ink);
 }
 
 }  // namespace app

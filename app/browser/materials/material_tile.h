@@ -1,4 +1,4 @@
-// A material in a list, with its picture and name. Pressed, it tells so over SceneEvents::OnSetMaterial.
+// A material in a list, with its picture and name. Pressed, it goes to what the panel is about.
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
@@ -9,16 +9,16 @@ namespace app {
 // Scrolling gives it one material after another; pictures that come late for an earlier one are dropped.
 class Material_UIElement final : public engine::Component {
 public:
-    static Material_UIElement& Build(engine::SceneObject& row);
+    static Material_UIElement& Build(engine::SceneObject& place);
 
     void SetMaterial(const std::shared_ptr<MaterialJson>& material);
     const std::string& Id() const;
-    void SetSelected(bool isSelected);
 
-    void OnCreated() override;
+    void OnStart() override;
 
 private:
     void SetThumbnail(const engine::Shared<engine::Sprite>& picture);
+    void MarkIfCurrent();
 
     engine::Ref<engine::Button> button;
     engine::Ref<engine::Image> thumbnail;

@@ -1,0 +1,59 @@
+#include "app/browser/materials/panel_materials.h"
+
+#include "app/browser/categories.h"
+#include "app/browser/component_bread_crumbs.h"
+#include "app/browser/component_category_browser.h"
+#include "app/browser/component_filter.h"
+#include "app/browser/component_search.h"
+#include "app/browser/materials/apply_all_material_toggle.h"
+#include "app/browser/materials/component_material_list.h"
+#include "app/browser/materials/surface_names.h"
+#include "app/commands/job_manager.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/rooms/wall_type_controller.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/ui/panels/component_header.h"
+#include "app/view/materials/material_events.h"
+#include "app/view/materials/wall_floor_material_controller.h"
+
+namespace app {
+
+// Low walls have no cornice, and where nobody lives there is nothing but the wall itself.
+static std::shared_ptr<CategoryData> CategoriesFor(const PaintedSurface& surface, PanelType panel) {
+    const auto categories = std::make_shared<CategoryData>(*CategoriesOf(panel));
+    std::erase_if(categories->items, [&](const CategoryItemData& item) {
+        if (item.actionType != CategoryAction::OPEN_PANEL) return false;
+        if (panel == PanelType::MATERIAL_WALL) return item.panelType != PanelType::MATERIAL_PAINT;
+        return item.panelType == PanelType::CEILING_CORNICES_WALL &&
+               !WallTypeController::HasWallTypeCeilingMoldings(*surface.GetWall());
+    });
+    return categories;
+}
+
+// Gives back the material that new floors and walls have; it is there while there is something to give back.
+static void AddCleanButton(ComponentFilter& filter) {
+    engine::Button& clean = filter.AddButton("eraser", LocalizationHelper::TextOr("MAT_16", "Limpiar"));
+    const auto controller = WallFloorMaterialController::Instance();
+    const auto show = [&clean, controller] { clean.Owner().SetActive(!controller->HasDefaultMaterial()); };
+    clean.onClick.Add(&filter, [controller] { controller->SetDefaultMaterial(); });
+    UIEvents::OnCleanButtonConfiguration.Add(&filter, show);
+    JobManager::Instance()->onEdited.Add(&filter, show);
+    show();
+}
+
+void PanelMaterials::Populate(const Options& args) {
+    const auto surface = OptionAt<PaintedSurface>(args, 0);
+    WallFloorMaterialController::Instance()->SetTarget(surface, false);
+    const ObjectType kind = surface.IsFloor() ? ObjectType::FLOOR : ObjectType::WALL;
+    Add<ComponentHeader>(surface.IsFloor() ? LocalizationHelper::TextOr("MAT_01", "Materiales de suelo")
+                                           : LocalizationHelper::TextOr("MAT_02", "Materiales de pared"));
+    Add<ComponentSearch>(LocalizationHelper::TextOr("MAT_03", "Buscar materiales"));
+    auto& filter = Add<ComponentFilter>(false);
+    AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), NameOf(surface));
+    AddCleanButton(filter);
+    Add<ApplyAllMaterialToggle>();
+    Add<ComponentCategoryBrowser>(CategoriesFor(surface, panelType), kind);
+    Add<ComponentMaterialList>(kind);
+}
+
+}  // namespace app

@@ -1,0 +1,103 @@
+#include "app/browser/materials/panel_molding.h"
+
+#include "app/browser/materials/apply_all_material_toggle.h"
+#include "app/browser/materials/material_tile.h"
+#include "app/browser/materials/surface_names.h"
+#include "app/catalogue/data_provider.h"
+#include "app/projects/molding_data.h"
+#include "app/scene/shell/wall_entity.h"
+#include "app/ui/panels/component_header.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/materials/material_events.h"
+#include "app/view/materials/wall_floor_material_controller.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+struct Profile {
+    MoldingsId id;
+    const char *key, *name;
+};
+static const std::vector<Profile>& ProfilesOf(MoldingKind kind) {
+    static const std::vector<Profile> BASEBOARDS{{MoldingsId::none, "MAT_07", "Ninguno"},
+                                                 {MoldingsId::baseboardBisel, "MAT_08", "Biselado"},
+                                                 {MoldingsId::baseboardCurve, "MAT_09", "Curvo"},
+                                                 {MoldingsId::baseboardClassic, "MAT_10", "Clásico"}};
+    static const std::vector<Profile> CORNICES{{MoldingsId::none, "MAT_11", "Ninguna"},
+                                               {MoldingsId::ceilingCorniceCurve, "MAT_12", "Curva"},
+                                               {MoldingsId::ceilingCorniceClassic, "MAT_13", "Clásica"}};
+    return kind == MoldingKind::Baseboard ? BASEBOARDS : CORNICES;
+}
+
+static const MoldingData& Current() {
+    const PaintedSurface& target = WallFloorMaterialController::Instance()->GetTarget();
+    return target.GetWall()->GetWallMoldings()->GetMoldingData(*target.GetMolding());
+}
+
+void PanelMolding::Populate(const Options&) {
+    kind = panelType == PanelType::BASEBOARD_WALL ? MoldingKind::Baseboard : MoldingKind::CeilingCornice;
+    const auto controller = WallFloorMaterialController::Instance();
+    const PaintedSurface face = controller->GetTarget();  // or another moulding on it
+    controller->SetTarget(PaintedSurface::MoldingOf(*face.GetWall(), {kind, face.IsFrontFace()}), true);
+    Add<ComponentHeader>(NameOf(controller->GetTarget()), true);
+    Add<ApplyAllMaterialToggle>();
+
+    Piece content = AddContent();
+    std::vector<std::string> names;
+    for (const Profile& one : ProfilesOf(kind))
+        names.push_back(LocalizationHelper::TextOr(one.key, one.name));
+    profiles = OptionRow::Make(AddSection(content, LocalizationHelper::TextOr("MAT_28", "Perfil")), names);
+    profiles->onChoose.Add(this, [this, controller](int index) {
+        controller->ChangeSelectedMolding(ProfilesOf(kind)[static_cast<size_t>(index)].id);
+    });
+    AddMaterials(AddSection(content, LocalizationHelper::TextOr("MAT_29", "Material")));
+    ShowCurrent();
+    UIEvents::OnUpdatedWallMolding.Add(this, &PanelMolding::ShowCurrent);
+}
+
+static Piece MaterialButton(engine::SceneObject& row, const char* icon, const std::string& name) {
+    Piece button = EmptyButton(row, Theme::Current().Option(), name).FillWidth().Height(44);
+    button.InRow().Gap(8).Align(engine::Align::Center);
+    Symbol(button, icon, 18);
+    Text(button, name, {13, 17, 700});
+    return button;
+}
+
+void PanelMolding::AddMaterials(engine::SceneObject& section) {
+    const auto controller = WallFloorMaterialController::Instance();
+    Piece row = Row(section).FillWidth().Gap(8);
+    automatic = MaterialButton(row, "magic-wand",
+                               kind == MoldingKind::Baseboard
+                                   ? LocalizationHelper::TextOr("MAT_30", "Según el suelo")
+                                   : LocalizationHelper::TextOr("MAT_31", "Como el techo"));
+    automatic->onClick.Add(this, [controller] { controller->SetAutomaticMaterial(); });
+    const auto& paints = DataProvider::Instance().allPaintMaterialsData->materialsInfo;
+    if (!paints.empty()) {
+        Piece paint = MaterialButton(row, "paint-roller", LocalizationHelper::TextOr("MAT_19", "Pintura"));
+        paint.Get<engine::Button>().onClick.Add(this, [id = std::string(paints.front()->_id)] {
+            UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_PAINT, {id});
+        });
+    }
+    const auto& catalogue = DataProvider::Instance();
+    const auto& materials =
+        kind == MoldingKind::Baseboard ? catalogue.allWallBaseboardData : catalogue.allWallCeilingCorniceData;
+    Piece grid = Grid(section, 2).Gap(12);
+    for (const auto& one : materials->materialsInfo) {
+        Piece place = Column(grid, "Place").FillWidth().Height(132);
+        Material_UIElement::Build(place).SetMaterial(one);
+    }
+}
+
+void PanelMolding::ShowCurrent() {
+    if (!WallFloorMaterialController::Instance()->GetTarget().IsThere()) return;
+    const MoldingData& current = Current();
+    const auto& all = ProfilesOf(kind);
+    const auto profile =
+        std::find_if(all.begin(), all.end(), [&](const Profile& one) { return one.id == current.moldingId; });
+    profiles->Show(static_cast<int>(profile - all.begin()));
+    automatic->SetChosen(current.automaticMaterial && current.moldingId != MoldingsId::none);
+}
+
+}  // namespace app

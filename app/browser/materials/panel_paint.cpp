@@ -1,0 +1,127 @@
+#include "app/browser/materials/panel_paint.h"
+
+#include "app/browser/materials/apply_all_material_toggle.h"
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/data_provider.h"
+#include "app/commands/job_manager.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/component_header.h"
+#include "app/view/materials/wall_floor_material_controller.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+struct Finish {
+    const char *key, *name;
+    float value;
+};
+static constexpr std::array<Finish, 2> TEXTURES = {{{"MAT_21", "Lisa", 0}, {"MAT_22", "Rugosa", 1}}};
+static constexpr std::array<Finish, 3> FINISHES = {
+    {{"MAT_24", "Mate", 0.9f}, {"MAT_25", "Satinado", 0.5f}, {"MAT_26", "Brillo", 0.15f}}};
+
+template <size_t N>
+static std::vector<std::string> NamesOf(const std::array<Finish, N>& choices) {
+    std::vector<std::string> names;
+    for (const Finish& one : choices) names.push_back(LocalizationHelper::TextOr(one.key, one.name));
+    return names;
+}
+
+template <size_t N>
+static int IndexOf(const std::array<Finish, N>& choices, float value) {
+    const auto found = std::find_if(choices.begin(), choices.end(),
+                                    [value](const Finish& one) { return one.value == value; });
+    return found == choices.end() ? -1 : static_cast<int>(found - choices.begin());
+}
+
+void PanelPaint::Populate(const Options& args) {
+    const auto& paints = *DataProvider::Instance().allPaintMaterialsData;
+    paintOptions.materialJson = paints.Find(OptionAt<std::string>(args, 0));
+    const bool isKnown = paintOptions.materialJson != nullptr;
+    const std::string title = isKnown ? paintOptions.materialJson->GetMaterialNameLanguage()
+                                      : LocalizationHelper::TextOr("MAT_19", "Pintura");
+    Add<ComponentHeader>(title, true);
+    if (!isKnown) return;
+    const float margin = MARGIN.GetSettingByCurrentPlatform();
+    Piece search = Row(Owner(), "Search").FillWidth().Padding({margin, margin, 0, 12});
+    engine::Ref<engine::InputField> field =
+        Field(search, LocalizationHelper::TextOr("MAT_27", "Buscar color"), engine::FieldKind::Search);
+    field->onChange.Add(this, &PanelPaint::Search);
+    AddFinishes();
+    Add<ApplyAllMaterialToggle>();
+    AddColors();
+
+    JobManager::Instance()->onEdited.Add(this, &PanelPaint::Configure);
+    SetOption(&PaintOptions::roughness, FINISHES[0].value);
+    Configure();
+}
+
+void PanelPaint::AddFinishes() {
+    const float margin = MARGIN.GetSettingByCurrentPlatform();
+    Piece place = Column(Owner(), "Finishes").FillWidth().Gap(12).Padding({margin, 0});
+    Piece texture = AddSection(place, LocalizationHelper::TextOr("MAT_20", "Textura"));
+    textures = OptionRow::Make(texture, NamesOf(TEXTURES));
+    textures->onChoose.Add(
+        this, [this](int i) { SetOption(&PaintOptions::normal, TEXTURES[static_cast<size_t>(i)].value); });
+    Piece finish = AddSection(place, LocalizationHelper::TextOr("MAT_23", "Acabado"));
+    finishes = OptionRow::Make(finish, NamesOf(FINISHES));
+    finishes->onChoose.Add(
+        this, [this](int i) { SetOption(&PaintOptions::roughness, FINISHES[static_cast<size_t>(i)].value); });
+}
+
+void PanelPaint::AddColors() {
+    Piece grid = Grid(AddContent(), 4).Gap({8, 10});
+    engine::ControlLook look = Theme::Current().Tile();
+    look.box.outline = 2;
+    for (const ColorsJson& one : paintOptions.materialJson->low->colors) {
+        const auto color = engine::Color::FromHex(one.color);
+        if (!color) continue;
+        Piece column = Column(grid, "Colour").FillWidth().Gap(5);
+        const std::string& name = one.name.empty() ? one.color : one.name;
+        Piece button = EmptyButton(column, look, "Colour").FillWidth().Height(60).Called(name);
+        Element(button, "Swatch").Stretch(3).Box(*color, {6, 1, Theme::Current().line});
+        Piece label = Text(column, name, engine::type::Caption).FillWidth().Align(engine::Align::Center);
+        colors.push_back({*color, name, button, label});
+        button.Get<engine::Button>().onClick.Add(this, [this, color = *color] {
+            paintOptions.color = color;
+            WallFloorMaterialController::Instance()->SetPaintMaterial(paintOptions);
+        });
+    }
+}
+
+bool PanelPaint::IsOnTarget() const {
+    return WallFloorMaterialController::Instance()->GetCurrentMaterialId() == paintOptions.materialJson->_id;
+}
+
+void PanelPaint::Configure() {
+    const bool isOnTarget = IsOnTarget();
+    if (isOnTarget)
+        paintOptions.SetMaterial(*WallFloorMaterialController::Instance()->GetCurrentMaterialTarget());
+    ShowOptions();
+    for (const Tile& tile : colors) {
+        const bool isCurrent = isOnTarget && tile.color.ToHex() == paintOptions.color.ToHex();
+        tile.button->SetChosen(isCurrent);
+        tile.label->SetColor(isCurrent ? Theme::Current().active : Theme::Current().ink);
+    }
+}
+
+void PanelPaint::ShowOptions() {
+    textures->Show(IndexOf(TEXTURES, paintOptions.normal));
+    finishes->Show(IndexOf(FINISHES, paintOptions.roughness));
+}
+
+// A surface that wears the paint gets it anew; others when a colour is chosen.
+void PanelPaint::SetOption(float PaintOptions::*option, float value) {
+    paintOptions.*option = value;
+    paintOptions.hasAlbedo = paintOptions.normal > 0;
+    if (IsOnTarget()) WallFloorMaterialController::Instance()->SetPaintMaterial(paintOptions);
+}
+
+void PanelPaint::Search(const std::string& text) {
+    for (const Tile& tile : colors)
+        tile.button->Element().Parent()->Owner().SetActive(LowerCase(tile.name).find(LowerCase(text)) !=
+                                                           std::string::npos);
+}
+
+}  // namespace app

@@ -1,0 +1,34 @@
+// A paint in its colours and finishes, for whatever the panel before it was about. Opened with the paint's
+// id.
+#pragma once
+
+#include "app/browser/materials/option_row.h"
+#include "app/ui/panels/panel.h"
+#include "app/view/materials/paint_options.h"
+
+namespace app {
+
+class PanelPaint final : public Panel {
+private:
+    void Populate(const Options& args) override;
+    void AddFinishes();
+    void AddColors();
+
+    bool IsOnTarget() const;  // the surface wears this paint
+    void Configure();         // shows what the surface wears
+    void ShowOptions();
+    void SetOption(float PaintOptions::*option, float value);
+    void Search(const std::string& text);
+
+    PaintOptions paintOptions;
+    engine::Ref<OptionRow> textures, finishes;
+    struct Tile {
+        engine::Color color;
+        std::string name;
+        engine::Ref<engine::Button> button;
+        engine::Ref<engine::Label> label;
+    };
+    std::vector<Tile> colors;
+};
+
+}  // namespace app

@@ -1,8 +1,0 @@
-// The finish options of a paint.
-#pragma once
-
-namespace app {
-
-enum class TogglePaintOption { none, normal, roughness, hasAlbedo };
-
-}  // namespace app
