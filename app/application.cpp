@@ -13,6 +13,8 @@
 #include "app/ui/layers.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
+#include "app/ui/views/camera_shutter_effect.h"
+#include "app/ui/views/show_360_mode_ui.h"
 #include "app/ui/walk/walk_mode_ui.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -49,6 +51,8 @@ void Start() {
     manager.autoSaveScene = [&projects = SaveAndLoadManager::Instance()] { projects.AutoSaveScene(); };
     engine::Canvas::Make("Building", Layers::BARS).Add<BuildModeUI>();
     engine::Canvas::Make("Walk", Layers::BARS).Add<WalkModeUI>();
+    engine::Canvas::Make("Presentation", Layers::BARS).Add<Show360ModeUI>();
+    engine::Canvas::Make("Shutter", Layers::HINT).Add<CameraShutterEffect>();
     engine::Canvas::Make("Rulers", Layers::RULERS).Add<MeasurementsController>();
     engine::Canvas::Make("Menu", Layers::MENU).Add<TopPanelManager>();
     manager.StartRoutine(ShowScene(*camera.Get<engine::Camera>()));

@@ -1,14 +1,18 @@
-// Opening the demo home, and the same twelve times over with 1,000 objects; then what it costs to look at it.
+// Opening the demo home, and the same twelve times over with 1,000 objects; then what it costs to look at it
+// and to walk through it.
 #include <chrono>
 #include <thread>
 
 #include "app/application.h"
 #include "app/game_manager.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/world_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/projects/project_file.h"
 #include "app/projects/scene_entity_data_builder.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/ui/walk/fps_drag_and_drop.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/world_manager.h"
 #include "bench/demo_homes.h"
 #include "bench/ratios.h"
 #include "cloud/server.h"
@@ -71,6 +75,24 @@ private:
     app::SceneEntityDataBuilder builder;
 };
 
+// To and fro, at the speed of the joystick.
+double SecondsOfAStep(headless::Application& application) {
+    app::UIEvents::Trigger_PopupKillAll();
+    app::FPSDragAndDrop::ActivateWalkMode();
+    application.Seconds(5);
+    const auto& eyes = app::SceneCameraManager::mainCamera->pose;
+    double best = 1;
+    for (int i = 0; i < IDLE_FRAMES; ++i) {
+        app::UIEvents::Trigger_VirtualJoystickMove({0, i / 10 % 2 ? -1.0f : 1.0f});
+        const engine::Vector3 before = eyes.Position();
+        const double start = CpuSeconds();
+        application.Frames();
+        best = std::min(best, CpuSeconds() - start);
+        if (eyes.Position() == before) throw std::runtime_error("Nobody walks");
+    }
+    return best;
+}
+
 }  // namespace
 
 int main() {
@@ -102,4 +124,6 @@ int main() {
     visit.application.Seconds(5);
     const auto [idle] = BestSeconds(10, [&] { visit.application.Frames(IDLE_FRAMES); });
     PrintRatio("Demo home, share of a 60 Hz frame", idle / IDLE_FRAMES / SCREEN_FRAME, 0.05);
+    PrintRatio("A step of the walk, share of a 60 Hz frame", SecondsOfAStep(visit.application) / SCREEN_FRAME,
+               0.005);
 }

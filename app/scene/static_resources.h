@@ -20,6 +20,7 @@ public:
     engine::Ref<engine::MeshRenderer> m_ground, m_grid;
     engine::Ref<engine::Light> m_directionalLight;       // the sun
     engine::Shared<engine::Material> m_skyboxMat;  // shows the sky's picture
+    engine::Ref<engine::MeshRenderer> sphere360ImageViewer;  // shows a picture of all directions, from inside
 
     // A copy of a template, awake when this returns.
     static engine::SceneObject& Copy(const engine::SceneObject& prefab, engine::SceneObject& parent,

@@ -1,9 +1,11 @@
 #include "app/view/scenery.h"
 
 #include "app/scene/static_resources.h"
+#include "app/view/cameras/beside_panels.h"
 #include "app/view/cameras/fov_camera_controller.h"
 #include "app/view/cameras/pinch_camera_zoom.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/stereo_camera_controller.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/lamp_light_controller.h"
@@ -100,6 +102,23 @@ static MeshRenderer& MakeGrid() {
     return grid;
 }
 
+// Its picture has the way forward in its middle.
+static MeshRenderer& MakePictureSphere() {
+    constexpr float RADIUS = 10;
+    auto material = Shared<Material>::Make("Unlit/Texture");
+    material->SetDoubleSided(true);
+    auto& sphere = Scene::Make<MeshRenderer>("Picture of all directions");
+    sphere.SetMesh(Mesh::Sphere(RADIUS, 64));
+    sphere.SetMaterial(std::move(material));
+    sphere.SetCastsShadows(engine::ShadowCasting::Off);
+    // From inside, left and right are the other way round.
+    sphere.Pose().SetLocalScale({-1, 1, 1});
+    sphere.Pose().SetEulerAngles({0, 180, 0});
+    sphere.Owner().SetLayer(engine::Layers::Index("Image360View"));
+    sphere.Owner().SetActive(false);
+    return sphere;
+}
+
 static void MakeWorldControllers() {
     WorldManager& world = *WorldManager::Instance();
     world.m_skyboxController = world.Owner().Add<SkyboxController>();
@@ -115,6 +134,7 @@ SceneCameraManager& MakeScenery() {
     resources.m_ground = MakeGround();
     resources.m_grid = MakeGrid();
     resources.m_directionalLight = Scene::Create("Sun").Add<engine::Light>(engine::LightKind::Sun);
+    resources.sphere360ImageViewer = MakePictureSphere();
     resources.m_skyboxMat = Shared<Material>::Make("Skybox/Panoramic");
     MakeWorldControllers();
 
@@ -124,6 +144,8 @@ SceneCameraManager& MakeScenery() {
     camera.Pose().SetPosition({0, 12.5f, 0});
     camera.Pose().SetEulerAngles({90, 0, 0});
     camera.Owner().Add<PinchCameraZoom>();
+    camera.Owner().Add<BesidePanels>();
+    camera.Owner().Add<StereoCameraController>().SetEnabled(false);  // walks have use for it
     return camera.Owner().Add<SceneCameraManager>();
 }
 

@@ -22,6 +22,9 @@ async function middle(page: Page): Promise<{ x: number; y: number }> {
   return { x: side!.x / 2, y: (top!.y + top!.height + bottom!.y) / 2 };
 }
 
+// The home slides aside for a panel, and back.
+async function slide(page: Page): Promise<void> { await page.waitForTimeout(800); }
+
 test("a sofa is carried into the room, a wall is moved, and all of it taken back", async () => {
   const page = await site.visitor();
   await openRoom(page);
@@ -32,14 +35,17 @@ test("a sofa is carried into the room, a wall is moved, and all of it taken back
   for (const entry of ["Catálogo", "Salón", "Sofás y butacas"]) await button(page, entry).click();
   await button(page, /^Sofá Alba/).hover();
   await page.mouse.down();
-  await page.mouse.move(room.x, room.y, { steps: 10 });
+  const panel = page.viewportSize()!.width > 1100 ? 384 : 344;
+  await page.mouse.move(room.x - panel / 2, room.y, { steps: 10 });
   await page.mouse.up();
   await page.getByRole("button", { name: "Cerrar", exact: true }).click();
+  await slide(page);
   await page.mouse.click(room.x, room.y);
   await button(page, "Quitar").first().waitFor();
 
   await page.keyboard.press("Escape");
   await button(page, "Quitar").first().waitFor({ state: "detached" });
+  await slide(page);
   const metre = page.viewportSize()!.height / 11;  // of a small home's plan
   const wall = room.x + 2.05 * metre;
   await page.mouse.click(wall, room.y);

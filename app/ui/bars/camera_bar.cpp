@@ -14,6 +14,7 @@
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/show_360_camera_controller.h"
 
 namespace app {
 
@@ -40,6 +41,7 @@ void CameraBarComponent::OnCreated() {
     AddView(Action::TwoDimensions, "2D");
     AddView(Action::ThreeDimensions, "3D");
     AddWalk();
+    AddView(Action::show360, "360°");
     Piece gap = Row(Owner()).Padding({8, 0});
     Element(gap, "Line").Size(1, 24).Box(Theme::Current().line);
     line = gap;
@@ -98,7 +100,8 @@ void CameraBarComponent::Keep(Action action, Piece piece) {
 }
 
 void CameraBarComponent::MarkView(Action view) {
-    for (const Action action : {Action::TwoDimensions, Action::ThreeDimensions, Action::WalkMode})
+    for (const Action action :
+         {Action::TwoDimensions, Action::ThreeDimensions, Action::WalkMode, Action::show360})
         toggleList[action]->SetChosen(action == view);
     isFromAbove = view == Action::TwoDimensions;
     ShowFloorPlanTool();
@@ -118,12 +121,14 @@ void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
     switch (action) {
         case Action::TwoDimensions:
-            camera.SetMode(camera.panController.get(), false, true);
-            return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            return camera.SetMode(camera.panController.get(), false, true);
         case Action::ThreeDimensions:
-            camera.SetMode(camera.orbitController.get(), false, true);
             HintPopupController::Instance()->CloseHintPopup();
-            return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            // After the presentation people look on from where it has brought them.
+            return camera.SetMode(camera.orbitController.get(),
+                                  camera.currentMode == camera.show360Controller.get(), true);
         case Action::Recenter:
             return camera.ResetCamera();
         case Action::ScreenShot:
@@ -136,7 +141,9 @@ void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
             UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
             return FPSDragAndDrop::ActivateWalkMode();
         case Action::show360:
-            return;
+            HintPopupController::Instance()->CloseHintPopup();
+            UIEvents::Trigger_KillAnyOpenPanel();
+            return camera.SetMode(camera.show360Controller.get(), false, true);
     }
 }
 

@@ -2,11 +2,13 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/utils.h"
+#include "app/ui/bars/bar_events.h"
 #include "app/world_manager.h"
 
 namespace app {
 
 void ShareScreenshot() {
+    UIEvents::Trigger_CameraShutter();
     const WorldManager& world = *WorldManager::Instance();
     engine::Host::Current().device.Share(
         {.subject = "Screenshot",

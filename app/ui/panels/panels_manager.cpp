@@ -45,7 +45,7 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     RemovePanel();
     frame->Owner().SetActive(true);  // what is put together there is alive at once
     current = {type, args};
-    currentPanel = make->second(engine::build::Column(frame->Owner(), "Panel").Stretch());
+    currentPanel = make->second(engine::build::Column(frame->Owner(), "Panel").Stretch({0, 0, top, 0}));
     currentPanel->panelType = type;
     currentPanel->container = myContainer;
     if (panelStatus && panelStatus->type == type) currentPanel->savedStatus = panelStatus;
@@ -145,6 +145,11 @@ void PanelsManager::Slide(float goal) {
 void PanelsManager::SetOpenPosition(engine::Vector2 position) {
     showRectPosition = position;
     Place(openness);
+}
+
+void PanelsManager::SetTop(float height) {
+    top = height;
+    if (currentPanel) engine::build::Piece(currentPanel->Owner()).Stretch({0, 0, top, 0});
 }
 
 bool PanelsManager::HasKeyboard() const {

@@ -17,6 +17,8 @@ public:
         panels[type] = [](engine::SceneObject& place) -> Panel& { return place.Add<T>(); };
     }
 
+    bool Has(PanelType type) const { return panels.contains(type); }
+
     void OnCreated() override;
 
 protected:
@@ -27,6 +29,7 @@ protected:
     virtual void ResetUI();
     void KillAnyOpenPanel();
     void SetOpenPosition(engine::Vector2 position);  // of the frame
+    void SetTop(float height);                       // below which its content begins
 
     const PanelContainer myContainer;
     std::shared_ptr<PanelStatus> panelStatus;  // is given to the next panel of its type
@@ -64,7 +67,8 @@ private:
     engine::Ref<engine::Control> before;     // had the keyboard, and gets it back
 
     bool isOpen = false;  // or on the way there
-    float openness = 0;   // the share of the frame that has slid in
+    float top = 0;
+    float openness = 0;  // the share of the frame that has slid in
     engine::Vector2 showRectPosition;
     engine::RoutineHandle slide, removal;
 };

@@ -13,8 +13,8 @@
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/panel_ruler.h"
 #include "app/ui/panels/panel_status.h"
+#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/free_view.h"
-#include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {
 
@@ -40,28 +40,45 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelRuler>(PanelType::RULER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
     UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
-    UIEvents::OnPanelShown.Add(this, &SidePanelManager::MoveHomeIntoView);
+    UIEvents::OnShowWalkModeOptions.Add(this, [this](bool isVisible) { FitToBars(!isVisible); });
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
     UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
 }
 
+static void DockFrame(Piece frame, bool besideBars) {
+    const float topBar = besideBars ? TopBarComponent::HEIGHT.GetSettingByCurrentPlatform() : 0;
+    const float panelBar = besideBars ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
+    if (CurrentPlatform() == BuildPlatform::Mobile) {
+        frame.Dock(Align::Bottom, HEIGHT_ON_PHONE, {0, 0, 0, panelBar});
+    } else {
+        frame.Dock(Align::Right, SidePanelManager::WIDTH.GetSettingByCurrentPlatform(),
+                   {0, panelBar, topBar, 0});
+    }
+}
+
+// Where they have left, on a walk, the panel takes their place. The way out stays above its content.
+void SidePanelManager::FitToBars(bool areThere) {
+    constexpr float WAY_OUT = 80;
+    DockFrame(Piece(frame->Owner()), areThere);
+    SetTop(areThere || CurrentPlatform() == BuildPlatform::Mobile ? 0 : WAY_OUT);
+    SetOpenPosition(frame->AnchoredPosition());
+}
+
 Piece SidePanelManager::MakeFrame() {
-    const float topBar = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
-    const float panelBar = PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform();
     const auto& theme = engine::Theme::Current();
     Piece place = Element(Owner(), "Place").Stretch();
     engine::Canvas::FitToSafeArea(place.Rect());
     Piece frame = Element(place, "Side panel");
     if (CurrentPlatform() != BuildPlatform::Mobile) {
-        frame.Dock(Align::Right, WIDTH.GetSettingByCurrentPlatform(), {0, panelBar, topBar, 0});
+        DockFrame(frame, true);
         frame.Add<CoversView>().from = ScreenEdge::Right;
         return frame.Box(theme.white).Edge(Align::Left);
     }
     // Its lower corners are behind the bar.
     constexpr float RADIUS = 20;
     frame.Rect().SetPivot({0.5f, 0});
-    frame.Dock(Align::Bottom, HEIGHT_ON_PHONE, {0, 0, 0, panelBar});
+    DockFrame(frame, true);
     frame.Add<CoversView>().from = ScreenEdge::Bottom;
     Element(frame, "Sheet")
         .Stretch({0, 0, 0, -RADIUS})
@@ -80,15 +97,6 @@ void SidePanelManager::OnFrame() {
     frame->SetSize(size);
     frame->Get<CoversView>()->from = isOnItsSide ? ScreenEdge::Right : ScreenEdge::Bottom;
     SetOpenPosition({(screen.x - size.x) / 2, frame->AnchoredPosition().y});
-}
-
-// It would lie behind the panel.
-void SidePanelManager::MoveHomeIntoView(PanelContainer container, PanelType type) {
-    if (container != PanelContainer::SIDE) return;
-    const bool wasOpen = std::exchange(hasPanel, type != PanelType::NONE);
-    if (CurrentPlatform() == BuildPlatform::Desktop || wasOpen || !hasPanel) return;
-    if (SceneCameraManager::mainCamera)
-        SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ResetCamera();
 }
 
 void SidePanelManager::GetCurrentPanel() {

@@ -17,10 +17,8 @@ public:
 
 private:
     engine::build::Piece MakeFrame() override;
-    void MoveHomeIntoView(PanelContainer container, PanelType type);
+    void FitToBars(bool areThere);
     void GetCurrentPanel();
-
-    bool hasPanel = false;  // in sight
 };
 
 }  // namespace app

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/editing/input_utils.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -26,7 +27,11 @@ static FpsCameraController& WalkCamera() {
 }
 
 void FPSDragAndDrop::ActivateWalkMode() {
-    if (const auto place = WalkingRoom::FindPlace(WalkCamera().Start())) WalkCamera().StartWalk(*place);
+    if (const auto place = WalkingRoom::FindPlace(WalkCamera().Start())) {
+        WalkCamera().StartWalk(*place);
+    } else {
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_26", 4);
+    }
 }
 
 static std::vector<Vector3> Ring() {

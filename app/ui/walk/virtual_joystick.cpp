@@ -11,7 +11,7 @@ using engine::Align;
 using engine::Theme;
 using engine::Vector2;
 
-static constexpr float AREA = 128, HANDLE = 48;
+static constexpr float HANDLE = 48;
 
 Piece VirtualJoystick::Make(engine::SceneObject& parent) {
     const Theme& theme = Theme::Current();

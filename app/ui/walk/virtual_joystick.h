@@ -7,6 +7,8 @@ namespace app {
 
 class VirtualJoystick final : public engine::Component, public engine::PointerHandler {
 public:
+    static constexpr float AREA = 128;  // its width and height
+
     static engine::build::Piece Make(engine::SceneObject& parent);
 
     bool DragsAtOnce() const override { return true; }

@@ -2,15 +2,15 @@
 
 #include <cmath>
 
-#include "app/core/settings/view_settings.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/editing/input_utils.h"
 #include "app/ui/bars/bar_events.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/panels/side_panel_manager.h"
 #include "app/ui/walk/virtual_joystick.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fov_buttons.h"
 #include "app/view/cameras/fps_camera_controller.h"
-#include "app/view/cameras/pinch_camera_zoom.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/io/culture.h"
 
@@ -21,55 +21,82 @@ using engine::Align;
 using engine::Theme;
 using Texts = LocalizationHelper;
 
-static FpsCameraController& WalkCamera() {
-    return *SceneCameraManager::mainCamera->Get<SceneCameraManager>()->fpsController;
+// Otherwise there are screenshots only.
+static bool RendersPictures() {
+    const auto* panels = engine::Scene::Find<SidePanelManager>();
+    return ConfigurationInstaller::Instance().Switches().renderOnCloud && panels &&
+           panels->Has(PanelType::RENDER);
 }
 
-static float Margin() {
-    return CurrentPlatform() == BuildPlatform::Mobile ? 12 : 20;
+static FpsCameraController& WalkCamera() {
+    return *SceneCameraManager::mainCamera->Get<SceneCameraManager>()->fpsController;
 }
 
 void WalkModeUI::OnCreated() {
     UIEvents::OnShowWalkModeOptions.Add(this, &WalkModeUI::SetWalkMode);
     UIEvents::OnWalkFoveButtonClick.Add(this, [this](FovType fovType) { lens = fovType; });
+    UIEvents::OnPanelShown.Add(this, &WalkModeUI::OnPanelShown);
 }
 
 void WalkModeUI::SetWalkMode(bool isVisible) {
-    if (container) {
-        container->SetActive(false);
-        engine::Scene::Destroy(container.Get());
-    }
-    if (isVisible) Build();
-    UIEvents::Trigger_ShowHideTopPanel(!isVisible);
-    UIEvents::Trigger_ShowHidePanelBar(!isVisible);
-    UIEvents::Trigger_ShowHideCameraBar(!isVisible, {});
-    UIEvents::Trigger_ShowHideZoomPanel(!isVisible);
-    InputUtils::pinchCameraZoom->EnableZoom(!isVisible);
+    Show(isVisible);
+    // A phone's panel would lie over all that one walks with.
+    if (isVisible && RendersPictures() && CurrentPlatform() != BuildPlatform::Mobile)
+        OpenOrClose(PanelType::RENDER);
 }
 
-void WalkModeUI::Build() {
-    Piece place = Element(Owner(), "Walk").Stretch();
-    engine::Canvas::FitToSafeArea(place.Rect());
-    container = place;
-    AddTop();
-    VirtualJoystick::Make(place).Pin(Align::BottomLeft, {Margin(), Margin()});
+void WalkModeUI::Build(Piece place) {
+    AddTop(place, Texts::TextOr("WLK_00", "PASEO"), Texts::TextOr("WLK_01", "Salir del paseo"))
+        .onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
+    controls = Element(place, "Controls").Stretch();
+    VirtualJoystick::Make(*controls).Pin(Align::BottomLeft, {Margin(), Margin()});
+    AddPanelButtons();
     AddEyes();
+    OnPanelShown(PanelContainer::SIDE, shownPanel);
 }
 
-void WalkModeUI::AddTop() {
-    const Theme& theme = Theme::Current();
-    const float margin = Margin();
-    Piece top = Row(*container, "Top").Dock(Align::Top, 44 + margin).Padding({margin, margin, margin, 0});
-    Piece title = Row(top, "Title").Height(44).Padding({16, 0}).Box(theme.white, Theme::Floating());
-    Text(title.Align(Align::Left), Texts::TextOr("WLK_00", "PASEO"), engine::type::Strong);
-    Space(top);
-    Piece close = TextButton(top, Texts::TextOr("WLK_01", "Salir del paseo"), theme.Secondary(), "x");
-    close.Get<engine::Button>().onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
+// --- Panels ---
+
+void WalkModeUI::AddPanelButtons() {
+    // Between joystick and lenses; a phone has no room there.
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece row = Row(*controls, "Panels").Gap(12);
+    isPhone ? row.Pin(Align::BottomLeft, {Margin(), Margin() * 2 + VirtualJoystick::AREA})
+            : row.Pin(Align::Bottom, {0, Margin()});
+    const auto add = [&](PanelType type, const char* icon, const std::string& name) {
+        constexpr float SIZE = 52;
+        Piece button = IconButton(row, icon, name).Size(SIZE, SIZE);
+        Piece(button).Box(Theme::Current().white,
+                          {SIZE / 2, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+        button.Get<engine::Button>().onClick.Add(this, [this, type] { OpenOrClose(type); });
+        panelButtons[type] = button;
+    };
+    RendersPictures() ? add(PanelType::RENDER, "image", Texts::TextOr("WLK_03", "Imágenes"))
+                      : add(PanelType::RENDER, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    add(PanelType::ENVIRONMENT, "sun-horizon", Texts::TextOr("BAR_13", "Ambiente"));
 }
+
+void WalkModeUI::OpenOrClose(PanelType type) {
+    if (type == PanelType::RENDER && !RendersPictures()) return UIEvents::Trigger_TakeScreenshot();
+    if (shownPanel == type) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {true});  // true: on a walk
+}
+
+void WalkModeUI::OnPanelShown(PanelContainer container, PanelType type) {
+    if (container != PanelContainer::SIDE) return;
+    shownPanel = type;
+    if (!IsShown()) return;
+    for (const auto& [panel, button] : panelButtons) button->SetChosen(panel == type);
+    const bool isOpen = type != PanelType::NONE;
+    controls->SetActive(!isOpen || CurrentPlatform() != BuildPlatform::Mobile);
+    Piece(*controls).Stretch({0, isOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0, 0, 0});
+}
+
+// --- Eyes ---
 
 void WalkModeUI::AddEyes() {
     constexpr float LOWEST = 0.5f, HIGHEST = 2.5f;  // in metres
-    Piece card = Column(*container, "Eyes").Padding(12).Gap(4).Box(Theme::Current().white, Theme::Floating());
+    Piece card = Column(*controls, "Eyes").Padding(12).Gap(4).Box(Theme::Current().white, Theme::Floating());
     card.Pin(Align::BottomRight, {-Margin(), Margin()});
     FovButtons::Make(card.Width(188)).FovButtonPressed(lens);
     const std::string name = Texts::TextOr("WLK_02", "Altura");

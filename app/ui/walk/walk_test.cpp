@@ -95,7 +95,7 @@ TEST_F(WalkTest, LooksAroundByDragging) {
     user.Drag({700, 400}, {800, 400});
     EXPECT_NEAR(camera.Pose().EulerAngles().y, 80, 0.1f) << "a touched picture follows the finger";
     for (const auto& [to, pitch] : {std::pair{850.0f, 89.0f}, {50.0f, 300.0f}}) {
-        for (int i = 0; i < 3; ++i) user.Drag({700, 900 - to}, {700, to});
+        for (int i = 0; i < 3; ++i) user.Drag({400, 900 - to}, {400, to});
         EXPECT_NEAR(camera.Pose().EulerAngles().x, pitch, 0.1f);
     }
     EXPECT_THAT(Eye(), IsNear(Vector3{3, 1.7f, 2}));

@@ -1,14 +1,16 @@
 #include "app/view/cameras/fps_camera_controller.h"
 
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/static_resources.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/image_360_viewer_camera_controller.h"
+#include "app/view/cameras/look_around.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/stereo_camera_controller.h"
 #include "app/view/cameras/walking_room.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/world_manager.h"
@@ -47,13 +49,14 @@ void FpsCameraController::SetPreviousCameraState() {
 }
 
 void FpsCameraController::StartCamera() {
-    previousCameraMode = manager.previousModeOpened;
+    // Whoever returns to the walk from a picture still leaves it for the view from before.
+    if (manager.previousModeOpened != manager.image360ViewerCameraController.get())
+        previousCameraMode = manager.previousModeOpened;
     ActiveCameraPhysicalProperties(true);
     MainCamera().SetLayers(MainCamera().Layers() & ~engine::Layers::Mask({"TopView", "Ruler"}));
     const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
     for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
     for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
-    manager.Pose().SetPosition(start.position);
     SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::WalkMode);
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
     Walls().SetCeilingCornicesToOpaque();
@@ -66,6 +69,7 @@ void FpsCameraController::EndSmoothTransition() {
     Walls().CameraInsideRoom();
     Walls().SetAllCeilingFramesToOpaque();
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
+    manager.Get<StereoCameraController>()->SetEnabled(true);
     UIEvents::Trigger_ShowWalkModeOptions(true);
 }
 
@@ -73,6 +77,7 @@ void FpsCameraController::EndCamera() {
     const Vector3 position = manager.Pose().Position();
     start = {{position.x, start.position.y, position.z}, manager.Pose().Rotation()};
     joystick = {};
+    manager.Get<StereoCameraController>()->SetEnabled(false);
     MainCamera().SetClipping(clipping.min, clipping.max);
     StaticResources::Instance()->m_ground->SetEnabled(true);
     StaticResources::Instance()->m_grid->SetEnabled(true);
@@ -89,21 +94,10 @@ void FpsCameraController::SetEyeHeight(float height) {
 // --- Walking ---
 
 void FpsCameraController::LateUpdateCamera() {
+    if (manager.cameraInTransition) Walls().CameraInsideRoom();  // from when it has got below the ceiling
     if (manager.cameraInTransition || PopupManager::isAnyPopupOpened) return;
-    Look();
+    LookAround{}.Turn(manager.Pose());
     Walk();
-}
-
-// By the first finger on the scene: another one may hold the joystick.
-void FpsCameraController::Look() {
-    const auto touches = Input::Touches();
-    const auto touch = std::find_if(touches.begin(), touches.end(),
-                                    [](const engine::Touch& one) { return !one.onInterface; });
-    if (touch == touches.end() || touch->movement == Vector2{}) return;
-    const Vector2 turn = touch->movement * (InputUtils::isMobile() ? 0.2f : 0.1f);
-    const Vector3 angles = manager.Pose().EulerAngles();
-    const float pitch = angles.x > 180 ? angles.x - 360 : angles.x;
-    manager.Pose().SetEulerAngles({cameraRotBoundsX.Clamp(pitch + turn.y), angles.y - turn.x, 0});
 }
 
 static float Axis(const char* forth, const char* forthToo, const char* back, const char* backToo) {

@@ -13,8 +13,7 @@ class FpsCameraController final : public CameraBaseState {
 public:
     explicit FpsCameraController(SceneCameraManager& manager) : manager(manager) {}
 
-    static constexpr Range cameraRotBoundsX{-60, 89};  // degrees downward
-    static constexpr float walkSpeed = 3;              // metres a second
+    static constexpr float walkSpeed = 3;  // metres a second
 
     // Where the next walk begins: where the last one ended, at the same height.
     const CameraPositionAndRotation& Start() const { return start; }
@@ -35,7 +34,6 @@ public:
     void SetTransform(CameraPositionAndRotation newTransform) override { start = newTransform; }
 
 private:
-    void Look();
     void Walk();
     void Step(engine::Vector3 way);
 

@@ -70,9 +70,8 @@ Vector3 FreeView::StepAside(const engine::Camera& camera, float depth) {
     return camera.ScreenToWorld(Screen() / 2, depth) - camera.ScreenToWorld(OnScreen().Center(), depth);
 }
 
-PlanView FreeView::Fit(const engine::Bounds& home, float leastSize) {
+PlanView FreeView::Fit(const engine::Bounds& home, float leastSize, const Rect& free) {
     const Vector2 screen = Screen();
-    const Rect free = OnScreen();
     const Vector3 half = home.Size() / 2 + Vector3{ROOM_AROUND, 0, ROOM_AROUND};
     const float size = std::max({leastSize, half.x * screen.y / free.width, half.z * screen.y / free.height});
     const Vector2 aside = (screen / 2 - free.Center()) * (2 * size / screen.y);

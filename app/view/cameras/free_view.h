@@ -35,7 +35,7 @@ public:
     // stand in the middle of the free part.
     static engine::Vector3 StepAside(const engine::Camera& camera, float depth);
     // How a plan has to be seen for all of the home to lie there, with some room around it.
-    static PlanView Fit(const engine::Bounds& home, float leastSize);
+    static PlanView Fit(const engine::Bounds& home, float leastSize, const engine::Rect& free);
 };
 
 }  // namespace app

@@ -7,8 +7,10 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/popups/popup_manager.h"
+#include "app/view/cameras/beside_panels.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fov_camera_controller.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/world_manager.h"
@@ -43,7 +45,7 @@ static float Pitch(const Transform& pose) {
 // --- Coming and going ---
 
 void OrbitCameraController::AwakeCamera() {
-    orbitCameraTransform = {{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
+    Remember({{-6, 10, -6}, Quaternion::Euler(45, 45, 0)});
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
     GameManager::m_brokerManager.editorModeOnEvent.Add(&manager, [this] { isNewHome = true; });
 }
@@ -79,8 +81,21 @@ void OrbitCameraController::EndCamera() {
     Walls().DisableTransparentWalls();
 }
 
+void OrbitCameraController::Remember(const CameraPositionAndRotation& pose) {
+    orbitCameraTransform = pose;
+    madeFor = manager.Get<BesidePanels>()->Free();
+}
+void OrbitCameraController::SetTransform(CameraPositionAndRotation newTransform) {
+    Remember(newTransform);
+    isNewHome = false;
+}
 void OrbitCameraController::SetTransform() {
-    orbitCameraTransform = {manager.Pose().Position(), manager.Pose().Rotation()};
+    Remember({manager.Pose().Position(), manager.Pose().Rotation()});
+}
+
+// Meanwhile a panel may have come or gone.
+CameraPositionAndRotation OrbitCameraController::GetTransform() const {
+    return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 
 void OrbitCameraController::ResetCameraToOrbitView() {

@@ -3,6 +3,7 @@
 
 #include "app/view/cameras/camera_base_state.h"
 #include "app/view/cameras/zoom_value.h"
+#include "engine/math/shapes.h"
 
 namespace app {
 
@@ -40,19 +41,20 @@ public:
     void CancelInputCamera() override { isOrbiting = isPanning = false; }
     void EndSmoothTransition() override;
     void Restart() override { ResetCameraToOrbitView(); }
-    CameraPositionAndRotation GetTransform() const override { return orbitCameraTransform; }
-    void SetTransform(CameraPositionAndRotation newTransform) override {
-        orbitCameraTransform = newTransform;
-    }
-    void SetTransform();  // the camera's present pose
+    CameraPositionAndRotation GetTransform() const override;
+    void SetTransform(
+        CameraPositionAndRotation newTransform) override;  // people have looked at it from there
+    void SetTransform();                                   // the camera's present pose
 
 private:
     float Percentage() const override;
+    void Remember(const CameraPositionAndRotation& pose);
     void Turn(engine::Vector2 movement);
     void Slide(engine::Vector2 movement);
 
     SceneCameraManager& manager;
     CameraPositionAndRotation orbitCameraTransform;
+    engine::Rect madeFor;  // as BesidePanels tells
     engine::Vector3 pivot{0, PIVOT_HEIGHT, 0};
     float currentTwoFingerDistance = 0;
     bool isOrbiting = false, isPanning = false;

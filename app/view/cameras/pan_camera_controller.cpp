@@ -10,7 +10,6 @@
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/camera_events.h"
-#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/view/light/directional_light_controller.h"
@@ -37,13 +36,13 @@ static Quaternion StraightDown() {
     return Quaternion::Euler(90, 0, 0);
 }
 
-static PlanView WholeHome() {
+PlanView PanCameraController::WholeHome(const engine::Rect& free) {
     engine::Bounds home;
     if (FloorPlanCanvas::Instance()->IsVisible()) home.Include(FloorPlanCanvas::Instance()->GetBounds());
     for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
         home.Include(wall.GetBounds());
     }
-    return FreeView::Fit(home, SMALLEST_PLAN * CameraBaseState::Widening());
+    return FreeView::Fit(home, SMALLEST_PLAN * Widening(), free);
 }
 
 Matrix4 PanCameraController::MatrixLerp(const Matrix4& from, const Matrix4& to, float time) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/view/cameras/camera_base_state.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/zoom_value.h"
 #include "engine/math/matrix.h"
 
@@ -22,6 +23,7 @@ public:
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
     float GetOrthographicValuePercentage() const { return Percentage(); }
 
+    static PlanView WholeHome(const engine::Rect& free = FreeView::OnScreen());  // in that part of the screen
     void ResetCameraToTopView();  // with the whole home in view
 
     void AwakeCamera() override;

@@ -9,8 +9,10 @@
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
+#include "app/view/cameras/image_360_viewer_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/show_360_camera_controller.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/time/clock.h"
@@ -39,7 +41,9 @@ static Vector3 AroundMiddle(Vector3 from, Vector3 to, float t) {
 SceneCameraManager::SceneCameraManager()
     : panController(std::make_unique<PanCameraController>(*this)),
       orbitController(std::make_unique<OrbitCameraController>(*this)),
-      fpsController(std::make_unique<FpsCameraController>(*this)) {}
+      fpsController(std::make_unique<FpsCameraController>(*this)),
+      show360Controller(std::make_unique<Show360CameraController>(*this)),
+      image360ViewerCameraController(std::make_unique<Image360ViewerCameraController>(*this)) {}
 SceneCameraManager::~SceneCameraManager() = default;
 
 void SceneCameraManager::OnCreated() {
@@ -47,9 +51,10 @@ void SceneCameraManager::OnCreated() {
     currentMode = panController.get();
     const auto cameras = Owner().GetAllBelow<engine::Camera>(engine::Inactive::Include);
     if (cameras.size() > 1) reticuleCamera = cameras[1];
-    panController->AwakeCamera();
-    orbitController->AwakeCamera();
-    fpsController->AwakeCamera();
+    for (CameraBaseState* mode : std::initializer_list<CameraBaseState*>{
+             panController.get(), orbitController.get(), fpsController.get(), show360Controller.get(),
+             image360ViewerCameraController.get()})
+        mode->AwakeCamera();
     OnModeChanged.Raise(currentMode);
 }
 

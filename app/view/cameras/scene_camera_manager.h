@@ -11,8 +11,10 @@
 namespace app {
 
 class FpsCameraController;
+class Image360ViewerCameraController;
 class OrbitCameraController;
 class PanCameraController;
+class Show360CameraController;
 struct RenderCameraGroupNode;
 
 // A component of the main camera's object.
@@ -22,14 +24,14 @@ public:
     ~SceneCameraManager() override;
 
     // --- Modes ---
-    CameraBaseState* currentMode = nullptr;                        // nobody while the camera is suspended
-    CameraBaseState* previousMode = nullptr;                       // the suspended one
-    CameraBaseState* previousModeOpened = nullptr;                 // the one before the last SetMode()
-    const std::unique_ptr<PanCameraController> panController;      // from above
-    const std::unique_ptr<OrbitCameraController> orbitController;  // around
-    const std::unique_ptr<FpsCameraController> fpsController;      // walking through
-    // Presentation and image viewer; nobody: the mode can't be entered.
-    std::unique_ptr<CameraBaseState> show360Controller, image360ViewerCameraController;
+    CameraBaseState* currentMode = nullptr;                            // nobody while the camera is suspended
+    CameraBaseState* previousMode = nullptr;                           // the suspended one
+    CameraBaseState* previousModeOpened = nullptr;                     // the one before the last SetMode()
+    const std::unique_ptr<PanCameraController> panController;          // from above
+    const std::unique_ptr<OrbitCameraController> orbitController;      // around
+    const std::unique_ptr<FpsCameraController> fpsController;          // walking through
+    const std::unique_ptr<Show360CameraController> show360Controller;  // going round by itself
+    const std::unique_ptr<Image360ViewerCameraController> image360ViewerCameraController;  // in a picture
     engine::Event<CameraBaseState*> OnModeChanged;
 
     // The new mode begins where the old one stood, or flies to its own pose, or jumps there.

@@ -1,0 +1,48 @@
+#include "app/ui/views/view_overlay.h"
+
+#include "app/core/settings/view_settings.h"
+#include "app/editing/input_utils.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/pinch_camera_zoom.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+void ViewOverlay::Show(bool isVisible) {
+    if (container) {
+        container->SetActive(false);
+        engine::Scene::Destroy(container.Get());
+        container = {};
+    }
+    if (isVisible) {
+        Piece place = Element(Owner(), "View").Stretch();
+        engine::Canvas::FitToSafeArea(place.Rect());
+        container = place;
+        Build(place);
+    }
+    UIEvents::Trigger_ShowHideTopPanel(!isVisible);
+    UIEvents::Trigger_ShowHidePanelBar(!isVisible);
+    UIEvents::Trigger_ShowHideCameraBar(!isVisible, {});
+    UIEvents::Trigger_ShowHideZoomPanel(!isVisible);
+    InputUtils::pinchCameraZoom->EnableZoom(!isVisible);
+}
+
+float ViewOverlay::Margin() {
+    return CurrentPlatform() == BuildPlatform::Mobile ? 12 : 20;
+}
+
+engine::Button& ViewOverlay::AddTop(Piece place, const std::string& title, const std::string& leave) {
+    const Theme& theme = Theme::Current();
+    const float margin = Margin();
+    Piece top = Row(place, "Top").Dock(Align::Top, 44 + margin).Padding({margin, margin, margin, 0});
+    Piece name = Row(top, "Title").Height(44).Padding({16, 0}).Box(theme.white, Theme::Floating());
+    Text(name.Align(Align::Left), title, engine::type::Strong);
+    Space(top);
+    return TextButton(top, leave, theme.Secondary(), "x").Get<engine::Button>();
+}
+
+}  // namespace app

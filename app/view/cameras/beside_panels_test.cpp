@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "app/rooms/test_rooms.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/free_view.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
+#include "engine/ui/build.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector2;
+using engine::Vector3;
+
+class BesidePanelsTest : public testing::Test {
+protected:
+    BesidePanelsTest() {
+        panel.Dock(engine::Align::Right, 600).Hidden();
+        panel.Add<CoversView>().from = ScreenEdge::Right;
+        Home::Rectangle(-5, -3, 10, 6);
+        home.application.Frames();
+    }
+
+    void Open(bool isOpen) {
+        static_cast<engine::SceneObject&>(panel).SetActive(isOpen);
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, isOpen ? PanelType::ASSETS : PanelType::NONE);
+    }
+    Vector2 OnScreen(Vector3 place) const {
+        const Vector3 seen = lens.WorldToScreen(place);
+        return {seen.x, seen.y};
+    }
+    bool SeesWholeHomeIn(const engine::Rect& free) const {
+        return free.Contains(OnScreen({-5, 0, -3})) && free.Contains(OnScreen({5, 0, 3})) &&
+               free.Contains(OnScreen({-5, 0, 3})) && free.Contains(OnScreen({5, 0, -3}));
+    }
+
+    Home home;
+    SceneCameraManager& camera = MakeScenery();
+    const engine::Camera& lens = *camera.Get<engine::Camera>();
+    engine::build::Piece panel = engine::build::Element(engine::Canvas::Make("Panels"), "Panel");
+};
+
+TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        camera.SetMode(view, false, false);
+        camera.ResetCamera();
+        home.application.Seconds(1);
+        const Vector3 before = camera.Pose().Position();
+        const float size = lens.OrthographicSize();
+        const Vector2 middle = OnScreen(camera.orbitController->Pivot());
+        ASSERT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
+        Open(true);
+        home.application.Seconds(0.6);
+        EXPECT_NEAR(OnScreen(camera.orbitController->Pivot()).x, middle.x - 300, 1);
+        EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
+        Open(false);
+        home.application.Seconds(0.6);
+        EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
+        EXPECT_NEAR(lens.OrthographicSize(), size, 0.001f);
+    }
+}
+
+TEST_F(BesidePanelsTest, ReturnsToTheViewAroundTheHomeWithoutAPanelThatWasOpenThere) {
+    camera.SetMode(camera.orbitController.get(), false, false);
+    home.application.Seconds(1);
+    const Vector3 before = camera.Pose().Position();
+    Open(true);
+    home.application.Seconds(0.6);
+    Open(false);
+    camera.SetMode(camera.panController.get(), false, true);
+    home.application.Seconds(1);
+    camera.SetMode(camera.orbitController.get(), false, true);
+    home.application.Seconds(1);
+    EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
+}
+
+TEST_F(BesidePanelsTest, WaitsWhileSomethingIsDragged) {
+    camera.SetNullState();
+    Open(true);
+    const Vector3 before = camera.Pose().Position();
+    home.application.Seconds(0.6);
+    EXPECT_EQ(camera.Pose().Position(), before);
+    camera.SetPreviousMode();
+    home.application.Seconds(0.6);
+    EXPECT_NE(camera.Pose().Position(), before);
+}
+
+}  // namespace
+}  // namespace app::test

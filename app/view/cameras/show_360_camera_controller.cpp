@@ -1,0 +1,105 @@
+#include "app/view/cameras/show_360_camera_controller.h"
+
+#include "app/editing/edition_manager.h"
+#include "app/scene/objects/wall_object_3d_entity.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/static_resources.h"
+#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/fov_camera_controller.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/mesh_renderer.h"
+#include "engine/time/clock.h"
+
+namespace app {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+static constexpr float ANGLE = 25;               // above the horizon, as seen from the middle of the home
+static constexpr float TRANSPARENCY_ANGLE = 30;  // steeper views look into the rooms over their walls
+static constexpr float LEAST_DISTANCE = 2;       // in metres, from above the middle
+static constexpr float RAISED = 1;               // so that there is some ground before the home
+
+static WallTransparencyController& Walls() {
+    return *WorldManager::Instance()->m_wallTransparencyController;
+}
+
+static Vector3 MiddleOfHome() {
+    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
+    return {middle.x, OrbitCameraController::PIVOT_HEIGHT, middle.z};
+}
+
+float Show360CameraController::GetOrbitingSpeedByPercentage(float share) {
+    return engine::Lerp(speedBounds.min, speedBounds.max, std::clamp(share, 0.0f, 1.0f));
+}
+
+// --- Coming and going ---
+
+// From the side where the camera is already, or from some side if it stands above the middle.
+CameraPositionAndRotation Show360CameraController::GetTransform() const {
+    const Vector3 middle = MiddleOfHome();
+    Vector3 aside = manager.Pose().Position() - middle;
+    aside.y = 0;
+    if (std::fabs(aside.x) < LEAST_DISTANCE && std::fabs(aside.z) < LEAST_DISTANCE) {
+        aside.x = 2 - middle.x;
+        if (aside.Length() < LEAST_DISTANCE) aside.x = LEAST_DISTANCE;
+    }
+    const Vector3 up{0, std::tan(ANGLE * engine::RADIANS) * aside.Length(), 0};
+    const Quaternion toMiddle = Quaternion::LookRotation(-(aside + up));
+    const auto& camera = MainCamera();
+    const engine::Matrix4 lens =
+        engine::Matrix4::Perspective(camera.FieldOfView(), camera.Aspect(), camera.Near(), camera.Far());
+    const engine::Matrix4 fitting =
+        WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(
+            engine::Matrix4::Pose(middle + aside + up, toMiddle, Vector3::One()), lens);
+    return {fitting.Position() + Vector3{0, RAISED, 0}, toMiddle};
+}
+
+void Show360CameraController::StartCamera() {
+    pivot = MiddleOfHome();
+    ActiveCameraPhysicalProperties(true);
+    SetCameraFocalLength(MAIN_FOCAL_LENGTH);
+    MainCamera().SetLayers(MainCamera().Layers() & ~engine::Layers::Mask({"TopView", "Ruler"}));
+    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
+    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
+    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
+    StaticResources::Instance()->m_ground->SetEnabled(true);
+    StaticResources::Instance()->m_grid->SetEnabled(true);
+    EditionManager::Instance()->SetNullState();
+    Walls().SwitchSkybox(false);
+    isAutomaticOrbiting = true;
+    UIEvents::Trigger_SetShow360Mode(true);
+}
+
+void Show360CameraController::EndCamera() {
+    isAutomaticOrbiting = false;
+    manager.orbitController->SetPivotPosition(pivot, pivot.y);  // people go on turning about the same point
+    Walls().DisableTransparentWalls();
+    EditionManager::Instance()->SetIdleState();
+    UIEvents::Trigger_SetShow360Mode(false);
+}
+
+// --- Going round ---
+
+void Show360CameraController::LateUpdateCamera() {
+    if (!isAutomaticOrbiting && !manager.cameraInTransition) return;
+    if (!manager.cameraInTransition)
+        manager.Pose().RotateAround(pivot, Vector3::Up(), speed * engine::Frame::Delta());
+    CheckMaterialTransparency();
+}
+
+void Show360CameraController::CheckMaterialTransparency() {
+    if (manager.Pose().EulerAngles().x < TRANSPARENCY_ANGLE) {
+        Walls().GetClosestWallsForFullTransparency(true);
+    } else if (!Walls().CameraInsideRoom()) {
+        Walls().DisableTransparentWalls();
+        Walls().ApplyFullTransparencyForWallsCeilingCornices();
+    }
+}
+
+}  // namespace app

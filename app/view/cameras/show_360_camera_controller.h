@@ -1,0 +1,44 @@
+// The presentation: the camera goes round the home by itself, like a turntable.
+#pragma once
+
+#include "app/view/cameras/camera_base_state.h"
+#include "app/view/cameras/zoom_value.h"
+
+namespace app {
+
+class SceneCameraManager;
+
+class Show360CameraController final : public CameraBaseState {
+public:
+    explicit Show360CameraController(SceneCameraManager& manager) : manager(manager) {}
+
+    static constexpr Range speedBounds{3, 50};  // degrees a second
+
+    bool IsAutomaticOrbiting() const { return isAutomaticOrbiting; }
+    void PauseAutomaticOrbiting() { isAutomaticOrbiting = false; }
+    void ResumeAutomaticOrbiting() { isAutomaticOrbiting = true; }
+    void SetSpeed(float share) { speed = GetOrbitingSpeedByPercentage(share); }  // of the range above
+    static float GetOrbitingSpeedByPercentage(float share);
+
+    void AwakeCamera() override {}
+    void StartCamera() override;
+    void UpdateCamera() override {}
+    void FixedUpdateCamera() override {}
+    void LateUpdateCamera() override;
+    void EndCamera() override;
+    void CancelInputCamera() override {}
+    void EndSmoothTransition() override {}
+    void Restart() override {}
+    CameraPositionAndRotation GetTransform() const override;  // so far away that the whole home is seen
+    void SetTransform(CameraPositionAndRotation) override {}
+
+private:
+    void CheckMaterialTransparency();  // fades the walls that stand in the way
+
+    SceneCameraManager& manager;
+    engine::Vector3 pivot;
+    float speed = speedBounds.min;
+    bool isAutomaticOrbiting = false;
+};
+
+}  // namespace app
