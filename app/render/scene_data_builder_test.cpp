@@ -168,7 +168,7 @@ TEST_F(SceneDataTest, APaintIsTheOneOfItsColour) {
     auto record = std::make_shared<MaterialJson>();
     record->_id = "paint";
     record->low = MaterialLow();
-    record->low->colors = {{"#ffffff", "white-1", ""}, {"#C0ffee", "mint-1", ""}};
+    record->low->colors = {{"#ffffff", "", "white-1"}, {"#C0ffee", "", "mint-1"}};
     DataProvider::Instance().allPaintMaterialsData->materialsInfo = {record};
     engine::Material wall;
     wall.name = "paint (Instance)";

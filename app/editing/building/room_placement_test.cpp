@@ -74,10 +74,10 @@ protected:
         const float beside = application.device.isHandheld ? 35 : 0;
         return {place.x + beside, place.y - beside};
     }
-    void Carry(Vector2 to) {
-        OpenPanel();  // it has made way for the last room
+    void Carry(float x, float z) {
+        OpenPanel();  // it has made way for the last room, and the home has moved along with it
         user.Hold(user.PlaceOf(KITCHEN), 0.4);
-        user.MoveTo(to);
+        user.MoveTo(At(x, z));
         user.Frames();
     }
     void Touch(engine::PointerEvent::Kind kind, Vector2 position) {
@@ -121,7 +121,7 @@ TEST_F(OnTablet, RoomsStandWhereTheyMay) {
     for (const auto& [what, held, stands] : cases) {
         SCOPED_TRACE(what);
         const int before = Rooms();
-        Carry(At(held.x, held.y));
+        Carry(held.x, held.y);
         user.Release();
         EXPECT_FALSE(IsCarrying());
         application.Seconds(0.2);
@@ -149,7 +149,7 @@ TEST_F(OnTablet, RoomsAreLetGo) {
     };
     for (const auto& [what, letGo] : cases) {
         SCOPED_TRACE(what);
-        Carry(At(1.3f, 2.95f));
+        Carry(1.3f, 2.95f);
         EXPECT_TRUE(IsCarrying() && ShowsLines());
         letGo();
         user.Release();
@@ -172,7 +172,7 @@ TEST_F(OnTablet, ARoomThatIsCarriedIsTheSameAsOneThatIsTapped) {
     application.Seconds(1);
     JobManager::Instance()->UndoJob();
     application.Seconds(1);
-    Carry(At(middle.x + 0.05f, middle.z + 0.05f));
+    Carry(middle.x + 0.05f, middle.z + 0.05f);
     user.Release();
     ASSERT_TRUE(application.Until([] { return Rooms() == 3; }));
     EXPECT_EQ(record(), tapped);
@@ -210,7 +210,7 @@ TEST_F(OnTablet, ATileIsPulledHeldOrScrolled) {
 }
 
 TEST_F(WithMouse, ARoomGoesBackToThePanel) {
-    Carry(At(1.3f, 2.7f));
+    Carry(1.3f, 2.7f);
     user.MoveTo(user.PlaceOf(KITCHEN));
     user.Release();
     EXPECT_FALSE(IsCarrying());
@@ -219,7 +219,7 @@ TEST_F(WithMouse, ARoomGoesBackToThePanel) {
 }
 
 TEST_F(WithMouse, ARoomStaysInHandUntilItMayStandSomewhere) {
-    Carry(At(-2.5f, 0));
+    Carry(-2.5f, 0);
     user.Release();
     EXPECT_TRUE(IsCarrying());
     user.TapAt(At(-2.4f, 0));  // nor there
@@ -233,7 +233,7 @@ TEST_F(WithMouse, ARoomStaysInHandUntilItMayStandSomewhere) {
 TEST_F(OnTablet, RoomsAreCarriedIntoThePlanFromAnyView) {
     manager.SetMode(manager.orbitController.get(), false, false);
     application.Seconds(1);
-    Carry(At(0, 0));
+    Carry(0, 0);
     application.Seconds(1.5);
     EXPECT_TRUE(camera.IsOrthographic());
     user.MoveTo(At(-1, 2.7f));
