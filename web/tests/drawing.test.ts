@@ -222,7 +222,6 @@ for (const [quality, hours] of looks) {
         return part.reduce((sum, value) => sum + value, 0) / part.length;
       };
       const wall = brightness(125, 62), sunny = brightness(112, 21), shady = brightness(160, 21);
-      console.log(quality, hour, wall, sunny, shady);
       const [darkest, brightest] = hour === "night" ? [110, 200] : [165, 235];
       assert.ok(wall > darkest && wall < brightest, `${hour}: a white wall looks like ${wall}`);
       assert.ok(hour === "night" || sunny > shady + 60, `${hour}: ${sunny} in the sun, ${shady} beside it`);

@@ -70,11 +70,14 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   }`;
 
 const OCCLUSION = /* glsl */`
-  float open = mix( 1.0, texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r, occluded );
-  // What hides the light sends some back: pale corners don't go grey.
-  reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
-  reflectedLight.indirectSpecular *= reflectionStrength * computeSpecularOcclusion(
-    saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );`;
+  reflectedLight.indirectSpecular *= reflectionStrength;
+  if ( occluded > 0.5 ) {
+    float open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
+    // What hides the light sends some back: pale corners don't go grey.
+    reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
+    reflectedLight.indirectSpecular *= computeSpecularOcclusion(
+      saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );
+  }`;
 
 // A surface that lets light through still reflects all it did before: only its own colour fades.
 const CLEAR = /* glsl */`
