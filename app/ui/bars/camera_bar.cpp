@@ -70,8 +70,10 @@ void CameraBarComponent::OnCreated() {
 // --- Its buttons ---
 
 void CameraBarComponent::AddView(Action action, const std::string& name) {
-    Piece button = TextButton(Owner(), name, Theme::Current().Quiet()).Padding({14, 0});
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece button = TextButton(Owner(), name, Theme::Current().Quiet()).Padding({isPhone ? 0.0f : 14.0f, 0});
     Keep(action, button);
+    if (!isPhone) button.Rect().SetSizing(engine::Sizing::Content, engine::Sizing::Own);
 }
 
 void CameraBarComponent::AddWalk() {
