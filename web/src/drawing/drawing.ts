@@ -20,16 +20,16 @@ interface Tier {
 }
 const TIERS: Record<Quality, Tier> = {
   high: {
-    shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true, areAveraged: true },
+    shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
     occlusion: true, wallLight: 0.85, stillOf: 20,
   },
   low: {
-    shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false, areAveraged: true },
+    shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
     occlusion: false, wallLight: 1.1, stillOf: 8,
   },
   // Where the processor draws: a machine without a GPU, or a test.
   plain: {
-    shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false, areAveraged: false },
+    shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
     occlusion: false, wallLight: 0, stillOf: 1,
   },
 };

@@ -19,7 +19,7 @@ const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
 const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; less drowns in daylight
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 
-export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean; areAveraged: boolean }
+export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
 
 export class Lights {
   exposure = 1;
@@ -50,11 +50,15 @@ export class Lights {
   // Lights what is near `focus`; `bounds` encloses everything that can cast a shadow.
   choose(focus: THREE.Vector3, bounds: THREE.Box3): void {
     this.bounds.copy(bounds);
-    const weigh = ({ thing, told }: Source) =>
-      told.kind === LightKind.Sun ? Infinity : told.intensity * told.size[0] / (0.5 + thing.position().distanceToSquared(focus));
-    const isSeen = ({ kind, intensity }: Told) => kind === LightKind.Sun ? intensity > 0
-      : kind === LightKind.Window ? this.shadows.windows && !!this.sky.reflections : intensity * this.exposure > FAINTEST;
-    const usable = [...this.sources.values()].filter(({ thing, told }) => thing.shown && isSeen(told));
+    const weigh = (source: Source) =>
+      source.told.kind === LightKind.Sun ? Infinity : this.strengthOf(source) / (0.5 + source.thing.position().distanceToSquared(focus));
+    const isSeen = (source: Source) => {
+      const { kind, intensity } = source.told;
+      if (kind === LightKind.Sun) return intensity > 0;
+      if (kind === LightKind.Window && (!this.shadows.windows || !this.sky.reflections)) return false;
+      return this.strengthOf(source) * this.exposure > FAINTEST;
+    };
+    const usable = [...this.sources.values()].filter((source) => source.thing.shown && isSeen(source));
     const chosen = usable.map((source) => ({ source, weight: weigh(source) })).sort((a, b) => b.weight - a.weight)
       .slice(0, this.shadows.most).map(({ source }) => source);
     for (const source of this.chosen) if (!chosen.includes(source)) this.drop(source);
@@ -89,6 +93,13 @@ export class Lights {
       light.updateMatrixWorld();
       if (!(light instanceof THREE.PointLight)) light.target.updateMatrixWorld();
     }
+  }
+
+  // In thousands of candela. At night the lamps outshine the windows.
+  private strengthOf({ thing, told }: Source): number {
+    if (told.kind !== LightKind.Window) return told.intensity;
+    const { r, g, b } = this.sky.seenFrom(thing.axis(2).negate());
+    return told.intensity * Math.max(r, g, b) * told.size[0] * told.size[1];
   }
 
   private prepare(source: Source): void {

@@ -32,6 +32,9 @@ export const toColor = (channels: ArrayLike<number>, color = new THREE.Color()):
 // Clear, however little it has faded.
 export const isGlass = (material: THREE.Material): boolean => "CLEAR" in (material.defines ?? {});
 
+export const isGlowing = (material: THREE.Material): boolean =>
+  material instanceof THREE.MeshStandardMaterial && Math.max(...material.emissive.toArray()) > 0;
+
 export class Materials {
   private readonly entries = new Map<number, Entry>();
   private readonly roomNumbers = new WeakMap<Surroundings, number>();

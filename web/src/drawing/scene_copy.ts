@@ -7,7 +7,7 @@ import {
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
 import { Lights, type Shadows } from "./lights.ts";
-import { isGlass, Materials, outdoors, toColor } from "./materials.ts";
+import { isGlass, isGlowing, Materials, outdoors, toColor } from "./materials.ts";
 import { type Room, Rooms } from "./rooms.ts";
 import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
@@ -18,24 +18,14 @@ import { Thing } from "./things.ts";
 const NO_SHAPE = new THREE.BufferGeometry();
 // Casts its shadow and isn't seen.
 const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
-// The shadow of lampshades and bulbs, where it isn't open.
-function shadeShadow(open: string): THREE.MeshDistanceMaterial {
-  const shadow = new THREE.MeshDistanceMaterial({ side: THREE.DoubleSide });
-  shadow.onBeforeCompile = (shader) => {
-    shader.fragmentShader = shader.fragmentShader.replace(/void main ?\(\) \{/, (main) => `${main}\n  if ( ${open} ) discard;`);
-  };
-  shadow.customProgramCacheKey = () => open;
-  return shadow;
-}
-// They let half of the light through: every other point stays open. Alone, such a picture would be grainy.
-const HALF_OPEN = shadeShadow("mod( floor( gl_FragCoord.x ) + floor( gl_FragCoord.y ), 2.0 ) < 1.0");
-const OPEN = shadeShadow("gl_FragCoord.x > 0.0");
-// Glass lets all of it through, whatever else the same thing consists of.
-function letLightThroughGlass(mesh: THREE.Mesh): void {
+// Glass lets all light through, whatever else the same thing consists of. So do things that glow, for lamps: their light
+// begins inside.
+function letLightThrough(mesh: THREE.Mesh): void {
   const drawn = (shadow: THREE.Material, isSolid: boolean) => { shadow.colorWrite = shadow.depthWrite = isSolid; };
-  mesh.onBeforeShadow = (_renderer, _scene, _camera, _from, _shape, shadow, group) => {
+  mesh.onBeforeShadow = (_renderer, _scene, _camera, from, _shape, shadow, group) => {
     const part = group as unknown as THREE.GeometryGroup | null;  // three.js' types take it for something else
-    drawn(shadow, !isGlass([mesh.material].flat()[part?.materialIndex ?? 0]));
+    const looks = [mesh.material].flat(), isLamp = from instanceof THREE.PerspectiveCamera && looks.some(isGlowing);
+    drawn(shadow, !isLamp && !isGlass(looks[part?.materialIndex ?? 0]));
   };
   mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
 }
@@ -106,10 +96,8 @@ export class SceneCopy implements Receiver {
   private viewedFrom: Room | undefined;
   private skyMaterial = 0;
   private skyChanged = true;
-  private readonly shadeShadow: THREE.MeshDistanceMaterial;
 
   constructor(renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, shadows: Shadows, onArrived: () => void) {
-    this.shadeShadow = shadows.areAveraged ? HALF_OPEN : OPEN;
     this.scene.matrixWorldAutoUpdate = true;
     this.textures = new Textures(renderer, () => {
       this.skyChanged ||= !!this.skyPicture();
@@ -336,8 +324,7 @@ export class SceneCopy implements Receiver {
     surface.bounds.makeEmpty();
     if (shape.boundingBox) surface.bounds.copy(shape.boundingBox).applyMatrix4(thing.matrix);
     this.dress(surface);
-    if ([mesh.material].flat().some(isGlass)) letLightThroughGlass(mesh);
-    mesh.customDistanceMaterial = surface.materials.some((number) => this.materials.glows(number)) ? this.shadeShadow : undefined;
+    if ([mesh.material].flat().some((look) => isGlass(look) || isGlowing(look))) letLightThrough(mesh);
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
     mesh.castShadow = casts !== ShadowCasting.Off && !isGround;
