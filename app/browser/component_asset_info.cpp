@@ -68,10 +68,9 @@ void ComponentAssetInfo::Build(const std::shared_ptr<ObjectVexa>& box, const eng
 
 static void ShowTurntable(engine::SceneObject& place,
                           const std::vector<engine::Shared<engine::Sprite>>& frames) {
-    Piece turntable = Element(place, "Turntable").Stretch(6);
-    turntable.Add<engine::Image>().SetKeepsAspect(true);
+    Piece turntable = Element(place, "Turntable").Stretch(6).Box(engine::Color::Clear());
     auto& animator = turntable.Add<TurntableAnimator>();
-    animator.frames = frames;
+    animator.SetFrames(frames);
     animator.PlayAnimation();
     engine::ControlLook raised = Theme::Current().Secondary();
     raised.box = {10, 0, engine::Color::Clear(), 0, engine::Shadow::Raised};

@@ -11,10 +11,8 @@ static constexpr double TIME_TO_WAIT_START_ANIMATION = 0.5, STEP = 1.0 / 20;
 static constexpr int FRAMES_TO_START_ANIMATION = 2, FRAMES_TO_END_ANIMATION = -3;
 
 void TurntableAnimator::ShowFrame(int frameIndex) {
-    if (frames.empty()) return;
-    const int count = static_cast<int>(frames.size());
-    currentSpriteIndex = (frameIndex % count + count) % count;
-    Get<engine::Image>()->SetSprite(frames[static_cast<size_t>(currentSpriteIndex)]);
+    const int count = static_cast<int>(GetFrames().size());
+    if (count > 0) ShowPicture((frameIndex % count + count) % count);
 }
 
 engine::Routine TurntableAnimator::AnimLoop() {
@@ -30,16 +28,16 @@ engine::Routine TurntableAnimator::AnimLoop() {
 bool TurntableAnimator::OnDragStart(const engine::Pointer& pointer) {
     const engine::Vector2 way = pointer.position - pointer.pressedAt;
     if (!engine::Input::IsByMouse() && std::fabs(way.x) <= std::fabs(way.y)) return false;
-    draggedFrom = currentSpriteIndex;
+    draggedFrom = Shown();
     return OnDrag(pointer);
 }
 
 bool TurntableAnimator::OnDrag(const engine::Pointer& pointer) {
-    if (IsPlaying() || frames.empty()) return true;
+    if (IsPlaying()) return true;
     const float way = pointer.position.x - pointer.pressedAt.x;
-    const int before = currentSpriteIndex;
+    const int before = Shown();
     ShowFrame(draggedFrom - static_cast<int>(std::floor(way / MOUSE_DISTANCE_FRAME)));
-    if (currentSpriteIndex != before) onFrameChange.Raise(currentSpriteIndex);
+    if (Shown() != before) onFrameChange.Raise(Shown());
     return true;
 }
 

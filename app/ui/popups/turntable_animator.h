@@ -8,7 +8,7 @@
 
 namespace app {
 
-// On the element of its picture. PlayAnimation() shows the hint.
+// PlayAnimation() shows the hint.
 class TurntableAnimator final : public SpriteAnimator, public engine::PointerHandler {
 public:
     void ShowFrame(int frameIndex);    // goes on around, either way
@@ -21,7 +21,6 @@ public:
 private:
     engine::Routine AnimLoop() override;
 
-    int currentSpriteIndex = 0;
     int draggedFrom = 0;  // the frame that the drag began with
 };
 

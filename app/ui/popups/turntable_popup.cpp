@@ -16,9 +16,8 @@ void PopupTurntable::Build() {
     Piece content = Column(card, "Turntable").FillWidth().Gap(16).Padding({0, 0, 18, 0});
     Piece place = Element(content, "Picture").FillWidth().Height(height);
     place.Box(engine::Theme::Current().light, {14});
-    Piece picture = Element(place, "Product").Stretch(16);
-    picture.Add<engine::Image>().SetKeepsAspect(true);
-    turntableAnimator = picture.Add<TurntableAnimator>();
+    Piece product = Element(place, "Product").Stretch(16).Box(engine::Color::Clear());
+    turntableAnimator = product.Add<TurntableAnimator>();
     slider = Track(content, 0, 1, Localized("POP_90", "Girar")).FillWidth();
     AddCross(card);
 }
@@ -26,9 +25,8 @@ void PopupTurntable::Build() {
 // The slider's middle is the first picture; to the right it turns like a drag to the right.
 void PopupTurntable::Populate(const Options& args) {
     Popup::Populate({Localized("POP_91", "Vista 360°")});
-    turntableAnimator->frames = OptionAt<std::vector<engine::Shared<engine::Sprite>>>(args, 4);
-    turntableAnimator->ShowFrame(0);
-    const int count = static_cast<int>(turntableAnimator->frames.size());
+    turntableAnimator->SetFrames(OptionAt<SpriteAnimator::Frames>(args, 4));
+    const int count = static_cast<int>(turntableAnimator->GetFrames().size());
     slider->SetStep(1).SetRange(static_cast<float>(-(count / 2)), static_cast<float>((count - 1) / 2));
     slider->SetValue(0);
     slider->onChange.Add(this, &PopupTurntable::SliderChangeValue);
@@ -40,7 +38,7 @@ void PopupTurntable::SliderChangeValue(float value) {
 }
 
 void PopupTurntable::TurntableFrameValue(int frameIndex) {
-    const int count = static_cast<int>(turntableAnimator->frames.size());
+    const int count = static_cast<int>(turntableAnimator->GetFrames().size());
     slider->SetValue(static_cast<float>(frameIndex <= count / 2 ? -frameIndex : count - frameIndex));
 }
 

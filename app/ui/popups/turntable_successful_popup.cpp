@@ -17,7 +17,6 @@ void TurntableSuccessfulPopup::AddContent(Piece card) {
     product = place;
     Piece picture = Element(place, "Product").FillWidth().Height(220).Box(Theme::Current().light, {10});
     Piece frame = Element(picture, "Picture").Stretch(12);
-    frame.Add<engine::Image>().SetKeepsAspect(true).SetColor(engine::Color::Clear());
     turntableAnimator = frame.Add<SpriteAnimator>();
     loadingSpinner = AddSpinner(picture).Pin(engine::Align::Center);
     turntablePopupButton =
@@ -52,13 +51,12 @@ void TurntableSuccessfulPopup::Populate(const Options& args) {
 
 void TurntableSuccessfulPopup::Show(const std::vector<engine::Shared<engine::Sprite>>& pictures) {
     loadingSpinner->SetActive(false);
-    turntableAnimator->Get<engine::Image>()->SetColor(engine::Color::White());
-    turntableAnimator->frames = pictures;
+    turntableAnimator->SetFrames(pictures);
     turntableAnimator->PlayAnimation();
 }
 
 void TurntableSuccessfulPopup::OpenTurntable() {
-    UIEvents::Trigger_PopupOpen(PopupType::TURNTABLE, "", "", {{}, {}, turntableAnimator->frames});
+    UIEvents::Trigger_PopupOpen(PopupType::TURNTABLE, "", "", {{}, {}, turntableAnimator->GetFrames()});
 }
 
 }  // namespace app

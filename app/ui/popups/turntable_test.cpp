@@ -18,7 +18,6 @@ std::vector<engine::Shared<engine::Sprite>> Pictures(int count) {
     for (int i = 0; i < count; ++i) {
         pictures.push_back(
             engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White())));
-        pictures.back()->name = std::to_string(i);
     }
     return pictures;
 }
@@ -29,9 +28,7 @@ protected:
         UIEvents::Trigger_PopupOpen(PopupType::TURNTABLE, "", "", {{}, {}, Pictures(count)});
         application.Seconds(0.3);
     }
-    std::string Shown() const {
-        return engine::Scene::Find<TurntableAnimator>()->Get<engine::Image>()->GetSprite()->name;
-    }
+    int Shown() const { return engine::Scene::Find<TurntableAnimator>()->Shown(); }
     engine::Slider& Slider() { return *engine::Scene::Find<engine::Slider>(); }
 
     headless::Application application{MakeInterface};
@@ -52,13 +49,13 @@ TEST_F(TurntableTest, DragsAndSliderStayInStep) {
         for (const auto& [way, turnedBy] : drags) {
             user.Drag(middle, middle + engine::Vector2{way, 0});
             frame = (frame + turnedBy + count) % count;
-            EXPECT_EQ(Shown(), std::to_string(frame)) << way;
+            EXPECT_EQ(Shown(), frame) << way;
             EXPECT_EQ((static_cast<int>(-Slider().Value()) + count) % count, frame);
         }
         Slider().SetValue(Slider().Min());
-        EXPECT_EQ(Shown(), std::to_string(count / 2));
+        EXPECT_EQ(Shown(), count / 2);
         Slider().SetValue(Slider().Max());
-        EXPECT_EQ(Shown(), std::to_string(count / 2 + 1));
+        EXPECT_EQ(Shown(), count / 2 + 1);
         user.Tap("Cerrar");
         application.Frames();
     }
@@ -66,20 +63,19 @@ TEST_F(TurntableTest, DragsAndSliderStayInStep) {
 
 TEST_F(TurntableTest, ShowsThatItTurns) {
     engine::SceneObject& place = engine::build::Element(engine::Canvas::Make("Panel"));
-    auto& image = place.Add<engine::Image>();
     auto& animator = place.Add<TurntableAnimator>();
     animator.PlayAnimation();
-    EXPECT_FALSE(image.GetSprite()) << "there is nothing to show";
+    EXPECT_FALSE(animator.IsPlaying()) << "there is nothing to show";
 
-    animator.frames = Pictures(3);
+    animator.SetFrames(Pictures(3));
     animator.PlayAnimation();
     application.Seconds(0.45);
-    std::vector<std::string> seen{image.GetSprite()->name};
+    std::vector<int> seen{animator.Shown()};
     for (int i = 0; i < 60; ++i) {
         application.Frames();
-        if (image.GetSprite()->name != seen.back()) seen.push_back(image.GetSprite()->name);
+        if (animator.Shown() != seen.back()) seen.push_back(animator.Shown());
     }
-    EXPECT_THAT(seen, ElementsAre("2", "1", "0", "2", "1", "0"));
+    EXPECT_THAT(seen, ElementsAre(2, 1, 0, 2, 1, 0));
     EXPECT_FALSE(animator.IsPlaying());
 }
 

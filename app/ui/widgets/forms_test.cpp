@@ -177,23 +177,18 @@ TEST_F(FormsTest, PicturesFollowEachOtherWhileTheyAreShown) {
     Piece picture = Element(column).Size(10, 10).Box(engine::Color::White());
     auto& animator = picture.Add<SpriteAnimator>();
     animator.animFPS = 10;
-    for (int i = 0; i < 3; ++i)
-        animator.frames.push_back(
-            engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White())));
-    const auto shown = [&] {
-        const auto& frames = animator.frames;
-        return std::find(frames.begin(), frames.end(), picture.Get<engine::Image>().GetSprite()) -
-               frames.begin();
-    };
+    const auto white =
+        engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White()));
+    animator.SetFrames({white, white, white});
     animator.PlayAnimation();
     for (const int expected : {1, 2, 0, 1}) {
-        EXPECT_EQ(shown(), expected);
+        EXPECT_EQ(animator.Shown(), expected);
         application.Seconds(0.1);
     }
     animator.Owner().SetActive(false);
     application.Seconds(0.1);
     animator.Owner().SetActive(true);
-    EXPECT_EQ(shown(), 1) << "it starts again";
+    EXPECT_EQ(animator.Shown(), 1) << "it starts again";
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/ui/element_group.h"
 #include "engine/ui/graphic.h"
 
 namespace app {
@@ -10,9 +11,13 @@ namespace app {
 // Plays while its object is shown.
 class SpriteAnimator : public engine::Component {
 public:
+    using Frames = std::vector<engine::Shared<engine::Sprite>>;
+
     int animFPS = 24;
-    std::vector<engine::Shared<engine::Sprite>> frames;
-    engine::Ref<engine::Image> myImage;  // unless set, that of its own object
+
+    void SetFrames(Frames pictures);
+    const Frames& GetFrames() const { return frames; }
+    int Shown() const { return shown; }
 
     void PlayAnimation();
     void StopAnimation() { loop.Stop(); }
@@ -22,9 +27,14 @@ public:
     void OnDisabled() override { StopAnimation(); }
 
 protected:
+    void ShowPicture(int index);
     virtual engine::Routine AnimLoop();
 
 private:
+    Frames frames;
+    // Each picture has an element of its own: a display takes a moment to show one that it doesn't have yet.
+    std::vector<engine::Ref<engine::ElementGroup>> layers;
+    int shown = 0;
     engine::RoutineHandle loop;
 };
 
