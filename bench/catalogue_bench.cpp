@@ -24,6 +24,17 @@ class Server final : public TestServer {
     }
 };
 
+// Has everything in stock.
+class Retailer final : public TestRetailer {
+    void ValidateObjectStatus(const Product& product, std::function<void(const Product&)> ready) override {
+        ready(product);
+    }
+    void GetStockStatus(const std::string&, std::function<void(std::optional<ProductStockStatus>)> ready,
+                        const std::string&) override {
+        ready({});
+    }
+};
+
 std::vector<std::string> Lists(const CategoryData& menu) {
     std::vector<std::string> lists;
     for (const CategoryItemData& item : menu.items) {
@@ -99,6 +110,7 @@ public:
 
 private:
     Server server;
+    Retailer retailer;
     TestView view;
 };
 

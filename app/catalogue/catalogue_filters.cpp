@@ -1,6 +1,7 @@
 // The filters and searches of the catalogue store.
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 #include "app/catalogue/catalogue_stock.h"
 #include "app/catalogue/category_words.h"
@@ -48,6 +49,12 @@ struct DataProvider::FurnitureQuery {
     size_t asked;
     ObjectJsonList answered;  // in the order of arrival
     std::unordered_set<const ObjectJson*> known;
+    bool isAsking = true, hasNews = false;  // what is answered at once is shown at once
+
+    void ShowNews() {
+        hasNews = true;
+        if (!isAsking && std::exchange(hasNews, false)) NetworkEvents::Trigger_ObjectLoaded(type);
+    }
 };
 
 DataProvider::Condition DataProvider::FurnitureOf(const Words& filterSubType, bool mixedSearch) const {
@@ -95,6 +102,8 @@ void DataProvider::ShowFurniture(const ObjectJsonList& found, ObjectType type, b
             TakeStockAnswer(*query, answered);
         });
     }
+    query->isAsking = false;
+    if (query->hasNews) query->ShowNews();
 }
 
 // The list grows as the retailer answers. A filter only shows it again when something available has come,
@@ -108,10 +117,10 @@ void DataProvider::TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<
     if (query.isSearch || one->isAvailable) {
         const auto next = query.answered.begin() + static_cast<std::ptrdiff_t>(shown.size());
         shown.insert(shown.end(), next, query.answered.end());
-        NetworkEvents::Trigger_ObjectLoaded(query.type);
+        query.ShowNews();
     }
     if (query.isSearch || query.answered.size() < query.asked) return;
-    if (shown.empty() || query.wantsProps) NetworkEvents::Trigger_ObjectLoaded(query.type);
+    if (shown.empty() || query.wantsProps) query.ShowNews();
 }
 
 void DataProvider::FilterConstructiveElements(const Words& filterSubType, ObjectType type,

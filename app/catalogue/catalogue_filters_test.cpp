@@ -96,6 +96,18 @@ TEST_F(CatalogueFiltersTest, FurnitureGrowsWithTheRetailersAnswers) {
     EXPECT_EQ(Ids(store.allObjectsData->objects), "sofa1 sofa2 lamp vase");
 }
 
+TEST_F(CatalogueFiltersTest, AnswersThatComeAtOnceAreShownAtOnce) {
+    struct : TestRetailer {
+        void ValidateObjectStatus(const Product& product,
+                                  std::function<void(const Product&)> onCompleted) override {
+            product->isAvailable = true;
+            onCompleted(product);
+        }
+    } retailer;
+    Filter({});
+    EXPECT_THAT(browser.log, ElementsAre("sofa1 sofa2 lamp"));
+}
+
 TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
     store.DeserializeConstructiveMaterialsJson(TestList("materialsInfo")
                                                    .Add("oak", {"suelo", "Madera"})
