@@ -3,6 +3,7 @@
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/dependencies_manager.h"
 #include "app/commands/job_manager.h"
+#include "app/commerce/retailer_stock.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/graphics_quality.h"
 #include "app/core/texts/localization_helper.h"
@@ -151,6 +152,7 @@ void GameManager::EndLogin(NetProcess process) {
 }
 
 void GameManager::OnDependenciesDownloadCompleted() {
+    Owner().GetOrAdd<RetailerStock>();
     UIEvents::Trigger_HideLoading();
     // Without its close button, and without one of its lists already open.
     UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {"", "", false, true});

@@ -25,6 +25,7 @@ void FillDemos(Service& service) {
         service.demo.Fill(service.database, service.options.catalogueSize);
         FillDemoHome(service);
         FillDemoPurchases(service);
+        MakeRetailerKeys(service);
     } catch (const NoRoom& error) {
         std::cerr << "The demos weren't brought up to date: " << error.what() << std::endl;
     }
@@ -49,9 +50,9 @@ int Server::Start(int port) {
     AddAssets(*routes);
     AddCatalogue(*routes);
     AddMetrics(*routes);
+    AddRetailers(*routes);
     AddSettings(*routes);
     AddSite(*routes);
-    AddStock(*routes);
     AddUploads(*routes);
     AddWebFiles(*routes);
 

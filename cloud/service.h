@@ -34,9 +34,9 @@ void AddAccounts(Routes& routes);
 void AddAssets(Routes& routes);
 void AddCatalogue(Routes& routes);
 void AddMetrics(Routes& routes);
+void AddRetailers(Routes& routes);
 void AddSettings(Routes& routes);
 void AddSite(Routes& routes);
-void AddStock(Routes& routes);
 void AddUploads(Routes& routes);
 void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 
@@ -47,6 +47,13 @@ bool SignIn(Call& call, Service& service);
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than
 // the last time.
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);
+
+// With these the retailers' services know who asks.
+void MakeRetailerKeys(Service& service);
+nlohmann::ordered_json RetailerKeys(const Call& call, Service& service);
+// A page for people; title and content are HTML.
+void ReplyPage(Call& call, const std::string& title, const std::string& content);
+std::string EscapeHtml(const std::string& text);
 
 inline int64_t Now() {
     return std::time(nullptr);

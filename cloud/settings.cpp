@@ -33,6 +33,20 @@ void ReplyTexts(Call& call, Service& service) {
     call.Reply(WithVersion(text), "text/csv; charset=utf-8");
 }
 
+// Who has signed in also gets the keys to the retailers' services.
+void ReplyAppSettings(Call& call, Service& service) {
+    std::ifstream file(service.options.content / "settings/appSetting.json");
+    auto settings = nlohmann::ordered_json::parse(file);
+    if (!call.Header("token").empty()) {
+        if (!SignIn(call, service)) return;
+        for (auto& section : settings.at("Sections")) {
+            if (section.contains("controlStock")) section["controlStock"].update(RetailerKeys(call, service));
+        }
+    }
+    call.SetHeader("Cache-Control", "no-store");
+    call.Reply(settings);
+}
+
 void ReplySettings(Call& call, Service& service) {
     call.SetHeader("Cache-Control", "no-cache");
     call.ReplyFile(service.options.content / "settings" / (call.Part(1) + ".json"), "application/json");
@@ -63,6 +77,7 @@ void ReplySystemData(Call& call, Service& service) {
 }  // namespace
 
 void AddSettings(Routes& routes) {
+    routes.Get("/api/appConfig/appSetting", Access::Anyone, ReplyAppSettings);
     routes.Get("/api/appConfig/([A-Za-z]+)", Access::Anyone, ReplySettings);
     const std::string bundles = "/bundles/(?:Development|Production)/";  // the same on this computer
     routes.Get(bundles + "UIStyle([A-Za-z]+)", Access::Anyone, ReplyStyle);

@@ -26,28 +26,6 @@ input,textarea{{display:block;box-sizing:border-box;width:100%;margin-top:6px;pa
 button{{width:100%;min-height:48px;border:0;border-radius:10px;background:#1f2f4b;color:#fff;font:inherit;font-weight:700}}
 </style></head><body><main><h1>{0}</h1>{1}</main></body></html>)";
 
-std::string Escape(const std::string& text) {
-    std::string safe;
-    for (const char letter : text) {
-        if (letter == '&') {
-            safe += "&amp;";
-        } else if (letter == '<') {
-            safe += "&lt;";
-        } else if (letter == '"') {
-            safe += "&quot;";
-        } else {
-            safe += letter;
-        }
-    }
-    return safe;
-}
-
-void ReplyPage(Call& call, const std::string& title, const std::string& content) {
-    call.SetHeader("Cache-Control", "no-store");
-    call.SetHeader("Referrer-Policy", "no-referrer");  // the address may hold a link's secret
-    call.Reply(fmt::format(PAGE, title, content), "text/html; charset=utf-8");
-}
-
 void RefusePage(Call& call, int status, const std::string& title, const std::string& reason) {
     call.SetStatus(status);
     ReplyPage(call, title, "<p>" + reason + "</p>");
@@ -166,7 +144,7 @@ void AskForMessage(Call& call, Service&) {
 <label>Email<input name="email" type="email" value="{}" required></label>
 <label>Asunto<input name="subject" value="{}" required></label>
 <label>Mensaje<textarea name="message" rows="5"></textarea></label><button>Enviar</button></form>)",
-                          Escape(call.Query("email")), Escape(call.Query("subject"))));
+                          EscapeHtml(call.Query("email")), EscapeHtml(call.Query("subject"))));
 }
 
 void SendMessage(Call& call, Service& service) {
@@ -181,6 +159,28 @@ void SendMessage(Call& call, Service& service) {
 }
 
 }  // namespace
+
+std::string EscapeHtml(const std::string& text) {
+    std::string safe;
+    for (const char letter : text) {
+        if (letter == '&') {
+            safe += "&amp;";
+        } else if (letter == '<') {
+            safe += "&lt;";
+        } else if (letter == '"') {
+            safe += "&quot;";
+        } else {
+            safe += letter;
+        }
+    }
+    return safe;
+}
+
+void ReplyPage(Call& call, const std::string& title, const std::string& content) {
+    call.SetHeader("Cache-Control", "no-store");
+    call.SetHeader("Referrer-Policy", "no-referrer");  // the address may hold a link's secret
+    call.Reply(fmt::format(PAGE, title, content), "text/html; charset=utf-8");
+}
 
 void AddSite(Routes& routes) {
     routes.Post("/site/v_registerpre.php", Access::Anyone, Register, Pace::Slow);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/browser/price_line.h"
+#include "app/browser/shop_link.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_vexa.h"
@@ -58,6 +59,7 @@ void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& si
     AddVersions();
     if (const std::string about = product->GetDescriptionLanguage(); !about.empty())
         Text(Owner(), about).FillWidth();
+    Row(Owner(), "Shop").Add<ShopLink>().Build(*product);
 }
 
 void ComponentAssetInfo::Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size) {

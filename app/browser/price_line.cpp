@@ -31,6 +31,7 @@ void PriceLine::Build(const ObjectJson& product) {
 
 void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollection>& products,
                                    const ProductStockStatus& status) {
+    if (status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS) return;  // so far
     const auto cost = PriceOf(products);
     price->SetText(cost ? WritePrice(cost->now) : "N/D");
     price->Owner().SetActive(true);

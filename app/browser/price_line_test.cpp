@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "app/catalogue/records/object_json.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/game_manager.h"
 #include "app/net/api_calls.h"
 #include "app/net/connection_control_management.h"
@@ -33,6 +34,12 @@ protected:
                 GameManager::SetCredentials("", json["signinBody"]["token"], 7, "");
             });
         EXPECT_TRUE(application.Until([] { return !GameManager::m_token.empty(); }));
+        const auto download = [](const std::string& address, auto onAnswer) {
+            WebApi::Instance()->GetPrivateEndpointCall(address, onAnswer);
+        };
+        bool isReady = false;
+        ConfigurationInstaller::Instance().DownloadingAppSettings(download, [&] { isReady = true; });
+        EXPECT_TRUE(application.Until([&] { return isReady; }));
     }
     ~PriceLineTest() override { GameManager::CleanCredential(); }
 
@@ -57,7 +64,7 @@ TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
         {"sofa-alba-azul", "674,25€", "899,00€", "25%", "Disponible"},
         {"sofa-duna-arena~7", "1.274,15€", "1.499,00€", "15%", "Últimas"},
         {"sofa-alba-teja", "899,00€", "", "", "temporalmente"},
-        {"banera-orilla-blanca", "899,00€", "", "", "Descatalogado"},
+        {"sofa-brisa-grafito", "549,00€", "", "", "Descatalogado"},
         {"planta-ficus-verde", "N/D", "Precio no disponible", "", ""},
     };
     for (const auto& one : cases) {
@@ -67,10 +74,21 @@ TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
     }
 }
 
+TEST_F(PriceLineTest, LeadsToTheProductInTheShop) {
+    Show("planta-ficus-verde");
+    user.Tap("Copiar el enlace");
+    user.Tap("Ver en la tienda");
+    ASSERT_EQ(application.device.opened, application.device.copied);
+    ASSERT_EQ(application.device.opened.size(), 1u);
+    const std::string& page = application.device.opened[0];
+    EXPECT_TRUE(page.starts_with(application.network.home + "/")) << page;
+    EXPECT_NE(page.find("planta-ficus-verde"), std::string::npos) << page;
+}
+
 TEST_F(PriceLineTest, WithoutAnAnswerAProductCanStillBePlaced) {
     application.network.intercept = [](const engine::HttpRequest& request) {
-        return request.url.find("stock/") == std::string::npos ? std::nullopt
-                                                               : std::optional(engine::HttpAnswer());
+        return request.url.find("/retailers/") == std::string::npos ? std::nullopt
+                                                                    : std::optional(engine::HttpAnswer());
     };
     Show("sofa-alba-azul");
     EXPECT_TRUE(user.Sees("Consultando el precio"));
@@ -84,7 +102,7 @@ TEST_F(PriceLineTest, WithoutAnAnswerAProductCanStillBePlaced) {
 TEST_F(PriceLineTest, ALateAnswerDoesNotReachTheNextProduct) {
     bool isFirst = true;  // the first attempt fails, so that the answer takes seconds
     application.network.intercept = [&](const engine::HttpRequest& request) {
-        const bool fails = isFirst && request.url.find("stock/prices") != std::string::npos;
+        const bool fails = isFirst && request.url.find("stockprice") != std::string::npos;
         if (fails) isFirst = false;
         return fails ? std::optional(engine::HttpAnswer()) : std::nullopt;
     };
@@ -100,8 +118,24 @@ TEST(ReadPrice, KnowsTheFormsThatRetailersWrite) {
     const struct {
         const char* text;
         double euros;
-    } cases[] = {{"89.5", 89.5},  {"89,50", 89.5}, {"1299", 1299}, {"1.299,50", 1299.5}, {"1,299.50", 1299.5},
-                 {"1.299", 1299}, {"0", 0},        {"", 0},        {"gratis", 0},        {"-5", 0}};
+    } cases[] = {{"89.5", 89.5},
+                 {"89,50", 89.5},
+                 {"1299", 1299},
+                 {"1.299,50", 1299.5},
+                 {"1,299.50", 1299.5},
+                 {"1.299", 1299},
+                 {"1.234.567,8", 1234567.8},
+                 {"1 299,50 €", 1299.5},
+                 {"€1,299", 1299},
+                 {"1\u00A0299,5 EUR", 1299.5},
+                 {"1'299.50", 1299.5},
+                 {"0.50", 0.5},
+                 {"12,3x", 0},
+                 {"1e3", 0},
+                 {"0", 0},
+                 {"", 0},
+                 {"gratis", 0},
+                 {"-5", 0}};
     for (const auto& [text, euros] : cases) EXPECT_EQ(ReadPrice(text).value_or(0), euros) << text;
 }
 

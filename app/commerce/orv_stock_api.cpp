@@ -1,9 +1,21 @@
 #include "app/commerce/orv_stock_api.h"
 
-#include "app/net/api_calls.h"
+#include <algorithm>
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/net/web_api.h"
+#include "engine/io/record_json.h"
 
 namespace app {
 namespace {
+
+constexpr size_t AT_ONCE = 100;  // products in one question, so that its address doesn't grow too long
+
+struct TokenResponse {
+    engine::Text access_token, scope, token_type, expires_in;
+
+    ZELMORA_RECORD(TokenResponse, access_token, scope, token_type, expires_in)
+};
 
 struct StatusAnswer {
     std::vector<ProductStockStatus> products;
@@ -11,44 +23,110 @@ struct StatusAnswer {
     ZELMORA_RECORD(StatusAnswer, products)
 };
 
-// Nothing when there is no answer, or none that can be read.
-template <class Record>
-void Ask(const char* question, const std::string& productId,
-         std::function<void(std::optional<Record>)> onAnswer) {
-    engine::HttpRequest request = Signed(engine::Http::Get(
-        ApiAddress(std::string("stock/") + question + "?references=" + engine::Http::Escape(productId))));
-    request.timeout = 10;
-    ServerEndpointCall::Start(
-        std::move(request),
-        [onAnswer](const engine::Bytes& body) {
-            const auto record = engine::ReadJson<Record>(TextOf(body));
-            onAnswer(record ? std::optional(*record) : std::nullopt);
-        },
-        [onAnswer](const std::string&) { onAnswer(std::nullopt); }, QUIET);
-}
-
 }  // namespace
 
-void OrvStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded) {
-    struct Answer {
-        std::optional<ProductsStockPriceCollection> products;
-        ProductStockStatus status;
-        int missing = 2;
-    };
-    const auto answer = std::make_shared<Answer>();
-    answer->status.SetStatus(ProductStockStatus::Status::NONE);
-    const auto finish = [answer, onProductStockDownloaded] {
-        if (--answer->missing == 0) onProductStockDownloaded(answer->products, answer->status);
-    };
-    Ask<ProductsStockPriceCollection>("prices", productId, [=](auto products) {
-        answer->products = std::move(products);
-        finish();
+// --- The services. Whoever waits for them may outlive this object, so each answer brings along a copy ---
+
+void OrvStockApi::GetAccessToken(std::function<void(const Token&)> onTokenResponseReturned) const {
+    const ControlStockSettings& ours = _stockSettings;
+    if (ours.clientId.empty()) return onTokenResponseReturned("");
+    WebApi::Instance()->PostCall(
+        ours.identityURL + "/oauth2/token", {},
+        {{"client_id", ours.clientId}, {"client_secret", ours.clientSecret}, {"grant_type", ours.grantType}},
+        [onTokenResponseReturned](const engine::Text& answer) {
+            const auto token = engine::ReadJson<TokenResponse>(answer);
+            const bool isSound = token && !token->access_token.empty();
+            onTokenResponseReturned(isSound ? token->token_type + " " + token->access_token : "");
+        });
+}
+
+void OrvStockApi::GetStockPricesByProductId(Text reference, const Token& token,
+                                            PricesReady onProductStockReturned) const {
+    if (token.empty()) return onProductStockReturned({});
+    const std::string path = ":443/services/pallistore-stock-price/v1/pallistore_stockprice_v1?";
+    WebApi::Instance()->GetCall(ServiceAddress(path, reference), {{"Authorization", token}},
+                                [onProductStockReturned](const engine::Text& answer) {
+                                    const auto products =
+                                        engine::ReadJson<ProductsStockPriceCollection>(answer);
+                                    onProductStockReturned(products ? Prices(*products) : std::nullopt);
+                                });
+}
+
+void OrvStockApi::GetProductStatusById(Text references, const Token& token,
+                                       std::function<void(const StatusList&)> onStatusDownloaded) const {
+    if (token.empty()) return onStatusDownloaded({});
+    const std::string path = ":443/products/pallistore/statusflow/v1/1.0.0/statusflow?";
+    WebApi::Instance()->GetCall(
+        ServiceAddress(path, references) + "&siteId=orvStore", {{"Authorization", token}},
+        [onStatusDownloaded](const engine::Text& answer) {
+            StatusList products = engine::ReadJson<StatusAnswer>(answer)->products;
+            for (ProductStockStatus& one : products) {
+                const bool isKnown = one.error.empty();
+                one.SetStatus(isKnown ? one.GetStatus() : ProductStockStatus::Status::NONE);
+            }
+            onStatusDownloaded(products);
+        });
+}
+
+std::string OrvStockApi::ServiceAddress(Text path, Text references) const {
+    const bool isProduction = ConfigurationInstaller::Instance().IsProductionEnvironment();
+    return (isProduction ? _stockSettings.prodBaseApiPriceURL : _stockSettings.devBaseApiPriceURL) + path +
+           "references=" + engine::Http::Escape(references);
+}
+
+// --- What is asked ---
+
+void OrvStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
+    GetAccessToken([services = *this, productId, onProductStockDownloaded](const Token& token) {
+        struct Stock {
+            Prices products;
+            ProductStockStatus status;
+            int missing = 2;
+        };
+        const auto stock = std::make_shared<Stock>();
+        stock->status.SetStatus(ProductStockStatus::Status::NONE);
+        const auto finish = [stock, onProductStockDownloaded] {
+            if (--stock->missing == 0) onProductStockDownloaded(stock->products, stock->status);
+        };
+        services.GetStockPricesByProductId(productId, token, [stock, finish](const Prices& products) {
+            stock->products = products;
+            finish();
+        });
+        services.GetProductStatusById(productId, token, [stock, finish](const StatusList& products) {
+            if (!products.empty()) stock->status = products.front();
+            finish();
+        });
     });
-    Ask<StatusAnswer>("status", productId, [=](const auto& statuses) {
-        if (statuses && !statuses->products.empty() && statuses->products[0].error.empty())
-            answer->status = statuses->products[0];
-        finish();
+}
+
+void OrvStockApi::GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text) {
+    GetAccessToken([services = *this, productId, onProductStockPriceDownloaded](const Token& token) {
+        services.GetStockPricesByProductId(productId, token, onProductStockPriceDownloaded);
     });
+}
+
+void OrvStockApi::GetStockStatus(const std::vector<std::string>& productIds,
+                                 StatusesReady onProductStockStatusDownloaded) {
+    GetAccessToken([services = *this, productIds, onProductStockStatusDownloaded](const Token& token) {
+        const auto statuses = std::make_shared<Statuses>();
+        const auto missing = std::make_shared<size_t>((productIds.size() + AT_ONCE - 1) / AT_ONCE);
+        for (size_t first = 0; first < productIds.size(); first += AT_ONCE) {
+            std::string references;
+            for (size_t i = first; i < std::min(first + AT_ONCE, productIds.size()); ++i) {
+                references += (references.empty() ? "" : ",") + productIds[i];
+            }
+            services.GetProductStatusById(references, token, [=](const StatusList& products) {
+                for (const ProductStockStatus& one : products) (*statuses)[one.id] = one.GetStatus();
+                if (--*missing == 0) onProductStockStatusDownloaded(*statuses);
+            });
+        }
+    });
+}
+
+void OrvStockApi::GetLinkUrl(Text productId, LinkReady onGetLink, Text) {
+    if (_stockSettings.webSiteURL.empty()) return;
+    onGetLink(_stockSettings.webSiteURL + "/hogar/search/?v=Hogar&s=" + engine::Http::Escape(productId) +
+              "&hierarchy=hogar%2Cmuebles&deep_search=&stype=text_box");
 }
 
 }  // namespace app

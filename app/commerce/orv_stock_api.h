@@ -1,14 +1,32 @@
-// Orvanta's prices and stock. The cloud service asks for them on the user's behalf: it has the retailer's
-// keys.
+// Orvanta: an identity service gives a token for each question, and two services know prices and stock.
 #pragma once
 
 #include "app/commerce/stock_control_api.h"
+#include "app/core/settings/settings_sections.h"
 
 namespace app {
 
 class OrvStockApi final : public StockControlApi {
 public:
-    void GetStockData(const std::string& productId, StockReady onProductStockDownloaded) override;
+    void InstallSettings(const ControlStockSettings& settings) override { _stockSettings = settings; }
+    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
+    void GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text brand) override;
+    void GetStockStatus(const std::vector<std::string>& productIds,
+                        StatusesReady onProductStockStatusDownloaded) override;
+    void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
+
+private:
+    using Token = std::string;  // as the services want to see it; empty when there is none
+    using StatusList = std::vector<ProductStockStatus>;
+
+    void GetAccessToken(std::function<void(const Token&)> onTokenResponseReturned) const;
+    void GetStockPricesByProductId(Text reference, const Token& token,
+                                   PricesReady onProductStockReturned) const;
+    void GetProductStatusById(Text references, const Token& token,
+                              std::function<void(const StatusList&)> onStatusDownloaded) const;
+    std::string ServiceAddress(Text path, Text references) const;
+
+    ControlStockSettings _stockSettings;
 };
 
 }  // namespace app

@@ -20,17 +20,18 @@ std::optional<Price> PriceOf(const std::optional<ProductsStockPriceCollection>& 
 
 // The last mark is the decimal one, unless three digits follow as after thousands.
 std::optional<double> ReadPrice(const std::string& text) {
-    const size_t last = text.find_last_of(".,");
-    const bool hasCents = last != std::string::npos && text.size() - last != 4;
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] != '.' && text[i] != ',') {
-            plain += text[i];
-        } else if (hasCents && i == last) {
-            plain += '.';
-        }
+    std::string number = text;
+    for (const std::string decoration : {"€", "EUR", "\u00A0", "\u202F", " ", "'"}) {
+        for (size_t at; (at = number.find(decoration)) != std::string::npos;)
+            number.erase(at, decoration.size());
     }
-    const auto price = engine::ReadNumber(plain, engine::INVARIANT);
+    if (number.find_first_not_of("0123456789.,") != std::string::npos) return std::nullopt;
+    const size_t last = number.find_last_of(".,");
+    const bool hasCents = last != std::string::npos && number.size() - last != 4;
+    const std::string cents = hasCents ? "." + number.substr(last + 1) : "";
+    if (hasCents) number.erase(last);
+    std::erase_if(number, [](char c) { return c == '.' || c == ','; });
+    const auto price = engine::ReadNumber(number + cents, engine::INVARIANT);
     return price && *price > 0 ? price : std::nullopt;
 }
 

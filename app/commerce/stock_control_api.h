@@ -2,34 +2,48 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/commerce/product_stock_price.h"
 #include "app/commerce/product_stock_status.h"
 
 namespace app {
 
+struct ControlStockSettings;
+
+// Answers come before the call returns or in a later frame. Some retailers never answer.
 class StockControlApi {
 public:
-    // No prices and NONE when nobody knows.
-    using StockReady = std::function<void(const std::optional<ProductsStockPriceCollection>& products,
-                                          const ProductStockStatus& status)>;
+    using Text = const std::string&;
+    using Prices = std::optional<ProductsStockPriceCollection>;  // nothing when nobody knows
+    using PricesReady = std::function<void(const Prices& products)>;
+    using StockReady = std::function<void(const Prices& products, const ProductStockStatus& status)>;
+    using Statuses = std::map<std::string, ProductStockStatus::Status>;
+    using StatusesReady = std::function<void(const Statuses& statuses)>;
+    using LinkReady = std::function<void(const std::string& address)>;
 
     virtual ~StockControlApi() = default;
 
-    // Answers once, before the call returns or in a later frame.
-    virtual void GetStockData(const std::string& productId, StockReady onProductStockDownloaded) = 0;
-};
-
-// For editions without a retailer.
-class ZelmoraStockApi final : public StockControlApi {
-public:
-    void GetStockData(const std::string&, StockReady onProductStockDownloaded) override {
-        ProductStockStatus status;
-        status.SetStatus(ProductStockStatus::Status::NONE);
-        onProductStockDownloaded(std::nullopt, status);
+    virtual void InstallSettings(const ControlStockSettings&) {}
+    virtual void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) = 0;
+    virtual void GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text brand) {
+        GetStockData(
+            productId,
+            [onProductStockPriceDownloaded](const Prices& products, const ProductStockStatus&) {
+                onProductStockPriceDownloaded(products);
+            },
+            brand);
     }
+    // Of many at once. Missing are those of which the retailer can't say whether it still sells them.
+    virtual void GetStockStatus(const std::vector<std::string>&,
+                                StatusesReady onProductStockStatusDownloaded) {
+        onProductStockStatusDownloaded({});
+    }
+    // Of the product's page; there is no answer when it has none.
+    virtual void GetLinkUrl(Text /*productId*/, LinkReady, Text /*brand*/) {}
 };
 
 }  // namespace app

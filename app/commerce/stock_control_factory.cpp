@@ -4,36 +4,111 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/commerce/local_stock_api.h"
+#include "app/commerce/quenda_stock_api.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/game_manager.h"
+#include "app/net/usage_metrics.h"
+#include "engine/io/http.h"
+#include "engine/time/routine.h"
 
 namespace app {
+
+using Status = ProductStockStatus::Status;
 
 bool IsForSale(const ObjectJson& product) {
     return !AnyContainsText(product.filters.subType, PROPS) &&
            product.type.find("constructiveObject") == std::string::npos;
 }
 
-StockControlFactory& StockControlFactory::Instance() {
-    static StockControlFactory instance;
-    return instance;
+// --- Whom to ask ---
+
+// Some people, such as modellers, work without the retailer.
+static bool IsExempted() {
+    const auto& exempted = ConfigurationInstaller::Instance().Switches().usersWithoutStockApi;
+    return std::find(exempted.begin(), exempted.end(), std::to_string(GameManager::m_userId)) !=
+           exempted.end();
+}
+
+static std::unique_ptr<StockControlApi> RetailerOf(ClientIdType edition) {
+    if (edition == ClientIdType::Quenda) return std::make_unique<QuendaStockApi>();
+    if (IsExempted()) return std::make_unique<ZelmoraStockApi>();
+    switch (edition) {
+        case ClientIdType::Orv:
+            return std::make_unique<OrvStockApi>();
+        case ClientIdType::Tolm:
+            return std::make_unique<TolmStockApi>();
+        case ClientIdType::Murvale:
+            return std::make_unique<LocalStockApi>();
+        default:
+            return std::make_unique<ZelmoraStockApi>();
+    }
+}
+
+// Chosen anew for everybody who signs in: the settings come with the sign-in.
+StockControlApi& StockControlFactory::Retailer() {
+    if (stockControlApi && asksFor == GameManager::m_token) return *stockControlApi;
+    const auto& configuration = ConfigurationInstaller::Instance();
+    stockControlApi = RetailerOf(configuration.GetInstallSettings().CLIENT_NAME);
+    asksFor = GameManager::m_token;
+    ClientSettings client;
+    if (!IsExempted()) configuration.InstallSettings(client);
+    stockControlApi->InstallSettings(client.controlStock);
+    return *stockControlApi;
+}
+
+// --- Questions ---
+
+// Runs the action unless an answer has come by then.
+static void GiveUpWithout(const std::shared_ptr<bool>& isAnswered, std::function<void()> action) {
+    if (*isAnswered) return;
+    engine::Routines::Start([isAnswered, action]() -> engine::Routine {
+        co_await engine::RealSeconds(StockControlFactory::PATIENCE);
+        if (!*isAnswered) action();
+    });
 }
 
 void StockControlFactory::GetStockData(const ObjectJson& product,
                                        StockControlApi::StockReady onProductStockDownloaded) {
-    StockControlApi& asked = IsForSale(product) ? Retailer() : zelmoraStockApi;
-    asked.GetStockData(product._id, std::move(onProductStockDownloaded));
+    ProductStockStatus unknown;
+    unknown.SetStatus(Status::NONE);
+    if (!IsForSale(product)) return onProductStockDownloaded({}, unknown);
+
+    const auto isAnswered = std::make_shared<bool>(false);
+    Retailer().GetStockData(
+        product._id,
+        [isAnswered, onProductStockDownloaded](const auto& products, const ProductStockStatus& status) {
+            *isAnswered = status.GetStatus() != Status::CHECKING_STATUS;
+            onProductStockDownloaded(products, status);
+        },
+        product.brand);
+    GiveUpWithout(isAnswered, [=] { onProductStockDownloaded({}, unknown); });
 }
 
-// The retailer answers only who has signed in, and some people, such as modellers, work without it.
-StockControlApi& StockControlFactory::Retailer() {
-    const auto& configuration = ConfigurationInstaller::Instance();
-    const auto& exempted = configuration.Switches().usersWithoutStockApi;
-    const std::string user = std::to_string(GameManager::m_userId);
-    const bool mayAsk =
-        !GameManager::m_token.empty() && std::find(exempted.begin(), exempted.end(), user) == exempted.end();
-    if (mayAsk && configuration.GetInstallSettings().CLIENT_NAME == ClientIdType::Orv) return orvStockApi;
-    return zelmoraStockApi;
+void StockControlFactory::GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice) {
+    if (!IsForSale(product)) return onPrice(UsageMetrics::NO_PRICE);
+    const auto isAnswered = std::make_shared<bool>(false);
+    const auto answer = [=](const StockControlApi::Prices& products) {
+        const bool isStillAsking = products && products->products_stock_prices.empty();
+        if (isStillAsking || std::exchange(*isAnswered, true)) return;
+        onPrice(PriceOf(products) ? products->products_stock_prices[0].sale_price : UsageMetrics::NO_PRICE);
+    };
+    Retailer().GetStockPrices(product._id, answer, product.brand);
+    GiveUpWithout(isAnswered, [answer] { answer({}); });
+}
+
+void StockControlFactory::GetStockStatus(const std::vector<std::string>& productIds,
+                                         StockControlApi::StatusesReady onProductStockStatusDownloaded) {
+    Retailer().GetStockStatus(productIds, std::move(onProductStockStatusDownloaded));
+}
+
+void StockControlFactory::GetLinkUrl(const ObjectJson& product, StockControlApi::LinkReady onGetLink) {
+    if (!IsForSale(product)) return;
+    const auto check = [onGetLink](Text address) {
+        // What a retailer answers could also be a script, or lead into our own service.
+        if (engine::Http::IsAddress(address) && !address.starts_with('/')) onGetLink(address);
+    };
+    Retailer().GetLinkUrl(product._id, check, product.brand);
 }
 
 }  // namespace app

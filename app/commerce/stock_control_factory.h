@@ -1,26 +1,38 @@
 // Where everybody asks what a product costs and whether it can be had. Knows whom this edition asks.
 #pragma once
 
+#include <memory>
+
 #include "app/catalogue/catalogue_fwd.h"
-#include "app/commerce/orv_stock_api.h"
+#include "app/commerce/stock_control_api.h"
+#include "app/core/service.h"
 
 namespace app {
 
 // Furniture is; props and what homes are built with aren't.
 bool IsForSale(const ObjectJson& product);
 
-class StockControlFactory {
+class StockControlFactory : public Service<StockControlFactory> {
 public:
-    static StockControlFactory& Instance();
+    using Text = StockControlApi::Text;
+    static constexpr double PATIENCE =
+        10;  // seconds until a retailer that says nothing counts as one that can't
 
-    // Whoever asks looks after itself: the answer may come when it shows something else, or is gone.
+    // Answers for certain, but now and then twice: first with CHECKING_STATUS, or when a retailer answers
+    // after all. Whoever asks looks after itself: by then it may show something else, or be gone.
     void GetStockData(const ObjectJson& product, StockControlApi::StockReady onProductStockDownloaded);
+    // What it costs now, in the retailer's words, or "N/D". Answers once.
+    void GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice);
+    void GetStockStatus(const std::vector<std::string>& productIds,
+                        StockControlApi::StatusesReady onProductStockStatusDownloaded);
+    // Whole web addresses only. There is no answer when the product has no page.
+    void GetLinkUrl(const ObjectJson& product, StockControlApi::LinkReady onGetLink);
 
 private:
     StockControlApi& Retailer();
 
-    OrvStockApi orvStockApi;
-    ZelmoraStockApi zelmoraStockApi;
+    std::unique_ptr<StockControlApi> stockControlApi;
+    std::string asksFor;  // the sign-in for which it was chosen
 };
 
 }  // namespace app

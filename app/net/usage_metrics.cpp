@@ -11,10 +11,7 @@ namespace {
 using engine::Json;
 
 void Send(Json dataProject, Json dataAsset) {
-    const auto& configuration = ConfigurationInstaller::Instance();
-    const std::string& excluded = configuration.GetInstallSettings().EXCLUDED_CRMACCOUNTID;
-    if (!configuration.Switches().metrics) return;
-    if (!excluded.empty() && GameManager::m_crmAccountId == excluded) return;
+    if (!UsageMetrics::AreWanted()) return;
     WebApi::Instance()->AddMetrics(
         {{"dataProject", std::move(dataProject)}, {"dataAsset", std::move(dataAsset)}}, {});
 }
@@ -60,6 +57,12 @@ engine::Culture UserCulture() {
 }
 
 }  // namespace
+
+bool UsageMetrics::AreWanted() {
+    const auto& configuration = ConfigurationInstaller::Instance();
+    const std::string& excluded = configuration.GetInstallSettings().EXCLUDED_CRMACCOUNTID;
+    return configuration.Switches().metrics && (excluded.empty() || GameManager::m_crmAccountId != excluded);
+}
 
 void UsageMetrics::CreateProject(bool fromTemplate) {
     SendProjectAction("createProject", fromTemplate ? NO_PROJECT : "");

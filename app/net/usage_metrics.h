@@ -25,6 +25,7 @@ public:
         std::vector<BudgetLine> budget;
     };
 
+    static bool AreWanted();  // else nothing is sent
     static void CreateProject(bool fromTemplate);
     static void OpenProject(const Project& project);
     static void SaveProject(const Project& project);

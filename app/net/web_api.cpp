@@ -76,14 +76,19 @@ void WebApi::AddMetrics(const engine::Json& dic, Done onSuccessResult) {
 
 // --- Any address ---
 
-void WebApi::GetCall(Text url, TextReady receivedJSon) {
-    ServerEndpointCall::Start(Http::Get(url), AsText(receivedJSon),
+static void CallWithRetry(engine::HttpRequest request, const WebApi::TextReady& receivedJSon) {
+    ServerEndpointCall::Start(std::move(request), AsText(receivedJSon),
                               [receivedJSon](const std::string&) { receivedJSon(""); },
                               {.UseRetryPopup = true});
 }
 
+void WebApi::GetCall(Text url, TextReady receivedJSon) {
+    CallWithRetry(Http::Get(url), receivedJSon);
+}
+
+// Some settings are only for who has signed in.
 void WebApi::GetPrivateEndpointCall(Text url, TextReady receivedJson) {
-    GetCall(ApiAddress(url), std::move(receivedJson));
+    CallWithRetry(Signed(Http::Get(ApiAddress(url))), receivedJson);
 }
 
 static void CallForText(engine::HttpRequest request, const WebApi::Headers& headers,

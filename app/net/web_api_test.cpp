@@ -61,7 +61,7 @@ TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
          "POST auth/signin email=a%40b.es&password=p%26w&sessionDuration=18000", FORM, false},
         {[&] { api.LogoutToServer("a@b.es", ignoreDone); }, "POST users/logout email=a%40b.es", FORM},
         {[&] { api.GetPrivateEndpointCall("appConfig/appSetting", ignoreText); }, "GET appConfig/appSetting ",
-         "", false},
+         ""},
         {[&] { api.UploadBucketAssets("sofa\\low.json", {}, "objects", ignoreDone); },
          "POST objects/upload/ path=sofa%2Flow.json&Content-Type=application%2Fjson", FORM},
         {[&] {

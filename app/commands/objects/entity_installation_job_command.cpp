@@ -44,11 +44,15 @@ void ProductInstallationJobCommand::Place() {
 }
 
 void ProductInstallationJobCommand::Report() const {
-    const ObjectJson& product = *_selectedObjectJson;
-    if (product.type.find(CONSTRUCTIVE) != std::string::npos) return;
-    const auto& subType = product.filters.subType;
-    UsageMetrics::AddObject(SaveAndLoadManager::Instance().GetProjectId(), product._id,
-                            subType.empty() ? "" : subType.back(), product.name, UsageMetrics::NO_PRICE);
+    if (!UsageMetrics::AreWanted() || _selectedObjectJson->type.find(CONSTRUCTIVE) != std::string::npos)
+        return;
+    const auto report = [project = SaveAndLoadManager::Instance().GetProjectId(),
+                         product = _selectedObjectJson](const std::string& price) {
+        const auto& subType = product->filters.subType;
+        UsageMetrics::AddObject(project, product->_id, subType.empty() ? "" : subType.back(), product->name,
+                                price);
+    };
+    StockControlFactory::Instance().GetSalePrice(*_selectedObjectJson, report);
 }
 
 }  // namespace app

@@ -63,12 +63,16 @@ struct WebApiSettings : ConfigurationSection {
     ZELMORA_SECTION(WebApiSettings, devApiURL, prodApiURL, whitelistedDomains)
 };
 
-// The retailer's stock and prices. Client id and secret are never logged.
+// The retailers' stock and prices. Client id and secret come only to who has signed in; they are neither stored
+// nor logged.
 struct ControlStockSettings : ConfigurationSection {
-    engine::Text devBaseApiPriceURL, prodBaseApiPriceURL, clientId, clientSecret, grantType, stockURL;
+    engine::Text devBaseApiPriceURL, prodBaseApiPriceURL;  // Orvanta's services, by the build's environment
+    engine::Text identityURL, clientId, clientSecret, grantType;  // who lets us ask them
+    engine::Text webSiteURL;                                      // where people find its products
+    engine::Text stockURL;  // Tolm's products; without a retailer: the brands' pages
 
-    ZELMORA_SECTION(ControlStockSettings, devBaseApiPriceURL, prodBaseApiPriceURL, clientId, clientSecret,
-                    grantType, stockURL)
+    ZELMORA_SECTION(ControlStockSettings, devBaseApiPriceURL, prodBaseApiPriceURL, identityURL, clientId,
+                    clientSecret, grantType, webSiteURL, stockURL)
 };
 
 // Where the menu leads to.

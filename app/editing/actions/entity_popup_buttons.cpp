@@ -10,7 +10,9 @@
 #include "app/commands/walls/wall_hide_job_command.h"
 #include "app/commands/walls/wall_objects_removal.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
+#include "app/commerce/stock_control_factory.h"
 #include "app/net/usage_metrics.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/rooms/location.h"
 #include "app/rooms/utils_walls.h"
 #include "app/rooms/wall_assets.h"
@@ -91,8 +93,12 @@ static void ShowHiddenWalls(Entity& entity) {
 // Of furniture, not of what homes are built with.
 static void PerformMetrics(const Entity& entity) {
     const auto* object = dynamic_cast<const Object3dEntity*>(&entity);
-    if (!object || object->m_objectJson->type == "constructiveObject") return;
-    UsageMetrics::DeleteObject(UsageMetrics::NO_PROJECT, object->GetId(), UsageMetrics::NO_PRICE);
+    if (!object || !UsageMetrics::AreWanted() || object->m_objectJson->type == "constructiveObject") return;
+    const auto report = [project = SaveAndLoadManager::Instance().GetProjectId(),
+                         product = object->GetId()](const std::string& price) {
+        UsageMetrics::DeleteObject(project, product, price);
+    };
+    StockControlFactory::Instance().GetSalePrice(*object->m_objectJson, report);
 }
 
 static void RemoveObject(Entity& object) {

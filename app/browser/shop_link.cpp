@@ -1,0 +1,41 @@
+#include "app/browser/shop_link.h"
+
+#include "app/commerce/stock_control_factory.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/utils.h"
+#include "app/ui/hint_popup_controller.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void ShopLink::Build(const ObjectJson& product) {
+    Piece(Owner()).FillWidth().Hidden();
+    if (!ConfigurationInstaller::Instance().GetLinkProductToWeb()) return;
+    StockControlFactory::Instance().GetLinkUrl(product,
+                                               [self = engine::Ref<ShopLink>(*this)](const auto& address) {
+                                                   if (self) self->Show(address);
+                                               });
+}
+
+void ShopLink::Show(const std::string& address) {
+    engine::ControlLook look = Theme::Current().Quiet();
+    look.content = engine::StateColors::All(Theme::Current().active);
+    TextButton(Owner(), Localized("INF_38", "Ver en la tienda"), look, "arrow-square-out")
+        .Get<engine::Button>()
+        .onClick.Add(this, [address] { Utils::OpenURL(address); });
+    Space(Owner());
+    IconButton(Owner(), "copy", Localized("INF_39", "Copiar el enlace"))
+        .Get<engine::Button>()
+        .onClick.Add(this, [address] {
+            engine::Host::Current().device.CopyText(address);
+            HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_09", 0);
+        });
+    Owner().SetActive(true);
+}
+
+}  // namespace app

@@ -1,0 +1,35 @@
+// An edition with the products of several retailers: asks whoever has the product's brand, once a run.
+#pragma once
+
+#include <memory>
+
+#include "app/commerce/orv_stock_api.h"
+#include "app/commerce/tolm_stock_api.h"
+#include "app/commerce/zelmora_stock_api.h"
+
+namespace app {
+
+class LocalStockApi final : public StockControlApi {
+public:
+    void InstallSettings(const ControlStockSettings& settings) override;
+    // Who asks first hears CHECKING_STATUS at once, then the answer. Until that has come, others only hear
+    // the former; afterwards only the latter.
+    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
+    void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
+
+private:
+    struct Stock {
+        Prices products;
+        ProductStockStatus status;
+    };
+    using StockProducts = std::map<std::string, Stock>;
+
+    StockControlApi& GetStockApiWithBrandNameJson(Text brandName);
+
+    OrvStockApi _orvStockApi;
+    TolmStockApi _tolmStockApi;
+    ZelmoraStockApi _defaultStockApi;
+    std::shared_ptr<StockProducts> stockProducts = std::make_shared<StockProducts>();
+};
+
+}  // namespace app

@@ -1,0 +1,22 @@
+#include "app/commerce/quenda_stock_api.h"
+
+#include "app/net/asset_data.h"
+#include "app/net/web_api.h"
+
+namespace app {
+
+static constexpr int PLENTY = 100;
+
+void QuendaStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
+    WebApi::Instance()->GetAssetsByFilter(productId, [productId, onProductStockDownloaded](
+                                                         const FileFormAssetData& file) {
+        const bool isThere = !file.productID.empty();
+        ProductStockPrice price{productId, file.price, file.promotionPrice, isThere ? PLENTY : 0, {}};
+        if (!ReadPrice(price.sale_price)) price.sale_price = price.price;
+        ProductStockStatus status;
+        status.SetStatus(isThere ? ProductStockStatus::Status::ADD : ProductStockStatus::Status::SOLD_OUT);
+        onProductStockDownloaded(ProductsStockPriceCollection{{price}}, status);
+    });
+}
+
+}  // namespace app

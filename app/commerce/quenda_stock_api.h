@@ -1,0 +1,13 @@
+// Quenda: its prices are records that designers keep in our own asset store. What has one can be had.
+#pragma once
+
+#include "app/commerce/stock_control_api.h"
+
+namespace app {
+
+class QuendaStockApi final : public StockControlApi {
+public:
+    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
+};
+
+}  // namespace app

@@ -1,0 +1,49 @@
+#include "app/commerce/retailer_stock.h"
+
+#include "app/catalogue/data_provider.h"
+#include "app/commerce/stock_control_factory.h"
+
+namespace app {
+
+using Status = ProductStockStatus::Status;
+
+void RetailerStock::OnStart() {
+    StartRoutine(KeepUpToDate());
+}
+
+engine::Routine RetailerStock::KeepUpToDate() {
+    for (;;) {
+        std::vector<std::string> productIds;
+        for (const Product& product : DataProvider::Instance().allObjectsData->objects) {
+            if (IsForSale(*product)) productIds.push_back(product->_id);
+        }
+        StockControlFactory::Instance().GetStockStatus(
+            productIds,
+            [self = engine::Ref<RetailerStock>(*this)](const StockControlApi::Statuses& statuses) {
+                if (!self || statuses.empty()) return;  // what was known before is better than nothing
+                self->discontinued.clear();
+                for (const auto& [productId, status] : statuses) {
+                    if (status == Status::NOT_AVAILABLE) self->discontinued.insert(productId);
+                }
+            });
+        co_await engine::RealSeconds(PERIOD);
+    }
+}
+
+void RetailerStock::ValidateObjectStatus(const Product& objectJson,
+                                         std::function<void(const Product&)> onCompleted) {
+    objectJson->isAvailable = !discontinued.contains(objectJson->_id);
+    onCompleted(objectJson);
+}
+
+void RetailerStock::GetStockStatus(
+    const std::string& productId,
+    std::function<void(std::optional<ProductStockStatus>)> onProductStockStatusDownloaded,
+    const std::string&) {
+    if (!discontinued.contains(productId)) return onProductStockStatusDownloaded({});
+    ProductStockStatus status;
+    status.SetStatus(Status::NOT_AVAILABLE);
+    onProductStockStatusDownloaded(status);
+}
+
+}  // namespace app

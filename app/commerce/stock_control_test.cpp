@@ -1,0 +1,158 @@
+// Whom an edition asks, and what happens when nobody answers.
+#include <gmock/gmock.h>
+
+#include "app/catalogue/data_provider.h"
+#include "app/commerce/retailer_stock.h"
+#include "app/commerce/stock_control_factory.h"
+#include "app/commerce/test_retailers.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/game_manager.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class StockControlTest : public RetailersTest {
+protected:
+    ~StockControlTest() override { GameManager::CleanCredential(); }
+
+    // Somebody signs in, and the settings come.
+    void Start(ClientIdType edition = ClientIdType::Orv, int32_t userId = 42) {
+        ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+        built.zelmoraSettings.clientLocalSetting.CLIENT_NAME = edition;
+        built.zelmoraGlobalSettings.usersWithoutStockApi = {"042", "7"};
+        CustomZelmoraSettings::Instance().SetValue(built);
+        GameManager::SetCredentials("ana@example.org", "token", userId, "");
+        const auto download = [](const std::string&, auto onAnswer) {
+            onAnswer(R"({"Sections": [{"sectionName": "Serialization.ZelmoraSettings.ClientSettings",
+                "controlStock": {"clientId": "us", "clientSecret": "_", "prodBaseApiPriceURL": "https://orv.es",
+                    "devBaseApiPriceURL": "https://orv.es", "identityURL": "https://orv.es",
+                    "webSiteURL": "https://orv.es", "stockURL": "https://tolm.es/"}}]})");
+        };
+        ConfigurationInstaller::Instance().DownloadingAppSettings(download, [] {});
+    }
+
+    static std::shared_ptr<ObjectJson> Product(const std::string& id, const std::string& word = "objeto") {
+        const auto product = std::make_shared<ObjectJson>();
+        product->_id = id;
+        product->filters.subType = {word};
+        return product;
+    }
+    std::vector<std::string> Asked() const {
+        std::vector<std::string> urls;
+        for (const auto& request : network.sent) urls.push_back(request.url);
+        return urls;
+    }
+
+    StockControlFactory& front = StockControlFactory::Instance();
+    std::vector<std::string> heard;
+    StockControlApi::StockReady hear = [this](const auto& products, const auto& status) {
+        heard.push_back((products ? "price " : "none ") + std::string(status.add_to_cart));
+    };
+};
+
+struct Edition {
+    ClientIdType edition;
+    int32_t userId;
+    const char* asked;  // nobody when empty
+};
+class EditionTest : public StockControlTest, public testing::WithParamInterface<Edition> {};
+
+TEST_P(EditionTest, AsksItsOwnRetailerUnlessTheUserWorksWithoutIt) {
+    Start(GetParam().edition, GetParam().userId);
+    front.GetStockData(*Product("sofa"), hear);
+    Seconds(0.1);
+    const auto asked = Asked();
+    EXPECT_THAT(asked.empty() ? "" : asked[0], HasSubstr(GetParam().asked));
+    EXPECT_EQ(asked.empty(), std::string(GetParam().asked).empty());
+}
+INSTANTIATE_TEST_SUITE_P(
+    All, EditionTest,
+    testing::Values(Edition{ClientIdType::None, 42, ""}, Edition{ClientIdType::Orv, 42, "oauth2"},
+                    Edition{ClientIdType::Orv, 7, ""}, Edition{ClientIdType::Tolm, 42, "tolm.es"},
+                    Edition{ClientIdType::Tolm, 7, ""}, Edition{ClientIdType::Trelm, 42, ""},
+                    Edition{ClientIdType::Quenda, 7, "assets/search"}));
+
+TEST_F(StockControlTest, PropsAndBuildingPartsHaveNoRetailer) {
+    Start();
+    front.GetStockData(*Product("vase", "atrezo"), hear);
+    const auto door = Product("door", "puerta");
+    door->type = "constructiveObject";
+    front.GetStockData(*door, hear);
+    EXPECT_THAT(heard, ElementsAre("none NONE", "none NONE"));
+    EXPECT_THAT(Asked(), IsEmpty());
+}
+
+TEST_F(StockControlTest, ARetailerThatNeverAnswersDoesntKeepAnybodyWaiting) {
+    Start();
+    network.held.insert("https://orv.es/oauth2/token");
+    std::vector<std::string> prices;
+    front.GetStockData(*Product("sofa"), hear);
+    front.GetSalePrice(*Product("sofa"), [&](const std::string& price) { prices.push_back(price); });
+    Seconds(StockControlFactory::PATIENCE - 1);
+    EXPECT_THAT(heard, IsEmpty());
+    Seconds(2);
+    EXPECT_THAT(heard, ElementsAre("none NONE"));
+    network.held.clear();
+    Seconds(1);
+    EXPECT_THAT(heard, ElementsAre("none NONE", "price ADD"));
+    EXPECT_THAT(prices, ElementsAre("N/D"));  // of what has been reported, nothing is taken back
+}
+
+TEST_F(StockControlTest, PlacedProductsAreReportedWithWhatTheyCostNow) {
+    Start();
+    std::vector<std::string> prices;
+    const auto report = [&](const std::string& price) { prices.push_back(price); };
+    front.GetSalePrice(*Product("sofa"), report);
+    front.GetSalePrice(*Product("vase", "atrezo"), report);
+    Seconds(StockControlFactory::PATIENCE + 1);
+    EXPECT_THAT(prices, ElementsAre("N/D", "75"));
+}
+
+TEST_F(StockControlTest, OnlyWebAddressesLeadToAShop) {
+    Start(ClientIdType::Tolm);
+    const std::pair<const char*, bool> cases[] = {
+        {"https://tolm.es/p", true},  {"HTTP://tolm.es", true}, {"javascript:alert(1)", false},
+        {"/api/users/logout", false}, {"//tolm.es", false},     {"ftp://tolm.es", false}};
+    for (const auto& [link, leads] : cases) {
+        SCOPED_TRACE(link);
+        answers["tolm.es"] = R"([{"link":")" + std::string(link) + R"("}])";
+        bool isLeading = false;
+        front.GetLinkUrl(*Product("sofa"), [&](const std::string&) { isLeading = true; });
+        Seconds(0.1);
+        EXPECT_EQ(isLeading, leads);
+    }
+}
+
+TEST_F(StockControlTest, TheCatalogueLearnsOnceForAllItsProductsWhatIsNoLongerSold) {
+    Start();
+    answers["statusflow"] = R"({"products":[{"id":"old","add_to_cart":"NOT_AVAILABLE"},
+        {"id":"gone","add_to_cart":"SOLD_OUT"},{"id":"odd","error":"?"}]})";
+    auto& products = DataProvider::Instance().allObjectsData->objects;
+    products = {Product("old"), Product("gone"), Product("vase", "atrezo"), Product("odd"), Product("new")};
+    RetailerStock& stock = engine::Scene::Make<RetailerStock>();
+    const auto available = [&] {
+        std::string ids;
+        for (const auto& one : products) {
+            stock.ValidateObjectStatus(one, [&](const auto& product) {
+                if (product->isAvailable) ids += product->_id + " ";
+            });
+        }
+        return ids;
+    };
+    EXPECT_EQ(available(), "old gone vase odd new ") << "nothing waits for the retailer";
+    Seconds(0.2);
+    EXPECT_EQ(available(), "gone vase odd new ");
+    EXPECT_THAT(Asked(), ElementsAre(HasSubstr("token"), HasSubstr("references=old%2Cgone%2Codd%2Cnew&")));
+
+    answers.clear();  // the retailer is out of reach
+    Seconds(RetailerStock::PERIOD + 10);
+    EXPECT_GT(network.sent.size(), 2u);
+    EXPECT_EQ(available(), "gone vase odd new ");
+}
+
+}  // namespace
+}  // namespace app

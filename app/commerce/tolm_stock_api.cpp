@@ -1,0 +1,57 @@
+#include "app/commerce/tolm_stock_api.h"
+
+#include <fmt/format.h>
+
+#include "app/core/settings/settings_sections.h"
+#include "app/net/web_api.h"
+#include "engine/io/record_json.h"
+
+namespace app {
+namespace {
+
+struct ProductPrice {
+    float amount = 0;
+
+    ZELMORA_RECORD(ProductPrice, amount)
+};
+
+}  // namespace
+
+struct TolmStockApi::CustomCatalogData {
+    ProductPrice price;
+    int32_t stock = -1;
+    engine::Text link;
+
+    ZELMORA_RECORD(CustomCatalogData, price, stock, link)
+};
+
+void TolmStockApi::InstallSettings(const ControlStockSettings& settings) {
+    stockURL = settings.stockURL;
+}
+
+void TolmStockApi::GetCatalogData(Text productId,
+                                  std::function<void(const CustomCatalogData&)> onStockDataDownloaded) const {
+    WebApi::Instance()->GetCall(
+        stockURL + engine::Http::Escape(productId), {}, [onStockDataDownloaded](const engine::Text& answer) {
+            const auto found = engine::ReadJson<std::vector<CustomCatalogData>>(answer);
+            onStockDataDownloaded(found->empty() ? CustomCatalogData() : found->front());
+        });
+}
+
+void TolmStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
+    GetCatalogData(productId, [productId, onProductStockDownloaded](const CustomCatalogData& data) {
+        const std::string price = fmt::format("{:.2f}", data.price.amount);
+        ProductStockStatus status;
+        status.SetStatus(data.stock < 0 ? ProductStockStatus::Status::NONE : ProductStockStatus::Status::ADD);
+        onProductStockDownloaded(ProductsStockPriceCollection{{{productId, price, price, data.stock, {}}}},
+                                 status);
+    });
+}
+
+void TolmStockApi::GetLinkUrl(Text productId, LinkReady onGetLink, Text) {
+    GetCatalogData(productId, [onGetLink](const CustomCatalogData& data) {
+        if (!data.link.empty()) onGetLink(data.link);
+    });
+}
+
+}  // namespace app

@@ -1,0 +1,42 @@
+#include <gmock/gmock.h>
+
+#include "cloud/cloud_test.h"
+
+namespace cloud {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr const char* STATUS =
+    "/retailers/orvanta:443/products/pallistore/statusflow/v1/1.0.0/statusflow?references=sofa-duna,sofa-x";
+
+TEST_F(CloudTest, OnlyWhoHasSignedInGetsTheRetailersKeysAndWithThemItsAnswers) {
+    httplib::Client visitor("127.0.0.1", port);
+    EXPECT_THAT(visitor.Get("/api/appConfig/appSetting")->body, Not(HasSubstr("clientSecret")));
+
+    Json stock;
+    const Json settings = Json::parse(client->Get("/api/appConfig/appSetting")->body);
+    for (const Json& section : settings.at("Sections"))
+        stock.update(section.value("controlStock", Json::object()));
+    const auto token = [&](const std::string& secret) {
+        return visitor.Post(stock.at("identityURL").get<std::string>() + "/oauth2/token",
+                            httplib::Params{{"client_id", stock.at("clientId")},
+                                            {"client_secret", secret},
+                                            {"grant_type", stock.at("grantType")}});
+    };
+    EXPECT_EQ(token("_guessed")->status, 401);
+    const Json given = Json::parse(token(stock.at("clientSecret"))->body);
+
+    const std::string authorization = "Bearer " + given.at("access_token").get<std::string>();
+    for (const std::string& wrong :
+         {std::string(), std::string("Bearer "), "x" + authorization, authorization + "0"}) {
+        EXPECT_EQ(visitor.Get(STATUS, {{"Authorization", wrong}})->status, 401) << wrong;
+    }
+    EXPECT_EQ(Json::parse(visitor.Get(STATUS, {{"Authorization", authorization}})->body).at("products"),
+              Json::parse(R"([{"id": "sofa-duna", "add_to_cart": "ADD"},
+                              {"id": "sofa-x", "error": "Invalid reference"}])"));
+}
+
+}  // namespace
+}  // namespace cloud
