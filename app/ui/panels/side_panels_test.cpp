@@ -3,11 +3,14 @@
 
 #include <ctime>
 
+#include "app/catalogue/data_provider.h"
+#include "app/catalogue/records/hdri_material_json.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/interface.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/light/directional_light_controller.h"
+#include "app/view/light/hdr_toggle.h"
 #include "app/view/test_view.h"
 
 namespace app {
@@ -45,6 +48,28 @@ TEST_F(SidePanels, AddRoomsAndSetTheLight) {
     Open(PanelType::ENVIRONMENT);
     user.Tap("Noche");
     EXPECT_EQ(WorldManager::Instance()->m_dirLightController->GetLightMode(), LightMode::night);
+}
+
+TEST_F(SidePanels, OfferTheShopsSkiesAfterTheBuiltInOne) {
+    auto& skies = DataProvider::Instance().currentHdriMaterialsData->materialsInfo;
+    const auto places = [&](std::initializer_list<const char*> ids) {
+        skies.clear();
+        for (const char* id : ids) {
+            skies.push_back(std::make_shared<HdriMaterialJson>());
+            skies.back()->_id = skies.back()->name = id;
+        }
+        Open(PanelType::ENVIRONMENT);
+        std::vector<std::string> names;
+        for (const auto* tile : engine::Scene::FindAll<HDRToggle>()) names.push_back(tile->label->Text());
+        UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+        application.Seconds(0.6);
+        return names;
+    };
+    const std::vector<std::string> expected{"Cielo azul", "Dawn", "Noon"};
+    EXPECT_EQ(places({"Noon", "Dawn"}), expected);
+    EXPECT_EQ(places({"Noon", DirectionalLightController::defaultHdrId, "Dawn"}), expected)
+        << "the shop's own record of it takes its place";
+    EXPECT_EQ(places({}), (std::vector<std::string>{"Cielo azul"}));
 }
 
 TEST_F(SidePanels, OpenWithinAFrame) {

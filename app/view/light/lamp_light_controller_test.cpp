@@ -4,7 +4,9 @@
 
 #include "app/catalogue/records/material_json.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/placement/dragging/object_transform_controller.h"
 #include "app/projects/object_data.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/render/render_view.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/view/light/light_controller.h"
@@ -70,6 +72,23 @@ TEST_F(Lamp, FollowsTheOptionsOfTheSelectedOne) {
     const auto rendered = lamp.GetRenderLightData();
     EXPECT_EQ(rendered->status, "off");
     EXPECT_EQ(rendered->color, "cold");
+}
+
+TEST_F(Lamp, OffersItsOptionsAsSoonAsItsLightIsThere) {
+    const LightData stored{
+        .type = 2, .range = 8, .lightTemp = 0, .mode = 1, .intensity = 1, .turnStatus = true};
+    const auto& shown = WorldManager::Instance()->lampLightController->CurrentLightController;
+    auto& lamp = *Place("emisor", &stored).Owner().GetAbove<ObjectEntity>();
+    EXPECT_FALSE(shown) << "it would change another object's options";
+
+    ObjectTransformController::Instance()->selectedAsset = lamp;
+    engine::SceneObject& model = engine::Scene::Create("Another version", &lamp.Owner());
+    ObjectEntity::InstanceLights.Raise(model, {}, &stored);
+    EXPECT_TRUE(shown == model.GetBelow<LightController>());
+
+    SaveAndLoadManager::Instance().projectHasChanges = false;
+    SceneEvents::Trigger_SetLampTemp(LightTemp::Cold, true);
+    EXPECT_TRUE(SaveAndLoadManager::Instance().projectHasChanges) << "it is stored with the project";
 }
 
 TEST_F(Lamp, WithoutGlowingPartsOnlyRemembersItsWarmth) {
