@@ -22,13 +22,15 @@ const std::string TURNTABLE = "turntable.tar.gz";
 const std::string MODEL = "model.obj";
 const std::string REPEATED = "~";  // "sofa-alba~7": the seventh round of the recipes
 
+const std::string ROUGHNESS = "rough-";  // a file of the material's relief
 const std::map<std::string, int> TEXTURE_SIZES{{"low.pvr", 128}, {"medium.pvr", 256}, {"high.pvr", 512}};
 constexpr int THUMBNAIL_SIZE = 256;
 constexpr int TURNTABLE_PICTURES = 24;
 
 // Clients choose by device family and compression; one set serves all.
-Json TextureSets() {
-    const Json set{{"etc2", {{"low", "low.pvr"}, {"medium", "medium.pvr"}, {"high", "high.pvr"}}}};
+Json TextureSets(const std::string& kind = "") {
+    const Json set{
+        {"etc2", {{"low", kind + "low.pvr"}, {"medium", kind + "medium.pvr"}, {"high", kind + "high.pvr"}}}};
     return {{"android", set}, {"desktop", set}};
 }
 
@@ -111,7 +113,9 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
             {"colors", palette}}},
           {"filters", {{"subType", recipe.at("words")}}},
           {"baseboard_id", recipe.value("baseboard", "")}}});
-    if (!pattern.empty()) materialRecords.back().content["low"]["albedo"] = TextureSets();
+    Json& low = materialRecords.back().content["low"];
+    if (!pattern.empty()) low["albedo"] = TextureSets();
+    if (recipe.value("isRough", false)) low["normal"] = TextureSets(ROUGHNESS);
 }
 
 void DemoCatalogue::AddSky(const Json& recipe) {
@@ -230,8 +234,11 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
         const auto surface = surfaces.find(recipe);
         if (surface == surfaces.end()) return std::nullopt;
         if (file == THUMBNAIL) return DrawnFile{WritePng(surface->second.Paint(THUMBNAIL_SIZE)), "image/png"};
-        const auto quality = TEXTURE_SIZES.find(file);
+        const bool isRelief = file.starts_with(ROUGHNESS);
+        const auto quality = TEXTURE_SIZES.find(isRelief ? file.substr(ROUGHNESS.size()) : file);
         if (quality == TEXTURE_SIZES.end()) return std::nullopt;
+        if (isRelief)
+            return DrawnFile{WriteTexture(DrawRoughness(quality->second)), "application/octet-stream"};
         return DrawnFile{WriteTexture(surface->second.Paint(quality->second)), "application/octet-stream"};
     }
     const auto found = products.find(recipe);

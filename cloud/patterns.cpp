@@ -122,6 +122,24 @@ Picture DrawPattern(const std::string& name, const Color& color, int size) {
     return Shrink(large, SAMPLES);
 }
 
+Picture DrawRoughness(int size) {
+    const auto height = [](float x, float y) { return Cloudy(x, y, 110, 110) + 0.5f * Cloudy(x, y, 47, 47); };
+    const float step = 1 / static_cast<float>(size);
+    Picture picture(size, size);
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0; x < size; ++x) {
+            const float left = static_cast<float>(x) * step, top = static_cast<float>(y) * step;
+            const float here = height(left, top);
+            // Green points up, where rows go down.
+            const engine::Vector3 normal =
+                engine::Vector3{here - height(left + step, top), height(left, top + step) - here, 0.6f}
+                    .Normalized();
+            picture.At(x, y) = {0.5f + normal.x / 2, 0.5f + normal.y / 2, 0.5f + normal.z / 2, 1};
+        }
+    }
+    return picture;
+}
+
 Picture DrawSky(const Sky& sky, int width) {
     constexpr auto PI = static_cast<float>(std::numbers::pi);
     const auto direction = [](float height, float turn) {

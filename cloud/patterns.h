@@ -12,6 +12,9 @@ constexpr float PATTERN_SIZE = 2;  // metres that one picture covers in each dir
 bool IsPattern(const std::string& name);
 Picture DrawPattern(const std::string& name, const engine::Color& color, int size);
 
+// The drops of rough paint as a normal map, which repeats like the patterns.
+Picture DrawRoughness(int size);
+
 struct Sky {
     engine::Color top, horizon, sun;
     float sunHeight = 0, sunTurn = 0;  // degrees above the horizon, and clockwise from the picture's middle

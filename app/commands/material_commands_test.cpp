@@ -149,6 +149,27 @@ TEST_F(MaterialCommandsTest, AMaterialThatArrivesAfterAnUndoLeavesWhatCanBeRedon
     EXPECT_EQ(NameOf(floor), "quick");
 }
 
+TEST_F(MaterialCommandsTest, WhatAHomeWasOpenedWithDoesNotReplaceAChoiceMadeBeforeItArrives) {
+    AddSlowMaterial("slow");
+    WallEntity& wall = WallOf(room, 1);
+    const auto stored = std::static_pointer_cast<WallData>(wall.GetData(true));
+    stored->frontMaterial = MaterialData::MakeChosen("slow");
+    wall.SetData(stored);
+    const auto floor = std::make_shared<FloorData>();
+    floor->_floorMaterial = MaterialData::MakeChosen("slow");
+    room.GetFloor().SetData(floor);
+    home.application.Frames(3);
+    for (const PaintedSurface& surface : {Front(room), PaintedSurface::FloorOf(room)}) {
+        controller.SetTarget(surface, false);
+        controller.SetMaterial(AddMaterial("quick"));
+        home.application.Frames(3);
+    }
+    server.Release("slow-picture");
+    home.application.Frames(3);
+    EXPECT_EQ(NameOf(Front(room)), "quick");
+    EXPECT_EQ(NameOf(PaintedSurface::FloorOf(room)), "quick");
+}
+
 TEST_F(MaterialCommandsTest, AMaterialThatArrivesAfterItsRoomHasGoneIsNoEdit) {
     controller.SetTarget(PaintedSurface::FloorOf(neighbour), false);
     controller.SetMaterial(AddSlowMaterial("slow"));

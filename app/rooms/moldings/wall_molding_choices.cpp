@@ -24,13 +24,16 @@ static Material SurroundingsOf(const Ref<ILocationBehaviour>& room, MoldingKind 
 // --- Materials ---
 
 void WallMoldings::Put(Place place, const Material& material) {
+    awaited[IndexOf(place)] = nullptr;
     if (Molding(place)) Molding(place)->SetMaterial(material);
 }
 
 void WallMoldings::SetWhenReady(Place place, const std::string& materialId,
                                 std::shared_ptr<MoldingData> paint) {
-    const auto put = [wall = Ref<WallEntity>(_wallEntity), place, paint](const Material& material) {
-        if (!wall || !material) return;
+    const auto wanted = awaited[IndexOf(place)] = std::make_shared<char>();
+    const auto put = [wall = Ref<WallEntity>(_wallEntity), place, paint,
+                      wanted = std::weak_ptr(wanted)](const Material& material) {
+        if (!wall || wanted.expired() || !material) return;
         if (paint) paint->material->ApplyPaintOptionsToMaterial(*material);
         wall->GetWallMoldings()->Put(place, material);
     };

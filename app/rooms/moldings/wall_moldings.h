@@ -102,6 +102,7 @@ private:
     WallEntity& _wallEntity;
     std::shared_ptr<MoldingEntityData> _entityData;
     std::array<engine::Ref<MoldingEntity>, 4> moldings;  // in the order of ALL
+    std::array<std::shared_ptr<char>, 4> awaited;  // go when the material on its way isn't wanted any more
 };
 
 }  // namespace app

@@ -69,13 +69,13 @@ engine::Bounds FloorEntity::GetBounds() {
 // --- Material ---
 
 void FloorEntity::RequestMaterial() {
-    LoadSurfaceMaterial(_floorData->_floorMaterial, _floorData->_defaultMaterials->floorMaterialId,
-                        [self = engine::Ref<FloorEntity>(*this)](const Shared<Material>& material) {
-                            if (self) self->SetNewFloorMaterial(material);
-                        });
+    LoadSurfaceMaterial(
+        _floorData->_floorMaterial, _floorData->_defaultMaterials->floorMaterialId,
+        materialRequest.Ask(*this, [this](const auto& arrived) { SetNewFloorMaterial(arrived); }));
 }
 
 void FloorEntity::SetNewFloorMaterial(const Shared<Material>& floorMaterial) {
+    materialRequest.Forget();
     currentFloorMaterial = floorMaterial;
     _floorData->_floorMaterial->SetData(*floorMaterial);
     FloorMeshRenderer->SetMaterial(floorMaterial);

@@ -1,6 +1,7 @@
 // A room's floor: what objects stand on, and how the room below a point is found. Its room builds the shape.
 #pragma once
 
+#include "app/core/latest_request.h"
 #include "app/scene/entity.h"
 #include "engine/graphics/material.h"
 
@@ -50,6 +51,7 @@ private:
     engine::Ref<engine::MeshRenderer> FloorMeshRenderer;
     engine::Ref<engine::MeshCollider> floorCollider;
     engine::Shared<engine::Material> currentFloorMaterial;
+    LatestRequest materialRequest;
     std::shared_ptr<FloorData> _floorData;
 };
 

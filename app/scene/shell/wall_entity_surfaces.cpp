@@ -49,11 +49,11 @@ void WallEntity::ChangeLineRendererColorByWallType(engine::Color newColor) {
 void WallEntity::LoadMaterials() {
     // On behalf of the object: what belongs to a component ends while the wall is parked for undo.
     const engine::ObjectId owner = Owner().Id();
-    engine::Routines::Start(_wallMaterials->SetFrontWallMaterial(*_wallData->frontMaterial), owner);
-    engine::Routines::Start(_wallMaterials->SetBackWallMaterial(*_wallData->backMaterial), owner);
+    engine::Routines::Start(_wallMaterials->SetFrontWallMaterial(), owner);
+    engine::Routines::Start(_wallMaterials->SetBackWallMaterial(), owner);
     // Cut walls keep the colour of sections unless somebody wants another.
     if (_wallData->frameMaterial->ExistData()) {
-        engine::Routines::Start(_wallMaterials->SetFrameWallMaterial(*_wallData->frameMaterial), owner);
+        engine::Routines::Start(_wallMaterials->SetFrameWallMaterial(), owner);
     }
 }
 

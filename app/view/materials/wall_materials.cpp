@@ -3,6 +3,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/settings_sections.h"
 #include "app/projects/material_data.h"
+#include "app/projects/wall_data.h"
 #include "app/scene/shell/surface_material.h"
 #include "app/scene/shell/wall_entity.h"
 
@@ -11,25 +12,27 @@ namespace app {
 using engine::Material;
 using engine::Shared;
 
-engine::Routine WallMaterials::SetFrontWallMaterial(MaterialData materialData) {
-    return Load(std::move(materialData), &WallEntity::SetNewFrontMaterial);
+engine::Routine WallMaterials::SetFrontWallMaterial() {
+    return Load(&WallData::frontMaterial, &WallEntity::SetNewFrontMaterial);
 }
-engine::Routine WallMaterials::SetBackWallMaterial(MaterialData materialData) {
-    return Load(std::move(materialData), &WallEntity::SetNewBackMaterial);
+engine::Routine WallMaterials::SetBackWallMaterial() {
+    return Load(&WallData::backMaterial, &WallEntity::SetNewBackMaterial);
 }
-engine::Routine WallMaterials::SetFrameWallMaterial(MaterialData materialData) {
-    return Load(std::move(materialData), &WallEntity::SetNewFrameMaterial);
+engine::Routine WallMaterials::SetFrameWallMaterial() {
+    return Load(&WallData::frameMaterial, &WallEntity::SetNewFrameMaterial);
 }
 
-engine::Routine WallMaterials::Load(MaterialData materialData, SetFace setFace) {
+engine::Routine WallMaterials::Load(std::shared_ptr<MaterialData> WallData::*face, SetFace setFace) {
+    const std::shared_ptr<MaterialData> record = (*_wallEntity.GetWallData()).*face;
     co_await engine::EndOfFrame();
     DefaultMaterials defaults;
     ConfigurationInstaller::Instance().InstallSettings(defaults);
-    const auto show = [wall = engine::Ref(_wallEntity), setFace](const Shared<Material>& material) {
-        if (wall && material) ((*wall).*setFace)(material);
+    // Another material comes with a record of its own.
+    const auto show = [wall = engine::Ref(_wallEntity), record, face,
+                       setFace](const Shared<Material>& material) {
+        if (wall && material && (*wall->GetWallData()).*face == record) ((*wall).*setFace)(material);
     };
-    LoadSurfaceMaterial(std::make_shared<MaterialData>(std::move(materialData)), defaults.wallMaterialId,
-                        show);
+    LoadSurfaceMaterial(record, defaults.wallMaterialId, show);
 }
 
 }  // namespace app

@@ -1,6 +1,8 @@
 // What a wall's three faces are made of.
 #pragma once
 
+#include <memory>
+
 #include "engine/graphics/material.h"
 #include "engine/time/routine.h"
 
@@ -8,20 +10,22 @@ namespace app {
 
 class WallEntity;
 struct MaterialData;
+struct WallData;
 
 // Every wall has one.
 class WallMaterials {
 public:
     explicit WallMaterials(WallEntity& wall) : _wallEntity(wall) {}
 
-    // The stored choice, or the default material, from the end of this frame on; the wall runs these.
-    engine::Routine SetFrontWallMaterial(MaterialData materialData);
-    engine::Routine SetBackWallMaterial(MaterialData materialData);
-    engine::Routine SetFrameWallMaterial(MaterialData materialData);
+    // What the wall's records say, or the default material, from the end of this frame on, unless the face
+    // gets another one before it has come; the wall runs these.
+    engine::Routine SetFrontWallMaterial();
+    engine::Routine SetBackWallMaterial();
+    engine::Routine SetFrameWallMaterial();
 
 private:
     using SetFace = void (WallEntity::*)(const engine::Shared<engine::Material>& material);
-    engine::Routine Load(MaterialData materialData, SetFace setFace);
+    engine::Routine Load(std::shared_ptr<MaterialData> WallData::*face, SetFace setFace);
 
     WallEntity& _wallEntity;
 };
