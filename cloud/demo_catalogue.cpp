@@ -106,7 +106,7 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
             {"albedoColor", pattern.empty() ? color : "#FFFFFF"},  // a texture brings it along
             {"metallic_value", number("metallic", 0)},
             {"roughness_value", number("roughness", 0.8f)},
-            {"normal_value", ""},
+            {"normal_value", recipe.value("isRough", false) ? "0" : ""},  // smooth until people want it
             {"tiling_value", pattern.empty() ? "1" : Json(1 / PATTERN_SIZE).dump()},
             {"offset_value", Json::array()},
             {"alpha_cutout", ""},

@@ -96,7 +96,8 @@ private:
         auto material = New<app::MaterialData>();
         material->materialId = id;
         material->mainColor = paint;
-        material->normal = material->roughness = app::MaterialData::NOT_SET;
+        material->normal = paint.empty() ? app::MaterialData::NOT_SET : 0;
+        material->roughness = app::MaterialData::NOT_SET;
         material->hasAlbedo = paint.empty();  // paint is smooth
         return material;
     }

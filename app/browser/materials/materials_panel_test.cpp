@@ -160,6 +160,10 @@ TEST_F(MaterialsPanel, APaintsFinishChangesAtOnceWhereItIsAndElseWaitsForAColour
     EXPECT_EQ(roughness(), gloss) << "the panel has followed the undoing";
     Tap("Volver");
     EXPECT_TRUE(user.CanUse("Ladrillo"));
+    const size_t steps = Steps();
+    Tap("Pintura");
+    EXPECT_EQ(Steps(), steps) << "looking at it changes nothing";
+    EXPECT_EQ(roughness(), gloss);
 }
 
 TEST_F(MaterialsPanel, ATappedWallsRoomGetsTheChosenMouldings) {

@@ -28,11 +28,13 @@ static std::vector<std::string> NamesOf(const std::array<Finish, N>& choices) {
     return names;
 }
 
+// The nearest one: paints of other makers may have values of their own.
 template <size_t N>
 static int IndexOf(const std::array<Finish, N>& choices, float value) {
-    const auto found = std::find_if(choices.begin(), choices.end(),
-                                    [value](const Finish& one) { return one.value == value; });
-    return found == choices.end() ? -1 : static_cast<int>(found - choices.begin());
+    const auto isNearer = [value](const Finish& one, const Finish& other) {
+        return std::abs(one.value - value) < std::abs(other.value - value);
+    };
+    return static_cast<int>(std::min_element(choices.begin(), choices.end(), isNearer) - choices.begin());
 }
 
 void PanelPaint::Populate(const Options& args) {
@@ -53,7 +55,7 @@ void PanelPaint::Populate(const Options& args) {
     AddColors();
 
     JobManager::Instance()->onEdited.Add(this, &PanelPaint::Configure);
-    SetOption(&PaintOptions::roughness, FINISHES[0].value);
+    paintOptions.roughness = FINISHES[0].value;
     Configure();
 }
 
