@@ -10,7 +10,7 @@ OptionRow& OptionRow::Make(engine::SceneObject& section, const std::vector<std::
     auto& made = row.Add<OptionRow>();
     for (const std::string& name : names) {
         const int index = static_cast<int>(made.options.size());
-        auto& option = Option(row, name).FillWidth().Get<engine::Toggle>();
+        auto& option = Option(row, name).FillWidth().Padding({4, 10}).Get<engine::Toggle>();
         option.SetGroup(&group);
         option.onChange.Add(&made, [&made, index](bool isOn) {
             if (!isOn || made.shown == index) return;

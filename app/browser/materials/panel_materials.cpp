@@ -51,7 +51,8 @@ void PanelMaterials::Populate(const Options& args) {
     auto& filter = Add<ComponentFilter>(false);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), NameOf(surface));
     AddCleanButton(filter);
-    Add<ApplyAllMaterialToggle>();
+    AddApplyAllMaterialToggle(
+        engine::build::Row(Owner()).FillWidth().Padding({MARGIN.GetSettingByCurrentPlatform(), 0}));
     Add<ComponentCategoryBrowser>(CategoriesFor(surface, panelType), kind);
     Add<ComponentMaterialList>(kind);
 }

@@ -42,9 +42,9 @@ void PanelMolding::Populate(const Options&) {
     const PaintedSurface face = controller->GetTarget();  // or another moulding on it
     controller->SetTarget(PaintedSurface::MoldingOf(*face.GetWall(), {kind, face.IsFrontFace()}), true);
     Add<ComponentHeader>(NameOf(controller->GetTarget()), true);
-    Add<ApplyAllMaterialToggle>();
 
     Piece content = AddContent();
+    AddApplyAllMaterialToggle(content);
     std::vector<std::string> names;
     for (const Profile& one : ProfilesOf(kind))
         names.push_back(LocalizationHelper::TextOr(one.key, one.name));

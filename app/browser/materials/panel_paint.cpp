@@ -45,35 +45,32 @@ void PanelPaint::Populate(const Options& args) {
                                       : LocalizationHelper::TextOr("MAT_19", "Pintura");
     Add<ComponentHeader>(title, true);
     if (!isKnown) return;
-    const float margin = MARGIN.GetSettingByCurrentPlatform();
-    Piece search = Row(Owner(), "Search").FillWidth().Padding({margin, margin, 0, 12});
-    engine::Ref<engine::InputField> field =
-        Field(search, LocalizationHelper::TextOr("MAT_27", "Buscar color"), engine::FieldKind::Search);
-    field->onChange.Add(this, &PanelPaint::Search);
-    AddFinishes();
-    Add<ApplyAllMaterialToggle>();
-    AddColors();
+    Piece content = AddContent().Gap(14);
+    Piece search =
+        Field(content, LocalizationHelper::TextOr("MAT_27", "Buscar color"), engine::FieldKind::Search);
+    search.FillWidth().Get<engine::InputField>().onChange.Add(this, &PanelPaint::Search);
+    AddFinishes(content);
+    AddApplyAllMaterialToggle(content);
+    AddColors(content);
 
     JobManager::Instance()->onEdited.Add(this, &PanelPaint::Configure);
     paintOptions.roughness = FINISHES[0].value;
     Configure();
 }
 
-void PanelPaint::AddFinishes() {
-    const float margin = MARGIN.GetSettingByCurrentPlatform();
-    Piece place = Column(Owner(), "Finishes").FillWidth().Gap(12).Padding({margin, 0});
-    Piece texture = AddSection(place, LocalizationHelper::TextOr("MAT_20", "Textura"));
+void PanelPaint::AddFinishes(engine::SceneObject& content) {
+    Piece texture = AddSection(content, LocalizationHelper::TextOr("MAT_20", "Textura"));
     textures = OptionRow::Make(texture, NamesOf(TEXTURES));
     textures->onChoose.Add(
         this, [this](int i) { SetOption(&PaintOptions::normal, TEXTURES[static_cast<size_t>(i)].value); });
-    Piece finish = AddSection(place, LocalizationHelper::TextOr("MAT_23", "Acabado"));
+    Piece finish = AddSection(content, LocalizationHelper::TextOr("MAT_23", "Acabado"));
     finishes = OptionRow::Make(finish, NamesOf(FINISHES));
     finishes->onChoose.Add(
         this, [this](int i) { SetOption(&PaintOptions::roughness, FINISHES[static_cast<size_t>(i)].value); });
 }
 
-void PanelPaint::AddColors() {
-    Piece grid = Grid(AddContent(), 4).Gap({8, 10});
+void PanelPaint::AddColors(engine::SceneObject& content) {
+    Piece grid = Grid(content, 4).Gap({8, 10});
     engine::ControlLook look = Theme::Current().Tile();
     look.box.outline = 2;
     for (const ColorsJson& one : paintOptions.materialJson->low->colors) {

@@ -11,8 +11,8 @@ namespace app {
 class PanelPaint final : public Panel {
 private:
     void Populate(const Options& args) override;
-    void AddFinishes();
-    void AddColors();
+    void AddFinishes(engine::SceneObject& content);
+    void AddColors(engine::SceneObject& content);
 
     bool IsOnTarget() const;  // the surface wears this paint
     void Configure();         // shows what the surface wears
