@@ -60,14 +60,11 @@ void WalkModeUI::Build(Piece place) {
 void WalkModeUI::AddPanelButtons() {
     // Between joystick and lenses; a phone has no room there.
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
-    Piece row = Row(*controls, "Panels").Gap(12);
+    Piece row = Row(*controls, "Panels").Padding(4).Gap(2).Box(Theme::Current().white, Theme::Floating());
     isPhone ? row.Pin(Align::BottomLeft, {Margin(), Margin() * 2 + VirtualJoystick::AREA})
             : row.Pin(Align::Bottom, {0, Margin()});
     const auto add = [&](PanelType type, const char* icon, const std::string& name) {
-        constexpr float SIZE = 52;
-        Piece button = IconButton(row, icon, name).Size(SIZE, SIZE);
-        Piece(button).Box(Theme::Current().white,
-                          {SIZE / 2, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+        Piece button = IconButton(row, icon, name).Size(48, 48);
         button.Get<engine::Button>().onClick.Add(this, [this, type] { OpenOrClose(type); });
         panelButtons[type] = button;
     };

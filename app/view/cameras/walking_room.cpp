@@ -83,6 +83,16 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
     return {{place.x, height, place.z}, engine::Quaternion::LookRotation(normal)};
 }
 
+// To whichever end of the room there is more to see: no lamp or cupboard right before the eyes.
+static Vector3 FreeSight(Vector3 eye, Vector3 way) {
+    const auto sight = [eye](Vector3 direction) {
+        const auto hit =
+            Physics::Raycast({eye, direction}, engine::INFINITE, Layers::Mask({"WallFace", "Asset"}));
+        return hit ? hit->distance : engine::INFINITE;
+    };
+    return sight(-way) > sight(way) + ARM ? -way : way;
+}
+
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
     if (CanStand(wanted.position)) return wanted;
     const auto& home = *WorldManager::Instance()->hierarchyIterator;
@@ -97,8 +107,9 @@ std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPosi
         const engine::Bounds floor = room->GetFloorColliderBounds();
         const Vector3 middle = floor.Center(), size = floor.Size();
         const Vector3 longWay = size.x > size.z ? Vector3::Right() : Vector3::Forward();
-        const CameraPositionAndRotation inside{{middle.x, wanted.position.y, middle.z},
-                                               engine::Quaternion::LookRotation(longWay)};
+        const Vector3 eye{middle.x, wanted.position.y, middle.z};
+        const CameraPositionAndRotation inside{eye,
+                                               engine::Quaternion::LookRotation(FreeSight(eye, longWay))};
         if (CanStand(inside.position)) return inside;
         for (const auto& wall : room->GetLocationGraph().GetWallsInSequence()) {
             const CameraPositionAndRotation before = Before(*wall, wanted.position.y);
