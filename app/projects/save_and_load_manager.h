@@ -52,8 +52,9 @@ public:
     bool CanUserSaveThisProject() const;  // in its place; false when it was never saved
     bool CanUserCopyThisProject() const { return true; }
     bool IsSceneSavedInBackend() const;
-    std::string GetProjectId() const;  // SCENE_SAVED when it was never saved
-    void GoOn(ActionType next);        // leaves the project as it is
+    const std::string& GetProjectName() const;  // empty when it was never saved
+    std::string GetProjectId() const;           // SCENE_SAVED when it was never saved
+    void GoOn(ActionType next);                 // leaves the project as it is
 
     // --- Opening ---
     // Puts it in place of the open one, but only if the file can be read; else the user is told, and the

@@ -18,6 +18,7 @@
 #include "app/render/scene_data_builder.h"
 #include "app/rooms/location.h"
 #include "app/scene/objects/object_entity.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/view/light/directional_light_controller.h"
@@ -53,6 +54,11 @@ bool SaveAndLoadManager::CanUserSaveThisProject() const {
 
 bool SaveAndLoadManager::IsSceneSavedInBackend() const {
     return _sceneLowJSon != nullptr;
+}
+
+const std::string& SaveAndLoadManager::GetProjectName() const {
+    static const std::string NONE;
+    return _sceneLowJSon ? _sceneLowJSon->name : NONE;
 }
 
 std::string SaveAndLoadManager::GetProjectId() const {
@@ -158,6 +164,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         co_return;
     }
     DeleteAutoSaveScene();
+    if (save.next == ActionType::none)
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("POP_09", 0);
     GoOn(save.next);
     UIEvents::Trigger_SceneSaved();
 }

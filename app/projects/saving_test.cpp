@@ -275,6 +275,7 @@ TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
             EXPECT_EQ(RoomsInFile("Piso"), wasLast ? Rooms() : stored);
             Save();
             EXPECT_FALSE(Projects().projectHasChanges);
+            EXPECT_TRUE(user->Sees("Se ha guardado correctamente"));
             EXPECT_EQ(RoomsInFile("Piso"), stored = Rooms());
         }
     }

@@ -17,6 +17,7 @@ namespace app {
 using namespace engine::build;
 
 constexpr float MOVE_SECONDS = 0.2f;
+constexpr double UNNOTICED = 0.25;  // seconds that nobody minds waiting
 
 void Loading::OnCreated() {
     // It shows before the edition's own style has arrived.
@@ -59,7 +60,17 @@ void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
     totalTasks = tasks;
     currentTask = 1;
     stepsAside = ConnectionControlManagement::Instance().IsPopupShowing();
+    const bool isOneRequest = tasks <= 1 && opacity < 1 && !isCovering;
+    appearing = StartRoutine(Appear(isOneRequest ? UNNOTICED : 0));
     Cover(!stepsAside);
+}
+
+// Nothing can be used from the beginning, but a picture that comes and goes at once would only flicker.
+engine::Routine Loading::Appear(double patience) {
+    auto& look = *cover->Get<engine::ElementGroup>();
+    look.SetOpacity(patience > 0 ? 0 : 1);
+    if (patience > 0) co_await engine::RealSeconds(patience);
+    look.SetOpacity(1);
 }
 
 void Loading::OnHideLoading() {

@@ -23,12 +23,13 @@ private:
     void OnConnectionPopupClosed();
 
     void Cover(bool covers);
+    engine::Routine Appear(double patience);
     void ShowPercent(float percent);
 
     engine::Ref<engine::SceneObject> cover;
     engine::Ref<engine::Image> progress;
     engine::Ref<engine::Label> progressPercent;
-    engine::RoutineHandle moving;
+    engine::RoutineHandle moving, appearing;
 
     int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced
     bool isLocked = false;                // tasks that others add don't count

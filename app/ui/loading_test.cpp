@@ -1,3 +1,5 @@
+#include "app/ui/loading.h"
+
 #include <gtest/gtest.h>
 
 #include "app/core/texts/location_controller.h"
@@ -57,8 +59,20 @@ TEST_F(LoadingTest, AddedTasksMoveTheBarBack) {
     EXPECT_TRUE(Shows("20%"));
 }
 
-TEST_F(LoadingTest, StepsAsideForAnAlertAboutTheConnection) {
+TEST_F(LoadingTest, DoesNotFlickerForOneQuickRequest) {
     UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    EXPECT_TRUE(Loading::isCovering);
+    EXPECT_FALSE(Shows("%"));
+    UIEvents::Trigger_HideLoading();
+    application.Seconds(0.5);
+    EXPECT_FALSE(Shows("%"));
+    UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    application.Seconds(0.3);
+    EXPECT_TRUE(Shows("%"));
+}
+
+TEST_F(LoadingTest, StepsAsideForAnAlertAboutTheConnection) {
+    UIEvents::Trigger_ShowLoading(2, 0.8f, true);
     UIEvents::Trigger_ConnectionPopupOpen();
     EXPECT_FALSE(Shows("%"));
     UIEvents::Trigger_ConnectionPopupClose();
@@ -72,7 +86,7 @@ TEST_F(LoadingTest, StepsAsideForAnAlertAboutTheConnection) {
 
 TEST_F(LoadingTest, NeverHidesTheAlertThatTheUserHasToAnswer) {
     ConnectionControlManagement::Instance().ShowConnectionErrorPopup(0);
-    UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    UIEvents::Trigger_ShowLoading(2, 0.8f, true);
     EXPECT_FALSE(Shows("%"));
     user.Tap("Retry");
     EXPECT_TRUE(Shows("%"));

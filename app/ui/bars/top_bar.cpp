@@ -5,6 +5,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/bars/bar_events.h"
+#include "app/ui/bars/project_title.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/free_view.h"
 
@@ -28,6 +29,7 @@ void TopBarComponent::OnCreated() {
     bar.Box(style->navbarColor).Edge(Align::Bottom).InRow().Gap(isPhone ? 8.f : 16.f);
     bar.Padding({isPhone ? 14.f : 24.f, isPhone ? 4.f : 16.f, 0, 0}).Align(Align::Left);
     AddLogos(bar);
+    if (!isPhone) ProjectTitle::Make(bar);
     Space(bar);
     buttons = Row(bar, "Buttons").Gap(isPhone ? 0.f : 4.f);
 
