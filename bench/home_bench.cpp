@@ -7,6 +7,7 @@
 #include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/projects/project_file.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data_builder.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/walk/fps_drag_and_drop.h"
@@ -22,7 +23,7 @@ namespace {
 
 constexpr int HOMES = 12, ROUNDS = 5, IDLE_FRAMES = 600;
 constexpr int QUIET = 30;  // frames without a new object after which the home is complete
-constexpr double SCREEN_FRAME = 1.0 / 60, LONGEST_FRAME = 0.1;
+constexpr double SCREEN_FRAME = 1.0 / 60, LONGEST_FRAME = 0.1, LONGEST_SAVING_FRAME = 0.05;
 
 struct Opening {
     int objects = 0;
@@ -70,6 +71,32 @@ public:
         return opening;
     }
 
+    // The longest frame until the home and its readable copy are on their way to the cloud, at the pace of a
+    // screen.
+    double Save() {
+        bool isCopied = false;
+        application.network.intercept = [&](const engine::HttpRequest& request) {
+            const std::string_view body(reinterpret_cast<const char*>(request.body.data()),
+                                        request.body.size());
+            isCopied = isCopied || body.starts_with(R"({"sceneLowJson":)");
+            return std::nullopt;
+        };
+        double longest = 0;
+        const auto measure = [&](const auto& task) {
+            const double start = CpuSeconds();
+            task();
+            longest = std::max(longest, CpuSeconds() - start);
+        };
+        measure([] { app::SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Casa", false); });
+        while (!isCopied) {
+            const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(SCREEN_FRAME);
+            measure([&] { application.Frames(); });
+            std::this_thread::sleep_until(next);
+        }
+        application.network.intercept = nullptr;
+        return longest;
+    }
+
 private:
     engine::Object listener;
     app::SceneEntityDataBuilder builder;
@@ -109,6 +136,10 @@ int main() {
     std::fprintf(stderr, "%d objects in %zu rooms take %.0f ms of work, at most %.0f ms in one frame\n",
                  first.objects, many.project->locationData.size(), first.work * 1e3,
                  first.longestFrame * 1e3);
+    double saving = 1e9;
+    for (int round = 0; round < ROUNDS; ++round) saving = std::min(saving, visit.Save());
+    PrintRatio("Saving 1,000 objects, longest frame against 50 ms", saving / LONGEST_SAVING_FRAME, 1);
+
     double few = 1e9, lots = 1e9;  // seconds an object
     for (int round = 0; round < ROUNDS; ++round) {
         for (const auto& [homes, best] : {std::pair(&many, &lots), std::pair(&one, &few)}) {

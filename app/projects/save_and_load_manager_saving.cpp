@@ -144,10 +144,12 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     projectHasChanges = false;  // what is edited from now on is not in the file
     engine::Bytes file;
     engine::Guarded("Project", [&] { file = WriteProjectFile(GenerateSceneData()); });
-    // Of the same moment: when the file is stored, the editor may already show another home.
+    const auto answered = StoreFile(std::move(file), save.project, save.inProduction);
+    // Not later: when the file is stored, the editor may soon show another home.
+    co_await engine::NextFrame();
     RenderSceneTree tree;
     engine::Guarded("Readable copy", [&] { tree = SceneDataBuilder::GetSceneNodeTree(); });
-    const std::string problem = (co_await StoreFile(std::move(file), save.project, save.inProduction)).Get();
+    const std::string problem = (co_await answered).Get();
     // Once the cloud knows it, the next try changes it there.
     if (!project._id.empty()) _sceneLowJSon = save.project;
     if (problem.empty() && tree.root) {
