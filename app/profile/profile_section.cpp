@@ -11,7 +11,8 @@ using engine::Align;
 using engine::Theme;
 
 Piece ProfileSection::Build(const std::string& help) {
-    Piece section = Piece(Owner()).InColumn().Gap(20);
+    Piece section(Owner());  // a column already
+    section.Gap(20);
     ClientSettings client;
     ConfigurationInstaller::Instance().InstallSettings(client);
     const std::string& address = client.topPanelSettings.salesContactEmail;
