@@ -83,14 +83,19 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
     return {{place.x, height, place.z}, engine::Quaternion::LookRotation(normal)};
 }
 
-// To whichever end of the room there is more to see: no lamp or cupboard right before the eyes.
+// To whichever end of the room there is more to see: no lamp, table or cupboard right before the eyes.
 static Vector3 FreeSight(Vector3 eye, Vector3 way) {
     const auto sight = [eye](Vector3 direction) {
-        const auto hit =
-            Physics::Raycast({eye, direction}, engine::INFINITE, Layers::Mask({"WallFace", "Asset"}));
-        return hit ? hit->distance : engine::INFINITE;
+        float sum = 0;
+        for (int i = -4; i <= 4; ++i) {
+            const Vector3 look = direction + Vector3{0, 0.1f * static_cast<float>(i), 0};
+            const auto hit =
+                Physics::Raycast({eye, look}, engine::INFINITE, Layers::Mask({"Floor", "WallFace", "Asset"}));
+            sum += hit ? hit->distance : 0;
+        }
+        return sum;
     };
-    return sight(-way) > sight(way) + ARM ? -way : way;
+    return sight(-way) > sight(way) ? -way : way;
 }
 
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
