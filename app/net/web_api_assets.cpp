@@ -40,7 +40,7 @@ void WebApi::GetAssetById(Text id, TextReady receivedJSon) {
 
 void WebApi::GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData& info)> recivedJSon) {
     ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + assetId + "/fileInfo"))),
-                              AsRecord<AssetFileInfoData>(std::move(recivedJSon)), LogError);
+                              AsRecord<AssetFileInfoData>(std::move(recivedJSon)), LogError, QUIET);
 }
 
 void WebApi::GetFileById(Text id, BytesReady onFileReady) {

@@ -6,6 +6,7 @@
 #include "app/editing/edition_manager.h"
 #include "app/game_manager.h"
 #include "app/projects/project_file.h"
+#include "app/projects/project_metrics.h"
 #include "app/projects/scene_low_json.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_events.h"
@@ -53,7 +54,11 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     if (!isAutosave) _sceneLowJSon = std::move(project);
     projectHasChanges = isAutosave;  // it is still nowhere else
     if (isAutosave) UIEvents::Trigger_HideLoading();
-    return sceneEntityDataBuilder.BuildSceneEntity(scene.value);
+    const engine::Promise<> built = sceneEntityDataBuilder.BuildSceneEntity(scene.value);
+    built.Then([this, opened = _sceneLowJSon] {
+        if (opened && opened == _sceneLowJSon) ReportOpened(*opened);
+    });
+    return built;
 }
 
 // Loading has ended also when the memory guard puts an end to it.

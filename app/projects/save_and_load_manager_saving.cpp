@@ -9,6 +9,7 @@
 #include "app/net/web_api.h"
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
+#include "app/projects/project_metrics.h"
 #include "app/projects/project_name_question.h"
 #include "app/projects/readable_copy.h"
 #include "app/projects/save_and_load_manager.h"
@@ -166,6 +167,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         co_return;
     }
     DeleteAutoSaveScene();
+    if (save.next != ActionType::logout) ReportSaved(project);
     if (save.next == ActionType::none)
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("POP_09", 0);
     GoOn(save.next);

@@ -89,6 +89,10 @@ protected:
     std::optional<HttpAnswer> Meddle(const HttpRequest& request) {
         const std::string body(request.body.begin(), request.body.end());
         if (body.starts_with(R"({"sceneLowJson":)")) readableCopy = engine::ParseJson(body).value;
+        if (request.url.ends_with("/loggings")) {
+            const engine::Json about = engine::ParseJson(body).value["dataProject"];
+            if (about["size"] != "") reported[about["action"]] = about;
+        }
         if (!deadline || (*deadline)-- != 0) return std::nullopt;
         if (arrives) {
             headless::Network other;
@@ -101,7 +105,8 @@ protected:
     }
     std::optional<int> deadline;
     bool arrives = false;
-    engine::Json readableCopy;  // the last one that was sent
+    engine::Json readableCopy;                     // the last one that was sent
+    std::map<std::string, engine::Json> reported;  // of projects, by what was done with them
 
     // --- What people do ---
 
@@ -340,6 +345,21 @@ TEST_F(SavingTest, WhatWasDeletedElsewhereIsStoredAnew) {
     BuildRoom();
     Save();
     EXPECT_EQ(RoomsInFile("Garaje"), 2u);
+}
+
+TEST_F(SavingTest, TheServiceLearnsHowLargeProjectsAre) {
+    BuildRoom();
+    SaveAs("Azotea");
+    const SceneLowJSon project = Find("Azotea");
+    const std::string size = std::to_string(FileOf(project).size());
+    Open("Azotea");
+    for (const char* action : {"saveProject", "openProject"}) {
+        SCOPED_TRACE(action);
+        ASSERT_TRUE(application->Until([&] { return reported.contains(action); }));
+        EXPECT_EQ(reported[action]["projectId"], std::string(project._id));
+        EXPECT_EQ(reported[action]["size"], size);
+        EXPECT_EQ(reported[action]["totalObjects"], "0");
+    }
 }
 
 // --- The readable copy ---
