@@ -23,15 +23,14 @@ public:
     static constexpr float MAIN_FOCAL_LENGTH = 20, FOCAL_LENGTH_MIN = 14, FOCAL_LENGTH_MEDIUM = 22,
                            FOCAL_LENGTH_MAX = 40;
 
-    virtual void AwakeCamera() = 0;          // once, when the manager is created
-    virtual void StartCamera() = 0;          // becomes current
-    virtual void UpdateCamera() = 0;         // every frame: reads what hands do
-    virtual void FixedUpdateCamera() = 0;    // every physics step
-    virtual void LateUpdateCamera() = 0;     // after all others in the frame: moves the camera
-    virtual void EndCamera() = 0;            // is current no more
-    virtual void CancelInputCamera() = 0;    // forgets a gesture under way
-    virtual void EndSmoothTransition() = 0;  // the camera has arrived in this mode
-    virtual void Restart() = 0;              // puts the home in the middle again
+    virtual void AwakeCamera() {}          // once, when the manager is created
+    virtual void StartCamera() = 0;        // becomes current
+    virtual void UpdateCamera() {}         // every frame: reads what hands do
+    virtual void LateUpdateCamera() {}     // after all others in the frame: moves the camera
+    virtual void EndCamera() = 0;          // is current no more
+    virtual void CancelInputCamera() {}    // forgets a gesture under way
+    virtual void EndSmoothTransition() {}  // the camera has arrived in this mode
+    virtual void Restart() {}              // puts the home in the middle again
     // The pose that the mode begins with.
     virtual CameraPositionAndRotation GetTransform() const = 0;
     virtual void SetTransform(CameraPositionAndRotation newTransform) = 0;

@@ -23,13 +23,9 @@ public:
 
     void AwakeCamera() override;
     void StartCamera() override;
-    void UpdateCamera() override {}
-    void FixedUpdateCamera() override {}
     void LateUpdateCamera() override;
     void EndCamera() override;
-    void CancelInputCamera() override {}
     void EndSmoothTransition() override;
-    void Restart() override {}
     CameraPositionAndRotation GetTransform() const override { return start; }
     void SetTransform(CameraPositionAndRotation newTransform) override { start = newTransform; }
 

@@ -18,15 +18,10 @@ class Image360ViewerCameraController final : public CameraBaseState {
 public:
     explicit Image360ViewerCameraController(SceneCameraManager& manager) : manager(manager) {}
 
-    void AwakeCamera() override {}
     void StartCamera() override;
-    void UpdateCamera() override {}
-    void FixedUpdateCamera() override {}
     void LateUpdateCamera() override;
     void EndCamera() override;
-    void CancelInputCamera() override {}
     void EndSmoothTransition() override;
-    void Restart() override {}
     CameraPositionAndRotation GetTransform() const override { return {{0, 1.7f, 0}, {}}; }
     void SetTransform(CameraPositionAndRotation) override {}  // always begins in the middle, looking ahead
 

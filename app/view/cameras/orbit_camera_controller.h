@@ -20,8 +20,7 @@ public:
     static constexpr float maxZoomDistanceToTarget = 2.01f;  // never nearer to the pivot
     static constexpr float maxZoomTotalDistance = 25;        // never farther from the middle of the world
 
-    void CameraZooming(float scroll);  // farther when positive; not under a popup
-    float GetCameraDistanceValuePercentage() const { return Percentage(); }
+    void CameraZooming(float scroll);           // farther when positive; not under a popup
     void NotifyZoomValueHasChanged() override;  // also fades the walls that stand in the way now
 
     // --- The point that the camera turns about ---
@@ -35,7 +34,6 @@ public:
     void AwakeCamera() override;
     void StartCamera() override;
     void UpdateCamera() override;
-    void FixedUpdateCamera() override {}
     void LateUpdateCamera() override;
     void EndCamera() override;
     void CancelInputCamera() override { isOrbiting = isPanning = false; }

@@ -17,11 +17,9 @@ public:
     // In metres; the zoom is half of the height that is seen.
     static constexpr Range cameraPosBoundsX{-22.5f, 22.5f}, cameraPosBoundsY{1.5f, 12.5f},
         cameraPosBoundsZ{-20, 20}, cameraZoomBounds{1.0001f, 10.5f};
-    static constexpr Range GetZoomBounds() { return cameraZoomBounds; }
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
-    float GetOrthographicValuePercentage() const { return Percentage(); }
 
     static PlanView WholeHome(const engine::Rect& free = FreeView::OnScreen());  // in that part of the screen
     void ResetCameraToTopView();  // with the whole home in view
@@ -29,7 +27,6 @@ public:
     void AwakeCamera() override;
     void StartCamera() override;
     void UpdateCamera() override;
-    void FixedUpdateCamera() override {}
     void LateUpdateCamera() override;
     void EndCamera() override;
     void CancelInputCamera() override { isPanning = false; }

@@ -183,10 +183,6 @@ std::shared_ptr<RenderCameraGroupNode> SceneCameraManager::GetRenderCameraData()
 
 // --- The frame ---
 
-void SceneCameraManager::OnPhysicsStep() {
-    if (currentMode) currentMode->FixedUpdateCamera();
-}
-
 // A phone that is turned round goes on showing the home from side to side.
 void SceneCameraManager::FollowScreen() {
     const float before = std::exchange(widening, CameraBaseState::Widening());

@@ -45,7 +45,6 @@ public:
     void SetPreviousMode();
 
     CameraBaseState* GetCurrentMode() const { return currentMode; }
-    CameraBaseState* GetPreviousModeOpened() const { return previousModeOpened; }
     void ResetCamera();
 
     // --- Zoom and lens ---
@@ -61,9 +60,6 @@ public:
     engine::Ref<engine::Camera> reticuleCamera;  // a second one below it that has the same lens
     bool cameraInTransition = false;
     void PlaceCamera(const CameraPositionAndRotation& pose);
-    engine::RoutineHandle StartChildCoroutine(engine::Routine routine) {
-        return StartRoutine(std::move(routine));
-    }
 
     // The camera in the description of a scene to be rendered.
     std::shared_ptr<RenderCameraGroupNode> GetRenderCameraData() const;
@@ -71,7 +67,6 @@ public:
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnPhysicsStep() override;
     void OnAfterFrame() override;
 
 private:

@@ -20,15 +20,9 @@ public:
     void SetSpeed(float share) { speed = GetOrbitingSpeedByPercentage(share); }  // of the range above
     static float GetOrbitingSpeedByPercentage(float share);
 
-    void AwakeCamera() override {}
     void StartCamera() override;
-    void UpdateCamera() override {}
-    void FixedUpdateCamera() override {}
     void LateUpdateCamera() override;
     void EndCamera() override;
-    void CancelInputCamera() override {}
-    void EndSmoothTransition() override {}
-    void Restart() override {}
     CameraPositionAndRotation GetTransform() const override;  // so far away that the whole home is seen
     void SetTransform(CameraPositionAndRotation) override {}
 

@@ -13,8 +13,6 @@ public:
     float NearClipPlane = 0.01f, FarClipPlane = 100;  // in metres
     float FieldOfView = 60;                           // of an eye, in degrees
 
-    bool IsStereo() const { return isStereo; }
-
     void OnFrame() override;
     void OnDisabled() override { Show(false); }
 
