@@ -124,11 +124,12 @@ void WallObjectPlaceHolderController::SetPickable(bool pickable) {
 }
 
 void WallObjectPlaceHolderController::OnMoved() {
-    Vector3 place = Pose().Position();
-    const float height = WallBuildMode::buildHeight + WallBuildMode::GetVertexHeight() + ABOVE_WALLS;
-    if (std::fabs(place.y - height) < ABOVE_WALLS / 10) return;  // also after its own move
-    place.y = height;
+    Vector3 place = Pose().Position();  // read each time: only a known pose tells of its next move
+    if (rising_) return;
+    place.y = WallBuildMode::buildHeight + WallBuildMode::GetVertexHeight() + ABOVE_WALLS;
+    rising_ = true;
     Pose().SetPosition(place);
+    rising_ = false;
 }
 
 }  // namespace app

@@ -16,6 +16,9 @@ public:
 
     void OnEnabled() override;
     void OnMoved() override;
+
+private:
+    bool rising_ = false;  // its own move isn't to be answered with another
 };
 
 }  // namespace app
