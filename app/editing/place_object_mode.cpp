@@ -8,6 +8,7 @@
 #include "app/commands/objects/object_3d_vexa_installation_job_command.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
+#include "app/placement/dragging/furniture_drag.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/resting_place.h"
 #include "app/scene/shell/wall_entity.h"
@@ -44,9 +45,10 @@ void PlaceObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectVexa>& object
           objectVexa->info.dimensions);
 }
 
-void PlaceObjectMode::Carry(Ground newGround, Vector3 size) {
+void PlaceObjectMode::Carry(Ground newGround, Vector3 newSize) {
     ground = newGround;
-    height = size.y;
+    size = newSize;
+    walls = FurnitureDrag::WallsOfHome();
     if (!ghost) ghost = PlacementGhost::Make(WorldManager::Instance()->GetRoot());
     ghost->SetSize(size);
     ghost->Hide();  // until its first place is known
@@ -66,14 +68,25 @@ std::optional<Vector3> PlaceObjectMode::FindPlace() const {
     if (!isInView || InputUtils::IsPointerOverInterface()) return {};
     const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
     if (ground == Ground::Ceiling) return RestingPlace::UnderCeiling(ray);
-    return ground == Ground::Furniture ? RestingPlace::OnFurniture(ray) : RestingPlace::OnGround(ray);
+    if (ground == Ground::Furniture) return RestingPlace::OnFurniture(ray);
+    const auto place = RestingPlace::OnGround(ray);
+    return place ? *place + WayToWalls(*place) : place;
+}
+
+// It falls against them as it does when it is moved later.
+Vector3 PlaceObjectMode::WayToWalls(Vector3 place) const {
+    std::vector<Vector3> corners;
+    for (const float x : {-size.x / 2, size.x / 2}) {
+        for (const float z : {-size.z / 2, size.z / 2}) corners.push_back(place + Vector3{x, 0, z});
+    }
+    return FurnitureSnap::ToWalls(corners, walls);
 }
 
 void PlaceObjectMode::Update() {
     if (!IsCarrying()) return;
     if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
     if (const auto place = FindPlace()) {
-        ghost->Show(*place + Vector3::Down() * (ground == Ground::Ceiling ? height : 0), {});
+        ghost->Show(*place + Vector3::Down() * (ground == Ground::Ceiling ? size.y : 0), {});
     } else {
         ghost->Hide();
     }

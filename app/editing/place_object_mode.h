@@ -6,6 +6,7 @@
 
 #include "app/editing/edition_base_state.h"
 #include "app/editing/scene_pointer.h"
+#include "app/placement/furniture_snap.h"
 #include "engine/time/event.h"
 
 namespace app {
@@ -37,8 +38,9 @@ public:
 private:
     enum class Ground { Floor, Ceiling, Furniture };
 
-    void Carry(Ground newGround, engine::Vector3 size);
+    void Carry(Ground newGround, engine::Vector3 newSize);
     std::optional<engine::Vector3> FindPlace() const;
+    engine::Vector3 WayToWalls(engine::Vector3 place) const;
     void Drop();
     void PlaceAsset(engine::Vector3 place);
     bool IsCarrying() const { return m_selectedObjectJson || m_selectedVexaObject; }
@@ -46,7 +48,8 @@ private:
     std::shared_ptr<ObjectJson> m_selectedObjectJson;  // one of the two
     std::shared_ptr<ObjectVexa> m_selectedVexaObject;
     Ground ground = Ground::Floor;  // what it goes onto
-    float height = 0;
+    engine::Vector3 size;
+    std::vector<SolidWall> walls;
     engine::Ref<PlacementGhost> ghost;
 };
 

@@ -104,6 +104,7 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
     const auto editing = EditionManager::Instance();
     const std::vector<Case> cases{
         {"onto the floor", [&] { editing->SetPlaceObjectMode(table); }, {4, 0, 1}, {4, 0, 1}},
+        {"against a wall", [&] { editing->SetPlaceObjectMode(table); }, {4, 0, 0.2f}, {4, 0, 0.31f}},
         {"onto a table",
          [&] { editing->SetPlaceObjectMode(AddProduct("vase", {"Decoracion"})); },
          {2, 2, 2},
@@ -142,7 +143,7 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
             EXPECT_EQ(Places().size(), 1u) << one.what;
         }
     }
-    EXPECT_EQ(ended, 12);
+    EXPECT_EQ(ended, 14);
 }
 
 TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {

@@ -48,14 +48,20 @@ FurnitureDrag::FurnitureDrag(ObjectEntity& object, Vector2 pressedAt)
       height(object.Pose().Position().y),
       isDecoration(Category(object, 0) == "decoracion"),
       isModule(IsModule(object)),
-      shape(OwnBounds(object)) {
+      shape(OwnBounds(object)),
+      walls(WallsOfHome()) {
     const Vector3 place = Camera::Main()->WorldToScreen(object.Pose().Position());
     grip = Vector2{place.x, place.y} - pressedAt;
+}
+
+std::vector<SolidWall> FurnitureDrag::WallsOfHome() {
+    std::vector<SolidWall> walls;
     for (const WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
         if (!wall.IsWallCompleted() || !wall.Owner().IsActive()) continue;
         walls.push_back({wall.m_startVertex->GetPosition(), wall.m_endVertex->GetPosition(),
                          DepthOf(wall, true), DepthOf(wall, false)});
     }
+    return walls;
 }
 
 std::vector<Vector3> FurnitureDrag::Corners() const {

@@ -19,6 +19,8 @@ public:
     // whatever is there.
     void MoveTo(engine::Vector2 pointer);
 
+    static std::vector<SolidWall> WallsOfHome();
+
 private:
     std::vector<engine::Vector3> Corners() const;
     void JoinModules();
