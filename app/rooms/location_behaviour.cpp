@@ -158,8 +158,8 @@ LeftEntities ILocationBehaviour::RollbackLocationState(const LocationState& base
 
 void ILocationBehaviour::RebuildAfterStateChange() {
     for (const auto& wall : Graph().WallList) wall->ReBuildWall();
-    RecalculateWallUI();
     ReBuild();
+    RecalculateWallUI();  // lengths stand beside the floor
 }
 
 // --- In the plan ---

@@ -52,8 +52,8 @@ static void GiveShape(Location& room) {
         wall->ReBuildWall();
         wall->GetWallVisibility().ShowWall();
     }
-    room.GetLocationBehaviour()->RecalculateWallUI();
     room.GetLocationBehaviour()->ReBuild();
+    room.GetLocationBehaviour()->RecalculateWallUI();
 }
 
 static void KeepOrder(const Rooms& order) {

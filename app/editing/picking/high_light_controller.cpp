@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "app/commands/job_manager.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/object_entity.h"
-#include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/line_renderer.h"
@@ -40,18 +40,33 @@ static void Hide(SceneObject& whole) {
     }
 }
 
-void HightLightController::SetHightLight(SceneObject& object, Color color) {
-    SceneObject& whole = WholeOf(object);
-    AddOnce(shown, whole);
+static void Paint(SceneObject& whole, Color color) {
     if (const auto* corner = whole.Get<VertexEntity>()) {
         corner->circleSprite->SetColor(color);
     } else if (const auto* wall = whole.Get<WallEntity>()) {
         wall->m_lineRenderer->SetColor(color);  // a line around it would hide the circles at its ends
     } else {
         auto& outline = whole.GetOrAdd<Outline>();
-        outline.SetWidth(DEFAULT_OUTLINE_WIDTH);
+        outline.SetWidth(HightLightController::DEFAULT_OUTLINE_WIDTH);
         outline.SetColor(color);
         outline.SetEnabled(true);
+    }
+}
+
+void HightLightController::OnCreated() {
+    JobManager::Instance()->onEdited.Add(this, &HightLightController::ShowAgain);
+}
+
+void HightLightController::SetHightLight(SceneObject& object, Color color) {
+    SceneObject& whole = WholeOf(object);
+    std::erase_if(shown, [&](const Shown& one) { return one.object == &whole; });
+    shown.push_back({whole, color});
+    Paint(whole, color);
+}
+
+void HightLightController::ShowAgain() {
+    for (const auto& [object, color] : shown) {
+        if (object) Paint(*object, color);
     }
 }
 
@@ -61,12 +76,12 @@ void HightLightController::ActiveHightLight(SceneObject& object, std::optional<C
 
 void HightLightController::DeactiveHightLight(SceneObject& object) {
     SceneObject& whole = WholeOf(object);
-    if (std::erase(shown, &whole)) Hide(whole);
+    if (std::erase_if(shown, [&](const Shown& one) { return one.object == &whole; })) Hide(whole);
 }
 
 void HightLightController::ResetAllAssetsHightlight() {
-    for (const auto& object : std::exchange(shown, {})) {
-        if (object) Hide(*object);
+    for (const auto& one : std::exchange(shown, {})) {
+        if (one.object) Hide(*one.object);
     }
 }
 

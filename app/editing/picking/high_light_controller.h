@@ -19,9 +19,16 @@ public:
                           std::optional<engine::Color> color = {});  // or the style's
     void DeactiveHightLight(engine::SceneObject& object);
     void ResetAllAssetsHightlight();
+    void ShowAgain();  // walls that are built anew have the colour of their type
+
+    void OnCreated() override;
 
 private:
-    std::vector<engine::Ref<engine::SceneObject>> shown;
+    struct Shown {
+        engine::Ref<engine::SceneObject> object;
+        engine::Color color;
+    };
+    std::vector<Shown> shown;
 };
 
 }  // namespace app

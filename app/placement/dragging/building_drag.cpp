@@ -9,7 +9,6 @@
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/wall_assets.h"
-#include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/floor_entity.h"
@@ -167,14 +166,14 @@ void BuildingDrag::Lift(Location& room) const {
 }
 
 void BuildingDrag::ShowWhether(bool isAllowed) {
-    if (isAllowed == std::exchange(isShownAllowed, isAllowed)) return;
+    if (isAllowed == lineColors.empty()) return;
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    for (const auto& wall : walls) {
-        if (isAllowed || !style) {
-            WallTypeController::SetWallTypeColor(*wall);
-        } else {
-            wall->GetWallMeasuresAndLineRenderer().ChangeLineRendererColor(style->errorColor);
-        }
+    if (!style) return;
+    const auto before = std::exchange(lineColors, {});
+    for (size_t i = 0; i < walls.size(); ++i) {
+        if (!isAllowed) lineColors.push_back(walls[i]->m_lineRenderer->GetColor());
+        walls[i]->GetWallMeasuresAndLineRenderer().ChangeLineRendererColor(isAllowed ? before[i]
+                                                                                     : style->errorColor);
     }
 }
 

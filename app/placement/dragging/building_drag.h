@@ -64,7 +64,7 @@ private:
     std::optional<SnapController> snap;
     std::vector<PlanPlace> places;
     std::vector<engine::Vector3> origins, positions;
-    bool isShownAllowed = true;
+    std::vector<engine::Color> lineColors;  // of the walls, while they show that they may not be there
 };
 
 }  // namespace app

@@ -2,8 +2,11 @@
 #include <random>
 
 #include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/editing/picking/high_light_controller.h"
 #include "app/placement/dragging/test_drags.h"
 #include "app/projects/save_and_load_manager.h"
+#include "engine/graphics/line_renderer.h"
+#include "engine/io/culture.h"
 
 namespace app::test {
 namespace {
@@ -31,6 +34,18 @@ Entity& Find(Location& room, Part part, int number) {
     if (part == Part::Room) return room;
     if (part == Part::Wall) return WallOf(room, number);
     return *room.GetLocationGraph().GetVertexInSequence().at(static_cast<size_t>(number));
+}
+
+// Whether each wall's line is blue, and where its length stands.
+std::vector<std::string> MarksOfWalls() {
+    std::vector<std::string> marks;
+    for (const WallEntity& wall : Home::Scene().GetWalls()) {
+        const Vector3 place = wall.m_wallLenght->pose.Position();
+        const engine::Color color = wall.m_lineRenderer->GetColor();
+        marks.push_back((color.b > 2 * color.r ? "blue " : "") + engine::WriteNumber(place.x, "0.0", {}) +
+                        "," + engine::WriteNumber(place.z, "0.0", {}));
+    }
+    return marks;
 }
 
 class Drags : public DragsTest {};
@@ -125,6 +140,9 @@ TEST_F(Drags, LeaveThePlanAsItShouldBe) {
         home.application.Frames(2);
         const std::string before = Record();
         Entity& entity = Find(*Home::Scene().GetLocations().begin(), one.part, one.number);
+        HightLightController::Instance()->ActiveHightLight((*Home::Scene().GetWalls().begin()).Owner());
+        for (Location& room : Home::Scene().GetLocations()) room.GetLocationBehaviour()->RecalculateWallUI();
+        const auto marks = MarksOfWalls();
         Drag(entity, one.from, one.to);
         EXPECT_THAT(Plan(), ElementsAreArray(one.plan));
         EXPECT_EQ(HintOf(entity), one.hint);
@@ -139,9 +157,11 @@ TEST_F(Drags, LeaveThePlanAsItShouldBe) {
             }
         } else {
             EXPECT_EQ(after, before);
+            EXPECT_EQ(MarksOfWalls(), marks);
             EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
         }
         EntityTransformController::Instance()->ClearEntitiesSelected();
+        HightLightController::Instance()->ResetAllAssetsHightlight();
         WorldManager::Instance()->CleanInventory();
         JobManager::Instance()->ResetStacks();
         home.application.Frames(2);

@@ -4,6 +4,7 @@
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
+#include "app/editing/picking/high_light_controller.h"
 #include "app/placement/dragging/movable_entity_component.h"
 #include "app/placement/lines_renderer_controller.h"
 #include "app/rooms/location.h"
@@ -100,6 +101,7 @@ void EntityTransformController::CancelDrag() {
 
 void EntityTransformController::ShowSelectionAgain() {
     LinesRendererController::Instance()->HideLines();
+    HightLightController::Instance()->ShowAgain();
     EntityPopupSceneButtonsController::Instance()->ShowEntityPopup();
 }
 
