@@ -56,6 +56,12 @@ void BesidePanels::OnCreated() {
     });
 }
 
+void BesidePanels::BeginAnew() {
+    free = FreeNow();
+    isDue = false;
+    way = 1;
+}
+
 // While something is dragged the home stands still below it, and follows later.
 void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
@@ -64,8 +70,7 @@ void BesidePanels::OnAfterFrame() {
                            manager.currentMode == manager.orbitController.get();
     const Rect goal = FreeNow();
     if (manager.cameraInTransition || !isOutside) {
-        isDue = false;
-        way = 1;
+        BeginAnew();
     } else if (std::exchange(isDue, false)) {
         from = free;
         way = 0;

@@ -18,6 +18,7 @@ public:
     static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
                                          const engine::Rect& before, const engine::Rect& now,
                                          float focalLength = CameraBaseState::MAIN_FOCAL_LENGTH);
+    void BeginAnew();  // the view is being made for what is free now
 
     void OnCreated() override;
     void OnAfterFrame() override;

@@ -79,6 +79,16 @@ TEST_F(BesidePanelsTest, ReturnsToTheViewAroundTheHomeWithoutAPanelThatWasOpenTh
     EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
 }
 
+TEST_F(BesidePanelsTest, LeavesAloneWhatHasBeenCentredWhileThePanelCloses) {
+    Open(true);
+    home.application.Seconds(0.6);
+    Open(false);
+    camera.ResetCamera();
+    const Vector3 centred = camera.Pose().Position();
+    home.application.Seconds(0.6);
+    EXPECT_EQ(camera.Pose().Position(), centred);
+}
+
 TEST_F(BesidePanelsTest, WaitsWhileSomethingIsDragged) {
     camera.SetNullState();
     Open(true);

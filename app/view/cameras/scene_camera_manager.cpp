@@ -7,6 +7,7 @@
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/beside_panels.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/image_360_viewer_camera_controller.h"
@@ -93,7 +94,9 @@ void SceneCameraManager::SetPreviousMode() {
 }
 
 void SceneCameraManager::ResetCamera() {
-    if (currentMode && !cameraInTransition) currentMode->Restart();
+    if (!currentMode || cameraInTransition) return;
+    if (auto* panels = Get<BesidePanels>()) panels->BeginAnew();
+    currentMode->Restart();
 }
 
 void SceneCameraManager::StartCameraTransition(CameraBaseState& targetMode, bool keepPreviousModeTransform,
