@@ -11,6 +11,7 @@
 #include "app/core/vibration_events.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/plans/floor_plan_canvas.h"
+#include "app/editing/scene_pointer.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/connection_control_management.h"
@@ -214,6 +215,8 @@ void GameManager::StopAutosaveCycle() {
 engine::Routine GameManager::Autosave() {
     for (;;) {
         co_await engine::RealSeconds(AUTOSAVE_DELAY);
+        // A copy has no place for what is in somebody's hands.
+        while (ScenePointer::Instance()->IsTaken()) co_await engine::NextFrame();
         if (autoSaveScene) autoSaveScene();
     }
 }

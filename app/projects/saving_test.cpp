@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/application.h"
+#include "app/editing/scene_pointer.h"
 #include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/web_api.h"
@@ -432,6 +433,22 @@ TEST_F(SavingTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
 
     GameManager::m_userId += 1;
     EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson()) << "somebody else has signed in";
+}
+
+TEST_F(SavingTest, TheCopyWaitsUntilNothingIsBeingDragged) {
+    struct Hand : PointerUser {
+        bool TakesPress() override { return true; }
+        void CancelDrag() override { isEmpty = true; }
+        bool isEmpty = false;
+    } hand;
+    BuildRoom();
+    user->Hold({400, 300}, 0.1);
+    user->MoveTo({450, 300});
+    application->Seconds(70);
+    EXPECT_FALSE(hand.isEmpty);
+    user->Release();
+    application->Frames(2);
+    EXPECT_TRUE(Projects().LoadAutoSaveSceneLowJson());
 }
 
 TEST_F(SavingTest, ADamagedCopyHarmsNothing) {
