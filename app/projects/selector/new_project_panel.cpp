@@ -40,7 +40,7 @@ void AddEmptyProject(Piece card, PopupProject& selector) {
     card.InRow().Padding({20, 18}).Gap(16).Align(Align::Left);
     Piece texts = Column(card).FillWidth();
     Text(texts, Localized("SEL_13", "Proyecto vacío"), engine::type::Strong);
-    Text(texts, Localized("SEL_14", "Dibuja paredes o importa un plano"), engine::type::Small)
+    Text(texts, Localized("SEL_14", "Añade habitaciones o importa un plano"), engine::type::Small)
         .Tint(Theme::Current().secondary);
     Piece start = TextButton(card, Localized("SEL_15", "Empezar"), Theme::Current().Primary());
     start.Get<engine::Button>().onClick.Add(&selector, &PopupProject::GoNewProject);

@@ -43,6 +43,7 @@ void PopupProject::GoNewProject() {
     loading->LoadMaterialData().Then([loading] {
         UIEvents::Trigger_HideLoading();
         UIEvents::Trigger_ResetUI();
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});  // there is nothing yet
     });
 }
 
