@@ -1,6 +1,7 @@
 #include "app/placement/dragging/object_transform_controller.h"
 
 #include "app/commands/job_manager.h"
+#include "app/commands/multiple_job_commands.h"
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
@@ -40,6 +41,10 @@ void ObjectTransformController::ClearElementSelected() {
     if (gizmo) gizmo->Hide();
 }
 
+const engine::SceneObject* ObjectTransformController::Knob() const {
+    return gizmo ? &gizmo->Knob() : nullptr;
+}
+
 void ObjectTransformController::OnFrame() {
     const bool isThere = selectedAsset && selectedAsset->IsActive();
     if (!isThere && gizmo && gizmo->Owner().IsActive()) ClearElementSelected();
@@ -65,6 +70,7 @@ bool ObjectTransformController::TakesPress() {
 
 void ObjectTransformController::StartDrag() {
     poseAtPress = ObjectPose::Of(*selectedAsset);
+    carried.emplace(*selectedAsset);
     if (gesture == Gesture::Move) {
         move.emplace(*selectedAsset, pressedAt);
     } else {
@@ -75,7 +81,12 @@ void ObjectTransformController::StartDrag() {
 
 void ObjectTransformController::Drag() {
     if (blockMovement) return;
-    gesture == Gesture::Move ? move->MoveTo(InputUtils::position()) : Turn();
+    if (gesture == Gesture::Turn) {
+        Turn();
+    } else if (!InputUtils::IsPointerOverInterface()) {  // below a panel nobody would find it again
+        move->MoveTo(InputUtils::position());
+    }
+    carried->Follow();
 }
 
 // In whole degrees. It follows a fast hand with some delay.
@@ -90,20 +101,26 @@ void ObjectTransformController::Turn() {
 
 void ObjectTransformController::EndDrag() {
     const ObjectPose pose = ObjectPose::Of(*selectedAsset);
+    std::vector<JobCommand> commands{
+        std::make_shared<Object3dTransformationJobCommand>(*selectedAsset, poseAtPress, pose)};
+    carried->AddCommands(commands);
     Release();
     if (pose == poseAtPress) return;
-    JobManager::Instance()->AddJob(
-        std::make_shared<Object3dTransformationJobCommand>(*selectedAsset, poseAtPress, pose));
+    JobManager::Instance()->AddJob(std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(commands)));
 }
 
 void ObjectTransformController::CancelDrag() {
+    if (selectedAsset) {
+        poseAtPress.GiveTo(*selectedAsset);
+        carried->Follow();
+    }
     Release();
-    if (selectedAsset) poseAtPress.GiveTo(*selectedAsset);
 }
 
 void ObjectTransformController::Release() {
     gesture = Gesture::None;
     move.reset();
+    carried.reset();
     gizmo->SetTurning(false);
 }
 

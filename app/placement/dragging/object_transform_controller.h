@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/editing/scene_pointer.h"
+#include "app/placement/dragging/carried_objects.h"
 #include "app/placement/dragging/furniture_drag.h"
 #include "app/placement/object_pose.h"
 
@@ -19,6 +20,8 @@ public:
 
     void SetSelectedObject(ObjectEntity& newAsset);
     void ClearElementSelected();  // what is being dragged goes back
+
+    const engine::SceneObject* Knob() const;  // by which the selected one is turned
 
     void OnFrame() override;
 
@@ -36,6 +39,7 @@ private:
     ObjectPose poseAtPress;
     enum class Gesture { None, Move, Turn } gesture = Gesture::None;
     std::optional<FurnitureDrag> move;
+    std::optional<CarriedObjects> carried;
     float grip = 0;  // from the object's direction to the hand's, in degrees
 };
 

@@ -3,6 +3,7 @@
 #include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
 #include "app/placement/dragging/rotate_gizmo_controller.h"
+#include "app/placement/measures/object_wall_distance_controller.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/test_products.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -10,6 +11,7 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/build.h"
 #include "headless/robot.h"
 
 namespace app::test {
@@ -119,6 +121,59 @@ TEST_F(ObjectDragTest, ADragThatChangesNothingOrIsBrokenOffLeavesNoStep) {
     EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{3, 0, 2}));
     user.Release();
     EXPECT_EQ(Steps(), 0u);
+}
+
+TEST_F(ObjectDragTest, WhatStandsOnATableGoesWithIt) {
+    Look(true);
+    const auto decoration = AddProduct("vase", {"decoracion"});
+    Object3dEntity& vase = PlaceAndSelect(decoration, {2.3f, 2, 2});
+    Object3dEntity& onVase = PlaceAndSelect(decoration, {2.3f, 4, 2});
+    Object3dEntity& onFloor = PlaceAndSelect(decoration, {5, 0, 1});
+    Object3dEntity& table = PlaceAndSelect(AddProduct("table", {"objeto"}), {2, 0, 2});
+    const auto places = [&] {
+        std::vector<Vector3> all;
+        for (const auto* one : {&table, &vase, &onVase, &onFloor}) all.push_back(one->Pose().Position());
+        return all;
+    };
+    const auto before = places();
+    user.Drag(OnScreen({1.7f, 2, 2}), OnScreen({2.7f, 2, 2.5f}));
+    EXPECT_THAT(places(), testing::ElementsAre(IsNear(Vector3{3, 0, 2.5f}), IsNear(Vector3{3.3f, 2, 2.5f}),
+                                               IsNear(Vector3{3.3f, 4, 2.5f}), IsNear(Vector3{5, 0, 1})));
+    EXPECT_EQ(Steps(), 1u);
+    Undo();
+    EXPECT_EQ(places(), before);
+}
+
+TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    ObjectWallDistanceController::Instance()->SetAssetDistances(object);
+    for (float depth = 0.5f; depth < 3.5f; depth += 0.1f) {
+        object.Pose().SetPosition({3, 0, depth});
+        home.application.Frames(2);
+        const Vector2 knob = OnScreen(ObjectTransformController::Instance()->Knob()->pose.Position());
+        for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
+            const Vector2 way = OnScreen(label->Pose().Position()) - knob;
+            const bool isBeside = std::fabs(way.x) > label->Size().x / 2 + 15;
+            EXPECT_TRUE(isBeside || std::fabs(way.y) > label->Size().y / 2 + 15) << depth;
+        }
+    }
+}
+
+TEST_F(ObjectDragTest, NothingIsLostBelowAPanel) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    const Vector2 below = OnScreen({5, 0, 2});
+    auto& panel = engine::Scene::Make<engine::Image>("Panel", &engine::Canvas::Make("Panels", 1));
+    panel.Element().SetAnchors({}, {});
+    panel.Element().SetSize({40, 40});
+    panel.Element().SetScreenPosition(below);
+    home.application.Frames();
+    user.Hold(OnScreen({3, 0, 2}), 0);
+    user.MoveTo(OnScreen({4, 0, 2}));
+    user.MoveTo(below);
+    user.Release();
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{4, 0, 2}));
 }
 
 TEST_F(ObjectDragTest, DecorationStandsOnWhatIsUnderIt) {

@@ -18,6 +18,8 @@ public:
     void Hide() { Owner().SetActive(false); }
     void SetTurning(bool turning);  // it shows degrees, and in the plan the object's angle
 
+    const engine::SceneObject& Knob() const { return knob->Owner(); }
+
     // Whether a press there means the ring. Fingers needn't be as exact as a mouse.
     bool IsAt(engine::Vector2 pointer) const;
     // From the object to the pointer, seen from above, in degrees; none above the horizon.

@@ -15,11 +15,16 @@ public:
     // Also shows it. Without a number of its own it tells how far the points are apart.
     void Measure(engine::Vector3 from, engine::Vector3 to);
     void Measure(engine::Vector3 from, engine::Vector3 to, float metres);
+    // Its label leaves what is to be gripped there in sight.
+    void MakeWayFor(const engine::SceneObject* newHandle) { handle = newHandle; }
     void Hide() { Owner().SetActive(false); }
     bool IsShown() const { return Owner().IsActiveSelf(); }
     const std::string& Text() const { return label->Text(); }
 
-    void OnAfterFrame() override { KeepSize(); }
+    void OnAfterFrame() override {
+        KeepSize();
+        if (handle) PlaceLabel();
+    }
 
 private:
     void KeepSize();
@@ -30,6 +35,7 @@ private:
     float scale = 0;  // metres in an interface unit, when it was last sized
     engine::Ref<engine::LineRenderer> line, ticks[2];
     engine::Ref<MeasureLabel> label;
+    engine::Ref<const engine::SceneObject> handle;
 };
 
 // As many of them as are needed at the moment.

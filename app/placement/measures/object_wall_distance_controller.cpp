@@ -4,6 +4,7 @@
 #include "app/catalogue/records/object_json.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/placement/dragging/object_collision_controller.h"
+#include "app/placement/dragging/object_transform_controller.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/objects/object_entity.h"
 #include "app/scene/shell/floor_entity.h"
@@ -71,8 +72,9 @@ void ObjectWallDistanceController::MeasureToWall(ObjectEntity& object, const Wal
     // Behind another wall of the room nothing is measured; one of a room inside it is measured itself.
     if (first && first != &wall && first->GetLocationBehaviour() == wall.GetLocationBehaviour()) return;
     const float distance = hit ? hit->distance - FACE_TO_CORE : way.Length() - WallBuildMode::GetWidth() / 2;
-    planLines.Next(Owner()).Measure(nearest, nearest + way.Normalized() * distance,
-                                    distance < TOUCHING ? 0 : distance);
+    MeasuringLine& line = planLines.Next(Owner());
+    line.MakeWayFor(ObjectTransformController::Instance()->Knob());
+    line.Measure(nearest, nearest + way.Normalized() * distance, distance < TOUCHING ? 0 : distance);
 }
 
 // --- All lines ---
