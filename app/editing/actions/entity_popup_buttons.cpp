@@ -11,6 +11,8 @@
 #include "app/commands/walls/wall_objects_removal.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/commerce/stock_control_factory.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/net/usage_metrics.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/rooms/location.h"
@@ -57,6 +59,12 @@ static bool CanBeDivided(Entity& entity) {
         objects.insert(objects.end(), own.begin(), own.end());
     }
     return !Utils::CheckPointCollisionWithFurniture((start + end) / 2, objects);
+}
+
+// Whoever divides a wall wants to drag its new corner.
+static void Divide(Entity& wall) {
+    AddJob<WallDivideJobCommand>(Wall(wall));
+    EditionManager::Instance()->m_pickerMode->Pick(Wall(wall).m_endVertex->Owner());
 }
 
 static bool IsBetweenRooms(Entity& entity) {
@@ -109,8 +117,7 @@ static void RemoveObject(Entity& object) {
 // --- All ---
 
 static constexpr EntityPopupButton WALLS[] = {
-    {"split-vertical", "ACT_01", "Dividir", CanBeDivided,
-     [](Entity& wall) { AddJob<WallDivideJobCommand>(Wall(wall)); }},
+    {"split-vertical", "ACT_01", "Dividir", CanBeDivided, Divide},
     {"eye-slash", "ACT_02", "Ocultar", IsBetweenRooms,
      [](Entity& wall) { AddJob<WallHideJobCommand>(Wall(wall)); }},
     {"eye", "ACT_03", "Mostrar", IsHidden, [](Entity& wall) { AddJob<ShowHideWallJobCommand>(Wall(wall)); }},

@@ -8,6 +8,7 @@
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
+#include "app/editing/scene_pointer.h"
 #include "app/ui/layers.h"
 #include "app/view/cameras/free_view.h"
 #include "engine/input/input.h"
@@ -84,7 +85,9 @@ void EntityPopupSceneButtonsController::OnFrame() {
 }
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {
-    if (_content) SetPosition();
+    if (!_content) return;
+    _content->SetActive(!ScenePointer::Instance()->IsDragging());  // else they come under the hand
+    SetPosition();
 }
 
 void EntityPopupSceneButtonsController::SetPosition() {

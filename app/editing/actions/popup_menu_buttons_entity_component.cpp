@@ -36,9 +36,12 @@ Place PopupMenuButtonsRoomEntityComponent::GetEntityPopupSceneMenuPosition() con
     return {point + Vector3{0, 0, ABOVE_ROOM}, {0, 1}};
 }
 
+// As far away as it is long: it may turn, and a door has its distances to both corners beside it.
 Place PopupMenuButtonsObjectEntityComponent::GetEntityPopupSceneMenuPosition() const {
-    const engine::Bounds bounds = static_cast<ObjectEntity&>(*_entity).GetRendererBounds();
-    return {bounds.max + Vector3{POSITION_XZ_PADDING, 0, POSITION_XZ_PADDING}, {1, 1}};
+    auto& object = static_cast<ObjectEntity&>(*_entity);
+    const Vector3 size = object.GetBounds().Size();
+    const float aside = std::max(size.x, size.z) / 2 + POSITION_XZ_PADDING;
+    return {object.Pose().Position() + Vector3{aside, 0, aside}, {1, 1}};
 }
 
 }  // namespace app
