@@ -35,7 +35,8 @@ void PanelInspector::Populate(const Options& args) {
     vexaData = OptionAt<std::shared_ptr<ObjectVexa>>(args, 0);
     myEntity = OptionAt<engine::Ref<ObjectEntity>>(args, 1);
     isFromScene = OptionAt<bool>(args, 2);
-    Add<ComponentHeader>(m_objectJson ? m_objectJson->GetNameLanguage() : vexaData->GetNameLanguage());
+    const std::string name = m_objectJson ? m_objectJson->GetNameLanguage() : vexaData->GetNameLanguage();
+    Add<ComponentHeader>(name, isFromScene ? nullptr : &UIEvents::Trigger_OpenPreviousPanel);
     // The bar shows where it is offered.
     const bool isElement = vexaData || m_objectJson->type == "constructiveObject";
     const auto button = isElement ? ButtonPanelType::Constructive_Elements : ButtonPanelType::Assets;

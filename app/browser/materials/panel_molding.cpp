@@ -41,7 +41,7 @@ void PanelMolding::Populate(const Options&) {
     const auto controller = WallFloorMaterialController::Instance();
     const PaintedSurface face = controller->GetTarget();  // or another moulding on it
     controller->SetTarget(PaintedSurface::MoldingOf(*face.GetWall(), {kind, face.IsFrontFace()}), true);
-    Add<ComponentHeader>(NameOf(controller->GetTarget()), true);
+    Add<ComponentHeader>(NameOf(controller->GetTarget()), &UIEvents::Trigger_OpenPreviousInternalPanel);
 
     Piece content = AddContent();
     AddApplyAllMaterialToggle(content);

@@ -6,6 +6,7 @@
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/panels/component_header.h"
+#include "app/ui/panels/panel_events.h"
 #include "app/view/materials/wall_floor_material_controller.h"
 
 namespace app {
@@ -43,7 +44,7 @@ void PanelPaint::Populate(const Options& args) {
     const bool isKnown = paintOptions.materialJson != nullptr;
     const std::string title = isKnown ? paintOptions.materialJson->GetMaterialNameLanguage()
                                       : LocalizationHelper::TextOr("MAT_19", "Pintura");
-    Add<ComponentHeader>(title, true);
+    Add<ComponentHeader>(title, &UIEvents::Trigger_OpenPreviousInternalPanel);
     if (!isKnown) return;
     Piece content = AddContent().Gap(14);
     Piece search =

@@ -8,11 +8,11 @@ namespace app {
 
 using namespace engine::build;
 
-void ComponentHeader::Build(const std::string& title, const bool& isInsideAnother) {
+void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
     // The cross is larger than it looks, so it reaches into the margin.
     const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
     Piece row = Row(Owner()).FillWidth().Padding({margin, margin - 8, 12, 6}).Gap(8);
-    if (isInsideAnother) AddWayBack(row);
+    if (wayBack) AddWayBack(row, wayBack);
     titleLabel = Text(row, title, engine::type::PanelTitle).FillWidth();
     Piece cross = IconButton(row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
     cross.Get<engine::Button>().onClick.Add(this, [container = Owner().GetAbove<Panel>()->container] {
@@ -21,11 +21,10 @@ void ComponentHeader::Build(const std::string& title, const bool& isInsideAnothe
     UIEvents::OnChangeHeaderTitle.Add(this, &ComponentHeader::SetTitle);
 }
 
-void ComponentHeader::AddWayBack(engine::SceneObject& row) {
+void ComponentHeader::AddWayBack(engine::SceneObject& row, WayBack wayBack) {
     Piece back = IconButton(row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
-    back.Get<engine::Button>().onClick.Add(this, [container = Owner().GetAbove<Panel>()->container] {
-        UIEvents::Trigger_OpenPreviousInternalPanel(container, {});
-    });
+    back.Get<engine::Button>().onClick.Add(
+        this, [wayBack, container = Owner().GetAbove<Panel>()->container] { (*wayBack)(container, {}); });
 }
 
 void ComponentHeader::SetTitle(const std::string& title) {
