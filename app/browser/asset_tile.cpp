@@ -81,8 +81,7 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     variantsSection->SetActive(others > 0);
     m_variants->SetText(std::to_string(others + 1) + LocalizationHelper::TextOr("ASSET_00", " versiones"));
     AssetResourceHandler::GetThumbnail(
-        *product, thumbnail.Ask(*this, [this](const auto& picture, const auto&) { SetThumbnail(picture); }),
-        "");
+        *product, thumbnail.Ask(*this, [this](const auto& picture) { SetThumbnail(picture); }));
 }
 
 void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectVexa>& box) {

@@ -30,15 +30,12 @@ static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
     Piece piece = Element(place, "Thumbnail").Stretch(6).Box(Theme::Current().white).Hidden();
     const engine::Ref<engine::Image> image = piece;
     image->SetKeepsAspect(true).SetCatchesPointer(false);
-    AssetResourceHandler::GetThumbnail(
-        product,
-        [=](const engine::Shared<engine::Sprite>& picture, const std::string&) {
-            if (!image) return;
-            image->SetSprite(picture);
-            image->Owner().SetActive(true);
-            loading->SetActive(false);
-        },
-        product._id);
+    AssetResourceHandler::GetThumbnail(product, [=](const engine::Shared<engine::Sprite>& picture) {
+        if (!image) return;
+        image->SetSprite(picture);
+        image->Owner().SetActive(true);
+        loading->SetActive(false);
+    });
 }
 
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
@@ -90,14 +87,11 @@ void ComponentAssetInfo::AddPicture() {
     const engine::Ref<engine::SceneObject> still = Element(*place, "Still").Stretch();
     ShowPicture(*still, *m_objectJson);
     if (m_objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) return;
-    AssetResourceHandler::GetTurntable(
-        *m_objectJson,
-        [place, still](const auto& frames, const auto&) {
-            if (!place || frames.empty()) return;
-            engine::Scene::Destroy(still.Get());
-            ShowTurntable(*place, frames);
-        },
-        "");
+    AssetResourceHandler::GetTurntable(*m_objectJson, [place, still](const auto& frames) {
+        if (!place || frames.empty()) return;
+        engine::Scene::Destroy(still.Get());
+        ShowTurntable(*place, frames);
+    });
 }
 
 Piece ComponentAssetInfo::AddPicturePlace() {

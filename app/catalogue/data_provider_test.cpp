@@ -131,20 +131,17 @@ TEST_F(DataProviderTest, ThumbnailsAreFetchedOnceARun) {
     MaterialJson oak;
     oak._id = "oak";
     oak.thumbnail = "picture";
-    std::vector<std::string> arrived;
-    for (const std::string tile : {"first", "second"}) {
+    int arrived = 0;
+    for (int tile = 0; tile < 2; ++tile) {
         oak.GetThumbnailFilterButtonTest(
-            [&](const engine::Shared<engine::Sprite>& thumbnail, const std::string& uid) {
-                arrived.push_back(thumbnail ? uid : "none");
-            },
-            tile);
+            [&](const engine::Shared<engine::Sprite>& thumbnail) { arrived += thumbnail != nullptr; });
     }
-    EXPECT_THAT(arrived, ElementsAre("first", "second"));
+    EXPECT_EQ(arrived, 2);
     EXPECT_THAT(server.asked, ElementsAre("materials/oak/picture"));
 
     MaterialJson pine = oak;
     pine._id = "pine";
-    pine.GetThumbnailFilterButtonTest([](const auto&, const auto&) {}, "third");
+    pine.GetThumbnailFilterButtonTest([](const auto&) {});
     EXPECT_EQ(server.asked.back(), "materials/pine/picture") << "its own, though the file is called the same";
 }
 

@@ -46,17 +46,14 @@ void Material_UIElement::SetMaterial(const std::shared_ptr<MaterialJson>& materi
     button->SetName(name);
     MarkIfCurrent();
     SetThumbnail(nullptr);
-    const auto show = [self = engine::Ref(*this)](const engine::Shared<engine::Sprite>& picture,
-                                                  const std::string& id) {
-        if (self && self->Id() == id) self->SetThumbnail(picture);
-    };
-    material->GetThumbnailFilterButtonTest(show, material->_id);
+    material->GetThumbnailFilterButtonTest(
+        picture.Ask(*this, [this](const auto& sprite) { SetThumbnail(sprite); }));
 }
 
-void Material_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& picture) {
-    thumbnail->SetSprite(picture);
-    thumbnail->Owner().SetActive(picture != nullptr);
-    loading->SetActive(picture == nullptr);
+void Material_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& sprite) {
+    thumbnail->SetSprite(sprite);
+    thumbnail->Owner().SetActive(sprite != nullptr);
+    loading->SetActive(sprite == nullptr);
 }
 
 void Material_UIElement::MarkIfCurrent() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
+#include "app/core/latest_request.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -17,7 +18,7 @@ public:
     void OnStart() override;
 
 private:
-    void SetThumbnail(const engine::Shared<engine::Sprite>& picture);
+    void SetThumbnail(const engine::Shared<engine::Sprite>& sprite);
     void MarkIfCurrent();
 
     engine::Ref<engine::Button> button;
@@ -25,6 +26,7 @@ private:
     engine::Ref<engine::Label> description;
     engine::Ref<engine::SceneObject> loading;
     std::shared_ptr<MaterialJson> m_material;
+    LatestRequest picture;
 };
 
 }  // namespace app

@@ -125,9 +125,8 @@ void AssetResourceHandler::DownloadTextureById(const TexturePlatform& texturePla
                                                     std::move(onDownloadedTexture));
 }
 
-void AssetResourceHandler::GetThumbnail(const ObjectJson& objectJson, ThumbnailReady onThumbnailReady,
-                                        Text uid) {
-    GetObjectThumbnail(objectJson._id, objectJson.thumbnail, std::move(onThumbnailReady), uid);
+void AssetResourceHandler::GetThumbnail(const ObjectJson& objectJson, ThumbnailReady onThumbnailReady) {
+    GetObjectThumbnail(objectJson._id, objectJson.thumbnail, std::move(onThumbnailReady));
 }
 
 static bool IsAnImage(const std::string& name) {
@@ -152,16 +151,15 @@ static std::vector<Shared<Sprite>> ReadTurntable(const engine::Bytes& archive) {
     return frames;
 }
 
-void AssetResourceHandler::GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady,
-                                        Text uid) {
+void AssetResourceHandler::GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady) {
     const std::string cacheName = "obj_" + objectJson._id + "_" + objectJson.turntable;
     if (const auto archive = DataProvider::Instance().dataCache.GetDataFromCache(cacheName))
-        return onTurntableReady(ReadTurntable(*archive), uid);
+        return onTurntableReady(ReadTurntable(*archive));
     CatalogueServer::Current().GetBinaryById(
         "objects", objectJson._id, objectJson.turntable, [=](const std::optional<engine::Bytes>& archive) {
-            if (!archive || archive->empty()) return onTurntableReady({}, uid);
+            if (!archive || archive->empty()) return onTurntableReady({});
             DataProvider::Instance().dataCache.AddDataToCache(cacheName, *archive);
-            onTurntableReady(ReadTurntable(*archive), uid);
+            onTurntableReady(ReadTurntable(*archive));
         });
 }
 

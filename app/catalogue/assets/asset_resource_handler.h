@@ -27,8 +27,7 @@ public:
     using OnMaterialReady = std::function<void(const engine::Shared<engine::Material>& material)>;
     using ModelReady = std::function<void(const engine::Shared<engine::Mesh>& mesh)>;
     using TextureReady = std::function<void(const engine::Shared<engine::Texture>& texture)>;
-    using FramesReady = std::function<void(const std::vector<engine::Shared<engine::Sprite>>& frames,
-                                           const std::string& uid)>;
+    using FramesReady = std::function<void(const std::vector<engine::Shared<engine::Sprite>>& frames)>;
 
     // --- Products ---
     static std::shared_ptr<ObjectJson> GetObjectJson(Text objectId);  // furniture or a construction element
@@ -53,9 +52,9 @@ public:
     // Of a sky; null when it can't be had.
     static void DownloadTextureById(const TexturePlatform& texturePlatform, Text materialId,
                                     TextureReady onDownloadedTexture);
-    static void GetThumbnail(const ObjectJson& objectJson, ThumbnailReady onThumbnailReady, Text uid);
+    static void GetThumbnail(const ObjectJson& objectJson, ThumbnailReady onThumbnailReady);
     // The product seen from all around; no frames when they can't be had.
-    static void GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady, Text uid);
+    static void GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady);
 };
 
 }  // namespace app

@@ -197,20 +197,17 @@ TEST_F(AssetsTest, ATurntableShowsItsPicturesInOrder) {
         chair._id = "chair";
         chair.turntable = file;
         std::string names = "none";
-        AssetResourceHandler::GetTurntable(
-            chair,
-            [&](const std::vector<Shared<engine::Sprite>>& sprites, const std::string& uid) {
-                names = uid;
-                for (const auto& one : sprites) names += " " + one->name;
-            },
-            "tile");
+        AssetResourceHandler::GetTurntable(chair, [&](const std::vector<Shared<engine::Sprite>>& sprites) {
+            names.clear();
+            for (const auto& one : sprites) names += one->name + " ";
+        });
         return names;
     };
-    EXPECT_EQ(frames("turn"), "tile 02.png 10.png");
-    EXPECT_EQ(frames("turn"), "tile 02.png 10.png");
+    EXPECT_EQ(frames("turn"), "02.png 10.png ");
+    EXPECT_EQ(frames("turn"), "02.png 10.png ");
     EXPECT_THAT(server.asked, ElementsAre("chair/turn")) << "then it is on the disk";
-    EXPECT_EQ(frames("broken"), "tile");
-    EXPECT_EQ(frames("missing"), "tile");
+    EXPECT_EQ(frames("broken"), "");
+    EXPECT_EQ(frames("missing"), "");
 }
 
 // --- What a project needs ---

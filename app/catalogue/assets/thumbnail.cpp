@@ -9,29 +9,30 @@ namespace {
 constexpr engine::Color GREY{0.5f, 0.5f, 0.5f, 1};
 
 void GetThumbnail(const std::string& cacheName, const std::string& bucket, const std::string& recordId,
-                  const std::string& fileId, ThumbnailReady onThumbnailReady, const std::string& uid) {
+                  const std::string& fileId, ThumbnailReady onThumbnailReady) {
     if (auto known = DataProvider::Instance().dataCache.GetThumbnail(cacheName))
-        return onThumbnailReady(known, uid);
+        return onThumbnailReady(known);
     CatalogueServer::Current().GetImageById(
         bucket, recordId, fileId, [=](const engine::Shared<engine::Texture>& picture) {
             const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
             DataProvider::Instance().dataCache.AddThumbnailToCache(cacheName, thumbnail);
-            onThumbnailReady(thumbnail, uid);
+            onThumbnailReady(thumbnail);
         });
 }
 
 }  // namespace
 
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
-                          ThumbnailReady onThumbnailReady, const std::string& uid) {
-    GetThumbnail("mat_" + materialId + "_" + fileId, "materials", materialId, fileId, std::move(onThumbnailReady), uid);
+                          ThumbnailReady onThumbnailReady) {
+    GetThumbnail("mat_" + materialId + "_" + fileId, "materials", materialId, fileId,
+                 std::move(onThumbnailReady));
 }
 
 void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
-                        ThumbnailReady onThumbnailReady, const std::string& uid) {
+                        ThumbnailReady onThumbnailReady) {
     if (fileId.empty())
-        return onThumbnailReady(engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(GREY)), uid);
-    GetThumbnail("obj_" + objectId + "_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady), uid);
+        return onThumbnailReady(engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(GREY)));
+    GetThumbnail("obj_" + objectId + "_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady));
 }
 
 }  // namespace app

@@ -9,15 +9,13 @@
 
 namespace app {
 
-// Gets the picture with what the asker gave to recognise it by: lists use their tiles again, and pictures
-// come late.
-using ThumbnailReady = std::function<void(engine::Shared<engine::Sprite> thumbnail, const std::string& uid)>;
+using ThumbnailReady = std::function<void(const engine::Shared<engine::Sprite>& thumbnail)>;
 
 // Never calls back when the picture can't be had.
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
-                          ThumbnailReady onThumbnailReady, const std::string& uid);
+                          ThumbnailReady onThumbnailReady);
 // Grey for a product without a picture.
 void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
-                        ThumbnailReady onThumbnailReady, const std::string& uid);
+                        ThumbnailReady onThumbnailReady);
 
 }  // namespace app

@@ -6,9 +6,8 @@ std::string HdriMaterialJson::GetHDRINameLanguage() const {
     return InUserLanguage(nameLanguage, name);
 }
 
-void HdriMaterialJson::GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady,
-                                                    const std::string& uid) const {
-    GetMaterialThumbnail(_id, thumbnail, std::move(onThumbnailReady), uid);
+void HdriMaterialJson::GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady) const {
+    GetMaterialThumbnail(_id, thumbnail, std::move(onThumbnailReady));
 }
 
 }  // namespace app

@@ -32,7 +32,7 @@ struct HdriMaterialJson {
     ZELMORA_RECORD(HdriMaterialJson, name, nameLanguage, _id, type, thumbnail, platform, low, filters)
 
     std::string GetHDRINameLanguage() const;  // in the user's language when the record has it
-    void GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady, const std::string& uid) const;
+    void GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady) const;
 };
 
 struct HdriMaterialsFromJSon {

@@ -6,9 +6,8 @@ std::string MaterialJson::GetMaterialNameLanguage() const {
     return InUserLanguage(nameLanguage, name);
 }
 
-void MaterialJson::GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady,
-                                                const std::string& uid) const {
-    GetMaterialThumbnail(_id, thumbnail, std::move(onThumbnailReady), uid);
+void MaterialJson::GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady) const {
+    GetMaterialThumbnail(_id, thumbnail, std::move(onThumbnailReady));
 }
 
 }  // namespace app

@@ -60,7 +60,7 @@ struct MaterialJson {
                    baseboard_id)
 
     std::string GetMaterialNameLanguage() const;  // in the user's language when the record has it
-    void GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady, const std::string& uid) const;
+    void GetThumbnailFilterButtonTest(ThumbnailReady onThumbnailReady) const;
 
     // The same material for the same size class.
     bool operator==(const MaterialJson& other) const {

@@ -32,21 +32,17 @@ void TurntableSuccessfulPopup::Populate(const Options& args) {
     if (!objectJson) return product->SetActive(false);
     const engine::Ref popup(*this);
     if (objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) {
-        return AssetResourceHandler::GetThumbnail(
-            *objectJson,
-            [popup](const engine::Shared<engine::Sprite>& picture, const std::string&) {
-                if (popup) popup->Show({picture});
-            },
-            "");
+        return AssetResourceHandler::GetThumbnail(*objectJson,
+                                                  [popup](const engine::Shared<engine::Sprite>& picture) {
+                                                      if (popup) popup->Show({picture});
+                                                  });
     }
-    AssetResourceHandler::GetTurntable(
-        *objectJson,
-        [popup](const std::vector<engine::Shared<engine::Sprite>>& frames, const std::string&) {
-            if (!popup) return;
-            popup->Show(frames);
-            popup->turntablePopupButton->Owner().SetActive(!frames.empty());
-        },
-        "");
+    AssetResourceHandler::GetTurntable(*objectJson,
+                                       [popup](const std::vector<engine::Shared<engine::Sprite>>& frames) {
+                                           if (!popup) return;
+                                           popup->Show(frames);
+                                           popup->turntablePopupButton->Owner().SetActive(!frames.empty());
+                                       });
 }
 
 void TurntableSuccessfulPopup::Show(const std::vector<engine::Shared<engine::Sprite>>& pictures) {

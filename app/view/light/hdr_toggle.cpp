@@ -57,11 +57,8 @@ HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
 void HDRToggle::Populate(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
     Show(hdriMaterial, hdriMaterial->GetHDRINameLanguage());
     ShowThumbnail(nullptr);
-    const auto show = [self = engine::Ref(*this)](const engine::Shared<engine::Sprite>& picture,
-                                                  const std::string& id) {
-        if (self && self->m_hdriMaterialJson->thumbnail == id) self->ShowThumbnail(picture);
-    };
-    hdriMaterial->GetThumbnailFilterButtonTest(show, hdriMaterial->thumbnail);
+    hdriMaterial->GetThumbnailFilterButtonTest(
+        itsPicture.Ask(*this, [this](const auto& picture) { ShowThumbnail(picture); }));
 }
 
 void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
@@ -75,6 +72,7 @@ void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMat
 void HDRToggle::Show(const std::shared_ptr<HdriMaterialJson>& hdriMaterial, const std::string& name) {
     m_hdriMaterialJson = hdriMaterial;
     hdrTexture = nullptr;
+    itsPicture.Forget();
     label->SetText(name);
     m_toggle()->SetInteractable(true);
     FollowSky();

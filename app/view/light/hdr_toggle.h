@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
+#include "app/core/latest_request.h"
 #include "app/ui/widgets/toggle_ui_element.h"
 
 namespace app {
@@ -33,6 +34,8 @@ private:
     void FollowSky();
     bool IsChosenSky() const;
     void Paint(bool isSelected);
+
+    LatestRequest itsPicture;
 };
 
 }  // namespace app
