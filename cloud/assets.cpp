@@ -19,9 +19,12 @@ const std::string COLLECTION = "assets";
 const std::string READABLE_COPY = "readable copy";
 constexpr size_t MOST_FIELDS = 300, LARGEST_RECORD = 4 << 20;
 
+// What everybody finds in their lists: demos and the prices of products.
+const std::set<std::string> PUBLISHED{"demoScene", "fileFormData"};
 // Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists. Addresses and purchases stay
 // personal.
-const std::string LISTED = R"((a.author = ?1 OR json_extract(a.record, '$."type"') = 'demoScene'
+const std::string LISTED =
+    R"((a.author = ?1 OR json_extract(a.record, '$."type"') IN ('demoScene', 'fileFormData')
     OR (a.author IN (SELECT id FROM accounts WHERE team = ?2)
         AND json_extract(a.record, '$."type"') NOT IN ('deliveryData', 'Purchase'))))";
 // A project whose first save was cut has no file yet, and couldn't be opened.
@@ -101,10 +104,9 @@ Json ForClient(const Call& call, Json record, const std::string& id) {
     return record;
 }
 
-// Everybody finds demos in their lists.
 bool MayPublish(Call& call, const Service& service, const Form& form) {
-    if (form.Get("type") != "demoScene" || call.user.id == service.owner) return true;
-    call.Refuse(403, "Only the catalogue's owner publishes demos");
+    if (!PUBLISHED.contains(form.Get("type")) || call.user.id == service.owner) return true;
+    call.Refuse(403, "Only the catalogue's owner publishes demos and prices");
     return false;
 }
 

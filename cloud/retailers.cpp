@@ -17,6 +17,7 @@ using Json = nlohmann::ordered_json;
 
 const std::string ORVANTA = "/retailers/orvanta";
 const std::string RETAILER_CLIENT = "retailer's client id", RETAILER_SECRET = "retailer's client secret";
+const std::string PRICE_FILE = "price-";  // begins the ids of Quenda's
 constexpr int64_t TOKEN_TIME = 3600;
 
 // --- What they sell ---
@@ -132,6 +133,23 @@ void ReplyProduct(Call& call, Service& service) {
     call.Reply(Json::array({product}));
 }
 
+// --- Quenda: a file in the asset store for each product that it has ---
+
+void StorePrice(Service& service, const std::string& productId, const Json& offer) {
+    const std::string id = PRICE_FILE + productId, type = "fileFormData";
+    const Json record{{"_id", id},
+                      {"name", type},
+                      {"file", type},
+                      {"type", type},
+                      {"productID", productId},
+                      {"price", fmt::format("{:.2f}", offer.at("price").get<double>())},
+                      {"promotionPrice", fmt::format("{:.2f}", offer.value("sale", 0.0))},
+                      {"author", std::to_string(service.owner)},
+                      {"version", id}};
+    service.database.Change("INSERT INTO assets (id, author, record) VALUES (?, ?, ?)",
+                            {id, service.owner, record.dump()});
+}
+
 // --- The page to which the application leads ---
 
 void ShowProduct(Call& call, Service& service) {
@@ -150,6 +168,18 @@ void ShowProduct(Call& call, Service& service) {
 }
 
 }  // namespace
+
+void FillPriceFiles(Service& service) {
+    const Json offers = ReadOffers(service);
+    Database::Transaction transaction(service.database);
+    service.database.Change("DELETE FROM assets WHERE id LIKE ?", {PRICE_FILE + "%"});
+    for (const Row& row :
+         service.database.Rows("SELECT id FROM catalogue WHERE collection = 'objects' AND is_demo")) {
+        const Json offer = FindOffer(offers, row.Text(0));
+        if (!offer.is_null() && offer.at("stock") > 0) StorePrice(service, row.Text(0), offer);
+    }
+    transaction.Commit();
+}
 
 void MakeRetailerKeys(Service& service) {
     const std::string letters = RandomId() + RandomId() + RandomId();

@@ -38,5 +38,21 @@ TEST_F(CloudTest, OnlyWhoHasSignedInGetsTheRetailersKeysAndWithThemItsAnswers) {
                               {"id": "sofa-x", "error": "Invalid reference"}])"));
 }
 
+TEST_F(CloudTest, EverybodyFindsThePriceFilesAndOnlyTheOwnerWritesThem) {
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    const auto files = [&](const std::string& productId) {
+        return Search("assets", R"([{"where": ["productID","==",")" + productId + R"("]}])");
+    };
+    Restart();
+    SignIn("ana@zelmora.local", "correcthorse");
+    ASSERT_EQ(files("sofa-alba-azul").size(), 1u) << "also after another start";
+    EXPECT_EQ(files("sofa-alba-azul")[0].at("price"), "899.00");
+    EXPECT_EQ(files("sofa-alba-azul")[0].at("promotionPrice"), "674.25");
+    EXPECT_TRUE(files("sofa-alba-teja").empty()) << "sold out";
+    EXPECT_EQ(client->Post("/api/assets", httplib::Params{{"name", "x"}, {"type", "fileFormData"}})->status,
+              403);
+}
+
 }  // namespace
 }  // namespace cloud

@@ -25,6 +25,7 @@ void FillDemos(Service& service) {
         service.demo.Fill(service.database, service.options.catalogueSize);
         FillDemoHome(service);
         FillDemoPurchases(service);
+        FillPriceFiles(service);
         MakeRetailerKeys(service);
     } catch (const NoRoom& error) {
         std::cerr << "The demos weren't brought up to date: " << error.what() << std::endl;

@@ -27,7 +27,7 @@ struct Service {
     FileStore files;
     DemoCatalogue demo;
     SignInGuard signIns;
-    int64_t owner = 0;  // the account that may change the catalogue and publish demos
+    int64_t owner = 0;  // the account that may change the catalogue, its prices and the demos
 };
 
 void AddAccounts(Routes& routes);
@@ -41,6 +41,7 @@ void AddUploads(Routes& routes);
 void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 
 void FillDemoPurchases(Service& service);
+void FillPriceFiles(Service& service);
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);
