@@ -4,6 +4,7 @@
 
 #include "app/browser/browser_events.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/ui/panels/panel.h"
 
 namespace app {
@@ -26,13 +27,14 @@ void ComponentSearch::Build(const std::string& placeholder) {
     button.Hidden();
 
     inputSearch->onChange.Add(
-        this, [this](const auto& text) { searchButton->Owner().SetActive(IsLongEnough(text)); });
+        this, [this](const auto& text) { searchButton->Owner().SetActive(IsLongEnough(Trimmed(text))); });
     inputSearch->onSubmit.Add(this, &ComponentSearch::DoSearch);
     searchButton->onClick.Add(this, [this] { DoSearch(inputSearch->Text()); });
 }
 
 void ComponentSearch::DoSearch(const std::string& searchText) {
-    if (IsLongEnough(searchText)) UIEvents::Trigger_SearchAssets(searchText);
+    const std::string wanted = Trimmed(searchText);
+    if (IsLongEnough(wanted)) UIEvents::Trigger_SearchAssets(wanted);
 }
 
 }  // namespace app

@@ -1,6 +1,7 @@
 #include "app/projects/selector/open_by_code_panel.h"
 
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/net/accounts/sign_in_page.h"
 #include "app/projects/project_events.h"
 #include "app/projects/selector/popup_project.h"
@@ -32,11 +33,8 @@ void OpenByCodePanel::Build(engine::SceneObject& panel, PopupProject& selector) 
 
 void OpenByCodePanel::OnOpenCodeClick() {
     ShowOpenCodeError("");
-    // Pasted ones often bring blanks along.
-    const std::string& typed = codeInput->Text();
-    const size_t start = typed.find_first_not_of(" \t\r\n");
-    if (start == std::string::npos) return;
-    selector->OpenByCode(typed.substr(start, typed.find_last_not_of(" \t\r\n") + 1 - start));
+    const std::string code = Trimmed(codeInput->Text());
+    if (!code.empty()) selector->OpenByCode(code);
 }
 
 void OpenByCodePanel::ShowOpenCodeError(const std::string& error) {
