@@ -55,7 +55,8 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
     made.m_brand = Text(texts, "", engine::type::Small).Tint(theme.secondary).FillWidth();
     made.m_brand->SetOverflow(engine::Overflow::Ellipsis);
 
-    Piece more = EmptyButton(tile, theme.Quiet(), "More").FillWidth().Height(44).InRow().Padding({8, 0});
+    Piece more =
+        EmptyButton(tile, theme.Quiet(), "More").FillWidth().Height(44).InRow().Padding({10, 8, 0, 0});
     more.Align(Align::Left);
     made.moreInfoText = Text(more, "", {13, 17, 700}).FillWidth();
     Symbol(more, "caret-right", 16).Tint(theme.secondary);

@@ -4,6 +4,7 @@
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/component_product_stock_status.h"
 #include "app/commerce/stock_control_factory.h"
+#include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
 
 namespace app {
@@ -18,8 +19,11 @@ void PriceLine::Build(const ObjectJson& product) {
     Piece(Owner()).FillWidth().Gap(8).Align(engine::Align::Left);
     price = Text(Owner(), "", engine::type::Price).Hidden();
     note = Text(Owner(), Localized("INF_36", "Consultando el precio…")).Tint(theme.secondary);
-    saving =
-        Text(Row(Owner(), "Saving").Padding({8, 2}).Box(theme.light, {6}).Hidden(), "", engine::type::Strong);
+    Piece chip = Row(Owner(), "Saving")
+                     .Padding({7, 2})
+                     .Box(EditionColor(ApplicationColor::CorporativeAltColor), {6})
+                     .Hidden();
+    saving = Text(chip, "", {13, 18, 700}).Tint(EditionColor(ApplicationColor::CorporativeColor));
     Space(Owner());
     stockStatus = Row(Owner(), "Stock").Add<ComponentProductStockStatus>();
 

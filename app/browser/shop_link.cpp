@@ -26,6 +26,7 @@ void ShopLink::Show(const std::string& address) {
     engine::ControlLook look = Theme::Current().Quiet();
     look.content = engine::StateColors::All(Theme::Current().active);
     TextButton(Owner(), Localized("INF_38", "Ver en la tienda"), look, "arrow-square-out")
+        .Padding({0, 10, 0, 0})
         .Get<engine::Button>()
         .onClick.Add(this, [address] { Utils::OpenURL(address); });
     Space(Owner());

@@ -1,8 +1,7 @@
 #include "app/commerce/component_product_stock_status.h"
 
 #include "app/commerce/product_stock_status.h"
-#include "app/core/settings/configuration_installer.h"
-#include "app/core/style/application_style.h"
+#include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
 #include "engine/ui/build.h"
 
@@ -31,8 +30,7 @@ void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
         {"x-circle", ApplicationColor::ErrorColor, Localized("STOCK_04", "Descatalogado"), ""},
     };
     const Look& look = looks[static_cast<size_t>(status)];
-    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    const engine::Color color = (style ? style : ApplicationStyle::BuiltIn())->GetColor(look.color);
+    const engine::Color color = EditionColor(look.color);
 
     for (engine::SceneObject* old : Owner().Children()) engine::Scene::Destroy(old);
     Symbol(Owner(), look.icon, 17).Tint(color).Get<engine::Icon>().SetSolid(true);

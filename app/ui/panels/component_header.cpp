@@ -9,9 +9,9 @@ namespace app {
 using namespace engine::build;
 
 void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
-    // The cross is larger than it looks, so it reaches into the margin.
-    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
-    Piece row = Row(Owner()).FillWidth().Padding({margin, margin - 8, 12, 6}).Gap(8);
+    // Its buttons are larger than they look, so they reach into the margin.
+    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform(), outer = margin - 8;
+    Piece row = Row(Owner()).FillWidth().Padding({wayBack ? outer : margin, outer, 12, 6}).Gap(8);
     if (wayBack) AddWayBack(row, wayBack);
     titleLabel = Text(row, title, engine::type::PanelTitle).FillWidth();
     Piece cross = IconButton(row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
