@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "app/browser/price_line.h"
 #include "app/browser/shop_link.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
@@ -45,10 +47,11 @@ void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& si
         AddMeasures(size);
         return AddVersions();
     }
-    Row(Owner(), "Price").Add<PriceLine>().Build(*product);
+    Piece cost = Column(Owner(), "Cost").FillWidth().Gap(4);
+    Row(cost, "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
-        MarkedText(Owner(), fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"),
-                                        engine::Literal(collection)))
+        MarkedText(
+            cost, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"), engine::Literal(collection)))
             .Tint(Theme::Current().secondary);
     }
     if (ConfigurationInstaller::Instance().IsMurvale()) AddBrand();
@@ -126,7 +129,12 @@ void ComponentAssetInfo::AddMeasures(const engine::Vector3& size) {
 void ComponentAssetInfo::AddVersions() {
     ObjectJsonList versions = m_objectJson->GetAssetVariants();
     if (versions.empty()) return;
-    versions.insert(versions.begin(), m_objectJson);
+    versions.push_back(m_objectJson);
+    // In one order whichever is shown, so that each stays where people have seen it.
+    std::sort(versions.begin(), versions.end(), [](const Product& one, const Product& other) {
+        if (one->low.mainVariant != other->low.mainVariant) return one->low.mainVariant;
+        return one->_id < other->_id;
+    });
     Piece section = Column(Owner(), "Versions").FillWidth().Gap(10);
     Text(section, Localized("INF_24", "Otras versiones"), engine::type::Strong);
     Piece grid = Grid(section, 4).Gap(8);
@@ -136,9 +144,17 @@ void ComponentAssetInfo::AddVersions() {
         tile.FillWidth().Height(80).Called(fmt::format("{} {}", Localized("INF_25", "Versión"), ++number));
         ShowPicture(tile, *version);
         auto& button = tile.Get<engine::Button>();
-        button.SetChosen(version == m_objectJson);
-        if (version != m_objectJson) button.onClick.Add(this, [this, version] { onVersion.Raise(version); });
+        if (version == m_objectJson) {
+            button.SetChosen(true);
+            shownVersion = button;
+        } else {
+            button.onClick.Add(this, [this, version] { onVersion.Raise(version); });
+        }
     }
+}
+
+void ComponentAssetInfo::SelectVersion() const {
+    if (shownVersion) shownVersion->Select();
 }
 
 }  // namespace app

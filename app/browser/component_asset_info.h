@@ -18,6 +18,7 @@ public:
     void Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size);
 
     engine::Event<const Product&> onVersion;  // another one was chosen
+    void SelectVersion() const;               // gives the keyboard to the one that is shown
 
 private:
     using Piece = engine::build::Piece;
@@ -29,6 +30,7 @@ private:
     void AddVersions();
 
     Product m_objectJson;
+    engine::Ref<engine::Button> shownVersion;
 };
 
 }  // namespace app

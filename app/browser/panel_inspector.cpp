@@ -46,9 +46,11 @@ void PanelInspector::Populate(const Options& args) {
     Piece content = AddContent();
     isFromScene ? AddSceneButtons() : AddCatalogueButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
-    if (!isFromScene) return;
-    extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
-    JobManager::Instance()->onEdited.Add(this, &PanelInspector::FollowEdits);
+    if (isFromScene) {
+        extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
+        JobManager::Instance()->onEdited.Add(this, &PanelInspector::FollowEdits);
+    }
+    if (args.size() > 5) StayWhereItWas(OptionAt<float>(args, 5));
 }
 
 // --- What it shows ---
@@ -110,8 +112,15 @@ void PanelInspector::FollowEdits() {
 
 void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
     const ExtraPanelType options = extraOptions ? extraOptions->Shown() : ExtraPanelType::None;
+    const float scrolledTo = Owner().GetBelow<engine::ScrollView>()->Offset().y;
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
-                                {version, myEntity, isFromScene, {}, options});
+                                {version, myEntity, isFromScene, {}, options, scrolledTo});
+}
+
+// People go on to the next version.
+void PanelInspector::StayWhereItWas(float scrolledTo) {
+    Owner().GetBelow<engine::ScrollView>()->SetOffset({0, scrolledTo});
+    Owner().GetBelow<ComponentAssetInfo>()->SelectVersion();
 }
 
 // --- From the catalogue ---

@@ -11,12 +11,14 @@ class ObjectEntity;
 
 class PanelInspector final : public Panel {
     // The product, or the box of the user's own size; the object in the room, if it is one; whether it is.
+    // Then, where another version of it was shown, how far that was scrolled.
     void Populate(const Options& args) override;
     void ShowProduct(engine::SceneObject& content);
     void ShowBox(engine::SceneObject& content);
     void ChooseVersion(const std::shared_ptr<ObjectJson>& version);
     void FollowEdits();
     void ShowVersion(const std::shared_ptr<ObjectJson>& version);
+    void StayWhereItWas(float scrolledTo);
 
     void AddCatalogueButtons();
     void AddSceneButtons();
