@@ -111,6 +111,10 @@ TEST_F(CataloguePanel, TheKeyboardGoesAlongWithWhatItChooses) {
     };
     EXPECT_EQ(choose("Salón"), "Sofás y butacas");
     EXPECT_EQ(choose("Sofás y butacas"), "Sofá 0");
+    EXPECT_EQ(choose("Más información: Sofá 3"), "Volver");
+    EXPECT_EQ(choose("Volver"), "Sofá 3") << "on whose page one was";
+    choose("Un nivel arriba");
+    EXPECT_EQ(choose("Un nivel arriba"), "Salón") << "there is no way up any more";
     user.Type("Buscar muebles", "cama");
     user.PressKey("Enter");
     EXPECT_EQ(engine::Interface::Selected()->Name(), "Buscar muebles") << "people may go on typing";
@@ -180,10 +184,10 @@ TEST_F(CataloguePanel, ComesBackToWhereOneWas) {
 
 TEST_F(CataloguePanel, FindsProductsByName) {
     Open(PanelType::ASSETS);
-    user.Type("Buscar muebles", "cam");
+    user.Type("Buscar muebles", " cam ");
     user.PressKey("Enter");
     EXPECT_FALSE(user.CanUse("Cama Marea")) << "too short to look for";
-    user.Type("Buscar muebles", "cama");
+    user.Type("Buscar muebles", "cama ");
     user.PressKey("Enter");
     EXPECT_TRUE(user.CanUse("Cama Marea"));
     EXPECT_FALSE(user.CanUse("Sofá 0"));
@@ -243,11 +247,14 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     user.Tap("Versión 2");
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-roja");
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Versión 2") << "from there on to the next one";
     EXPECT_TRUE(user.CanUse("Cálida")) << "it is still a lamp";
     JobManager::Instance()->UndoJob();
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-azul");
-    EXPECT_TRUE(user.CanUse("Versión 2")) << "the page follows";
+    user.Tap("Versión 2");
+    application.Frames(2);
+    EXPECT_EQ(chair->m_objectJson->_id, "silla-roja") << "the page follows, and each version has its place";
     user.Tap("Quitar");
     application.Seconds(0.8);
     EXPECT_FALSE(chair->Owner().IsActive());

@@ -65,7 +65,7 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
     nothingFound->SetActive(false);
     loadingView->SetActive(true);
     DataProvider& catalogue = DataProvider::Instance();
-    const auto& [type, words, text, scrolledTo] = question;
+    const auto& [type, words, text, scrolledTo, opened] = question;
     const bool isSearch = !text.empty();
     switch (type) {
         case ObjectType::FURNITURE:
@@ -98,8 +98,6 @@ void ComponentAssetList::FillWithData(ObjectType type) {
     nothingFound->SetActive(count == 0);
     rows->Show(static_cast<int>((count + TILES_A_ROW - 1) / TILES_A_ROW), rows->Count() == 0);
     ReturnToPlace();
-    if (count > 0 && std::exchange(takesKeyboard, false))
-        engine::Interface::Select(rows->Row(0)->GetBelow<engine::Control>());
 }
 
 // Once the list is as long again as it was.
@@ -125,8 +123,14 @@ void ComponentAssetList::FillRow(int row, engine::SceneObject& object) {
                                : catalogue.currentConstructiveElementsData->objects[index]);
         }
         tile->SetSelected(tile->Id() == selected);
+        if (takesKeyboard && (question.opened.empty() || question.opened == tile->Id())) TakeKeyboard(*tile);
         ++index;
     }
+}
+
+void ComponentAssetList::TakeKeyboard(const Asset_UIElement& tile) {
+    takesKeyboard = false;
+    engine::Interface::Select(tile.Owner().GetBelow<engine::Control>());
 }
 
 void ComponentAssetList::Select(const std::string& id) {
@@ -140,6 +144,9 @@ std::any ComponentAssetList::CollectData() const {
     if (!Owner().IsActive()) return {};
     Question shown = question;
     shown.scrolledTo = rows->Get<engine::ScrollView>()->Offset().y;
+    const engine::Control* pressed = engine::Interface::Selected();
+    const auto* tile = pressed ? pressed->Owner().GetAbove<Asset_UIElement>() : nullptr;
+    if (tile) shown.opened = tile->Id();
     return shown;
 }
 

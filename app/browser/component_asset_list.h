@@ -8,6 +8,8 @@
 
 namespace app {
 
+class Asset_UIElement;
+
 class ComponentAssetList final : public PanelComponent {
 public:
     // What is asked of the catalogue.
@@ -16,6 +18,7 @@ public:
         std::vector<std::string> words;  // of the category
         std::string text;                // searched for, in place of a category
         float scrolledTo = 0;
+        std::string opened = {};  // the product on whose page one was
     };
 
     ComponentAssetList() : PanelComponent(ComponentType::ASSET_LIST) {}
@@ -30,6 +33,7 @@ private:
     void FillWithData(ObjectType type);
     void ReturnToPlace();
     void FillRow(int row, engine::SceneObject& object);
+    void TakeKeyboard(const Asset_UIElement& tile);
     void Select(const std::string& id);
     size_t ItemCount() const;
 

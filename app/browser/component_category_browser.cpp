@@ -93,6 +93,7 @@ void ComponentCategoryBrowser::DoButtonAction(const CategoryItemData& item) {
 void ComponentCategoryBrowser::JumpToLevel(int level) {
     levelData.resize(std::min(levelData.size(), static_cast<size_t>(level) + 1));
     Owner().SetActive(true);
+    takesKeyboard = !engine::Interface::Selected();  // there may be no way up any more
     FillCategory();
 }
 

@@ -73,6 +73,18 @@ test("the focus scrolls to what it reaches, a drag scrolls without pressing", as
     [await last.elementHandle(), y] as const);
 });
 
+test("arrows lead through a list and scroll it along", async () => {
+  const page = await open();
+  await page.getByRole("button", { name: "Fila 0" }).focus();
+  for (let i = 0; i < 12; i++) await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("ArrowUp");
+  const there = page.getByRole("button", { name: "Fila 11" });
+  assert.ok(await there.evaluate((button) => button === document.activeElement));
+  const belowList = await page.getByRole("button", { name: "Preguntar" }).elementHandle();
+  await page.waitForFunction(([row, next]) => row!.getBoundingClientRect().bottom < next!.getBoundingClientRect().top,
+    [await there.elementHandle(), belowList] as const);
+});
+
 test("the keyboard is back where it was once nothing covers it any more", async () => {
   const page = await open();
   await page.getByRole("button", { name: "Esperar" }).focus();

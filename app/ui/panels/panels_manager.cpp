@@ -41,7 +41,8 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     if (make == panels.end()) {
         return engine::Log::Warning("There is no panel of type " + std::to_string(static_cast<int>(type)));
     }
-    if (!HasKeyboard()) before = engine::Interface::Selected();
+    // One panel may have closed to make room for another.
+    if (engine::Interface::Selected() && !HasKeyboard()) before = engine::Interface::Selected();
     RemovePanel();
     frame->Owner().SetActive(true);  // what is put together there is alive at once
     current = {type, args};
@@ -50,7 +51,7 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     currentPanel->container = myContainer;
     if (panelStatus && panelStatus->type == type) currentPanel->savedStatus = panelStatus;
     currentPanel->Populate(args);
-    engine::Interface::Select(currentPanel->Owner().GetBelow<engine::Control>());
+    if (!HasKeyboard()) engine::Interface::Select(currentPanel->Owner().GetBelow<engine::Control>());
     AnimOpen(myContainer);
 }
 
@@ -128,6 +129,7 @@ void PanelsManager::AnimOpen(PanelContainer container) {
 void PanelsManager::AnimClose(PanelContainer container) {
     if (container != myContainer || !isOpen) return;
     if (HasKeyboard()) engine::Interface::Select(before && before->IsActive() ? before.Get() : nullptr);
+    before = {};
     Slide(0);
     UIEvents::Trigger_PanelShown(myContainer, PanelType::NONE);
 }

@@ -69,7 +69,7 @@ export class ElementView {
     const { style } = this.node;
     style.width = `${width}px`;
     style.height = `${height}px`;
-    style.overflow = reader.flag() ? "clip" : "";
+    this.node.classList.toggle("window", reader.flag());
     this.drawArc?.();
     if (this.isInScene) return;
     style.left = `${x}px`;

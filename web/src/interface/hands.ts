@@ -1,4 +1,5 @@
 // Tells the program of pointers, wheel and keys, wherever in the page they are used.
+import { followArrow } from "./arrows.ts";
 import { type Hands, PointerKind, PointerTool } from "../program.ts";
 
 const KINDS: Record<string, PointerKind> = {
@@ -70,8 +71,8 @@ export function followHands(root: HTMLElement, hands: Hands): void {
   }, { passive: false });
 
   addEventListener("keydown", (event) => {
+    const used = followArrow(event) || isUsed(event);
     if (event.repeat) return;
-    const used = isUsed(event);
     heldKeys.add(event.code);
     hands.key(event.code, true, used);
     // Else the browser would undo in a field that was left long ago, or save the page.

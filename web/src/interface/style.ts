@@ -6,6 +6,7 @@ sheet.replaceSync(`
 .interface * { box-sizing: border-box; margin: 0; pointer-events: none; }
 .interface :is(.element, .text, .icon, .picture, .control, .arc) { position: absolute; }
 .interface .element { isolation: isolate; }
+.interface .window { overflow: clip; }
 .interface .lined::after { content: ""; position: absolute; inset: 0; border-radius: inherit; pointer-events: none;
   box-shadow: inset 0 0 0 var(--line); }
 .interface :is(.text, .icon, .picture, .control, .arc) { inset: 0; width: 100%; height: 100%; }
@@ -21,6 +22,7 @@ sheet.replaceSync(`
 .interface .control:focus-visible { outline: 0; }
 .interface .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
   border-radius: var(--radius, 10px); }
+.interface .window:has(.control:focus-visible) { overflow-clip-margin: 4px; }
 .interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
   -webkit-user-select: text; }
 .interface .element:has(> :is(input, textarea).control:not([type=range]):focus) { outline: 0; }
