@@ -22,7 +22,6 @@
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
-#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -75,7 +74,6 @@ void PlaceWallObjectMode::End() {
     m_selectedObject = nullptr;
     m_vexaSelectedObject = nullptr;
     if (ghost) ghost->Hide();
-    engine::Interface::Select(nullptr);
     objectPlaced.Raise();
 }
 
@@ -106,12 +104,14 @@ void PlaceWallObjectMode::Update() {
 
 void PlaceWallObjectMode::Drop() {
     if (!IsCarrying()) return;
+    std::string problem = InputUtils::IsPointerOverInterface() ? "" : "HINT_27";
     if (const auto spot = SpotAtPointer()) {
         const WallPlace place = PlaceOn(*spot);
-        const std::string problem = ProblemOf(place);
+        problem = ProblemOf(place);
         if (problem.empty()) return PlaceAsset(place);
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
     }
+    if (!problem.empty())
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
     if (InputUtils::isMobile()) CancelPlace();
 }
 
