@@ -10,7 +10,6 @@
 #include "app/ui/panels/panel.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
-#include "app/ui/widgets/spinner.h"
 
 namespace app {
 
@@ -34,11 +33,10 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
     // Only the upper corners are round.
     Piece place = Element(tile, "Picture").Fill().Mask();
     made.ground = Element(place, "Ground").Stretch({0, 0, 0, -8}).Box(theme.light, {8});
-    made.loading = AddSpinner(place).Tint(theme.mediumAlt).Pin(Align::Center);
     made.icon = Symbol(place, "cube", 48).Tint(theme.secondary).Pin(Align::Center);
     Piece picture = Element(place, "Thumbnail").Stretch(4).Box(theme.white);
-    picture.Get<engine::Image>().SetKeepsAspect(true).SetCatchesPointer(false);
-    made.m_image = picture;
+    picture.Get<engine::Image>().SetKeepsAspect(true);
+    made.thumbnail = RemotePicture::Make(picture);
 
     Piece versions = Row(place, "Versions").Pin(Align::TopLeft, {6, -6}).Height(22).Padding({7, 0}).Gap(4);
     versions.Box(theme.white.WithAlpha(0.94f), {6}).Get<engine::Image>().SetCatchesPointer(false);
@@ -81,15 +79,14 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     const int others = product->GetNumberOfAssetVariants();
     variantsSection->SetActive(others > 0);
     m_variants->SetText(std::to_string(others + 1) + LocalizationHelper::TextOr("ASSET_00", " versiones"));
-    AssetResourceHandler::GetThumbnail(
-        *product, thumbnail.Ask(*this, [this](const auto& picture) { SetThumbnail(picture); }));
+    thumbnail->Show([product](auto onReady) { AssetResourceHandler::GetThumbnail(*product, onReady); });
 }
 
 void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectVexa>& box) {
     m_objectJson = nullptr;
     m_vexaObjectData = box;
     Show(box->_id, box->GetNameLanguage(), box->filter.brandProvider_id);
-    loading->SetActive(false);
+    thumbnail->Hide();
     variantsSection->SetActive(false);
     SetMoreInfo(true);
     icon->SetName(box->icon);
@@ -102,8 +99,6 @@ void Asset_UIElement::Show(const std::string& newId, const std::string& name, co
     m_brand->SetText(brand);
     button->SetName(name);
     icon->Owner().SetActive(false);
-    thumbnail.Forget();
-    SetThumbnail(nullptr);
 }
 
 void Asset_UIElement::SetMoreInfo(bool asksForSize) {
@@ -111,12 +106,6 @@ void Asset_UIElement::SetMoreInfo(bool asksForSize) {
                                          : LocalizationHelper::TextOr("INF_07", "Más información");
     moreInfoText->SetText(more);
     m_moreInfoButton->SetName(more + ": " + m_name->Text());
-}
-
-void Asset_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& picture) {
-    m_image->SetSprite(picture);
-    m_image->Owner().SetActive(picture != nullptr);
-    loading->SetActive(picture == nullptr);
 }
 
 void Asset_UIElement::SetSelected(bool isSelected) {

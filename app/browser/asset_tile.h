@@ -3,7 +3,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
-#include "app/core/latest_request.h"
+#include "app/ui/widgets/remote_picture.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -23,13 +23,12 @@ public:
 private:
     void Show(const std::string& newId, const std::string& name, const std::string& brand);
     void SetMoreInfo(bool asksForSize);
-    void SetThumbnail(const engine::Shared<engine::Sprite>& picture);
     void SelectStart();
     void OnMoreInfoButtonClick();
 
     engine::Ref<engine::Button> button, m_moreInfoButton;
-    engine::Ref<engine::Image> ground, m_image;
-    engine::Ref<engine::SceneObject> loading;
+    engine::Ref<engine::Image> ground;
+    engine::Ref<RemotePicture> thumbnail;
     engine::Ref<engine::Icon> icon;  // the picture of a box
     engine::Ref<engine::Label> m_name, m_brand, m_variants, moreInfoText;
     engine::Ref<engine::SceneObject> variantsSection;
@@ -37,7 +36,6 @@ private:
     std::shared_ptr<ObjectJson> m_objectJson;  // or a box, or neither
     std::shared_ptr<ObjectVexa> m_vexaObjectData;
     std::string id;
-    LatestRequest thumbnail;
 };
 
 }  // namespace app

@@ -36,6 +36,9 @@ public:
             answer(pictures[id]);
         }
     }
+    void LoseConnection() {
+        for (const auto& [id, answer] : std::exchange(waiting, {})) answer(nullptr);
+    }
 
 private:
     std::vector<std::pair<std::string, TextureReady>> waiting;
@@ -152,6 +155,8 @@ TEST_F(CataloguePanel, FastScrollingShowsEveryProductWithItsOwnPicture) {
         EXPECT_LE(Tiles().size(), 16u) << "only the rows in sight";
     }
     EXPECT_EQ(seen.size(), 40u);
+    server.LoseConnection();
+    application.Seconds(RemotePicture::PERIOD + 0.5);
     server.SendPictures();
     for (const auto* tile : Tiles()) {
         const auto images = tile->Owner().GetAllBelow<engine::Image>();

@@ -14,7 +14,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/turntable_animator.h"
-#include "app/ui/widgets/spinner.h"
+#include "app/ui/widgets/remote_picture.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -25,19 +25,11 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-// Fills an element with the product's picture, when it comes.
-static void ShowPicture(engine::SceneObject& place, const ObjectJson& product) {
-    const engine::Ref<engine::SceneObject> loading =
-        AddSpinner(place).Tint(Theme::Current().mediumAlt).Pin(Align::Center);
-    Piece piece = Element(place, "Thumbnail").Stretch(6).Box(Theme::Current().white).Hidden();
-    const engine::Ref<engine::Image> image = piece;
-    image->SetKeepsAspect(true).SetCatchesPointer(false);
-    AssetResourceHandler::GetThumbnail(product, [=](const engine::Shared<engine::Sprite>& picture) {
-        if (!image) return;
-        image->SetSprite(picture);
-        image->Owner().SetActive(true);
-        loading->SetActive(false);
-    });
+static void ShowPicture(engine::SceneObject& place, const std::shared_ptr<ObjectJson>& product) {
+    Piece picture = Element(place, "Thumbnail").Stretch(6).Box(Theme::Current().white);
+    picture.Get<engine::Image>().SetKeepsAspect(true);
+    RemotePicture::Make(picture).Show(
+        [product](auto onReady) { AssetResourceHandler::GetThumbnail(*product, onReady); });
 }
 
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
@@ -88,7 +80,7 @@ static void ShowTurntable(engine::SceneObject& place,
 void ComponentAssetInfo::AddPicture() {
     const engine::Ref<engine::SceneObject> place = AddPicturePlace();
     const engine::Ref<engine::SceneObject> still = Element(*place, "Still").Stretch();
-    ShowPicture(*still, *m_objectJson);
+    ShowPicture(*still, m_objectJson);
     if (m_objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) return;
     AssetResourceHandler::GetTurntable(*m_objectJson, [place, still](const auto& frames) {
         if (!place || frames.empty()) return;
@@ -142,7 +134,7 @@ void ComponentAssetInfo::AddVersions() {
     for (const Product& version : versions) {
         Piece tile = EmptyButton(grid, Theme::Current().Option(), "Version");
         tile.FillWidth().Height(80).Called(fmt::format("{} {}", Localized("INF_25", "Versión"), ++number));
-        ShowPicture(tile, *version);
+        ShowPicture(tile, version);
         auto& button = tile.Get<engine::Button>();
         if (version == m_objectJson) {
             button.SetChosen(true);

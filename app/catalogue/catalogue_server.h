@@ -31,7 +31,11 @@ public:
         return *current;
     }
 
-    // A picture among a record's files; no answer when it can't be had.
+    static engine::Shared<engine::Texture> NoPicture() {
+        return engine::Texture::FromColor({0.5f, 0.5f, 0.5f, 1});
+    }
+    // A picture among a record's files: NoPicture() when there is none, null when it can't be had at this
+    // moment.
     virtual void GetImageById(const std::string& bucket, const std::string& collectionId,
                               const std::string& fileId, TextureReady onImagelReady) = 0;
     // Files: an empty one when there is none, none when it can't be had at this moment.

@@ -110,11 +110,13 @@ void WebApi::GetImageById(Text bucket, Text collectionId, Text fileId, TextureRe
     ServerEndpointCall::Start(
         FileOf(bucket, collectionId, fileId),
         [onImagelReady](const engine::Bytes& body) {
-            if (const auto picture = engine::Texture::FromPicture(body)) onImagelReady(picture);
+            const auto picture = engine::Texture::FromPicture(body);
+            onImagelReady(picture ? picture : NoPicture());
         },
-        [bucket, collectionId, fileId](const std::string& errorText) {
+        [=](const std::string& errorText) {
             LogError(errorText + " bucket = " + bucket + " collectionId = " + collectionId +
                      " fileId = " + fileId);
+            onImagelReady(NoFile(errorText) ? NoPicture() : nullptr);
         });
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/catalogue/records/material_json.h"
 #include "app/commands/job_manager.h"
-#include "app/ui/widgets/spinner.h"
 #include "app/view/materials/wall_floor_material_controller.h"
 
 namespace app {
@@ -19,10 +18,7 @@ Material_UIElement& Material_UIElement::Build(engine::SceneObject& place) {
     Piece tile = EmptyButton(column, look, "Material").Fill();
     made.button = tile;
     Piece frame = Element(tile, "Picture").Stretch(3).Mask();
-    made.loading = AddSpinner(frame).Tint(theme.mediumAlt).Pin(engine::Align::Center);
-    Piece picture = Element(frame, "Thumbnail").Stretch().Box(theme.white, {6});
-    picture.Get<engine::Image>().SetCatchesPointer(false);
-    made.thumbnail = picture;
+    made.thumbnail = RemotePicture::Make(Element(frame, "Thumbnail").Stretch().Box(theme.white, {6}));
     made.description = Text(column, "", {14, 18, 700}).FillWidth();
     made.description->SetOverflow(engine::Overflow::Ellipsis);
     return made;
@@ -45,15 +41,7 @@ void Material_UIElement::SetMaterial(const std::shared_ptr<MaterialJson>& materi
     description->SetText(name);
     button->SetName(name);
     MarkIfCurrent();
-    SetThumbnail(nullptr);
-    material->GetThumbnailFilterButtonTest(
-        picture.Ask(*this, [this](const auto& sprite) { SetThumbnail(sprite); }));
-}
-
-void Material_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& sprite) {
-    thumbnail->SetSprite(sprite);
-    thumbnail->Owner().SetActive(sprite != nullptr);
-    loading->SetActive(sprite == nullptr);
+    thumbnail->Show([material](auto onReady) { material->GetThumbnailFilterButtonTest(onReady); });
 }
 
 void Material_UIElement::MarkIfCurrent() {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
-#include "app/core/latest_request.h"
+#include "app/ui/widgets/remote_picture.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -18,15 +18,12 @@ public:
     void OnStart() override;
 
 private:
-    void SetThumbnail(const engine::Shared<engine::Sprite>& sprite);
     void MarkIfCurrent();
 
     engine::Ref<engine::Button> button;
-    engine::Ref<engine::Image> thumbnail;
+    engine::Ref<RemotePicture> thumbnail;
     engine::Ref<engine::Label> description;
-    engine::Ref<engine::SceneObject> loading;
     std::shared_ptr<MaterialJson> m_material;
-    LatestRequest picture;
 };
 
 }  // namespace app

@@ -6,14 +6,13 @@
 namespace app {
 namespace {
 
-constexpr engine::Color GREY{0.5f, 0.5f, 0.5f, 1};
-
 void GetThumbnail(const std::string& cacheName, const std::string& bucket, const std::string& recordId,
                   const std::string& fileId, ThumbnailReady onThumbnailReady) {
     if (auto known = DataProvider::Instance().dataCache.GetThumbnail(cacheName))
         return onThumbnailReady(known);
     CatalogueServer::Current().GetImageById(
         bucket, recordId, fileId, [=](const engine::Shared<engine::Texture>& picture) {
+            if (!picture) return onThumbnailReady(nullptr);
             const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
             DataProvider::Instance().dataCache.AddThumbnailToCache(cacheName, thumbnail);
             onThumbnailReady(thumbnail);
@@ -31,7 +30,7 @@ void GetMaterialThumbnail(const std::string& materialId, const std::string& file
 void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
                         ThumbnailReady onThumbnailReady) {
     if (fileId.empty())
-        return onThumbnailReady(engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(GREY)));
+        return onThumbnailReady(engine::Shared<engine::Sprite>::Make(CatalogueServer::NoPicture()));
     GetThumbnail("obj_" + objectId + "_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady));
 }
 

@@ -11,7 +11,7 @@ namespace app {
 
 using ThumbnailReady = std::function<void(const engine::Shared<engine::Sprite>& thumbnail)>;
 
-// Never calls back when the picture can't be had.
+// Null when the picture can't be had at this moment.
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
                           ThumbnailReady onThumbnailReady);
 // Grey for a product without a picture.

@@ -34,7 +34,7 @@ void TurntableSuccessfulPopup::Populate(const Options& args) {
     if (objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) {
         return AssetResourceHandler::GetThumbnail(*objectJson,
                                                   [popup](const engine::Shared<engine::Sprite>& picture) {
-                                                      if (popup) popup->Show({picture});
+                                                      if (popup && picture) popup->Show({picture});
                                                   });
     }
     AssetResourceHandler::GetTurntable(*objectJson,
