@@ -270,8 +270,9 @@ TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
 TEST_F(CloudTest, WebFilesStayInTheirFolder) {
     WriteWebFile("index.html", "start");
     WriteWebFile("showroom.html", "showroom");
-    WriteWebFile("app.wasm", "plain");
-    WriteWebFile("app.wasm.gz", "packed");
+    const std::string plain(20'000, 'p'), packed(11'000, 'z');
+    WriteWebFile("app.wasm", plain);
+    WriteWebFile("app.wasm.gz", packed);
     std::ofstream(folder.path / "secret.txt") << "secret";
     std::filesystem::create_symlink(folder.path / "secret.txt", options.web / "link.txt");
 
@@ -284,17 +285,18 @@ TEST_F(CloudTest, WebFilesStayInTheirFolder) {
     }
 
     const auto program = client->Get("/app.wasm", {{"Accept-Encoding", "identity"}});
-    EXPECT_EQ(program->body, "plain");
+    EXPECT_EQ(program->body, plain);
     EXPECT_EQ(program->get_header_value("Content-Type"), "application/wasm");
     const std::string tag = program->get_header_value("ETag");
     EXPECT_EQ(client->Get("/app.wasm", {{"Accept-Encoding", "identity"}, {"If-None-Match", tag}})->status,
               304);
+    EXPECT_FALSE(client->Get("/")->has_header("ETag")) << "a damaged first page must not stay";
 
     client->set_decompress(false);
-    const auto packed = client->Get("/app.wasm", {{"Accept-Encoding", "gzip, br"}, {"If-None-Match", tag}});
-    EXPECT_EQ(packed->body, "packed");
-    EXPECT_EQ(packed->get_header_value("Content-Encoding"), "gzip");
-    EXPECT_EQ(packed->get_header_value("Content-Type"), "application/wasm");
+    const auto answer = client->Get("/app.wasm", {{"Accept-Encoding", "gzip, br"}, {"If-None-Match", tag}});
+    EXPECT_EQ(answer->body, packed);
+    EXPECT_EQ(answer->get_header_value("Content-Encoding"), "gzip");
+    EXPECT_EQ(answer->get_header_value("Content-Type"), "application/wasm");
 }
 
 TEST_F(CloudTest, SettingsAndTextsNeedNoSignIn) {

@@ -49,7 +49,11 @@ fs::path Resolve(const fs::path& web, const std::string& address) {
     return {};
 }
 
-// Browsers ask again each time, and a file that hasn't changed costs them one short answer.
+constexpr uintmax_t ONE_ANSWER = 10'000;  // bytes that arrive as soon as word that nothing has changed
+
+// Browsers ask again each time, and a file that hasn't changed costs them one short answer. Small ones come
+// anew: the first page and the first script can't be asked for again by anybody if they lie damaged in the
+// browser's cache.
 void ReplyWebFile(Call& call, const fs::path& file) {
     const fs::path packed = file.string() + ".gz";
     std::error_code missing;
@@ -59,12 +63,15 @@ void ReplyWebFile(Call& call, const fs::path& file) {
         !missing && packedAt >= changed && call.Header("Accept-Encoding").find("gzip") != std::string::npos;
 
     const fs::path& sent = isPacked ? packed : file;
-    const std::string tag = fmt::format("\"{:x}-{:x}{}\"", fs::file_size(sent),
-                                        changed.time_since_epoch().count(), isPacked ? "-gz" : "");
-    call.SetHeader("ETag", tag);
+    const uintmax_t size = fs::file_size(sent);
     call.SetHeader("Cache-Control", "no-cache");
     call.SetHeader("Vary", "Accept-Encoding");
-    if (call.Header("If-None-Match").find(tag) != std::string::npos) return call.SetStatus(304);
+    if (size > ONE_ANSWER) {
+        const std::string tag =
+            fmt::format("\"{:x}-{:x}{}\"", size, changed.time_since_epoch().count(), isPacked ? "-gz" : "");
+        call.SetHeader("ETag", tag);
+        if (call.Header("If-None-Match").find(tag) != std::string::npos) return call.SetStatus(304);
+    }
     if (isPacked) call.SetHeader("Content-Encoding", "gzip");
     call.ReplyFile(sent.string(), TypeOf(file));
 }
