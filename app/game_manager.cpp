@@ -37,6 +37,7 @@ namespace {
 
 constexpr uint32_t REQUESTS_AT_ONCE = 10;
 constexpr float LOADING_OPACITY = 0.8f;
+constexpr double PATIENCE_FOR_TEXTS = 5;                   // seconds, since there are others already
 constexpr engine::Vector2 CAMERA_SENSOR{36, 20.25f};       // millimetres
 constexpr int SHORT_VIBRATION = 30, FAINT_VIBRATION = 15;  // milliseconds
 
@@ -93,12 +94,19 @@ void GameManager::GenerateLocations() {
     OnDownloadSettingsCompleted.Raise();
     OnDownloadSettingsCompleted.Clear();
 
+    // The page changes its texts when newer ones come late.
+    const engine::Promise<> isReady;
     locationController->DownloadLocalizationDB(
-        [this](const std::string& table) {
+        [this, isReady](const std::string& table) {
             locationController->ProcessCurrentLocations(table);
-            Enrollment();
+            isReady.Resolve();
         },
-        [this](const std::string&) { Enrollment(); });
+        [isReady](const std::string&) { isReady.Resolve(); });
+    StartRoutine([isReady]() -> engine::Routine {
+        co_await engine::RealSeconds(PATIENCE_FOR_TEXTS);
+        isReady.Resolve();
+    });
+    isReady.Then([this] { Enrollment(); });
 }
 
 void GameManager::Enrollment() {

@@ -10,17 +10,22 @@
 
 namespace app {
 
+// Asked for together, installed one after the other.
 void DependenciesManager::DownloadSettings(std::function<void()> onDownloadCompleted) {
     auto& bundles = AddressableResourceHandler::Instance();
-    bundles.GetUIStyleAsset([&bundles, onDownloadCompleted](std::shared_ptr<ApplicationStyle> style) {
+    const engine::Promise<> hasStyle;
+    bundles.GetUIStyleAsset([hasStyle](std::shared_ptr<ApplicationStyle> style) {
         ConfigurationInstaller::Instance().SetAppStyle(std::move(style));
-        bundles.DownloadResource<SystemData>(
-            [onDownloadCompleted](std::shared_ptr<SystemData> systemData) {
-                ConfigurationInstaller::Instance().SetSystemData(std::move(systemData));
-                onDownloadCompleted();
-            },
-            AddressableResourceHandler::SYSTEM_DATA_LABEL);
+        hasStyle.Resolve();
     });
+    bundles.DownloadResource<SystemData>(
+        [hasStyle, onDownloadCompleted](std::shared_ptr<SystemData> systemData) {
+            hasStyle.Then([systemData, onDownloadCompleted] {
+                ConfigurationInstaller::Instance().SetSystemData(systemData);
+                onDownloadCompleted();
+            });
+        },
+        AddressableResourceHandler::SYSTEM_DATA_LABEL);
 }
 
 // --- The catalogue ---

@@ -18,6 +18,7 @@ using namespace engine::build;
 
 constexpr float MOVE_SECONDS = 0.2f;
 constexpr double UNNOTICED = 0.25;  // seconds that nobody minds waiting
+constexpr double PATIENCE = 8;      // seconds without progress until people wonder
 
 void Loading::OnCreated() {
     // It shows before the edition's own style has arrived.
@@ -39,6 +40,11 @@ void Loading::OnCreated() {
                       .Box(color.WithAlpha(ApplicationStyle::COLOR_LOW_TRANSPARENCY), {3});
     progress = Element(track, "Progress").Stretch().Box(color, {3});
     progress->SetFill(0);
+    // On a ground of its own, since something may shine through the cover.
+    Piece news = Column(content).OutsideGroup().Width(320).Padding(8).Pin(engine::Align::Bottom, {0, -70});
+    news.Box(style->lightColor, {10}).Hidden();
+    late = Text(news, "").FillWidth().Align(engine::Align::Top).Tint(color);
+    late->SetAnnounced(true);
 
     UIEvents::OnShowLoading.Add(this, &Loading::OnShowLoading);
     UIEvents::OnHideLoading.Add(this, &Loading::OnHideLoading);
@@ -73,6 +79,17 @@ engine::Routine Loading::Appear(double patience) {
     look.SetOpacity(1);
 }
 
+// From the beginning whenever something has moved.
+engine::Routine Loading::Reassure() {
+    reassuring.Stop();
+    auto& news = *late->Owner().Parent();
+    news.SetActive(false);
+    co_await engine::RealSeconds(PATIENCE);
+    late->SetText(LocalizationHelper::TextOr(
+        "LOAD_01", "Tarda más de lo normal. Seguimos en ello; si algo falla, te lo diremos aquí."));
+    news.SetActive(true);
+}
+
 void Loading::OnHideLoading() {
     stepsAside = false;
     Cover(false);
@@ -88,6 +105,7 @@ void Loading::OnConnectionPopupClosed() {
 }
 
 void Loading::Cover(bool covers) {
+    if (covers) reassuring = StartRoutine(Reassure());
     cover->SetActive(covers);
     isCovering = covers;
 }
@@ -111,7 +129,9 @@ void Loading::OnLoadProgress(float partial) {
 
 void Loading::ShowPercent(float percent) {
     const float share = std::clamp(percent, 0.0f, 1.0f);
-    progressPercent->SetText(fmt::format("{}%", std::lround(share * 100)));
+    const std::string text = fmt::format("{}%", std::lround(share * 100));
+    if (text != progressPercent->Text()) reassuring = StartRoutine(Reassure());
+    progressPercent->SetText(text);
     moving.Stop();
     moving = engine::Tween::Value<float>(Id(), progress->Fill(), share, MOVE_SECONDS,
                                          [this](float fill) { progress->SetFill(fill); }, {.realTime = true});

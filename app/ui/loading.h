@@ -24,12 +24,13 @@ private:
 
     void Cover(bool covers);
     engine::Routine Appear(double patience);
+    engine::Routine Reassure();
     void ShowPercent(float percent);
 
     engine::Ref<engine::SceneObject> cover;
     engine::Ref<engine::Image> progress;
-    engine::Ref<engine::Label> progressPercent;
-    engine::RoutineHandle moving, appearing;
+    engine::Ref<engine::Label> progressPercent, late;
+    engine::RoutineHandle moving, appearing, reassuring;
 
     int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced
     bool isLocked = false;                // tasks that others add don't count

@@ -71,6 +71,22 @@ TEST_F(LoadingTest, DoesNotFlickerForOneQuickRequest) {
     EXPECT_TRUE(Shows("%"));
 }
 
+TEST_F(LoadingTest, SaysSoWhenNothingHasMovedForLong) {
+    const char* patience = "Tarda más de lo normal";
+    UIEvents::Trigger_ShowLoading(2, 0.8f, true);
+    for (const float progress : {0.2f, 0.4f}) {
+        application.Seconds(6);
+        EXPECT_FALSE(Shows(patience)) << progress;
+        NetworkEvents::Trigger_LoadProgress(progress);
+    }
+    application.Seconds(9);
+    EXPECT_TRUE(Shows(patience));
+    NetworkEvents::Trigger_LoadProgress(0.4f);
+    EXPECT_TRUE(Shows(patience)) << "no news";
+    NetworkEvents::Trigger_LoadProgress(0.9f);
+    EXPECT_FALSE(Shows(patience));
+}
+
 TEST_F(LoadingTest, StepsAsideForAnAlertAboutTheConnection) {
     UIEvents::Trigger_ShowLoading(2, 0.8f, true);
     UIEvents::Trigger_ConnectionPopupOpen();
