@@ -2,6 +2,7 @@
 import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
 import type { BrowserContextOptions, Page } from "playwright-core";
+import { Proxy } from "./proxy.ts";
 import { Site } from "./site.ts";
 
 const EMAIL = "demo@zelmora.local", PASSWORD = "zelmora-demo";
@@ -105,6 +106,31 @@ test("without a connection the visitor is told, and goes on from there", async (
   await page.context().setOffline(false);
   await page.keyboard.press("Enter");
   await beginsAProject(page);
+});
+
+test("a service that fails and then recovers costs nothing that was typed, and no part of the catalogue", async (test) => {
+  const proxy = await Proxy.before(site.address, test);
+  const page = await open({ baseURL: proxy.address });
+  const says = (title: string) => page.getByRole("dialog", { name: title }).waitFor();
+  await field(page, "E-mail").fill(EMAIL);
+  await field(page, "Contraseña").fill(PASSWORD);
+  proxy.troubles.set(/signin/, 502);
+  await button(page, "Entrar").click();
+  await says("El servicio ha fallado");
+  await button(page, "Ahora no").click();
+  assert.equal(await field(page, "Contraseña").inputValue(), PASSWORD);
+
+  proxy.troubles.clear();
+  proxy.troubles.set(/objects.search/, "garbled");
+  await button(page, "Entrar").click();
+  await says("El catálogo no ha llegado completo");
+  proxy.troubles.clear();
+  await button(page, "Reintentar").click();
+  await beginsAProject(page);
+  await button(page, "Catálogo").click();
+  await page.getByRole("searchbox", { name: "Buscar muebles" }).fill("butaca");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: /Butaca/ }).first().waitFor();
 });
 
 test("who wants to be remembered signs in once", async () => {

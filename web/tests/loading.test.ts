@@ -73,12 +73,12 @@ test("a program that cannot be downloaded or stops says so and offers to reload"
 describe("when one of the page's own files doesn't arrive", { concurrency: true }, () => {
   const late = /tarda en llegar/, missing = /no se ha podido descargar/;
   const cases: [file: RegExp, trouble: Trouble, says: RegExp][] = [
-    [/main\.js/, "refused", late], [/application-/, "garbled", missing], [/application-/, "stalled", missing],
-    [/editor\.js/, "refused", missing], [/editor\.wasm/, "cut", missing],
+    [/main\.js/, 503, late], [/main\.js/, "garbled", late], [/application-/, "garbled", missing],
+    [/application-/, "stalled", missing], [/editor\.js/, 404, missing], [/editor\.wasm/, "cut", missing],
   ];
   for (const [file, trouble, says] of cases) {
-    test(`${file.source} ${trouble}: the visitor is told, and gets in once the trouble is over`, async () => {
-      const proxy = await Proxy.before(site.address);
+    test(`${file.source} ${trouble}: the visitor is told, and gets in once the trouble is over`, async (test) => {
+      const proxy = await Proxy.before(site.address, test);
       const page = await site.visitor({ baseURL: proxy.address });
       proxy.troubles.set(file, trouble);
       await page.goto("/", { waitUntil: "commit" });
@@ -86,19 +86,17 @@ describe("when one of the page's own files doesn't arrive", { concurrency: true 
       proxy.troubles.clear();
       await page.locator("#loading :is(a, button)").first().click();
       await signIn(page).waitFor({ timeout: 60_000 });
-      proxy.close();
     });
   }
 
-  test("what fails once is tried again without a word from the visitor", async () => {
-    const proxy = await Proxy.before(site.address);
+  test("what fails once is tried again without a word from the visitor", async (test) => {
+    const proxy = await Proxy.before(site.address, test);
     const page = await site.visitor({ baseURL: proxy.address });
     proxy.troubles.set(/editor\.wasm/, "cut");
     await page.goto("/", { waitUntil: "commit" });
     await page.getByText("Lo intentamos otra vez").waitFor({ timeout: 60_000 });
     proxy.troubles.clear();
     await signIn(page).waitFor({ timeout: 60_000 });
-    proxy.close();
   });
 });
 
@@ -116,6 +114,15 @@ test("without its font the page starts in the system's, and makes room for the f
     const text = [...document.querySelectorAll(".text")].find((one) => one.textContent === "¿Has olvidado tu contraseña?")!;
     return text.clientWidth !== before && text.scrollWidth <= text.clientWidth;
   }, before);
+});
+
+test("nobody waits long for the style and the texts of the service, which has others built in", async (test) => {
+  const proxy = await Proxy.before(site.address, test);
+  proxy.troubles.set(/bundles|texts/, "stalled");
+  const page = await site.visitor({ baseURL: proxy.address, locale: "en-GB" });
+  await page.goto("/");
+  await page.getByText("This takes longer than usual.").waitFor({ timeout: 20_000 });
+  await page.getByRole("button", { name: "Sign in", exact: true }).waitFor({ timeout: 20_000 });
 });
 
 test("a lost 3D view is explained until it is back", async () => {

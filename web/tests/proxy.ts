@@ -1,9 +1,10 @@
 // Stands between the browser and the cloud and does to single files what bad networks do.
 import { createServer, request, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
+import type { TestContext } from "node:test";
 
-// Answered with an error; broken off in the middle; with other bytes in the middle; begun and never finished.
-export type Trouble = "refused" | "cut" | "garbled" | "stalled";
+// Answered with that status; broken off in the middle; with other bytes from there on; begun and never finished.
+export type Trouble = number | "cut" | "garbled" | "stalled";
 
 export class Proxy {
   readonly troubles = new Map<RegExp, Trouble>();  // by the file's address
@@ -13,7 +14,7 @@ export class Proxy {
   private constructor(cloud: string) {
     this.server = createServer((asked, answer) => {
       const trouble = [...this.troubles].find(([file]) => file.test(asked.url!))?.[1];
-      if (trouble === "refused") return answer.writeHead(503).end();
+      if (typeof trouble === "number") return answer.writeHead(trouble).end();
       const passed = request(cloud + asked.url, { method: asked.method, headers: asked.headers }, (real) => {
         answer.writeHead(real.statusCode!, real.headers);
         const pieces: Buffer[] = [];
@@ -30,15 +31,15 @@ export class Proxy {
     });
   }
 
-  static async before(cloud: string): Promise<Proxy> {
+  // For as long as the test lasts.
+  static async before(cloud: string, test: TestContext): Promise<Proxy> {
     const proxy = new Proxy(cloud);
     await new Promise<void>((resolve) => proxy.server.listen(0, "127.0.0.1", resolve));
     proxy.address = `http://127.0.0.1:${(proxy.server.address() as AddressInfo).port}`;
+    test.after(() => {
+      proxy.server.close();
+      proxy.server.closeAllConnections();
+    });
     return proxy;
-  }
-
-  close(): void {
-    this.server.close();
-    this.server.closeAllConnections();
   }
 }
