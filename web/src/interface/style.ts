@@ -42,7 +42,11 @@ sheet.replaceSync(`
   .interface .lined::after { border: 1px solid; }
   .interface .element:has(> .control) { outline: 1px solid; }
   .interface .element:has(> .control:is(:focus-visible, :focus)) { outline: 2px solid Highlight; }
-  .interface [style*=gradient] { forced-color-adjust: none; }
+  .interface :is([style*=gradient], .element:not(:has(.control, .text, .icon, .picture))) { forced-color-adjust: none; }
+  .interface .picture { forced-color-adjust: none; background-color: #FFF; }
+  .interface .element:has(> .control:is([aria-current], [aria-checked=true])) { forced-color-adjust: none;
+    background: SelectedItem !important; }
+  .interface .element:has(> .control:is([aria-current], [aria-checked=true])) * { color: SelectedItemText !important; }
 }
 @media (prefers-reduced-motion: reduce) { .interface * { transition-duration: 0s !important; } }
 `);
