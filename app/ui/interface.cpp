@@ -16,13 +16,14 @@
 
 namespace app {
 
-// A phone that is turned round stays a phone; a computer's window is as good as a screen.
+// A phone that is turned round stays a phone. A computer's window is as good as a screen, and small where the
+// page is enlarged: then only the phone's bars leave room for the home.
 static BuildPlatform PlatformHere() {
     engine::Host& host = engine::Host::Current();
     const engine::Vector2 screen = host.display.Shape().size;
     if (host.device.IsHandheld())
         return std::min(screen.x, screen.y) <= 600 ? BuildPlatform::Mobile : BuildPlatform::Tablet;
-    if (screen.x <= 600) return BuildPlatform::Mobile;
+    if (screen.x <= 760 || screen.y < 460) return BuildPlatform::Mobile;
     return screen.x <= 1100 ? BuildPlatform::Tablet : BuildPlatform::Desktop;
 }
 

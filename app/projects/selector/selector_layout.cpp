@@ -27,7 +27,7 @@ const SelectorLayout& SelectorLayout::For(float windowWidth) {
                                         .gap = 16,
                                         .metre = 30,
                                         .searchWidth = 300};
-    if (windowWidth <= 600) return PHONE;
+    if (windowWidth <= 720) return PHONE;
     return windowWidth <= 1100 ? TABLET : DESKTOP;
 }
 

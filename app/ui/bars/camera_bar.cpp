@@ -25,11 +25,12 @@ using Action = CameraButtonAction;
 using Texts = LocalizationHelper;
 
 static constexpr float BUTTON_HEIGHT = 46;
+static constexpr float WIDTH_WITH_WORD = 380;
 
 CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece place = Row(scene, "Camera bar").Align(Align::Center);
-    place.Dock(Align::Bottom, BUTTON_HEIGHT + 8, isPhone ? engine::Insets(12) : engine::Insets(20));
+    place.Dock(Align::Bottom, BUTTON_HEIGHT + 8, isPhone ? engine::Insets(12) : engine::Insets(8, 20));
     Piece bar =
         Row(place).Padding(4).Gap(2).Align(Align::Center).Box(Theme::Current().white, Theme::Floating());
     if (isPhone) bar.FillWidth();
@@ -67,12 +68,20 @@ void CameraBarComponent::OnCreated() {
                                                               : Action::ThreeDimensions);
 }
 
+// A panel leaves a tablet little of the scene's width.
+void CameraBarComponent::OnAfterFrame() {
+    if (!walkWord) return;
+    const float room = Get<engine::RectTransform>()->Parent()->Size().x;
+    walkWord->Owner().SetActive(room >= WIDTH_WITH_WORD);
+}
+
 // --- Its buttons ---
 
 void CameraBarComponent::AddView(Action action, const std::string& name) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece button = TextButton(Owner(), name, Theme::Current().Quiet()).Padding({isPhone ? 0.0f : 14.0f, 0});
     Keep(action, button);
+    button.Get<engine::Label>().SetOverflow(engine::Overflow::Show);
     if (!isPhone) button.Rect().SetSizing(engine::Sizing::Content, engine::Sizing::Own);
 }
 
@@ -82,8 +91,10 @@ void CameraBarComponent::AddWalk() {
     if (CurrentPlatform() == BuildPlatform::Mobile) {
         Keep(Action::WalkMode, IconButton(Owner(), ICON, name));
     } else {
-        Piece button = TextButton(Owner(), name, Theme::Current().Quiet(), ICON).Padding({14, 0});
+        Piece button =
+            TextButton(Owner(), name, Theme::Current().Quiet(), ICON).Padding({14, 0}).Called(name);
         Keep(Action::WalkMode, button);
+        walkWord = button;
         button.Rect().SetSizing(engine::Sizing::Content, engine::Sizing::Own);
     }
     toggleList[Action::WalkMode]->Owner().Add<FPSDragAndDrop>();

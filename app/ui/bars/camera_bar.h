@@ -14,6 +14,7 @@ public:
     static CameraBarComponent& Make(engine::SceneObject& bars);
 
     void OnCreated() override;
+    void OnAfterFrame() override;
 
 private:
     void AddView(CameraButtonAction action, const std::string& name);
@@ -28,6 +29,7 @@ private:
 
     std::map<CameraButtonAction, engine::Ref<engine::Button>> toggleList;
     engine::Ref<engine::SceneObject> line;  // between the views and the tools
+    engine::Ref<engine::Label> walkWord;    // beside its icon, where there is room
     bool offersFloorPlan = false, isFromAbove = false;
 };
 

@@ -88,6 +88,19 @@ TEST_F(Panels, SlideOutOfTheBarAndBackIntoIt) {
     EXPECT_TRUE(user.Sees("Panel 0")) << "what was closed comes back as it was";
 }
 
+TEST(Layout, LeavesRoomForTheHomeInTheWindowOfAComputer) {
+    const std::pair<engine::Vector2, BuildPlatform> cases[] = {{{1280, 800}, BuildPlatform::Desktop},
+                                                               {{960, 470}, BuildPlatform::Tablet},
+                                                               {{960, 400}, BuildPlatform::Mobile},
+                                                               {{640, 800}, BuildPlatform::Mobile}};
+    for (const auto& [window, layout] : cases) {
+        headless::Application application;
+        application.display.shape = {window, {0, 0, window.x, window.y}, 1};
+        MakeInterface();
+        EXPECT_EQ(CurrentPlatform(), layout) << window.x << " x " << window.y;
+    }
+}
+
 TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
     headless::Application phone;
     phone.device.isHandheld = true;

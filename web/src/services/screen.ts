@@ -1,7 +1,7 @@
 // The stage that the program fills: its size, what notches leave of it, and how fine its pixels are.
 import { isHandheld } from "./device.ts";
 
-const NARROWEST = 640;  // pixels that the layouts for large screens need
+const LEAST = { width: 800, height: 460 };  // pixels that the layouts for large screens need
 
 const stage = document.getElementById("application")!;
 const probe = document.createElement("div");
@@ -11,10 +11,12 @@ probe.style.cssText =
 
 let shape: number[] | undefined;
 
-// The program keeps the layout that suits the window at the start. In a narrower one the page scrolls sideways.
+// The program keeps the layout that suits the window at the start. In a smaller one, or enlarged, the page scrolls.
 function keepRoom(): void {
-  const width = isHandheld() ? Math.min(innerWidth, innerHeight) : innerWidth;
-  stage.style.minWidth = `${Math.min(width, NARROWEST)}px`;
+  const shortest = Math.min(innerWidth, innerHeight);
+  const [width, height] = isHandheld() ? [shortest, 0] : [innerWidth, innerHeight];
+  stage.style.minWidth = `${Math.min(width, LEAST.width)}px`;
+  stage.style.minHeight = `${Math.min(height, LEAST.height)}px`;
 }
 
 // Width, height, safe area (left, bottom, width, height), physical pixels per pixel.
