@@ -33,7 +33,7 @@ void VisitStrip(const std::vector<Vector3>& corners, int axis, Vector3 point, fl
 }
 
 // The place nearest to the point where a wall has a whole length; the point itself when none is near.
-Vector3 AtWholeLength(Vector3 point, std::span<const Vector3> neighbours) {
+Vector3 AtWholeLength(Vector3 point, std::span<const Vector3> neighbours, float range) {
     constexpr float STEP = DEFAULT_VERTEX_SNAP_CONTIGUOUS_POINT_RANGE;
     Vector3 nearest = point;
     float least = engine::INFINITE;
@@ -41,7 +41,7 @@ Vector3 AtWholeLength(Vector3 point, std::span<const Vector3> neighbours) {
         const Vector3 way = point - Flat(neighbour), direction = way.Normalized();
         const float length = way.Length() - WallBuildMode::GetWidth();
         const float change = engine::Round(length / STEP) * STEP - length, distance = std::fabs(change);
-        if (distance > DEFAULT_VERTEX_SNAP_CONTIGUOUS_POINT_RANGE_DISTANCE || distance >= least) continue;
+        if (distance > range || distance >= least) continue;
         nearest = point + direction * change;
         least = distance;
     }
@@ -50,7 +50,8 @@ Vector3 AtWholeLength(Vector3 point, std::span<const Vector3> neighbours) {
 
 }  // namespace
 
-SnapController::SnapController(const FloorPlan& plan, std::span<const PlanPlace> dragged) {
+SnapController::SnapController(const FloorPlan& plan, std::span<const PlanPlace> dragged, float widening)
+    : widening(widening) {
     const auto isDragged = [&](PlanPlace place) {
         return std::find(dragged.begin(), dragged.end(), place) != dragged.end();
     };
@@ -79,19 +80,20 @@ SnapController::SnapController(const FloorPlan& plan, std::span<const PlanPlace>
 // --- What is near a point ---
 
 SnapController::Alignment SnapController::Align(Vector3 point) const {
-    constexpr float RANGE = DEFAULT_VERTEX_SNAP_RANGE;
+    const float range = DEFAULT_VERTEX_SNAP_RANGE * widening;
     Alignment found;
+    found.reach = DEFAULT_VERTEX_POSITION_SNAP_RANGE * widening;
     float least = DEFAULT_VERTEX_DISTANCE_DETECTION;
-    VisitStrip(cornersByX, 0, point, RANGE, [&](const Vector3& corner) {
+    VisitStrip(cornersByX, 0, point, range, [&](const Vector3& corner) {
         const float distance = Vector3::Distance(corner, point);
         if (distance >= least) return;
         least = distance;
         found.sameX = &corner;
     });
     least = DEFAULT_VERTEX_DISTANCE_DETECTION;
-    VisitStrip(cornersByZ, 2, point, RANGE, [&](const Vector3& corner) {
+    VisitStrip(cornersByZ, 2, point, range, [&](const Vector3& corner) {
         const float distance = Vector3::Distance(corner, point);
-        if (distance >= least || std::fabs(corner.x - point.x) < RANGE) return;  // those had their turn above
+        if (distance >= least || std::fabs(corner.x - point.x) < range) return;  // those had their turn above
         least = distance;
         found.sameZ = &corner;
     });
@@ -105,7 +107,7 @@ Vector3 SnapController::Alignment::Apply(Vector3 point) const {
         return corner ? Vector3::Distance(*corner, aligned) : engine::INFINITE;
     };
     const Vector3* nearest = distance(sameX) <= distance(sameZ) ? sameX : sameZ;
-    return distance(nearest) < DEFAULT_VERTEX_POSITION_SNAP_RANGE ? *nearest : aligned;
+    return distance(nearest) < reach ? *nearest : aligned;
 }
 
 SnapLines SnapController::Alignment::LinesAt(Vector3 point) const {
@@ -117,7 +119,7 @@ SnapLines SnapController::Alignment::LinesAt(Vector3 point) const {
 
 const Vector3* SnapController::NearestCorner(Vector3 point) const {
     const Vector3* nearest = nullptr;
-    float least = DEFAULT_VERTEX_POSITION_SNAP_RANGE;
+    float least = DEFAULT_VERTEX_POSITION_SNAP_RANGE * widening;
     VisitStrip(cornersByX, 0, point, least, [&](const Vector3& corner) {
         const float distance = Vector3::Distance(corner, point);
         if (distance >= least) return;
@@ -153,12 +155,14 @@ std::optional<WallFoot> SnapController::SnapToWall(Vector3 point, float range) c
 // --- What is dragged ---
 
 SnappedCorner SnapController::SnapCorner(Vector3 pointer, std::span<const Vector3> neighbours) const {
-    const Vector3 point = AtWholeLength(Flat(pointer), neighbours);
+    const Vector3 point = AtWholeLength(Flat(pointer), neighbours,
+                                        DEFAULT_VERTEX_SNAP_CONTIGUOUS_POINT_RANGE_DISTANCE * widening);
     const Alignment alignment = Align(point);
     Vector3 place = alignment.Apply(point);
     if (const Vector3* corner = NearestCorner(point)) {
         place = *corner;
-    } else if (const Foot foot = NearestWall(point, DEFAULT_VERTEX_WALL_DISTANCE_SNAP_RANGE); foot.wall) {
+    } else if (const Foot foot = NearestWall(point, DEFAULT_VERTEX_WALL_DISTANCE_SNAP_RANGE * widening);
+               foot.wall) {
         place = foot.position;
     }
     return {{place.x, pointer.y, place.z}, alignment.LinesAt(place)};
@@ -172,10 +176,10 @@ std::optional<Vector3> SnapController::SnapWallEnd(Vector3 end, Vector3 directio
     const auto cross = [&](Vector3 point, Vector3 line) {
         const Vector3 crossing = Utils::VectorIntersectionPoint2D(
             end + direction * REACH, end - direction * REACH, point + line * REACH, point - line * REACH);
-        if (Vector3::Distance(crossing, snapped.value_or(end)) < DEFAULT_VERTEX_SNAP_RANGE)
+        if (Vector3::Distance(crossing, snapped.value_or(end)) < DEFAULT_VERTEX_SNAP_RANGE * widening)
             snapped = crossing;
     };
-    if (const Foot foot = NearestWall(end, DEFAULT_VERTEX_WALL_DISTANCE_SNAP_RANGE); foot.wall) {
+    if (const Foot foot = NearestWall(end, DEFAULT_VERTEX_WALL_DISTANCE_SNAP_RANGE * widening); foot.wall) {
         cross(foot.position, foot.wall->direction);
         return snapped;
     }
@@ -213,7 +217,8 @@ SnappedShape SnapController::SnapRoom(std::span<const Vector3> corners) const {
         const Alignment& alignment = alignments.emplace_back(Align(point));
         if (const Vector3* other = NearestCorner(point)) {
             offer(*other - point, 0);
-        } else if (const Foot foot = NearestWall(point, DEFAULT_VERTEX_WALL_DISTANCE_SNAP_RANGE); foot.wall) {
+        } else if (const Foot foot = NearestWall(point, DEFAULT_VERTEX_WALL_DISTANCE_SNAP_RANGE * widening);
+                   foot.wall) {
             offer(foot.position - point, DEFAULT_ROOM_WALL_DISTANCE);
         } else if (alignment.sameX || alignment.sameZ) {
             const Vector3 offset = alignment.Apply(point) - point;

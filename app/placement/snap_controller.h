@@ -31,7 +31,9 @@ struct WallFoot {
 class SnapController {
 public:
     // What is dragged, corners of neighbours that come along included, doesn't snap to itself.
-    explicit SnapController(const FloorPlan& plan, std::span<const PlanPlace> dragged = {});
+    // Where the plan is shown small, it has to be less exact: all distances are that many times as long.
+    explicit SnapController(const FloorPlan& plan, std::span<const PlanPlace> dragged = {},
+                            float widening = 1);
 
     // The walls at the corner end at the neighbours; they get whole lengths between their faces.
     SnappedCorner SnapCorner(engine::Vector3 pointer, std::span<const engine::Vector3> neighbours) const;
@@ -55,6 +57,7 @@ private:
     // The nearest corners in line; null where there is none.
     struct Alignment {
         const engine::Vector3 *sameX = nullptr, *sameZ = nullptr;
+        float reach = 0;  // from where a corner itself attracts
         engine::Vector3 Apply(engine::Vector3 point) const;
         SnapLines LinesAt(engine::Vector3 point) const;
     };
@@ -65,6 +68,7 @@ private:
     std::optional<engine::Vector3> SnapWallEnd(engine::Vector3 end, engine::Vector3 direction,
                                                const Alignment& alignment) const;
 
+    float widening;
     std::vector<engine::Vector3> cornersByX, cornersByZ;
     PlanCells<Wall> walls;
 };

@@ -120,6 +120,11 @@ TEST(SnapControllerTest, ARoom) {
     const std::array slidingAlongWall{Vector3{11, 0, 13}, Vector3{14.05f, 0, 20}};
     EXPECT_EQ(snap.SnapRoom(slidingAlongWall).offset, (Vector3{-0.05f, 0, 0}));
     EXPECT_TRUE(snap.SnapRoom({}).lines.empty());
+
+    const auto aFingersBreadthAway = Rectangle(6.2f, 11, 4, 1.3f);
+    EXPECT_EQ(snap.SnapRoom(aFingersBreadthAway).offset, Vector3());
+    EXPECT_EQ(SnapController(plan, dragged, 2.5f).SnapRoom(aFingersBreadthAway).offset,
+              (Vector3{-0.2f, 0, 0}));
 }
 
 }  // namespace

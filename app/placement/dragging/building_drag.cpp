@@ -37,7 +37,7 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
     site.TakeApart(affected);
     plan.emplace(*WorldManager::Instance()->hierarchyIterator);
     for (const auto& corner : corners) places.push_back(plan->PlaceOf(*corner));
-    snap.emplace(plan->outlines, places);
+    snap.emplace(plan->outlines, places, WallMeasuresAndLineRenderer::SignScale());
 
     for (const auto& room : site.GetRooms()) {
         TakeAlongObjects(*room);
