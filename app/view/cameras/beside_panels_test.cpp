@@ -7,6 +7,7 @@
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
+#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/build.h"
 
@@ -63,6 +64,14 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
         EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
         EXPECT_NEAR(lens.OrthographicSize(), size, 0.001f);
     }
+}
+
+TEST_F(BesidePanelsTest, LooksAtANewHomeInItsMiddleWhereverItStands) {
+    Home::Rectangle(5, -3, 10, 20);
+    camera.SetMode(camera.orbitController.get(), false, true);
+    home.application.Seconds(3);
+    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
+    EXPECT_LT(Vector2::Distance(OnScreen({middle.x, 0, middle.z}), FreeView::OnScreen().Center()), 5);
 }
 
 TEST_F(BesidePanelsTest, ReturnsToTheViewAroundTheHomeWithoutAPanelThatWasOpenThere) {

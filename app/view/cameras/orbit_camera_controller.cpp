@@ -33,6 +33,8 @@ static constexpr float SIGHT = 20;               // how far away the ground is l
 static constexpr float TRANSPARENCY_ANGLE = 40;  // steeper views look into the rooms over their walls
 static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3;
 
+static const CameraPositionAndRotation START{{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
+
 static WallTransparencyController& Walls() {
     return *WorldManager::Instance()->m_wallTransparencyController;
 }
@@ -45,7 +47,7 @@ static float Pitch(const Transform& pose) {
 // --- Coming and going ---
 
 void OrbitCameraController::AwakeCamera() {
-    Remember({{-6, 10, -6}, Quaternion::Euler(45, 45, 0)});
+    Remember(START);
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
     GameManager::m_brokerManager.editorModeOnEvent.Add(&manager, [this] { isNewHome = true; });
 }
@@ -93,8 +95,14 @@ void OrbitCameraController::SetTransform() {
     Remember({manager.Pose().Position(), manager.Pose().Rotation()});
 }
 
-// Meanwhile a panel may have come or gone.
+// A new home is looked at in its middle. For any other one a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
+    const WorldManager& world = *WorldManager::Instance();
+    if (isNewHome && world.hierarchyIterator->GetWallsCount() > 0) {
+        const Vector3 ahead = START.rotation * Vector3::Forward();
+        const Vector3 middle = world.GetRoomCenter(), ground{middle.x, 0, middle.z};
+        return {ground + ahead * (START.position.y / ahead.y), START.rotation};
+    }
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 
