@@ -21,6 +21,10 @@ PointerUser::~PointerUser() {
         ScenePointer::Instance()->GiveBack();
 }
 
+static float ScreenWidth() {
+    return engine::Host::Current().display.Shape().size.x;
+}
+
 static SceneCameraManager* Cameras() {
     return SceneCameraManager::mainCamera ? SceneCameraManager::mainCamera->Get<SceneCameraManager>()
                                           : nullptr;
@@ -52,6 +56,7 @@ void ScenePointer::Give(PointerUser& user, const Touch& press) {
     owner = &user;
     touch = press.id;
     pressedAt = press.position;
+    screenWidth = ScreenWidth();
     if (SceneCameraManager* cameras = Cameras()) cameras->SetNullState();
 }
 
@@ -61,10 +66,11 @@ void ScenePointer::OnFrame() {
     const auto held =
         std::find_if(touches.begin(), touches.end(), [&](const Touch& one) { return one.id == touch; });
     const bool isLost = held == touches.end() || held->phase == Touch::Phase::Cancelled;
+    const bool isTurned = ScreenWidth() != screenWidth;  // something else is below the finger now
     const bool isPinch = !isDragging && touches.size() > 1;
     const bool isPutBack =
         !isLost && held->IsOver() && isFromInterface && engine::Interface::IsPointerOver(held->position);
-    if (isLost || isPinch || isPutBack) {
+    if (isLost || isTurned || isPinch || isPutBack) {
         BreakOff();
     } else if (held->IsOver()) {
         PointerUser& user = *owner;

@@ -52,6 +52,7 @@ private:
     PointerUser* owner = nullptr;
     int touch = 0;  // the one that went down
     engine::Vector2 pressedAt;
+    float screenWidth = 0;
     bool isDragging = false, isFromInterface = false;
 };
 

@@ -78,6 +78,11 @@ TEST_F(ScenePointerTest, ADragThatCannotGoOnIsTakenBack) {
         {"a popup opens", [] { UIEvents::Trigger_PopupOpen(PopupType::ALERT, "", "", {}); }},
         {"another mode begins", [] { EditionManager::Instance()->SetNullState(); }},
         {"the home is closed", [] { WorldManager::Instance()->CleanInventory(); }},
+        {"the device is turned",
+         [&] {
+             application.display.shape.size = {900, 1440};
+             application.Frames();
+         }},
     };
     for (const auto& [reason, happen] : reasons) {
         EditionManager::Instance()->SetIdleState();
