@@ -61,6 +61,17 @@ TEST(Room, RoundsItsAreaToTheEvenNeighbour) {
     EXPECT_FLOAT_EQ(room.Area, 0.38f);
 }
 
+TEST(Room, IsAsLargeWithACornerInTheMiddleOfAWall) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    const float area = room.Area;
+    WallEntity& wall = *room.GetLocationGraph().WallList.front();
+    room.GetLocationBehaviour()->AddSuccessiveWallTo(wall, {0, 0, 1});
+    room.GetLocationBehaviour()->ReBuild();
+    EXPECT_EQ(room.GetLocationBehaviour()->GetVerticesCount(), 5);
+    EXPECT_FLOAT_EQ(room.Area, area);
+}
+
 TEST(Room, RemembersWhetherItsAreaWasShown) {
     Home home;
     Location& room = home.Rectangle(0, 0, 4, 3);

@@ -21,6 +21,7 @@ using engine::Ref;
 using engine::Vector3;
 
 static constexpr float SHORTEST_WALL = 0.1f;  // of those that move the corner of the faces
+static constexpr float SHARPEST = 3;          // how much farther away faces may meet at an acute angle
 
 VertexEntity::VertexEntity() = default;
 VertexEntity::VertexEntity(const VertexEntity& original)
@@ -76,13 +77,18 @@ void VertexEntity::TestDestroy() {
 }
 
 Vector3 VertexEntity::MovedByWalls(bool towardsFrontFaces) const {
-    Vector3 corner = GetPosition();
+    Vector3 way;
+    int count = 0;
+    float depth = 0;
     for (const auto& wall : m_attachedWalls) {
-        if (wall && wall->wallLenght > SHORTEST_WALL) {
-            corner += wall->GetWallNormal(towardsFrontFaces) * wall->halfWidth;
-        }
+        if (!wall || wall->wallLenght <= SHORTEST_WALL) continue;
+        depth = wall->halfWidth;
+        way += wall->GetWallNormal(towardsFrontFaces) * depth;
+        ++count;
     }
-    return corner;
+    // Two walls have their faces' corner there, which is no farther away where they are in line.
+    if (count == 2) way *= std::min(2 * depth * depth / std::max(way.LengthSquared(), 1e-6f), SHARPEST);
+    return GetPosition() + way;
 }
 
 Vector3 VertexEntity::GetRoomInsideVertexPosition() const {
