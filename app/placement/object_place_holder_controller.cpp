@@ -28,6 +28,7 @@ ObjectPlaceHolderController& ObjectPlaceHolderController::Make(engine::SceneObje
     engine::SceneObject& box = engine::Scene::Create("PlaceHolder", &parent);
     box.pose.SetLocalPose({}, {}, Vector3::One());
     auto material = Shared<engine::Material>::Make("Dissolve");
+    material->SetBlendMode(engine::BlendMode::Fade);
     if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>())
         material->SetColor(engine::Color(style->zelmoraColor).WithAlpha(OPACITY));
     box.Add<engine::MeshRenderer>(StandingBox(), std::move(material))

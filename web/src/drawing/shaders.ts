@@ -116,11 +116,12 @@ export function tileTextures(shader: Shader, tiling: { value: THREE.Matrix3 }): 
     THREE.ShaderChunk.uv_vertex.replace(/\w+Transform \*/g, "tiling *"));
 }
 
-// Builds a thing up from below: what stands higher than the level isn't there yet.
+// Builds a thing up from below: what stands higher than the level isn't there yet. The level goes from -2 at its
+// origin to 2 a metre above.
 export function fillFromBelow(shader: Shader, level: { value: number }): void {
   shader.uniforms.level = level;
   shader.vertexShader = "varying float height;\n" + replaced(shader.vertexShader, "#include <begin_vertex>",
-    "#include <begin_vertex>\n  height = position.y * 4.0;");
+    "#include <begin_vertex>\n  height = position.y * 4.0 - 2.0;");
   shader.fragmentShader = "varying float height;\nuniform float level;\n" + replaced(shader.fragmentShader,
-    "#include <clipping_planes_fragment>", "if ( height > level ) discard;");
+    "#include <clipping_planes_fragment>", "if ( height > level + 0.001 ) discard;");
 }
