@@ -112,13 +112,17 @@ static SceneObject& AddLength(SceneObject& wall) {
     return length;
 }
 
+Color WallSectionColor() {
+    return *Color::FromHex("#3A3F47");
+}
+
 SceneObject& MakeWallTemplate(SceneObject& parent) {
     SceneObject& wall = MakeTemplate("Wall", parent);
     WallParts parts;
     const auto plaster = Shared<Material>::Make();
     // Cut walls look the same from above in every light.
     const auto section = Shared<Material>::Make("Unlit/Color");
-    section->SetColor(*Color::FromHex("#3A3F47"));
+    section->SetColor(WallSectionColor());
     AddFace(wall, "FrontFace", plaster, parts.m_frontFace, parts.m_frontRenderer, parts.m_frontMeshCollider);
     AddFace(wall, "BackFace", plaster, parts.m_backFace, parts.m_backRenderer, parts.m_backMeshCollider);
     AddFace(wall, "FrameFaces", section, parts.m_frameFaces, parts.m_frameRenderer,

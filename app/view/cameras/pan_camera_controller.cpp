@@ -3,10 +3,12 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
 #include "app/editing/plans/floor_plan_canvas.h"
+#include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/static_resources.h"
+#include "app/scene/templates.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/camera_events.h"
@@ -106,6 +108,10 @@ void PanCameraController::ShowPlan(bool plan) {
     StaticResources::Instance()->m_directionalLight->SetCastsShadows(!plan);
     engine::Environment::SetFilm(plan ? engine::Film::Plan : engine::Film::Room);
     WorldManager::Instance()->m_dirLightController->ShowDaylight();
+    // Its lines leave out the corners, where the walls themselves show.
+    const auto& wall = *StaticResources::Instance()->m_WallEntityPrefab->Get<WallEntity>();
+    wall.m_frameRenderer->SharedMaterial()->SetColor(
+        plan ? WallTypeController::GetWallTypeLineRendererColor(WallType::Default) : WallSectionColor());
 }
 
 // --- The projection ---
