@@ -64,6 +64,10 @@ Picture DemoCatalogue::Surface::Paint(int size) const {
     return pattern.empty() ? DrawSwatch(color, size) : DrawPattern(pattern, color, size);
 }
 
+Picture DemoCatalogue::Surface::PaintTile() const {
+    return pattern.empty() ? Paint(THUMBNAIL_SIZE) : DrawPatternTile(pattern, color, THUMBNAIL_SIZE);
+}
+
 DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
     const auto read = [&](const std::string& name) {
         std::ifstream file(recipes / name);
@@ -233,7 +237,7 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
     if (collection == "materials") {
         const auto surface = surfaces.find(recipe);
         if (surface == surfaces.end()) return std::nullopt;
-        if (file == THUMBNAIL) return DrawnFile{WritePng(surface->second.Paint(THUMBNAIL_SIZE)), "image/png"};
+        if (file == THUMBNAIL) return DrawnFile{WritePng(surface->second.PaintTile()), "image/png"};
         const bool isRelief = file.starts_with(ROUGHNESS);
         const auto quality = TEXTURE_SIZES.find(isRelief ? file.substr(ROUGHNESS.size()) : file);
         if (quality == TEXTURE_SIZES.end()) return std::nullopt;

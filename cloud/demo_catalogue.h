@@ -44,6 +44,7 @@ private:
         std::string pattern;  // none when empty
         std::optional<Sky> sky;
         Picture Paint(int size) const;
+        Picture PaintTile() const;  // for lists
     };
     struct Product {
         const Shape* shape = nullptr;

@@ -12,6 +12,7 @@ namespace {
 using engine::Color;
 
 constexpr float JOINT = 0.004f;  // metres
+constexpr int SAMPLES = 2;       // a pixel in each direction
 
 Color Scaled(const Color& color, float light) {
     return {std::clamp(color.r * light, 0.f, 1.f), std::clamp(color.g * light, 0.f, 1.f),
@@ -108,18 +109,24 @@ bool IsPattern(const std::string& name) {
     return PATTERNS.contains(name);
 }
 
-Picture DrawPattern(const std::string& name, const Color& color, int size) {
-    constexpr int SAMPLES = 2;
+static Picture Draw(const std::string& name, const Color& color, Picture large, float metresAcross) {
     const Pattern pattern = PATTERNS.at(name);
-    Picture large(size * SAMPLES, size * SAMPLES);
+    const float metres = metresAcross / static_cast<float>(large.width);
     for (int y = 0; y < large.height; ++y) {
         for (int x = 0; x < large.width; ++x) {
-            const float metres = PATTERN_SIZE / static_cast<float>(large.width);
             large.At(x, y) = Scaled(color, pattern((static_cast<float>(x) + 0.5f) * metres,
                                                    (static_cast<float>(y) + 0.5f) * metres));
         }
     }
     return Shrink(large, SAMPLES);
+}
+
+Picture DrawPattern(const std::string& name, const Color& color, int size) {
+    return Draw(name, color, {size * SAMPLES, size * SAMPLES}, PATTERN_SIZE);
+}
+
+Picture DrawPatternTile(const std::string& name, const Color& color, int width) {
+    return Draw(name, color, {width * SAMPLES, width * 2 / 3 * SAMPLES}, PATTERN_SIZE / 2);
 }
 
 Picture DrawRoughness(int size) {

@@ -7,10 +7,12 @@
 
 namespace cloud {
 
-constexpr float PATTERN_SIZE = 2;  // metres that one picture covers in each direction
+constexpr float PATTERN_SIZE = 2;  // metres after which a pattern repeats in each direction
 
 bool IsPattern(const std::string& name);
-Picture DrawPattern(const std::string& name, const engine::Color& color, int size);
+Picture DrawPattern(const std::string& name, const engine::Color& color, int size);  // all of it
+// As lists show it: from near, and wider than high.
+Picture DrawPatternTile(const std::string& name, const engine::Color& color, int width);
 
 // The drops of rough paint as a normal map, which repeats like the patterns.
 Picture DrawRoughness(int size);
