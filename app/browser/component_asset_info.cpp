@@ -55,7 +55,8 @@ void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& si
 }
 
 void ComponentAssetInfo::Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size) {
-    Symbol(AddPicturePlace(), box->icon, 96).Tint(Theme::Current().secondary).Pin(Align::Center);
+    const float iconSize = CurrentPlatform() == BuildPlatform::Mobile ? 56 : 96;
+    Symbol(AddPicturePlace(), box->icon, iconSize).Tint(Theme::Current().secondary).Pin(Align::Center);
     AddMeasures(size);
     Text(Owner(), box->GetDescriptionLanguage()).FillWidth();
 }
@@ -90,7 +91,9 @@ void ComponentAssetInfo::AddPicture() {
 }
 
 Piece ComponentAssetInfo::AddPicturePlace() {
-    const float height = CurrentPlatform() == BuildPlatform::Mobile ? 140 : 206;
+    // On a phone the fields for the size are to be seen, too.
+    const bool isMadeToMeasure = !m_objectJson || m_objectJson->IsScalable();
+    const float height = CurrentPlatform() != BuildPlatform::Mobile ? 206 : isMadeToMeasure ? 84 : 140;
     Piece place = Piece(Owner()).Gap(14);
     return Element(place, "Picture").FillWidth().Height(height).Box(Theme::Current().light, {14});
 }

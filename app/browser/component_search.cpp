@@ -6,6 +6,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/trimmed.h"
 #include "app/ui/panels/panel.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -34,7 +35,10 @@ void ComponentSearch::Build(const std::string& placeholder) {
 
 void ComponentSearch::DoSearch(const std::string& searchText) {
     const std::string wanted = Trimmed(searchText);
-    if (IsLongEnough(wanted)) UIEvents::Trigger_SearchAssets(wanted);
+    if (!IsLongEnough(wanted)) return;
+    // A keyboard on the screen would cover what is found.
+    if (CurrentPlatform() != BuildPlatform::Desktop) engine::Interface::Select(nullptr);
+    UIEvents::Trigger_SearchAssets(wanted);
 }
 
 }  // namespace app

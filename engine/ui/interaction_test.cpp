@@ -259,6 +259,9 @@ TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     EXPECT_LE(Inside(list).Children().size(), objects + 2);
     EXPECT_EQ(rows.Row(9999)->Get<RectTransform>()->OnScreen().Bottom(),
               scroll.Element().OnScreen().Bottom());
+    const Rect handle = scroll.Owner().Children().back()->Get<RectTransform>()->OnScreen();
+    EXPECT_GT(handle.height, 20) << "to be seen however long the list is";
+    EXPECT_GE(handle.Bottom(), scroll.Element().OnScreen().Bottom());
 
     rows.Show(3);
     EXPECT_THAT(std::exchange(filled, {}), ElementsAre(0, 1, 2));

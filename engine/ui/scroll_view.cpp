@@ -11,7 +11,8 @@ namespace {
 constexpr float WHEEL_TURN = 100;    // units
 constexpr float SPEED_LEFT = 0.05f;  // of a fling, after a second
 constexpr float REVEALED = 4;        // units around what is revealed, for the mark of the focus
-constexpr float SLOWEST = 20;        // units a second; a slower fling has ended
+constexpr float SHORTEST_HANDLE = 28;
+constexpr float SLOWEST = 20;  // units a second; a slower fling has ended
 
 Vector2 Clamp(Vector2 offset, Vector2 room) {
     return {std::clamp(offset.x, 0.0f, room.x), std::clamp(offset.y, 0.0f, room.y)};
@@ -85,11 +86,11 @@ ScrollView& ScrollView::SetHandle(RectTransform* newHandle) {
 void ScrollView::ShowHandle() {
     shownRoom = Room();
     if (!handle || !content) return;
-    const Vector2 whole = content->Size(), window = Element().Size(), offset = Offset();
+    const Vector2 whole = content->Size(), window = Element().Size(), position = Position();
     const bool upright = vertical;
-    const float length = upright ? whole.y : whole.x;
-    const float from = upright ? offset.y / length : offset.x / length;
-    const float share = std::min((upright ? window.y : window.x) / length, 1.0f);
+    const float inSight = upright ? window.y : window.x, length = upright ? whole.y : whole.x;
+    const float share = std::min(1.0f, std::max(SHORTEST_HANDLE / inSight, inSight / length));
+    const float from = (upright ? 1 - position.y : position.x) * (1 - share);
     handle->Owner().SetActive(share < 1);
     if (upright) {
         handle->SetAnchors({handle->AnchorMin().x, 1 - from - share}, {handle->AnchorMax().x, 1 - from});
