@@ -60,7 +60,9 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
     question = newQuestion;
     Owner().SetActive(true);
     UIEvents::Trigger_HideComponent(ComponentType::BROWSER);
-    takesKeyboard = !engine::Interface::Selected();  // it was on the category that has gone
+    // It was on the category that has gone, or on a product's page. Whoever searches keeps it in the field.
+    const bool isNewSearch = !question.text.empty() && question.opened.empty();
+    takesKeyboard = !engine::Interface::Selected() && !isNewSearch;
     rows->Show(0);
     nothingFound->SetActive(false);
     loadingView->SetActive(true);
