@@ -40,7 +40,7 @@ const CategoryItemData* FindList(CategoryAction kind, const Words& words, Way& w
     return nullptr;
 }
 
-bool ShowList(PanelType panel, ObjectType type, const Words& words) {
+bool ShowList(PanelType panel, ObjectType type, const Words& words, const std::string& id) {
     const bool isBox = type == ObjectType::VEXA_OBJECT;
     Way way{{CategoriesOf(panel)}, {PanelCatalogue::TitleOf(panel)}};
     const CategoryItemData* list =
@@ -52,10 +52,20 @@ bool ShowList(PanelType panel, ObjectType type, const Words& words) {
     status->componentStatus = {
         {ComponentType::BROWSER, way.levels},
         {ComponentType::BREADCRUB, way.crumbs},
-        {ComponentType::ASSET_LIST, ComponentAssetList::Question{type, ListWordsOf(*list), {}}}};
+        {ComponentType::ASSET_LIST, ComponentAssetList::Question{type, ListWordsOf(*list), {}, {}, id}}};
     UIEvents::Trigger_SetPanelStatus(status);
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, panel, {});
     return true;
+}
+
+// Lists offer a model by this one alone.
+std::string MainVersionOf(const ObjectJson& product) {
+    if (!product.low.mainVariant) {
+        for (const auto& version : product.GetAssetVariants()) {
+            if (version->low.mainVariant) return version->_id;
+        }
+    }
+    return product._id;
 }
 
 }  // namespace
@@ -63,14 +73,15 @@ bool ShowList(PanelType panel, ObjectType type, const Words& words) {
 bool ShowInCatalogue(const ObjectJson& product) {
     auto& brands = DataProvider::Instance().settedBrandsFilters;
     if (!brands.contains(LowerCase(product.brand))) brands.clear();  // else it wouldn't be there
+    const std::string id = MainVersionOf(product);
     const bool isElement = product.type == "constructiveObject";
     return isElement ? ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::CONSTRUCTIVE_ELEMENT,
-                                product.filters.subType)
-                     : ShowList(PanelType::ASSETS, ObjectType::FURNITURE, product.filters.subType);
+                                product.filters.subType, id)
+                     : ShowList(PanelType::ASSETS, ObjectType::FURNITURE, product.filters.subType, id);
 }
 
 bool ShowInCatalogue(const ObjectVexa& box) {
-    return ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::VEXA_OBJECT, box.filter.subType);
+    return ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::VEXA_OBJECT, box.filter.subType, box._id);
 }
 
 }  // namespace app

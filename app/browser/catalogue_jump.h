@@ -5,7 +5,7 @@
 
 namespace app {
 
-// Opens the catalogue at the list that has it; false when there is none.
+// Opens the catalogue at the list that has it, and marks it there; false when there is none.
 bool ShowInCatalogue(const ObjectJson& product);
 bool ShowInCatalogue(const ObjectVexa& box);
 

@@ -224,6 +224,10 @@ TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {
     application.Seconds(0.2);
     EXPECT_TRUE(user.CanUse("Camas"));
 
+    ASSERT_TRUE(ShowInCatalogue(*DataProvider::Instance().FindObjectJson("sofa-30")));
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.CanUse("Sofá 30")) << "far down in a long list";
+
     ObjectJson unknown;
     unknown.filters.subType = {"objeto", "barcos"};
     EXPECT_FALSE(ShowInCatalogue(unknown));

@@ -92,6 +92,14 @@ size_t ComponentAssetList::ItemCount() const {
     return catalogue.currentConstructiveElementsData->objects.size();
 }
 
+const std::string& ComponentAssetList::IdOf(size_t item) const {
+    const DataProvider& catalogue = DataProvider::Instance();
+    if (question.type == ObjectType::FURNITURE) return catalogue.currentObjectData->objects[item]->_id;
+    if (question.type == ObjectType::VEXA_OBJECT)
+        return catalogue.currentVexaObjectsList->objectVexa[item]->_id;
+    return catalogue.currentConstructiveElementsData->objects[item]->_id;
+}
+
 // Products may arrive one after another: the list grows where it is.
 void ComponentAssetList::FillWithData(ObjectType type) {
     if (type != question.type) return;
@@ -104,10 +112,23 @@ void ComponentAssetList::FillWithData(ObjectType type) {
 
 // Once the list is as long again as it was.
 void ComponentAssetList::ReturnToPlace() {
+    if (!question.scrolledTo) return ShowOpened();
     if (question.scrolledTo == 0) return;
     auto& scroll = *rows->Get<engine::ScrollView>();
-    scroll.SetOffset({0, question.scrolledTo});
+    scroll.SetOffset({0, *question.scrolledTo});
     if (scroll.Offset().y == question.scrolledTo) question.scrolledTo = 0;
+}
+
+void ComponentAssetList::ShowOpened() {
+    for (size_t item = 0; item < ItemCount(); ++item) {
+        if (IdOf(item) != question.opened) continue;
+        const auto row = static_cast<float>(item / TILES_A_ROW);
+        rows->Get<engine::ScrollView>()->SetOffset(
+            {0, row * (ROW_HEIGHT.GetSettingByCurrentPlatform() + GAP)});
+        Select(question.opened);
+        question.scrolledTo = 0;
+        return;
+    }
 }
 
 void ComponentAssetList::FillRow(int row, engine::SceneObject& object) {

@@ -1,6 +1,8 @@
 // The products of a category or of a search, two in a row. Only the rows in sight exist.
 #pragma once
 
+#include <optional>
+
 #include "app/browser/asset_list_object_type.h"
 #include "app/catalogue/records/object_type.h"
 #include "app/ui/panels/panel_component.h"
@@ -15,10 +17,10 @@ public:
     // What is asked of the catalogue.
     struct Question {
         ObjectType type = ObjectType::NONE;
-        std::vector<std::string> words;  // of the category
-        std::string text;                // searched for, in place of a category
-        float scrolledTo = 0;
-        std::string opened = {};  // the product on whose page one was
+        std::vector<std::string> words;       // of the category
+        std::string text;                     // searched for, in place of a category
+        std::optional<float> scrolledTo = 0;  // none: to the product below
+        std::string opened = {};              // the product from whose page one comes
     };
 
     ComponentAssetList() : PanelComponent(ComponentType::ASSET_LIST) {}
@@ -32,6 +34,8 @@ private:
     void Ask(const Question& newQuestion);
     void FillWithData(ObjectType type);
     void ReturnToPlace();
+    void ShowOpened();
+    const std::string& IdOf(size_t item) const;
     void FillRow(int row, engine::SceneObject& object);
     void TakeKeyboard(const Asset_UIElement& tile);
     void Select(const std::string& id);
