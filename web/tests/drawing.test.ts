@@ -210,6 +210,12 @@ const light = (hour: Hour): Told[] => [
   ["Environment", { ...TINTS, sky: 303, ambient: 1, reflections: 1, exposure: HOURS[hour].exposure }],
 ];
 
+// The mean of a part of the picture.
+const brightnessOf = (picture: number[][][], left: number, bottom: number, width = 10, height = 6) => {
+  const part = picture.slice(bottom, bottom + height).flatMap((row) => row.slice(left, left + width)).flat();
+  return part.reduce((sum, value) => sum + value, 0) / part.length;
+};
+
 const looks: [quality: string, hours: Hour[]][] = [
   ["high", ["noon", "night"]], ["low", ["noon", "night"]], ["plain", ["morning", "noon", "evening", "night"]],
 ];
@@ -217,10 +223,7 @@ for (const [quality, hours] of looks) {
   test(`in ${quality} quality a room is well lit at any hour, and the sun falls in through its window`, async () => {
     const pictures = await drawAll(hours.map((hour, i) => [...(i ? [] : ROOM), ...light(hour)]), quality);
     hours.forEach((hour, i) => {
-      const brightness = (left: number, bottom: number) => {
-        const part = pictures[i].slice(bottom, bottom + 6).flatMap((row) => row.slice(left, left + 10)).flat();
-        return part.reduce((sum, value) => sum + value, 0) / part.length;
-      };
+      const brightness = (left: number, bottom: number) => brightnessOf(pictures[i], left, bottom);
       const wall = brightness(125, 62), sunny = brightness(112, 21), shady = brightness(160, 21);
       const [darkest, brightest] = hour === "night" ? [110, 200] : [165, 235];
       assert.ok(wall > darkest && wall < brightest, `${hour}: a white wall looks like ${wall}`);
@@ -230,3 +233,37 @@ for (const [quality, hours] of looks) {
     });
   });
 }
+
+test("what stands close to the floor takes a lamp's light from it", async () => {
+  const lowTable = block(30, [0.4, FLOOR + 0.25, 2], [1.2, FLOOR + 0.3, 3], 301);
+  const [without, beneath] = await drawAll([[...ROOM, ...light("night")], lowTable]);
+  const before = brightnessOf(without, 140, 12), now = brightnessOf(beneath, 140, 12);
+  assert.ok(now < before - 20, `${now} beneath a low table, ${before} without it`);
+});
+
+test("a night is as dark after a day as without one", async () => {
+  const [night] = await drawAll([[...ROOM, ...light("night")]], "low");
+  const [, nightAfterDay] = await drawAll([[...ROOM, ...light("noon")], light("night")], "low");
+  const [wall, later] = [night, nightAfterDay].map((picture) => brightnessOf(picture, 125, 62));
+  assert.ok(Math.abs(wall - later) < 3, `a wall looks like ${wall}, after a day like ${later}`);
+});
+
+test("in a plan walls cast shadows as short as furniture's, and the home a soft one around it", async () => {
+  const [plan] = await drawAll([[
+    paint(300, [0.7, 0.7, 0.7, 1]), ["Material", { ...MATERIAL, number: 301, look: 1, writesDepth: 1, color: [0.9, 0.9, 0.9, 1] }],
+    ...block(10, [-50, -0.2, -50], [50, -0.1, 50], 301), ...block(11, [-2, -0.05, -1], [2, 0, 1], 300),
+    ...block(12, [-1.5, 0, -0.5], [-1.3, 2.6, 0.5], 300),
+    ["Environment", { ...TINTS, ambient: 1, exposure: 1, film: 1 }],
+    ["Place", { number: 1, pose: [1, 0, 0, 0, 0, 0, 1, 0, 0, -1, 0, 0, 0, 12, 0, 1] }],
+    ["Show", { number: 1, shown: 1 }],
+    ["Camera", {
+      number: 1, orthographic: 1, projection: [1 / 3, 0, 0, 0, 0, 2 / 3, 0, 0, 0, 0, 0.1, 0, 0, 0, -1, 1], near: 0, far: 20, layers: 1,
+      background: [0, 0, 0, 1], viewport: [0, 0, 1, 1],
+    }],
+  ]]);
+  const at = (x: number) => brightnessOf(plan, Math.round((x + 3) * 40), 55, 2, 6);
+  const [shadow, beyond, floor] = [at(-1.27), at(-1.05), at(0.5)];
+  assert.ok(shadow < floor - 15 && Math.abs(beyond - floor) < 4, `${shadow} at the wall, ${beyond} further away, ${floor} on the floor`);
+  const [close, far] = [at(2.1), at(2.9)];
+  assert.ok(close < far - 15, `the ground is ${close} beside the home, ${far} further away`);
+});

@@ -5,10 +5,10 @@ import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
 import type { Shadows } from "./lights.ts";
 import { Occlusion, Outlines, Still } from "./passes.ts";
+import { PlanLight } from "./plan_light.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
 import { surroundings } from "./shaders.ts";
-import { toDrawing } from "./things.ts";
 
 export type Quality = "high" | "low" | "plain";
 
@@ -39,7 +39,9 @@ class SmallReflector extends THREE.PMREMGenerator {
 }
 
 const REST = 250;            // milliseconds without a change before the picture is refined
-const SLOWEST_PICTURE = 45;  // milliseconds between two moving pictures before the quality is lowered
+const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
+const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
+const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
 
 const halton = (base: number, index: number): number => {
@@ -57,7 +59,7 @@ export class Drawing {
   private readonly outlines: Outlines;
   private readonly meter: LightMeter;
   private readonly eyes = new Adaptation();
-  private readonly planLight = new THREE.DirectionalLight("#fffaf2", 1.5);
+  private readonly planLight: PlanLight;
   private readonly openTop = new THREE.HemisphereLight("#f2f6ff", "#d8c8b4", 0);  // some sky, where ceilings are cut away
   private tier: Tier;
   private occlusion: Occlusion | undefined;
@@ -66,8 +68,7 @@ export class Drawing {
   private isDue = false;
   private isRefining = false;
   private lastChange = 0;
-  private lastPicture = 0;
-  private pace = 0;  // milliseconds between moving pictures, lately
+  private pace = 0;  // milliseconds that pictures took lately
 
   constructor(private readonly canvas: HTMLCanvasElement, private readonly memory: Memory, quality?: Quality) {
     const usual = isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
@@ -83,7 +84,9 @@ export class Drawing {
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
     this.outlines = new Outlines(this.renderer);
     this.meter = new LightMeter(this.renderer);
-    this.prepareLights();
+    this.planLight = new PlanLight(this.tier.shadows.sunMap);
+    this.openTop.layers.enableAll();
+    this.copy.scene.add(this.planLight, this.planLight.target, this.openTop);
 
     new ResizeObserver(() => this.resize()).observe(canvas);
     this.resize();
@@ -151,7 +154,9 @@ export class Drawing {
     const shown = [...this.copy.views.values()].filter((view) => view.thing.shown);
     return shown.sort((a, b) => Number(!!b.told.target) - Number(!!a.told.target) || a.told.order - b.told.order);
   }
-  private get mainView(): View | undefined { return this.views.find((view) => !view.told.target); }
+  // Those on the screen: one, or one for each eye.
+  private get screenViews(): View[] { return this.views.filter((view) => !view.told.target); }
+  private get mainView(): View | undefined { return this.screenViews[0]; }
 
   private show(sample?: number): void {
     if (!this.views.length) return;
@@ -162,7 +167,7 @@ export class Drawing {
     if (main) this.prepare(main);
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
-      else this.paint(view, view.told.viewport, view === main ? sample : undefined);
+      else this.paint(view, view.told.viewport, sample);
     }
     if (sample === undefined) this.drawOutlines();
     Object.assign(this.stats, {
@@ -180,8 +185,8 @@ export class Drawing {
     this.eyes.lookAt(room?.seenBrightness(this.copy.leastLight * this.copy.exposure), this.copy.exposure);
     if (this.litFor === room && !this.copy.shadowsChanged) return;
     this.litFor = room;
-    lights.choose(this.focusOf(view), casters);
-    this.placePlanLight();
+    lights.choose(this.focusOf(view), room, casters);
+    this.planLight.place(casters);
     this.copy.shadowsChanged = false;
     this.renderer.shadowMap.needsUpdate = true;
   }
@@ -219,7 +224,7 @@ export class Drawing {
     renderer.setScissorTest(true);
     renderer.setClearColor(view.background, 1);
     renderer.clear();
-    copy.sky.dome.visible = !!view.told.showsSky;
+    copy.sky.show(!!view.told.showsSky, !!copy.rooms.at(view.thing.position()));
     renderer.render(copy.scene, view.camera);
     renderer.setScissorTest(false);
     renderer.setViewport(0, 0, size.x, size.y);
@@ -228,7 +233,7 @@ export class Drawing {
   // Whoever looks into rooms from outside sees them without their ceilings.
   private lightFromAbove(view: View): number {
     const { rooms, sky } = this.copy;
-    return rooms.areThere && !rooms.at(view.thing.position()) ? sky.brightness : 0;
+    return rooms.areThere && !rooms.at(view.thing.position()) ? 1.6 * sky.brightness : 0;
   }
 
   private drawOcclusion({ camera }: View, size: THREE.Vector2, sample: number): void {
@@ -260,34 +265,14 @@ export class Drawing {
   }
 
   private drawOutlines(): void {
-    const main = this.mainView;
-    if (!main) return;
+    const views = this.screenViews;
     for (const { thing, surfaces, width, color, opacity } of this.copy.outlines.values()) {
       if (!thing.shown) continue;
       const meshes = surfaces.flatMap((number) => this.copy.surfaces.get(number)?.mesh ?? []);
-      this.outlines.draw(meshes, color, opacity, width * this.renderer.getPixelRatio(), main.camera, main.told.viewport);
+      for (const { camera, told } of views) {
+        this.outlines.draw(meshes, color, opacity, width * this.renderer.getPixelRatio(), camera, told.viewport);
+      }
     }
-  }
-
-  private prepareLights(): void {
-    const { planLight, copy: { scene }, tier: { shadows } } = this;
-    planLight.castShadow = true;
-    planLight.shadow.mapSize.set(shadows.sunMap, shadows.sunMap);
-    Object.assign(planLight.shadow, { bias: -0.0002, normalBias: 0.012, radius: 3 });
-    planLight.layers.enableAll();
-    planLight.visible = false;
-    this.openTop.layers.enableAll();
-    scene.add(planLight, planLight.target, this.openTop);
-  }
-
-  // Steep and from the upper left, so that short shadows fall to the lower right.
-  private placePlanLight(): void {
-    const { position, target, shadow } = this.planLight, { casters } = this.copy;
-    const reach = casters.getSize(new THREE.Vector3()).length() / 2 + 1;
-    casters.getCenter(target.position);
-    position.copy(toDrawing(-0.17, 1, 0.17).normalize().multiplyScalar(reach)).add(target.position);
-    Object.assign(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 0.1, far: 2 * reach });
-    shadow.camera.updateProjectionMatrix();
   }
 
   // --- Better and better while nothing changes ---
@@ -311,15 +296,18 @@ export class Drawing {
     const stale = rooms.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
     if (!room) return false;
     if (stale) this.catchReflections(stale);
-    else this.catchFrom(room, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight));
+    else this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caught));
     if (room.areWallsStale && room !== stale || rooms.nextStale(focus)) return true;  // nothing new to see yet
     this.show();
     this.dropStill();
     return true;
   }
 
+  // For which exposure light is caught now, and whom to tell.
+  private get caught(): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught()]; }
+
   private catchReflections(room: Room): void {
-    this.catchFrom(room, true, (scene) => room.catch(this.reflector, scene, this.copy.exposure, () => this.copy.reflectionsCaught()));
+    this.catchFrom(room, 0, true, (scene) => room.catch(this.reflector, scene, ...this.caught));
     room.brightness = this.meter.measure(room.reflections!);
   }
 
@@ -331,16 +319,16 @@ export class Drawing {
 
   // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the
   // walls, which then mustn't see the sky as well.
-  private catchFrom(room: Room, withSky: boolean, draw: (scene: THREE.Scene) => void): void {
+  private catchFrom(room: Room, smallest: number, withSky: boolean, draw: (scene: THREE.Scene) => void): void {
     const { copy, renderer } = this;
-    copy.lights.choose(room.box.eye, copy.casters);
+    copy.lights.choose(room.box.eye, room, copy.casters);
     copy.lights.show(true);
     this.planLight.visible = false;
     this.openTop.intensity = this.mainView ? this.lightFromAbove(this.mainView) : 0;
     surroundings.occluded.value = surroundings.evenLight.value = surroundings.leastLight.value = 0;
-    copy.sky.dome.visible = withSky;
+    copy.sky.show(withSky, false);
     renderer.shadowMap.needsUpdate = true;
-    copy.fromWithin(this.mainView, () => draw(copy.scene));
+    copy.fromWithin(room, smallest, this.mainView, () => draw(copy.scene));
     this.litFor = null;
   }
 
@@ -355,18 +343,27 @@ export class Drawing {
     const index = this.still.count;
     if (index >= tier.stillOf) return false;
     this.prepare(view);
-    copy.lights.place({ u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) });
+    const sample = { u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) };
+    copy.lights.place(sample);
+    this.planLight.place(copy.casters, sample);
     renderer.shadowMap.needsUpdate = true;
-    view.aim([(halton(2, index + 1) * 2 - 1) / size.x, (halton(3, index + 1) * 2 - 1) / size.y]);
+    const views = this.screenViews;
+    for (const one of views) {
+      const [, , width, height] = one.told.viewport;
+      one.aim([(sample.u * 2 - 1) / (size.x * width), (sample.v * 2 - 1) / (size.y * height)]);
+    }
     this.show(index);
-    view.aim();
+    for (const one of views) one.aim();
     copy.lights.place();
+    this.planLight.place(copy.casters);
     copy.shadowsChanged = true;
     this.still.add();
-    // Beside its own part the canvas stays clear.
-    renderer.setScissor(...this.partOf(view.told.viewport));
+    // Beside their parts the canvas stays clear.
     renderer.setScissorTest(true);
-    this.still.show();
+    for (const { told } of views) {
+      renderer.setScissor(...this.partOf(told.viewport));
+      this.still.show();
+    }
     renderer.setScissorTest(false);
     this.drawOutlines();
     return true;
@@ -377,12 +374,14 @@ export class Drawing {
     this.still = undefined;
   }
 
-  // Lowers the quality where moving pictures come too slowly.
+  // Lowers the quality where the browser waits too long for pictures. How often they change tells nothing about that.
   private watchPace(): void {
-    const now = performance.now(), since = now - this.lastPicture;
-    this.lastPicture = now;
-    if (since > 4 * SLOWEST_PICTURE) return;  // nothing was moving
-    this.pace += (since - this.pace) / 20;
+    const begin = performance.now();
+    requestAnimationFrame(() => this.pictureTook(performance.now() - begin));
+  }
+  private pictureTook(time: number): void {
+    if (time > LONGEST_PICTURE) return;
+    this.pace += (time - this.pace) / 20;
     if (this.pace < SLOWEST_PICTURE || this.stats.quality !== "high") return;
     this.stats.quality = "low";
     this.tier = TIERS.low;

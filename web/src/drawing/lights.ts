@@ -3,6 +3,7 @@
 import * as THREE from "three";
 import { type Light as Told, LightKind } from "./commands.ts";
 import { toColor } from "./materials.ts";
+import type { Room } from "./rooms.ts";
 import type { Sky } from "./sky.ts";
 import type { Thing } from "./things.ts";
 
@@ -15,8 +16,10 @@ class Source {
 
 // A place in a light's own surface, for the many pictures that a still is averaged from.
 export interface Sample { u: number; v: number; w: number }
-const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
+export const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
 const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; less drowns in daylight
+const OWN_ROOM = 100;    // how much more a light matters in its own room
+const WALL = 0.3;        // metres from the middle of a wall into the room
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 
 export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
@@ -47,11 +50,17 @@ export class Lights {
     for (const source of this.sources.values()) this.drop(source);
   }
 
-  // Lights what is near `focus`; `bounds` encloses everything that can cast a shadow.
-  choose(focus: THREE.Vector3, bounds: THREE.Box3): void {
+  // Lights what is near `focus`, and a room rather than what lies behind its walls; `bounds` encloses everything that
+  // can cast a shadow.
+  choose(focus: THREE.Vector3, room: Room | undefined, bounds: THREE.Box3): void {
     this.bounds.copy(bounds);
-    const weigh = (source: Source) =>
-      source.told.kind === LightKind.Sun ? Infinity : this.strengthOf(source) / (0.5 + source.thing.position().distanceToSquared(focus));
+    const weigh = (source: Source) => {
+      const { kind } = source.told, place = source.thing.position();
+      if (kind === LightKind.Sun) return Infinity;
+      const weight = this.strengthOf(source) / (0.5 + place.distanceToSquared(focus));
+      if (kind === LightKind.Window) place.addScaledVector(source.thing.axis(2), WALL);
+      return room?.distanceTo(place) === 0 ? weight * OWN_ROOM : weight;
+    };
     const isSeen = (source: Source) => {
       const { kind, intensity } = source.told;
       if (kind === LightKind.Sun) return intensity > 0;
@@ -132,12 +141,13 @@ export class Lights {
     }
   }
 
+  // A bias is a share of the depth, most of which lies close to a lamp: a little hides what stands near the floor.
   private prepareShadow({ shadow }: THREE.DirectionalLight | Lamp, kind: LightKind): void {
     const [map, bias, normalBias, radius] = {
       [LightKind.Sun]: [this.shadows.sunMap, -0.0002, 0.012, 2.5],
-      [LightKind.Window]: [this.shadows.lampMap, -0.0006, 0.02, 9],
-      [LightKind.Spot]: [this.shadows.lampMap, -0.0006, 0.02, 4],
-      [LightKind.Point]: [this.shadows.lampMap / 2, -0.002, 0.01, 4],
+      [LightKind.Window]: [this.shadows.lampMap, -0.00006, 0.02, 9],
+      [LightKind.Spot]: [this.shadows.lampMap, -0.00006, 0.02, 4],
+      [LightKind.Point]: [this.shadows.lampMap / 2, -0.00006, 0.01, 4],
     }[kind];
     shadow.mapSize.set(map, map);
     Object.assign(shadow, { bias, normalBias, radius });

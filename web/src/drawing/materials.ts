@@ -2,25 +2,26 @@
 // reflections; all variants share their GPU programs.
 import * as THREE from "three";
 import { BlendMode, Look, type Material as Told } from "./commands.ts";
-import { fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, tileTextures } from "./shaders.ts";
+import { fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
 import type { Textures } from "./textures.ts";
 
-// The light there was caught for some exposure. Until it is caught anew, it stays as bright in the picture.
-export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number }
+// Reflections and the light of walls were caught for some exposure. Until they are caught anew, they stay as bright in
+// the picture.
+export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number; wallsCaughtFor: number }
 // Even light, of rooms that haven't caught any yet.
 export const ASSUMED_LIGHT = 0.3;
 
 // What a surface asks of its material besides the look.
-export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean }
+export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean; isGround: boolean }
 
 // Surfaces with this order or a higher one are drawn over whatever stands in front of them.
 const OVER_EVERYTHING = 4000;
 const USUAL_ORDER = { [BlendMode.Opaque]: 2000, [BlendMode.Cutout]: 2450, [BlendMode.Fade]: 3000, [BlendMode.Transparent]: 3000 };
 
-type Variant = THREE.MeshStandardMaterial | THREE.MeshBasicMaterial;
+interface Variant { material: THREE.MeshStandardMaterial | THREE.MeshBasicMaterial; room: Surroundings; wallLight: { value: number } }
 
 class Entry {
-  readonly variants = new Map<string, { material: Variant; room: Surroundings }>();
+  readonly variants = new Map<string, Variant>();
   readonly level = { value: 2 };
   readonly tiling = { value: new THREE.Matrix3() };
   constructor(public told: Told) {}
@@ -72,21 +73,22 @@ export class Materials {
   get(number: number, wish: Wish): THREE.Material {
     const entry = this.entries.get(number);
     if (!entry || entry.told.look === Look.Sky) return this.missing;
-    const isLit = entry.told.look === Look.Lit;
-    const key = `${isLit ? this.numberOf(wish.room) : ""} ${wish.hasColors} ${wish.castsFromBothSides}`;
+    const isLit = entry.told.look === Look.Lit, isGround = wish.isGround && !isLit;
+    const key = `${isLit ? this.numberOf(wish.room) : ""} ${wish.hasColors} ${wish.castsFromBothSides} ${isGround}`;
     let variant = entry.variants.get(key);
     if (!variant) {
       const material = isLit ? new THREE.MeshStandardMaterial() : new THREE.MeshBasicMaterial({ toneMapped: false });
-      const look = entry.told.look;
+      const look = entry.told.look, wallLight = { value: 1 };
       material.onBeforeCompile = (shader) => {
         tileTextures(shader, entry.tiling);
-        if (look === Look.Lit) lightLikeARoom(shader, wish.room.box);
+        if (look === Look.Lit) lightLikeARoom(shader, wish.room.box, wallLight);
         if (look === Look.Dissolve) fillFromBelow(shader, entry.level);
+        if (isGround) shadeLikeGround(shader);
       };
-      material.customProgramCacheKey = () => Look[look];
+      material.customProgramCacheKey = () => `${Look[look]} ${isGround}`;
       material.vertexColors = wish.hasColors;
       if (wish.castsFromBothSides) material.shadowSide = THREE.DoubleSide;
-      variant = { material, room: wish.room };
+      variant = { material, room: wish.room, wallLight };
       entry.variants.set(key, variant);
       this.apply(entry, material);
       this.reflect(variant);
@@ -140,13 +142,14 @@ export class Materials {
     entry.variants.clear();
   }
 
-  private reflect({ material, room }: { material: Variant; room: Surroundings }): void {
+  private reflect({ material, room, wallLight }: Variant): void {
     if (!(material instanceof THREE.MeshStandardMaterial)) return;
     material.envMap = room.reflections ?? this.evenLight;
     material.envMapIntensity = room.caughtFor / this.exposure;
+    wallLight.value = room.wallsCaughtFor / this.exposure;
   }
 
-  private apply(entry: Entry, material: Variant): void {
+  private apply(entry: Entry, material: Variant["material"]): void {
     const { told } = entry;
     const before = [material.map, material.alphaTest > 0, material.side];
     toColor(told.color, material.color);
@@ -184,4 +187,4 @@ export class Materials {
   }
 }
 
-export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };
+export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0, wallsCaughtFor: 0 };

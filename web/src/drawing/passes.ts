@@ -131,11 +131,35 @@ export class Still {
   }
 }
 
+// Things in white on black.
+export class Silhouette {
+  private readonly scene = new THREE.Scene();
+  private readonly white = new THREE.MeshBasicMaterial({ color: "#fff", toneMapped: false, side: THREE.DoubleSide });
+
+  constructor() { this.scene.matrixWorldAutoUpdate = false; }
+
+  draw(renderer: THREE.WebGLRenderer, meshes: THREE.Mesh[], camera: THREE.Camera, target: THREE.WebGLRenderTarget): void {
+    this.scene.clear();
+    for (const { geometry, matrixWorld } of meshes) {
+      const shape = new THREE.Mesh(geometry, this.white);
+      shape.matrixWorld = matrixWorld;
+      shape.layers.mask = camera.layers.mask;
+      this.scene.add(shape);
+    }
+    const clearColor = renderer.getClearColor(new THREE.Color()), clearAlpha = renderer.getClearAlpha();
+    renderer.setClearColor(0, 1);
+    renderer.setRenderTarget(target);
+    renderer.clear();
+    renderer.render(this.scene, camera);
+    renderer.setRenderTarget(null);
+    renderer.setClearColor(clearColor, clearAlpha);
+  }
+}
+
 // Lines around things: their silhouette, widened by a few pixels, without itself.
 export class Outlines {
   private readonly mask = new THREE.WebGLRenderTarget(1, 1, { samples: 4 });
-  private readonly silhouette = new THREE.Scene();
-  private readonly white = new THREE.MeshBasicMaterial({ color: "#fff", toneMapped: false, side: THREE.DoubleSide });
+  private readonly silhouette = new Silhouette();
   private readonly line = effect({
     mask: { value: this.mask.texture }, reach: { value: new THREE.Vector2() }, color: { value: new THREE.Color() }, opacity: { value: 1 },
   }, /* glsl */`
@@ -153,31 +177,18 @@ export class Outlines {
       #include <colorspace_fragment>
     }`, true);
 
-  constructor(private readonly renderer: THREE.WebGLRenderer) { this.silhouette.matrixWorldAutoUpdate = false; }
+  constructor(private readonly renderer: THREE.WebGLRenderer) {}
 
   // `viewport` is the part of the canvas that the camera draws to, in shares.
   draw(things: THREE.Object3D[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera,
     viewport: ArrayLike<number>): void {
     const meshes = things.filter((thing): thing is THREE.Mesh => (thing as THREE.Mesh).isMesh && thing.visible);
     if (!meshes.length) return;
-    this.silhouette.clear();
-    for (const { geometry, matrixWorld } of meshes) {
-      const shape = new THREE.Mesh(geometry, this.white);
-      shape.matrixWorld = matrixWorld;
-      shape.layers.mask = camera.layers.mask;
-      this.silhouette.add(shape);
-    }
     const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
     const picture = new THREE.Vector4(viewport[0] * size.x, viewport[1] * size.y, viewport[2] * size.x, viewport[3] * size.y);
     this.mask.setSize(size.x, size.y);
     this.mask.viewport.copy(picture);
-    const clearColor = this.renderer.getClearColor(new THREE.Color()), clearAlpha = this.renderer.getClearAlpha();
-    this.renderer.setClearColor(0, 1);
-    this.renderer.setRenderTarget(this.mask);
-    this.renderer.clear();
-    this.renderer.render(this.silhouette, camera);
-    this.renderer.setRenderTarget(null);
-    this.renderer.setClearColor(clearColor, clearAlpha);
+    this.silhouette.draw(this.renderer, meshes, camera, this.mask);
 
     const { uniforms } = this.line;
     uniforms.reach.value.set(width / size.x, width / size.y);

@@ -13,6 +13,7 @@ export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3() };
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
+  wallsCaughtFor = ASSUMED_LIGHT;
   brightness = 1;  // mean, of its reflections
   isStale = true;
   areWallsStale = true;
@@ -46,9 +47,9 @@ export class Room implements Surroundings {
   // `onBounce` lets surfaces reflect what was caught, so that the next time they show it.
   catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): void {
     // Lit by its walls already, a room shows all bounces at once. Else it begins in the dark, without earlier light.
-    const times = this.grid && !this.areWallsStale ? 1 : BOUNCES;
+    const times = this.grid && !this.areWallsStale ? 1 : BOUNCES, { wallsCaughtFor } = this;
     if (times > 1) {
-      this.caughtFor = 0;
+      this.caughtFor = this.wallsCaughtFor = 0;
       onBounce();
     }
     this.caughtFor = exposure;
@@ -59,19 +60,28 @@ export class Room implements Surroundings {
       onBounce();
       before?.dispose();
     }
+    this.wallsCaughtFor = wallsCaughtFor;
+    onBounce();
     this.isStale = false;
   }
 
   // Catches the light of the walls at the next few points: first what falls on them directly, then twice what they
   // send back.
-  catchWalls(renderer: THREE.WebGLRenderer, scene: THREE.Scene, distance: number): void {
+  catchWalls(renderer: THREE.WebGLRenderer, scene: THREE.Scene, distance: number, exposure: number, onBounce: () => void): void {
+    const { wallsCaughtFor } = this;
+    this.wallsCaughtFor = exposure;
+    onBounce();
     this.coming ??= this.makeGrid(scene, distance);
     const { x, y, z } = this.coming.resolution, points = x * y * z;
     const pass = Math.floor(this.caught / points), start = this.caught % points;
     const count = Math.min(POINTS_A_STEP, points - start);
     this.coming.bake(renderer, scene, { cubemapSize: 8, near: 0.03, far: 30, pass, start, count });
     this.caught += count;
-    if (this.caught < BOUNCES * points) return;
+    if (this.caught < BOUNCES * points) {
+      this.wallsCaughtFor = wallsCaughtFor;
+      onBounce();
+      return;
+    }
     this.drop(this.grid);
     this.grid = this.coming;
     this.grid.visible = true;

@@ -6,6 +6,7 @@ import {
   type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface, type TextureForCamera,
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
+import { Footprint } from "./footprint.ts";
 import { Lights, type Shadows } from "./lights.ts";
 import { isGlass, isGlowing, Materials, outdoors, toColor } from "./materials.ts";
 import { type Room, Rooms } from "./rooms.ts";
@@ -29,8 +30,11 @@ function letLightThrough(mesh: THREE.Mesh): void {
   };
   mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
 }
+const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number =>
+  one.min.clone().sub(other.max).max(other.min.clone().sub(one.max)).max(new THREE.Vector3()).length();
 const WINDOWLESS = 0.06;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
+const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
 
 export class Surface {
   readonly mesh = new THREE.Mesh(NO_SHAPE);
@@ -39,6 +43,12 @@ export class Surface {
   materials: number[] = [];
   casts = ShadowCasting.On;
   constructor(readonly thing: Thing) {}
+
+  get isGround(): boolean { return this.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND; }
+  get isShell(): boolean {
+    const { x, z } = this.bounds.getSize(new THREE.Vector3());
+    return Math.max(x, z) > SMALLEST_SHELL && !this.isGround;
+  }
 }
 
 export class View {
@@ -93,6 +103,8 @@ export class SceneCopy implements Receiver {
   private readonly materials: Materials;
   private readonly labels = new Map<number, Label>();
   private readonly unsettled = new Set<Surface>();
+  private readonly footprint: Footprint;
+  private shellChanged = true;
   private viewedFrom: Room | undefined;
   private skyMaterial = 0;
   private skyChanged = true;
@@ -109,6 +121,7 @@ export class SceneCopy implements Receiver {
     this.materials = new Materials(this.textures, reflector.fromScene(evenLight).texture);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, shadows);
+    this.footprint = new Footprint(renderer);
     this.scene.add(this.sky.dome);
     // Letters of a font that hadn't arrived yet stood in another one.
     document.fonts.addEventListener("loadingdone", () => {
@@ -236,12 +249,13 @@ export class SceneCopy implements Receiver {
     for (const surface of this.unsettled) this.settleSurface(surface);
     if (this.unsettled.size) this.measureCasters();
     this.unsettled.clear();
+    if (this.shellChanged) this.drawFootprint();
     if (!this.skyChanged) return;
     this.skyChanged = false;
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
     this.sky.catch();
     outdoors.reflections = this.sky.reflections;
-    outdoors.caughtFor = this.exposure;
+    outdoors.caughtFor = outdoors.wallsCaughtFor = this.exposure;
     this.materials.reflectionsChanged();
     this.rooms.allStale();
   }
@@ -259,7 +273,7 @@ export class SceneCopy implements Receiver {
 
   // All that was drawn for later use is lost.
   catchAllAgain(): void {
-    this.skyChanged = this.shadowsChanged = true;
+    this.skyChanged = this.shadowsChanged = this.shellChanged = true;
     this.rooms.allStale();
   }
 
@@ -271,12 +285,13 @@ export class SceneCopy implements Receiver {
 
   // Runs something that draws the scene from within, with a camera that knows nothing of the engine's layers.
   // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
-  // and none of the planning aids.
-  fromWithin(view: View | undefined, draw: () => void): void {
-    const visible = new Set<THREE.Object3D>();
-    for (const { mesh, thing, materials } of this.surfaces.values()) {
+  // none of the planning aids, and of other rooms only what looks large from this one.
+  fromWithin(room: Room, smallest: number, view: View | undefined, draw: () => void): void {
+    const visible = new Set<THREE.Object3D>(), box = new THREE.Box3(room.box.lowest, room.box.highest);
+    for (const { mesh, bounds, thing, materials } of this.surfaces.values()) {
       const isClear = [mesh.material].flat().some((material) => material.transparent);
-      if (!isClear && !materials.some((number) => this.materials.glows(number)) && (!view || mesh.layers.test(view.camera.layers))) {
+      const isLarge = bounds.getSize(new THREE.Vector3()).length() > Math.max(smallest, 1.5 * distanceBetween(bounds, box));
+      if (isLarge && !isClear && !materials.some((number) => this.materials.glows(number)) && (!view || mesh.layers.test(view.camera.layers))) {
         mesh.layers.mask = 1;
         visible.add(mesh);
       }
@@ -326,8 +341,7 @@ export class SceneCopy implements Receiver {
     this.dress(surface);
     if ([mesh.material].flat().some((look) => isGlass(look) || isGlowing(look))) letLightThrough(mesh);
     mesh.renderOrder = this.materials.order(surface.materials[0]);
-    const isGround = surface.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND;
-    mesh.castShadow = casts !== ShadowCasting.Off && !isGround;
+    mesh.castShadow = casts !== ShadowCasting.Off && !surface.isGround;
     this.surfaceChanged(surface);
   }
 
@@ -339,7 +353,7 @@ export class SceneCopy implements Receiver {
     }
     const wish = {
       room: this.rooms.at(this.middleOf(surface), this.viewedFrom) ?? outdoors, hasColors: geometry.hasAttribute("color"),
-      castsFromBothSides: casts === ShadowCasting.TwoSided,
+      castsFromBothSides: casts === ShadowCasting.TwoSided, isGround: surface.isGround,
     };
     const materials = surface.materials.map((number) => this.materials.get(number, wish));
     mesh.material = geometry.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
@@ -357,6 +371,7 @@ export class SceneCopy implements Receiver {
 
   private surfaceChanged(surface: Surface): void {
     this.shadowsChanged = true;
+    this.shellChanged ||= surface.isShell;
     if (!surface.bounds.isEmpty()) this.rooms.staleAround(surface.bounds);
   }
   private lightChanged(): void {
@@ -368,6 +383,12 @@ export class SceneCopy implements Receiver {
     this.casters.makeEmpty();
     for (const { mesh, bounds } of this.surfaces.values()) if (mesh.castShadow && mesh.visible) this.casters.union(bounds);
     if (this.casters.isEmpty()) this.casters.set(new THREE.Vector3(-1, -1, -1), new THREE.Vector3(1, 1, 1));
+  }
+
+  private drawFootprint(): void {
+    this.shellChanged = false;
+    const shell = [...this.surfaces.values()].filter((surface) => surface.isShell && surface.mesh.visible);
+    this.footprint.draw(shell.map(({ mesh }) => mesh), this.casters);
   }
 
   private skyPicture(): THREE.Texture | null { return this.textures.get(this.materials.told(this.skyMaterial)?.colorMap ?? 0); }

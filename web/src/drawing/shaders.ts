@@ -14,6 +14,10 @@ export const surroundings = {
   evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
 };
 
+// How much of the light from all sides a home takes from the ground, and the part of the ground that the picture shows:
+// its middle and size.
+export const groundShade = { picture: { value: null as THREE.Texture | null }, area: { value: new THREE.Vector4(0, 0, 1, 1) } };
+
 // The box that a surface's reflections come from, and the point they were caught at.
 export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3 }
 const FAR = 1e4;
@@ -41,7 +45,7 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
 const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, leastLight, evenLight;
+  uniform float occluded, reflectionStrength, leastLight, evenLight, wallLight;
   uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
   vec3 roomRay( vec3 ray ) {
@@ -55,7 +59,7 @@ const REFLECTIONS = /* glsl */`
 const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   "iblIrradiance += getIBLIrradiance( geometryNormal );", /* glsl */`
   #if NUM_LIGHT_PROBE_GRIDS > 0
-    if ( probeGrid >= 0 ) { iblIrradiance += irradiance; irradiance = vec3( 0.0 ); }
+    if ( probeGrid >= 0 ) { iblIrradiance += irradiance * wallLight; irradiance = vec3( 0.0 ); }
     else iblIrradiance += getIBLIrradiance( geometryNormal );
   #else
     iblIrradiance += getIBLIrradiance( geometryNormal );
@@ -95,9 +99,10 @@ const FADED = /* glsl */`
 
 type Shader = THREE.WebGLProgramParametersWithUniforms;
 
-export function lightLikeARoom(shader: Shader, room: RoomBox): void {
+// `wallLight` is the strength of what walls send back.
+export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value: number }): void {
   Object.assign(shader.uniforms, surroundings, {
-    roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
+    roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye }, wallLight,
   });
   const parts = {
     "#include <envmap_physical_pars_fragment>": REFLECTIONS,
@@ -114,6 +119,16 @@ export function tileTextures(shader: Shader, tiling: { value: THREE.Matrix3 }): 
   shader.uniforms.tiling = tiling;
   shader.vertexShader = "uniform mat3 tiling;\n" + replaced(shader.vertexShader, "#include <uv_vertex>",
     THREE.ShaderChunk.uv_vertex.replace(/\w+Transform \*/g, "tiling *"));
+}
+
+export function shadeLikeGround(shader: Shader): void {
+  Object.assign(shader.uniforms, { shade: groundShade.picture, shadeArea: groundShade.area });
+  shader.vertexShader = "uniform vec4 shadeArea;\nvarying vec2 atShade;\n" + replaced(shader.vertexShader, "#include <project_vertex>",
+    `#include <project_vertex>
+    atShade = ( ( modelMatrix * vec4( transformed, 1.0 ) ).xz - shadeArea.xy ) / shadeArea.zw * vec2( 1.0, - 1.0 ) + 0.5;`);
+  shader.fragmentShader = "uniform sampler2D shade;\nvarying vec2 atShade;\n" + replaced(shader.fragmentShader,
+    "#include <opaque_fragment>", `outgoingLight *= mix( vec3( 1.0 ), vec3( 0.5, 0.53, 0.58 ), texture2D( shade, atShade ).r );
+    #include <opaque_fragment>`);
 }
 
 // Builds a thing up from below: what stands higher than the level isn't there yet. The level goes from -2 at its

@@ -9,14 +9,16 @@ const DIRECTION = /* glsl */`
   vec3 mild( vec3 color ) { return mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 0.45 ); }
   // Directions of the drawing look back along z, those of the engine forward.
   vec3 skyLight( vec3 way ) {
-    float height = way.y / length( way );
+    float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
     if ( hasPicture > 0.5 ) {
-      float turn = atan( way.x, - way.z ) + rotation;
       return mild( textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
         0.0 ).rgb ) * WHITE * brightness;
     }
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
-    return mild( mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) ) * brightness;
+    float trees = 0.04 + 0.018 * sin( 5.0 * turn + 1.3 ) + 0.012 * sin( 13.0 * turn ) + 0.007 * sin( 31.0 * turn + 0.7 );
+    vec3 land = mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) );
+    vec3 behindWindow = mix( vec3( 0.9, 1.15, 0.75 ), land, smoothstep( 0.0, - 0.16, height ) );
+    return mild( mix( land, behindWindow, fromRoom * smoothstep( 0.012, - 0.012, height - trees ) ) ) * brightness;
   }`;
 
 export class Sky {
@@ -24,7 +26,7 @@ export class Sky {
   reflections: THREE.Texture | null = null;
 
   private readonly uniforms = {
-    picture: { value: null as THREE.Texture | null }, hasPicture: { value: 0 }, rotation: { value: 0 },
+    picture: { value: null as THREE.Texture | null }, hasPicture: { value: 0 }, rotation: { value: 0 }, fromRoom: { value: 0 },
     brightness: { value: new THREE.Color(1, 1, 1) },
   };
   private readonly alone = new THREE.Scene();
@@ -44,11 +46,15 @@ export class Sky {
       fragmentShader: /* glsl */`
         varying vec3 way;
         uniform sampler2D picture;
-        uniform float hasPicture, rotation;
+        uniform float hasPicture, rotation, fromRoom;
         uniform vec3 brightness;
         ${DIRECTION}
         void main() {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
+          #ifdef TONE_MAPPING
+            // Eyes still see the sky behind a window where a film would only turn white.
+            gl_FragColor.rgb /= 1.0 + 0.8 * fromRoom * toneMappingExposure * max( gl_FragColor.r, max( gl_FragColor.g, gl_FragColor.b ) );
+          #endif
           #include <tonemapping_fragment>
           #include <colorspace_fragment>
           // Noise below one step of the screen's colours, against bands.
@@ -69,19 +75,22 @@ export class Sky {
     if (told) toColor(told.color, this.uniforms.brightness.value).multiplyScalar(told.exposure);
   }
 
+  // Before a picture: whoever is in a room sees it with other eyes, and trees before it.
+  show(shown: boolean, fromRoom: boolean): void {
+    this.dome.visible = shown;
+    this.uniforms.fromRoom.value = fromRoom ? 1 : 0;
+  }
+
   // Of a clear sky above, in thousands of candela a square metre; about what falls in where a roof is cut away.
   get brightness(): number { return 3 * Math.max(...this.uniforms.brightness.value.toArray()); }
 
   // Catches its light anew, for what stands outdoors and for windows.
   catch(): void {
-    const parent = this.dome.parent!;
-    this.alone.add(this.dome);
     const before = this.target;
-    this.target = this.reflector.fromScene(this.alone, 0, 0.1, 10);
-    this.reflections = this.target.texture;
+    this.withSkyAlone(() => { this.target = this.reflector.fromScene(this.alone, 0, 0.1, 10); });
+    this.reflections = this.target!.texture;
     before?.dispose();
     this.samples = undefined;
-    parent.add(this.dome);
   }
 
   // The mean light that a window facing this way sees.
@@ -107,16 +116,22 @@ export class Sky {
   // Six small faces: enough to know how bright each side is. Reading them waits for the GPU, so nobody does before the
   // first window needs them.
   private readSides(): Float32Array {
-    const parent = this.dome.parent!, samples = new Float32Array(6 * SIDE * SIDE * 4);
-    this.alone.add(this.dome);
+    const samples = new Float32Array(6 * SIDE * SIDE * 4);
     const faces = new THREE.WebGLCubeRenderTarget(SIDE, { type: THREE.FloatType, generateMipmaps: false });
-    new THREE.CubeCamera(0.1, 10, faces).update(this.renderer, this.alone);
+    this.withSkyAlone(() => new THREE.CubeCamera(0.1, 10, faces).update(this.renderer, this.alone));
     for (let face = 0; face < 6; face++) {
       this.renderer.readRenderTargetPixels(faces, 0, 0, SIDE, SIDE, samples.subarray(face * SIDE * SIDE * 4), face);
     }
     faces.dispose();
-    parent.add(this.dome);
     return samples;
+  }
+
+  private withSkyAlone(draw: () => void): void {
+    const parent = this.dome.parent!;
+    this.show(true, false);
+    this.alone.add(this.dome);
+    draw();
+    parent.add(this.dome);
   }
 }
 
