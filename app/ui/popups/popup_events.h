@@ -20,7 +20,7 @@ HUB_EVENT(PopupOpen, (PopupType type, Text title, Text message, Arguments extraO
 // Close the topmost popup; also tells its opener that it has closed.
 HUB_EVENT(PopupKill, (PopupType type));
 HUB_EVENT(PopupKillAll, ());
-HUB_EVENT(ShowHidePopup, (bool isVisible));  // the whole layer, its popups stay open
+HUB_EVENT(ShowHidePopup, (bool isVisible));  // all that are open now; they stay open
 // The loading overlay steps aside for the connection alert, and comes back after it.
 HUB_EVENT_NAMED(OnConnectionPopupOpened, Trigger_ConnectionPopupOpen, ());
 HUB_EVENT_NAMED(OnConnectionPopupClosed, Trigger_ConnectionPopupClose, ());

@@ -120,6 +120,8 @@ void PopupManager::PopupKill(PopupType type) {
 }
 
 void PopupManager::PopupKillAll() {
+    openedPopUp.insert(openedPopUp.begin(), hiddenPopUp.begin(), hiddenPopUp.end());
+    hiddenPopUp.clear();
     while (!openedPopUp.empty()) {
         const Opened last = openedPopUp.back();
         openedPopUp.pop_back();
@@ -140,11 +142,16 @@ void PopupManager::CleanPopup(const Opened& opened) {
     if (unanswered) unanswered(Answer::CLOSED, "");
 }
 
+// Those that open meanwhile are shown.
 void PopupManager::ShowHidePopups(bool enable) {
-    const auto layer = Owner().Children();
-    for (engine::SceneObject* child : layer) child->SetActive(enable);
-    if (layer.size() > 1) isAnyPopupOpened = enable;
-    if (enable) ShowTop();
+    if (!enable && hiddenPopUp.empty()) beforeHiding = Interface::Selected();
+    std::vector<Opened>& from = enable ? hiddenPopUp : openedPopUp;
+    std::vector<Opened>& to = enable ? openedPopUp : hiddenPopUp;
+    for (const Opened& one : from) one.popup->Activate(enable);
+    to.insert(enable ? to.begin() : to.end(), from.begin(), from.end());
+    from.clear();
+    ShowTop();
+    if (enable && beforeHiding && beforeHiding->IsActive()) Interface::Select(beforeHiding.Get());
 }
 
 // --- Who is on top ---

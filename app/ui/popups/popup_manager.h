@@ -48,7 +48,9 @@ private:
 
     std::map<PopupType, Template> templates;
     std::vector<Opened> openedPopUp;  // the latest last
-    Opened temporalPopup;             // the overlay
+    std::vector<Opened> hiddenPopUp;  // below those, while the layer is hidden
+    engine::Ref<engine::Control> beforeHiding;
+    Opened temporalPopup;  // the overlay
     engine::Ref<engine::SceneObject> blocker;
 };
 

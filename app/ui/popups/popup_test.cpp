@@ -234,6 +234,10 @@ TEST_F(PopupTest, TheWholeLayerCanBeHidden) {
     EXPECT_FALSE(PopupManager::isAnyPopupOpened);
     application.Frames();
     EXPECT_TRUE(user.CanUse("Construir"));
+    Open(PopupType::ALERT, "Otro");
+    user.PressKey("Enter");
+    application.Frames();
+    EXPECT_FALSE(user.Sees("Aviso")) << "what closes meanwhile doesn't bring the others back";
     UIEvents::Trigger_ShowHidePopup(true);
     application.Frames();
     EXPECT_TRUE(PopupManager::isAnyPopupOpened && user.CanUse("Aceptar"));
