@@ -90,7 +90,8 @@ export class Page {
   }
   async share(subject: string, text: string, address: string, fileName: string, content: number, size: number,
     question: number): Promise<void> {
-    const file = fileName ? new File([this.program.copy(content, size)], fileName) : undefined;
+    const type = fileName.endsWith(".png") ? "image/png" : "image/jpeg";  // phones share no file without one
+    const file = fileName ? new File([this.program.copy(content, size)], fileName, { type }) : undefined;
     this.program.exports._Shared(question, await device.share({ subject, text, address, file }));
   }
   copyText(text: string): void { void device.copyText(text); }

@@ -70,7 +70,7 @@ export function pickFiles(kinds: string, several: boolean): Promise<PickedFile[]
   });
 }
 
-export function saveFile(name: string, content: Uint8Array<ArrayBuffer>): void {
+export function saveFile(name: string, content: BlobPart): void {
   const link = document.createElement("a");
   link.href = URL.createObjectURL(new Blob([content]));
   link.download = name;
@@ -80,10 +80,14 @@ export function saveFile(name: string, content: Uint8Array<ArrayBuffer>): void {
 
 export interface Shared { subject: string; text: string; address: string; file?: File }
 
-// Where a browser cannot share, the text and address are copied instead.
+// Where a browser cannot share, a file is saved instead, or else text and address are copied.
 export async function share({ subject, text, address, file }: Shared): Promise<boolean> {
   const content: ShareData = { title: subject, text, ...(address && { url: address }), ...(file && { files: [file] }) };
-  if (!navigator.canShare?.(content)) return copyText([text, address].filter(Boolean).join("\n"));
+  if (!navigator.canShare?.(content)) {
+    if (!file) return copyText([text, address].filter(Boolean).join("\n"));
+    saveFile(file.name, file);
+    return true;
+  }
   try {
     await navigator.share(content);
     return true;
