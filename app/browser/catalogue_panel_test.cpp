@@ -213,6 +213,9 @@ TEST_F(CataloguePanel, AProductsPageLeadsBackToTheList) {
     application.Seconds(0.8);
     EXPECT_TRUE(user.CanUse("Cama Marea"));
     EXPECT_TRUE(user.Sees("Resultado búsqueda \"marea\""));
+    EXPECT_TRUE(user.CanUse("Buscar")) << "what was searched for is still in the field";
+    user.Tap("Categorías");
+    EXPECT_FALSE(user.CanUse("Buscar"));
 }
 
 TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {

@@ -31,6 +31,17 @@ void ComponentSearch::Build(const std::string& placeholder) {
         this, [this](const auto& text) { searchButton->Owner().SetActive(IsLongEnough(Trimmed(text))); });
     inputSearch->onSubmit.Add(this, &ComponentSearch::DoSearch);
     searchButton->onClick.Add(this, [this] { DoSearch(inputSearch->Text()); });
+    // Whoever goes on by categories has done with it.
+    UIEvents::OnSetBrowserLevel.Add(this, [this](int) { inputSearch->SetText(""); });
+    UIEvents::OnAddToBreadCrumb.Add(this, [this](const auto&, const auto&) { inputSearch->SetText(""); });
+}
+
+std::any ComponentSearch::CollectData() const {
+    return inputSearch->Text();
+}
+
+void ComponentSearch::Restore(const std::any& data) {
+    inputSearch->SetText(std::any_cast<const std::string&>(data));
 }
 
 void ComponentSearch::DoSearch(const std::string& searchText) {

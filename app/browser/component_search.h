@@ -15,6 +15,9 @@ public:
 
     void Build(const std::string& placeholder);
 
+    std::any CollectData() const override;
+    void Restore(const std::any& data) override;
+
 private:
     void DoSearch(const std::string& searchText);
 
