@@ -31,16 +31,32 @@ public:
         waiting.emplace_back(productId, std::move(onPicture));
     }
     void SendPictures() {
-        for (const auto& [id, answer] : std::exchange(waiting, {})) {
-            pictures[id] = engine::Texture::FromColor(engine::Color::Black());
-            answer(pictures[id]);
-        }
+        Answer([this](const std::string& id) {
+            return pictures[id] = engine::Texture::FromColor(engine::Color::Black());
+        });
     }
     void LoseConnection() {
-        for (const auto& [id, answer] : std::exchange(waiting, {})) answer(nullptr);
+        Answer([](const std::string&) { return nullptr; });
+    }
+    // Answers the first question and tells for which product the next one is.
+    std::string SendOne() {
+        const auto [id, answer] = waiting.front();
+        waiting.erase(waiting.begin());
+        answer(NoPicture());
+        return waiting.back().first;
     }
 
 private:
+    // Each answer may bring the next question.
+    template <class Picture>
+    void Answer(Picture pictureOf) {
+        while (!waiting.empty()) {
+            const auto [id, answer] = waiting.front();
+            waiting.erase(waiting.begin());
+            answer(pictureOf(id));
+        }
+    }
+
     std::vector<std::pair<std::string, TextureReady>> waiting;
 };
 
@@ -155,6 +171,10 @@ TEST_F(CataloguePanel, FastScrollingShowsEveryProductWithItsOwnPicture) {
         EXPECT_LE(Tiles().size(), 16u) << "only the rows in sight";
     }
     EXPECT_EQ(seen.size(), 40u);
+    const std::string next = server.SendOne();
+    const auto isNext = [&](const Asset_UIElement* tile) { return tile->Id() == next; };
+    const auto tiles = Tiles();
+    EXPECT_TRUE(std::any_of(tiles.begin(), tiles.end(), isNext)) << "what is in sight comes first";
     server.LoseConnection();
     application.Seconds(RemotePicture::PERIOD + 0.5);
     server.SendPictures();

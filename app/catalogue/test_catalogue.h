@@ -67,7 +67,7 @@ public:
     void GetImageById(const std::string& bucket, const std::string& collectionId, const std::string& fileId,
                       TextureReady onImagelReady) override {
         asked.push_back(bucket + "/" + collectionId + "/" + fileId);
-        if (pictures.count(fileId)) onImagelReady(pictures[fileId]);
+        onImagelReady(pictures.count(fileId) ? pictures[fileId] : NoPicture());
     }
     void GetBinaryById(const std::string&, const std::string& collectionId, const std::string& fileId,
                        BytesReady onDownloadedTextureBytes) override {

@@ -1,22 +1,69 @@
 #include "app/catalogue/assets/thumbnail.h"
 
+#include <deque>
+
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/data_provider.h"
+#include "app/core/service.h"
 
 namespace app {
 namespace {
+
+using Texture = engine::Shared<engine::Texture>;
+
+// Who scrolls fast asks for hundreds of pictures and then looks at the last ones, so these come first, and
+// those at the other end of the line not at all.
+class PictureLine : public Service<PictureLine> {
+public:
+    struct Question {
+        std::string bucket, recordId, fileId;
+        std::function<void(const Texture& picture)> onReady;
+    };
+
+    void Ask(Question question) {
+        waiting.push_back(std::move(question));
+        if (waiting.size() > LONGEST) {
+            const Question oldest = std::move(waiting.front());
+            waiting.pop_front();
+            oldest.onReady(nullptr);
+        }
+        AskNext();
+    }
+
+private:
+    static constexpr size_t LONGEST = 40, AT_ONCE = 6;
+
+    void AskNext() {
+        if (waiting.empty() || asked == AT_ONCE) return;
+        const Question next = std::move(waiting.back());
+        waiting.pop_back();
+        ++asked;
+        CatalogueServer::Current().GetImageById(
+            next.bucket, next.recordId, next.fileId,
+            [line = engine::Ref<PictureLine>(*this), onReady = next.onReady](const Texture& picture) {
+                if (line) {
+                    --line->asked;
+                    line->AskNext();
+                }
+                onReady(picture);
+            });
+    }
+
+    std::deque<Question> waiting;
+    size_t asked = 0;
+};
 
 void GetThumbnail(const std::string& cacheName, const std::string& bucket, const std::string& recordId,
                   const std::string& fileId, ThumbnailReady onThumbnailReady) {
     if (auto known = DataProvider::Instance().dataCache.GetThumbnail(cacheName))
         return onThumbnailReady(known);
-    CatalogueServer::Current().GetImageById(
-        bucket, recordId, fileId, [=](const engine::Shared<engine::Texture>& picture) {
-            if (!picture) return onThumbnailReady(nullptr);
-            const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
-            DataProvider::Instance().dataCache.AddThumbnailToCache(cacheName, thumbnail);
-            onThumbnailReady(thumbnail);
-        });
+    PictureLine::Instance().Ask({bucket, recordId, fileId, [=](const Texture& picture) {
+                                     if (!picture) return onThumbnailReady(nullptr);
+                                     const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
+                                     DataProvider::Instance().dataCache.AddThumbnailToCache(cacheName,
+                                                                                            thumbnail);
+                                     onThumbnailReady(thumbnail);
+                                 }});
 }
 
 }  // namespace
