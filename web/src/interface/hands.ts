@@ -17,8 +17,9 @@ function isUsed(event: KeyboardEvent): boolean {
   const { target } = event;
   if (event.key === "Tab") return true;
   if (isField(target)) return event.key !== "Escape";
+  if (target instanceof HTMLInputElement) return /^(Arrow|Page|Home|End)/.test(event.key);  // a slider
   if (target instanceof HTMLButtonElement) return event.key === " " || (event.key === "Enter" && !target.role);
-  return target instanceof HTMLInputElement || target instanceof HTMLSelectElement;
+  return target instanceof HTMLSelectElement;
 }
 
 export function followHands(root: HTMLElement, hands: Hands): void {
