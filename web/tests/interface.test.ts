@@ -47,6 +47,17 @@ test("a field keeps its keys and shows what people write as text", async () => {
   await sees(page, /escena 1, deshecho 1/);
 });
 
+test("a slider takes the arrows and leaves other keys to the scene", async () => {
+  const page = await open();
+  const slider = page.getByRole("slider", { name: "Luz" });
+  await slider.focus();
+  const before = await slider.inputValue();
+  await page.keyboard.press("ArrowRight");
+  assert.notEqual(await slider.inputValue(), before);
+  await page.keyboard.press("Control+z");
+  await sees(page, /deshecho 1/);
+});
+
 test("a button standing in the scene is pressed where it is seen, and the scene feels nothing", async () => {
   const page = await open();
   const button = page.getByRole("button", { name: "Borrar" });

@@ -25,6 +25,7 @@ public:
         TextButton(page, "Esperar", theme.Secondary()).Get<Button>().onClick.Add(this, [this] {
             StartRoutine(Cover());
         });
+        Track(page, 0, 10, "Luz").FillWidth();
 
         Scene::Create("Camera").Add<Camera>();
         SceneObject& standing = Canvas::MakeInScene("Actions", {120, 60}, 0.01f);
