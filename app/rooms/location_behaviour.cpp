@@ -142,6 +142,7 @@ void ILocationBehaviour::ReBuild() {
     _location.RebuildHolesInParentNode();
     _location.ReBuildLocationMesh();
     _location.ShowRoom();
+    SetReflections();
 }
 
 LeftEntities ILocationBehaviour::ChangeLocationState(const LocationState& state) {

@@ -72,6 +72,15 @@ TEST(Room, IsAsLargeWithACornerInTheMiddleOfAWall) {
     EXPECT_FLOAT_EQ(room.Area, area);
 }
 
+TEST(Room, CatchesItsLightWhereItsWallsAreNow) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    for (const auto& corner : room.GetLocationGraph().GetVertexInSequence())
+        corner->MoveVertex(corner->GetPosition() + engine::Vector3{10, 0, 0});
+    room.GetLocationBehaviour()->ReBuild();
+    EXPECT_NEAR(room.m_ReflectionProbe->pose.Position().x, 12, 0.01f);
+}
+
 TEST(Room, RemembersWhetherItsAreaWasShown) {
     Home home;
     Location& room = home.Rectangle(0, 0, 4, 3);
