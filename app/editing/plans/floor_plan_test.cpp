@@ -167,6 +167,7 @@ TEST_F(FloorPlans, ShowOneKindOfMeasureAtATime) {
     EXPECT_EQ(Handles().size(), 2u);
     Open(PanelType::BUILD);
     EXPECT_TRUE(Handles().empty()) << "the ruler goes with its panel";
+    EXPECT_EQ(measures(), std::pair(true, false)) << "distances are shown as before";
 }
 
 }  // namespace

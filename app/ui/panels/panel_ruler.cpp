@@ -14,6 +14,8 @@ using engine::Theme;
 using Texts = LocalizationHelper;
 
 void PanelRuler::Populate(const Options&) {
+    measuredToWalls = ObjectWallDistanceController::Instance()->isEnabled;
+    measuredToObjects = ObjectToObjectDistanceController::Instance()->isEnabled;
     Add<ComponentHeader>(Texts::TextOr("BAR_14", "Medir"));
     Piece list = Column(AddContent(), "Measures").FillWidth().Gap(10);
     list.Add<engine::ToggleGroup>().allowsNone = true;
@@ -43,8 +45,10 @@ void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const s
         (mode == RulerMode::toWall && ObjectWallDistanceController::Instance()->isEnabled) ||
         (mode == RulerMode::toAssets && ObjectToObjectDistanceController::Instance()->isEnabled);
     toggle.SetOn(isOn);
-    toggle.onChange.Add(this,
-                        [mode](bool isChosen) { Measure(isChosen ? std::optional(mode) : std::nullopt); });
+    toggle.onChange.Add(this, [this, mode](bool isChosen) {
+        hasRuler = isChosen && mode == RulerMode::Ruler;
+        Measure(isChosen ? std::optional(mode) : std::nullopt);
+    });
     if (mode != RulerMode::Ruler) return;
     UIEvents::OnCameraPanelButtonClick.Add(this, [&toggle](CameraButtonAction action) {
         const bool leavesPlan = action == CameraButtonAction::ThreeDimensions ||
@@ -66,9 +70,13 @@ void PanelRuler::Measure(std::optional<RulerMode> mode) {
     UIEvents::Trigger_ShowRuler(mode == RulerMode::Ruler);
 }
 
-// The distances stay as they were chosen; the ruler goes.
+// The distances stay as they were chosen; the ruler goes, and leaves them as they were before it.
 void PanelRuler::OnDestroyed() {
     if (engine::Scene::IsQuitting()) return;
+    if (hasRuler) {
+        ObjectWallDistanceController::Instance()->isEnabled = measuredToWalls;
+        ObjectToObjectDistanceController::Instance()->isEnabled = measuredToObjects;
+    }
     UIEvents::Trigger_ShowRuler(false);
     EditionManager::Instance()->SetIdleState();
 }

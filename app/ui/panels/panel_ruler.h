@@ -17,6 +17,9 @@ class PanelRuler final : public Panel {
     void AddToggle(Piece list, RulerMode mode, const char* icon, const std::string& name,
                    const std::string& help);
     static void Measure(std::optional<RulerMode> mode);
+
+    bool hasRuler = false;
+    bool measuredToWalls = false, measuredToObjects = false;  // when it was opened
 };
 
 }  // namespace app
