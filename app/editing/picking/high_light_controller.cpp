@@ -5,6 +5,7 @@
 #include "app/commands/job_manager.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
+#include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/object_entity.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -59,6 +60,14 @@ void HightLightController::OnCreated() {
 
 void HightLightController::SetHightLight(SceneObject& object, Color color) {
     SceneObject& whole = WholeOf(object);
+    Show(whole, color);
+    // Of the lines of walls back to back, any may lie on top.
+    if (const auto* wall = whole.Get<WallEntity>()) {
+        for (const auto& peer : WallMergedEntityComponent::GetMergedWalls(*wall)) Show(peer->Owner(), color);
+    }
+}
+
+void HightLightController::Show(SceneObject& whole, Color color) {
     std::erase_if(shown, [&](const Shown& one) { return one.object == &whole; });
     shown.push_back({whole, color});
     Paint(whole, color);

@@ -24,6 +24,8 @@ public:
     void OnCreated() override;
 
 private:
+    void Show(engine::SceneObject& whole, engine::Color color);
+
     struct Shown {
         engine::Ref<engine::SceneObject> object;
         engine::Color color;
