@@ -1,12 +1,12 @@
 // How the open project gets into the cloud.
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/core/utils.h"
 #include "app/editing/scene_pointer.h"
 #include "app/game_manager.h"
 #include "app/net/asset_data.h"
 #include "app/net/server_endpoint_call.h"
 #include "app/net/web_api.h"
+#include "app/projects/home_picture.h"
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
 #include "app/projects/project_metrics.h"
@@ -137,7 +137,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     // Who is about to leave doesn't wait for a picture.
     if (save.next != ActionType::logout && save.thumbnail.empty()) {
         const bool isDemo = project.type == WebApi::m_demoScene;
-        save.thumbnail = Utils::TakeScreenShot(isDemo ? 512 : 325, isDemo ? 256 : 190, true);
+        save.thumbnail = TakeHomePicture(isDemo ? 512 : 325, isDemo ? 256 : 190);
     }
     project.thumbnailId =
         (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();

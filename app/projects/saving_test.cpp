@@ -7,6 +7,7 @@
 #include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/web_api.h"
+#include "app/projects/home_picture.h"
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data.h"
@@ -16,6 +17,7 @@
 #include "app/ui/popups/popup_events.h"
 #include "app/world_manager.h"
 #include "cloud/server.h"
+#include "engine/graphics/camera.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "headless/robot.h"
@@ -405,6 +407,16 @@ TEST_F(SavingTest, WithoutItsReadableCopyAProjectIsSavedAllTheSame) {
             EXPECT_EQ(RoomsInFile("Estudio 2"), Rooms());
         }
     }
+}
+
+TEST_F(SavingTest, ThePictureLeavesTheViewAsItIs) {
+    BuildRoom();
+    auto& camera = *engine::Camera::Main();
+    camera.SetOrthographicSize(7);
+    const engine::Vector3 place = camera.Pose().Position();
+    EXPECT_FALSE(TakeHomePicture(325, 190).empty());
+    EXPECT_EQ(camera.Pose().Position(), place);
+    EXPECT_EQ(camera.OrthographicSize(), 7);
 }
 
 // --- The copy on the device ---
