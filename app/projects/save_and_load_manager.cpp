@@ -39,8 +39,10 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
         engine::Log::Error("Project file: " + scene.error);
         UIEvents::Trigger_HideLoading();
         Tell({.title = LocalizationHelper::TextOr("POP_02", "Error"),
-              .message = LocalizationHelper::TextOr(
-                  "PRO_00", "Este proyecto está dañado y no se puede abrir. Los demás no se ven afectados.")})
+              .message = LocalizationHelper::TextOr("PRO_00",
+                                                    "Lo que ha llegado de este proyecto está dañado y no se "
+                                                    "puede abrir. Vuelve a intentarlo; los "
+                                                    "demás no se ven afectados.")})
             .Then([] {
                 OpenSelector({"", "", true});
             });
