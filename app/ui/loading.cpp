@@ -130,8 +130,10 @@ void Loading::OnLoadProgress(float partial) {
 void Loading::ShowPercent(float percent) {
     const float share = std::clamp(percent, 0.0f, 1.0f);
     const std::string text = fmt::format("{}%", std::lround(share * 100));
-    if (text != progressPercent->Text()) reassuring = StartRoutine(Reassure());
+    // It is told in every frame, which would begin the bar's way anew each time.
+    if (text == progressPercent->Text()) return;
     progressPercent->SetText(text);
+    reassuring = StartRoutine(Reassure());
     moving.Stop();
     moving = engine::Tween::Value<float>(Id(), progress->Fill(), share, MOVE_SECONDS,
                                          [this](float fill) { progress->SetFill(fill); }, {.realTime = true});
