@@ -1,6 +1,6 @@
 // The way in: from the first visit through the sign-in to the editor.
 import assert from "node:assert/strict";
-import { after, before, test } from "node:test";
+import { after, afterEach, before, test } from "node:test";
 import type { BrowserContextOptions, Page } from "playwright-core";
 import { Proxy } from "./proxy.ts";
 import { Site } from "./site.ts";
@@ -10,6 +10,7 @@ const EMAIL = "demo@zelmora.local", PASSWORD = "zelmora-demo";
 let site: Site;
 before(async () => { site = await Site.open(); });
 after(() => site?.close());
+afterEach(() => site.seeOff());
 
 async function open(options?: BrowserContextOptions): Promise<Page> {
   const page = await site.visitor(options);

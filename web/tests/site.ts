@@ -41,6 +41,11 @@ export class Site {
     return context.newPage();
   }
 
+  // An editor that stays open goes on drawing, which slows down the tests after it.
+  async seeOff(): Promise<void> {
+    await Promise.all(this.browser.contexts().map((visitor) => visitor.close()));
+  }
+
   async close(): Promise<void> {
     await this.browser.close();
     const ended = new Promise((resolve) => this.cloud.once("exit", resolve));
