@@ -242,6 +242,23 @@ TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
     EXPECT_TRUE(Projects().projectHasChanges);
 }
 
+TEST_F(SavingTest, WhoSharesTheHomeOfSomebodyElseSharesACopy) {
+    BuildRoom();
+    SaveAs("Muestra");
+    auto demo = std::make_shared<SceneLowJSon>(Find("Muestra"));
+    demo->type = WebApi::m_demoScene;
+    demo->author = "somebody else";
+    Open(demo, FileOf(*demo));
+    WaitForCloud();
+    user->Tap("Compartir");
+    user->Frames(2);
+    user->Type("Nombre de la escena", "Mi muestra");
+    user->Tap("Guardar");
+    WaitForCloud();
+    EXPECT_TRUE(user->Sees("Copia el código para compartirlo"));
+    EXPECT_EQ(Find("Mi muestra").shared, 1);
+}
+
 TEST_F(SavingTest, ADamagedFileNeverBecomesTheOpenProject) {
     BuildRoom();
     SaveAs("Casa");

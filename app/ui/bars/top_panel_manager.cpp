@@ -106,23 +106,27 @@ void TopPanelManager::SignOut() {
     });
 }
 
+// Such a project is only saved as a copy.
+static bool IsOthers() {
+    const auto& projects = SaveAndLoadManager::Instance();
+    return projects.IsSceneSavedInBackend() && !projects.CanUserSaveThisProject();
+}
+
 void TopPanelManager::AskToSave(const std::string& message, ActionType next,
                                 const std::function<void()>& withoutSaving) {
-    auto& projects = SaveAndLoadManager::Instance();
-    const bool isOthers = projects.IsSceneSavedInBackend() && !projects.CanUserSaveThisProject();
     const std::string save = Texts::TextOr("SAV_00", "Guardar");
     Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
         .Then([=](Answer answer) {
             if (answer == Answer::NO) withoutSaving();
             if (answer != Answer::YES) return;
-            SaveAndLoadManager::Instance().TrySaveScene({.overRideName = isOthers, .actionType = next});
+            SaveAndLoadManager::Instance().TrySaveScene({.overRideName = IsOthers(), .actionType = next});
         });
 }
 
 void TopPanelManager::ShareButton() {
     const auto share = [] {
         SaveAndLoadManager::Instance().TrySaveScene(
-            {.actionType = ActionType::openSharedCode, .shared = true});
+            {.overRideName = IsOthers(), .actionType = ActionType::openSharedCode, .shared = true});
     };
     if (!SaveAndLoadManager::Instance().projectHasChanges) return share();
     Ask(Confirm{.title = Texts::TextOr("SAV_00", "Guardar"),
