@@ -224,7 +224,7 @@ export class Drawing {
     renderer.setScissorTest(true);
     renderer.setClearColor(view.background, 1);
     renderer.clear();
-    copy.sky.show(!!view.told.showsSky, !!copy.rooms.at(view.thing.position()));
+    copy.sky.show(!!view.told.showsSky, copy.rooms.at(view.thing.position()) ? undefined : copy.groundColor);
     renderer.render(copy.scene, view.camera);
     renderer.setScissorTest(false);
     renderer.setViewport(0, 0, size.x, size.y);
@@ -326,7 +326,7 @@ export class Drawing {
     this.planLight.visible = false;
     this.openTop.intensity = this.mainView ? this.lightFromAbove(this.mainView) : 0;
     surroundings.occluded.value = surroundings.evenLight.value = surroundings.leastLight.value = 0;
-    copy.sky.show(withSky, false);
+    copy.sky.show(withSky, copy.groundColor);
     renderer.shadowMap.needsUpdate = true;
     copy.fromWithin(room, smallest, this.mainView, () => draw(copy.scene));
     this.litFor = null;

@@ -105,6 +105,7 @@ export class SceneCopy implements Receiver {
   private readonly unsettled = new Set<Surface>();
   private readonly footprint: Footprint;
   private shellChanged = true;
+  private ground: Surface | undefined;
   private viewedFrom: Room | undefined;
   private skyMaterial = 0;
   private skyChanged = true;
@@ -260,6 +261,8 @@ export class SceneCopy implements Receiver {
     this.rooms.allStale();
   }
 
+  get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }
+
   // A door between two rooms shows whom it is seen by the light of their room.
   viewFrom(room: Room | undefined): void {
     if (room === this.viewedFrom) return;
@@ -342,6 +345,7 @@ export class SceneCopy implements Receiver {
     if ([mesh.material].flat().some((look) => isGlass(look) || isGlowing(look))) letLightThrough(mesh);
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     mesh.castShadow = casts !== ShadowCasting.Off && !surface.isGround;
+    if (surface.isGround) this.ground ??= surface;
     this.surfaceChanged(surface);
   }
 

@@ -27,6 +27,7 @@ export class Sky {
 
   private readonly uniforms = {
     picture: { value: null as THREE.Texture | null }, hasPicture: { value: 0 }, rotation: { value: 0 }, fromRoom: { value: 0 },
+    ground: { value: new THREE.Color() },
     brightness: { value: new THREE.Color(1, 1, 1) },
   };
   private readonly alone = new THREE.Scene();
@@ -47,7 +48,7 @@ export class Sky {
         varying vec3 way;
         uniform sampler2D picture;
         uniform float hasPicture, rotation, fromRoom;
-        uniform vec3 brightness;
+        uniform vec3 brightness, ground;
         ${DIRECTION}
         void main() {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
@@ -56,6 +57,9 @@ export class Sky {
             gl_FragColor.rgb /= 1.0 + 0.8 * fromRoom * toneMappingExposure * max( gl_FragColor.r, max( gl_FragColor.g, gl_FragColor.b ) );
           #endif
           #include <tonemapping_fragment>
+          #ifdef TONE_MAPPING
+            gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, smoothstep( 0.0, 0.3, way.y / length( way ) ) ) );
+          #endif
           #include <colorspace_fragment>
           // Noise below one step of the screen's colours, against bands.
           gl_FragColor.rgb += ( fract( 52.98 * fract( dot( gl_FragCoord.xy, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
@@ -75,10 +79,12 @@ export class Sky {
     if (told) toColor(told.color, this.uniforms.brightness.value).multiplyScalar(told.exposure);
   }
 
-  // Before a picture: whoever is in a room sees it with other eyes, and trees before it.
-  show(shown: boolean, fromRoom: boolean): void {
+  // Before a picture. Whoever is in a room sees the sky with other eyes, and trees before it; out in the open it rises
+  // from the colour of the ground.
+  show(shown: boolean, ground?: THREE.Color): void {
     this.dome.visible = shown;
-    this.uniforms.fromRoom.value = fromRoom ? 1 : 0;
+    this.uniforms.fromRoom.value = ground ? 0 : 1;
+    if (ground) this.uniforms.ground.value.copy(ground);
   }
 
   // Of a clear sky above, in thousands of candela a square metre; about what falls in where a roof is cut away.
@@ -128,7 +134,7 @@ export class Sky {
 
   private withSkyAlone(draw: () => void): void {
     const parent = this.dome.parent!;
-    this.show(true, false);
+    this.show(true, this.uniforms.ground.value);
     this.alone.add(this.dome);
     draw();
     parent.add(this.dome);
