@@ -1,5 +1,5 @@
 // Everything the C++ program asks of the page. web/host/*.cpp has the other side, one short call for each method.
-import { Drawing } from "./drawing/drawing.ts";
+import { Drawing, qualityNamed } from "./drawing/drawing.ts";
 import { Interface } from "./interface/interface.ts";
 import { Program } from "./program.ts";
 import { gunzip, gzip } from "./services/compression.ts";
@@ -18,7 +18,7 @@ export class Page {
   constructor(private readonly program: Program, private readonly storage: Storage, root: HTMLElement) {
     this.canvas = document.createElement("canvas");
     root.append(this.canvas);
-    this.drawing = new Drawing(this.canvas, program);
+    this.drawing = new Drawing(this.canvas, program, qualityNamed(new URLSearchParams(location.search).get("quality")));
     this.interface = new Interface(root, program, program);
     this.network = new Network({
       onProgress: (request, share) => program.exports._RequestProgressed(request, share),

@@ -38,6 +38,8 @@ class SmallReflector extends THREE.PMREMGenerator {
   _setSize(): void { Object.assign(this, { _cubeSize: 128 }); }
 }
 
+export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS, name) ? name as Quality : undefined;
+
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
@@ -70,9 +72,10 @@ export class Drawing {
   private lastChange = 0;
   private pace = 0;  // milliseconds that pictures took lately
 
-  constructor(private readonly canvas: HTMLCanvasElement, private readonly memory: Memory, quality?: Quality) {
+  // With a quality of its own it stays at that, however slow it gets.
+  constructor(private readonly canvas: HTMLCanvasElement, private readonly memory: Memory, private readonly wanted?: Quality) {
     const usual = isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
-    this.stats.quality = quality ?? usual;
+    this.stats.quality = wanted ?? usual;
     this.tier = TIERS[this.stats.quality];
     this.renderer = new THREE.WebGLRenderer({ canvas, antialias: true, powerPreference: "high-performance" });
     this.renderer.shadowMap.enabled = true;
@@ -137,6 +140,7 @@ export class Drawing {
   private change(): void {
     this.lastChange = performance.now();
     this.stats.isRefined = false;
+    delete this.canvas.dataset.refined;
     if (this.isDue) return;
     this.isDue = true;
     queueMicrotask(() => {
@@ -286,6 +290,7 @@ export class Drawing {
     } else {
       this.isRefining = false;
       this.stats.isRefined = true;
+      this.canvas.dataset.refined = "";  // for whoever takes a picture of the page
     }
   }
 
@@ -382,7 +387,7 @@ export class Drawing {
   private pictureTook(time: number): void {
     if (time > LONGEST_PICTURE) return;
     this.pace += (time - this.pace) / 20;
-    if (this.pace < SLOWEST_PICTURE || this.stats.quality !== "high") return;
+    if (this.pace < SLOWEST_PICTURE || this.wanted || this.stats.quality !== "high") return;
     this.stats.quality = "low";
     this.tier = TIERS.low;
     this.copy.useShadows(this.tier.shadows);
