@@ -7,6 +7,7 @@
 #include "app/catalogue/records/object_vexa.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
@@ -17,6 +18,8 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
+static constexpr const char* HOW_TO_PLACE = "HINT_29";
+static constexpr float HINT_SECONDS = 4;
 static constexpr ViewSettings<float> SPACE_FOR_TEXTS{.Tablet = 62, .Mobile = 46, .Desktop = 62};
 
 // --- Its parts ---
@@ -63,7 +66,7 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
 }
 
 void Asset_UIElement::OnCreated() {
-    button->onClick.Add(this, [this] { UIEvents::Trigger_SetPreviousObjectSelection(*this); });
+    button->onClick.Add(this, &Asset_UIElement::OnClick);
     m_moreInfoButton->onClick.Add(this, &Asset_UIElement::OnMoreInfoButtonClick);
     Get<PressAndHold>()->onTake.Add(this, &Asset_UIElement::SelectStart);
 }
@@ -119,6 +122,13 @@ void Asset_UIElement::SetSelected(bool isSelected) {
 void Asset_UIElement::SelectStart() {
     UIEvents::Trigger_SetPreviousObjectSelection(*this);
     if (m_objectJson && !m_objectJson->IsScalable()) PlaceProduct(m_objectJson);
+}
+
+// A mere click places nothing, which people don't know yet.
+void Asset_UIElement::OnClick() {
+    UIEvents::Trigger_SetPreviousObjectSelection(*this);
+    if (m_objectJson && !m_objectJson->IsScalable())
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(HOW_TO_PLACE, HINT_SECONDS);
 }
 
 void Asset_UIElement::OnMoreInfoButtonClick() {

@@ -24,6 +24,7 @@ private:
     void Show(const std::string& newId, const std::string& name, const std::string& brand);
     void SetMoreInfo(bool asksForSize);
     void SelectStart();
+    void OnClick();
     void OnMoreInfoButtonClick();
 
     engine::Ref<engine::Button> button, m_moreInfoButton;
