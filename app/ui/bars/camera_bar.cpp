@@ -71,8 +71,9 @@ void CameraBarComponent::OnCreated() {
 // A panel leaves a tablet little of the scene's width.
 void CameraBarComponent::OnAfterFrame() {
     if (!walkWord) return;
+    const bool hasPlanTool = toggleList[Action::ShowHidePlaneHiderToggle]->IsActive();
     const float room = Get<engine::RectTransform>()->Parent()->Size().x;
-    walkWord->Owner().SetActive(room >= WIDTH_WITH_WORD);
+    walkWord->Owner().SetActive(room >= WIDTH_WITH_WORD + (hasPlanTool ? BUTTON_HEIGHT : 0));
 }
 
 // --- Its buttons ---
