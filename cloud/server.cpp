@@ -26,6 +26,7 @@ void FillDemos(Service& service) {
         FillDemoHome(service);
         FillDemoPurchases(service);
         FillPriceFiles(service);
+        FillDemoRenders(service);
         MakeRetailerKeys(service);
     } catch (const NoRoom& error) {
         std::cerr << "The demos weren't brought up to date: " << error.what() << std::endl;
@@ -51,6 +52,7 @@ int Server::Start(int port) {
     AddAssets(*routes);
     AddCatalogue(*routes);
     AddMetrics(*routes);
+    AddRenders(*routes);
     AddRetailers(*routes);
     AddSettings(*routes);
     AddSite(*routes);

@@ -34,6 +34,7 @@ void AddAccounts(Routes& routes);
 void AddAssets(Routes& routes);
 void AddCatalogue(Routes& routes);
 void AddMetrics(Routes& routes);
+void AddRenders(Routes& routes);
 void AddRetailers(Routes& routes);
 void AddSettings(Routes& routes);
 void AddSite(Routes& routes);
@@ -42,6 +43,7 @@ void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 
 void FillDemoPurchases(Service& service);
 void FillPriceFiles(Service& service);
+void FillDemoRenders(Service& service);
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);

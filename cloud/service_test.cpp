@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "cloud/cloud_test.h"
+#include "engine/io/http.h"
 
 namespace cloud {
 namespace {
@@ -44,6 +45,31 @@ TEST_F(CloudTest, AFileMakesTheWholeRound) {
     EXPECT_EQ(client->Get(address)->status, 404);
     const std::filesystem::directory_iterator files(options.data / "files");
     EXPECT_EQ(std::distance(begin(files), end(files)), 2) << "those of the demo home";
+}
+
+TEST_F(CloudTest, TheDemoAccountHasRendersWithTheirFilesUntilItDeletesThem) {
+    const auto renders = [this] {
+        return Json::parse(client->Get("/api/assets?typeFilter=renderButtonsJson")->body);
+    };
+    const Json before = renders();
+    ASSERT_GE(before.size(), 3u);
+    for (const Json& render : before) {
+        const std::string files = "/api/jobs/" + render.at("jobId").get<std::string>() + "/render/1/files/";
+        const Json names = Json::parse(client->Get(files)->body);
+        const std::string file = files + engine::Http::Escape(names.at(0).get<std::string>());
+        const std::string address = Json::parse(client->Get(file)->body).at("fileUrl");
+        const auto picture = httplib::Client("127.0.0.1", port).Get(address.substr(address.find("/files/")));
+        EXPECT_THAT(picture->body, StartsWith("\xFF\xD8")) << names;
+        EXPECT_EQ(Json::parse(client->Get(file + "/fileInfo")->body).at("size"),
+                  std::to_string(picture->body.size()));
+        EXPECT_EQ(client->Get(files + "other.jpg")->status, 404);
+    }
+    EXPECT_EQ(client->Get("/api/jobs/other/render/1/files/")->status, 404);
+
+    client->Delete(AddressOf(before[0]));
+    Restart();
+    SignIn(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(renders().size(), before.size() - 1);
 }
 
 TEST_F(CloudTest, OnlyAKnownTokenOpensTheDoor) {
