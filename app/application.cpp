@@ -7,6 +7,7 @@
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
+#include "app/render/viewing/image_360_viewer_mode_ui.h"
 #include "app/ui/bars/tools_bar_manager.h"
 #include "app/ui/bars/top_panel_manager.h"
 #include "app/ui/interface.h"
@@ -52,6 +53,7 @@ void Start() {
     engine::Canvas::Make("Building", Layers::BARS).Add<BuildModeUI>();
     engine::Canvas::Make("Walk", Layers::BARS).Add<WalkModeUI>();
     engine::Canvas::Make("Presentation", Layers::BARS).Add<Show360ModeUI>();
+    engine::Canvas::Make("Panorama", Layers::BARS).Add<Image360ViewerModeUI>();
     engine::Canvas::Make("Shutter", Layers::HINT).Add<CameraShutterEffect>();
     engine::Canvas::Make("Rulers", Layers::RULERS).Add<MeasurementsController>();
     engine::Canvas::Make("Menu", Layers::MENU).Add<TopPanelManager>();

@@ -13,8 +13,10 @@ static std::string Job(const std::string& jobId) {
     return ApiAddress("jobs/" + jobId);
 }
 
-static std::string Files(const std::string& jobId, const std::string& renderId) {
-    return Job(jobId) + "/render/" + renderId + "/files/";
+// Files are called as people have named the render.
+static std::string Files(const std::string& jobId, const std::string& renderId,
+                         const std::string& name = "") {
+    return Job(jobId) + "/render/" + renderId + "/files/" + Http::Escape(name);
 }
 
 // --- Jobs ---
@@ -78,7 +80,7 @@ void WebApi::GetRenderFileData(
     Text jobId, Text renderId, Text fileId,
     std::function<void(std::shared_ptr<RenderFileData>)> onRenderFileDataReturned) {
     ServerEndpointCall::Start(
-        Signed(Http::Get(Files(jobId, renderId) + fileId)),
+        Signed(Http::Get(Files(jobId, renderId, fileId))),
         [isRaw = fileId.ends_with(".exr"), onRenderFileDataReturned](const engine::Bytes& body) {
             auto file = engine::ReadJson<RenderFileData>(TextOf(body));
             file.value.IsRawImage = isRaw;
@@ -91,7 +93,7 @@ void WebApi::GetRenderFileData(
 void WebApi::GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
                                 std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned) {
     ServerEndpointCall::Start(
-        Signed(Http::Get(Files(jobId, renderId) + fileId + "/fileInfo")),
+        Signed(Http::Get(Files(jobId, renderId, fileId) + "/fileInfo")),
         [onRenderFileInfoReturned](const engine::Bytes& body) {
             const auto info = engine::ReadJson<AssetFileInfoData>(TextOf(body));
             onRenderFileInfoReturned(info ? &*info : nullptr);

@@ -7,6 +7,7 @@
 #include "app/net/accounts/registration_form.h"
 #include "app/profile/complete_view_user_profile.h"
 #include "app/projects/selector/popup_project.h"
+#include "app/render/viewing/popup_image.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
 #include "app/ui/panels/side_panel_manager.h"
@@ -40,6 +41,7 @@ void MakeInterface() {
     popups.SetTemplate<LoginPopup>(PopupType::LOGIN);
     popups.SetTemplate<RegistrationForm>(PopupType::REGISTER);
     popups.SetTemplate<PopupProject>(PopupType::PROJECT_SELECTOR);
+    popups.SetTemplate<PopupImage>(PopupType::IMAGE);
     engine::Canvas::Make("Loading", Layers::LOADING).Add<Loading>();
 }
 

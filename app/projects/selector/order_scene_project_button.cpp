@@ -2,13 +2,13 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/projects/project_events.h"
-#include "app/projects/selector/scene_button_thumbnail.h"
+#include "app/projects/selector/button_thumbnail.h"
 
 namespace app {
 
 using namespace engine::build;
 
-void OrderSceneProjectButton::Add(engine::SceneObject& row, OrderType type, SceneButtonThumbnail& grid) {
+void OrderSceneProjectButton::Add(engine::SceneObject& row, OrderType type, ButtonThumbnail& grid) {
     const std::string text = type == OrderType::date ? LocalizationHelper::TextOr("SEL_25", "Fecha")
                                                      : LocalizationHelper::TextOr("SEL_26", "Nombre");
     Piece button = EmptyButton(row, engine::Theme::Current().Quiet()).Height(44).InRow();

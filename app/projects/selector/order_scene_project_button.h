@@ -1,4 +1,4 @@
-// Sorts the projects by name or by date. Clicking it again turns the order round.
+// Sorts a grid by name or by date. Clicking it again turns the order round.
 #pragma once
 
 #include "app/projects/order_type.h"
@@ -6,12 +6,12 @@
 
 namespace app {
 
-class SceneButtonThumbnail;
+class ButtonThumbnail;
 
 // On the button's object.
 class OrderSceneProjectButton : public engine::Component {
 public:
-    static void Add(engine::SceneObject& row, OrderType type, SceneButtonThumbnail& grid);
+    static void Add(engine::SceneObject& row, OrderType type, ButtonThumbnail& grid);
 
     void OnOrderButtonClick();
     void SetDefaultStatus();
@@ -24,7 +24,7 @@ private:
     bool isAscending = false;
     engine::Ref<engine::Label> label;
     engine::Ref<engine::Icon> icon;
-    engine::Ref<SceneButtonThumbnail> grid;
+    engine::Ref<ButtonThumbnail> grid;
 };
 
 }  // namespace app

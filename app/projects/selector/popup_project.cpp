@@ -60,8 +60,12 @@ void PopupProject::AddMenuEntries() {
     add(loadProjectButton,
         {"folder-open", Localized("SEL_05", "Mis proyectos"), Localized("SEL_06", "Proyectos")},
         &PopupProject::ShowLoadProject);
-    // With renders they are a tab beside the own ones.
-    if (!ConfigurationInstaller::Instance().Switches().renderOnCloud) {
+    // With renders the team's projects are a tab beside the own ones.
+    if (ConfigurationInstaller::Instance().Switches().renderOnCloud) {
+        add(loadRendersButton,
+            {"images", Localized("SEL_42", "Mis imágenes"), Localized("SEL_43", "Imágenes")},
+            &PopupProject::ShowLoadRenderProject);
+    } else {
         add(loadTeamProjectsButton,
             {"users-three", Localized("SEL_07", "Proyectos del equipo"), Localized("SEL_08", "Equipo")},
             &PopupProject::ShowLoadTeamProjects);
@@ -81,6 +85,7 @@ void PopupProject::Populate(const Options& args) {
     const auto asksFor = [&args](size_t count, size_t index) {
         return args.size() == count && OptionAt<bool>(args, index);
     };
+    if (asksFor(9, 8) && loadRendersButton) return ShowLoadRenderProject();
     if (asksFor(8, 7)) return ShowOpenByCode();
     if (asksFor(7, 6)) return ShowDemoProject();
     OptionAt<bool>(args, 4) ? ShowLoadProject() : ShowNewProject();
@@ -137,6 +142,18 @@ void PopupProject::ShowLoadTeamProjects() {
         OpenPanel(&PopupProject::ShowLoadTeamProjects, isTab ? loadProjectButton : loadTeamProjectsButton,
                   isTab ? Localized("SEL_05", "Mis proyectos") : Localized("SEL_07", "Proyectos del equipo"));
     ProjectsPanel::Build(panel, *layout, *this, ProjectList::TEAM);
+}
+
+void PopupProject::ShowLoadRenderProject() {
+    Piece panel = OpenPanel(&PopupProject::ShowLoadRenderProject, loadRendersButton,
+                            Localized("SEL_42", "Mis imágenes"));
+    ProjectsPanel::Build(panel, *layout, *this, ProjectList::RENDERS);
+}
+
+void PopupProject::ShowLoadTeamRenderProjects() {
+    Piece panel = OpenPanel(&PopupProject::ShowLoadTeamRenderProjects, loadRendersButton,
+                            Localized("SEL_42", "Mis imágenes"));
+    ProjectsPanel::Build(panel, *layout, *this, ProjectList::TEAM_RENDERS);
 }
 
 void PopupProject::ShowOpenByCode() {

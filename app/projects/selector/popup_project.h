@@ -1,4 +1,5 @@
-// The start screen: an empty project, a room to scale, an own project, a demo, a team's, or one by its code.
+// The start screen: an empty project, a room to scale, an own project, a demo, a team's, or one by its code;
+// and the gallery of finished renders.
 #pragma once
 
 #include "app/projects/selector/project_scene_loader.h"
@@ -13,6 +14,7 @@ namespace app {
 //     "", "", true                            the user's projects
 //     "", "", false, true, true               demos
 //     "", "", false, true, false, true        by code
+//     "", "", false, false, false, false, true    finished renders
 // The simulation and the autosave rest while it is open.
 class PopupProject : public Popup {
 public:
@@ -27,6 +29,8 @@ public:
     void ShowDemoProject();
     void ShowLoadProject();
     void ShowLoadTeamProjects();
+    void ShowLoadRenderProject();
+    void ShowLoadTeamRenderProjects();
     void ShowOpenByCode();
 
     // --- What they lead to ---
@@ -34,7 +38,8 @@ public:
     void CreateRoomTemplate(float width, float length);  // one with a room of that size inside, in metres
     void OpenProject(const SceneRecord& project);
     void OpenByCode(const std::string& code);
-    void DeleteProject(const SceneRecord& project, const std::string& name);  // asks first
+    void DeleteProject(const SceneRecord& project, const std::string& name);  // these two ask first
+    void DeleteRender(const RenderRecord& render);
     void DoLogout();
     void ClosePopup();
 
@@ -45,12 +50,13 @@ private:
     void AddMenuEntries();
     Piece OpenPanel(Show panel, const engine::Ref<engine::Button>& entry, const std::string& heading);
     void Enter(const OpenedProject& project);
+    void Delete(const std::string& title, const std::string& name, std::function<engine::Promise<>()> remove);
 
     const SelectorLayout* layout = nullptr;
     Show shown = nullptr;
     engine::Ref<SelectorMenu> menu;
     engine::Ref<engine::Button> newProjectButton, demoProjectButton, loadProjectButton,
-        loadTeamProjectsButton, openByCodeButton;
+        loadTeamProjectsButton, loadRendersButton, openByCodeButton;
     engine::Ref<engine::SceneObject> place, currentPanel;
     bool canClose = true;
 };

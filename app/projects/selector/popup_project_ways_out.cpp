@@ -10,6 +10,7 @@
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/selector/project_deletion.h"
+#include "app/render/render_manager.h"
 #include "app/rooms/location_data_builder.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel_events.h"
@@ -95,24 +96,39 @@ void PopupProject::OpenByCode(const std::string& code) {
         .Catch([](const std::string& reason) { UIEvents::Trigger_ShowOpenCodeError(reason); });
 }
 
-void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
+// --- Deleting ---
+
+void PopupProject::Delete(const std::string& title, const std::string& name,
+                          std::function<engine::Promise<>()> remove) {
     const engine::Ref<PopupProject> self = *this;
-    const auto remove = [self, project](Answer answer) {
+    const auto deleteIt = [self, remove](Answer answer) {
         if (answer != Answer::YES) return;
-        DeleteStoredProject(project)
+        UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, true);
+        NetworkEvents::Trigger_LoadProgress(0);
+        const engine::Promise<> deleted = remove();
+        deleted.WhenSettled([](const engine::Promise<>&) { UIEvents::Trigger_HideLoading(); });
+        deleted
             .Then([self] {
                 if (self) (self.Get()->*self->shown)();
             })
-            .Catch([](const std::string&) {
-                Tell(Notice{.title = Localized("POP_02", "Error"),
-                            .message = Localized("POP_14", "No se ha podido eliminar la escena")});
+            .Catch([](const std::string& reason) {
+                Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason});
             });
     };
-    Ask(Confirm{.title = Localized("PDF_02", "Borrar Projecto"),
+    Ask(Confirm{.title = title,
                 .message =
                     Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
                 .yes = Localized("DEL_00", "Borrar")})
-        .Then(remove);
+        .Then(deleteIt);
+}
+
+void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
+    Delete(Localized("PDF_02", "Borrar Projecto"), name, [project] { return DeleteStoredProject(project); });
+}
+
+void PopupProject::DeleteRender(const RenderRecord& render) {
+    Delete(Localized("REND_08", "Borrar Render"), render->name,
+           [render] { return RenderManager::DeleteRenderButton(*render); });
 }
 
 // --- Away ---

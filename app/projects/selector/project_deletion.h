@@ -5,7 +5,7 @@
 
 namespace app {
 
-// Its picture goes first. Rejected when the project is still there.
+// Its picture goes first. Rejected when the project is still there, with a reason for the user.
 engine::Promise<> DeleteStoredProject(const SceneRecord& project);
 
 }  // namespace app

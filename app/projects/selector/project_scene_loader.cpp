@@ -1,12 +1,14 @@
 #include "app/projects/selector/project_scene_loader.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/game_manager.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
+#include "app/render/render_manager.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/popup_events.h"
 #include "engine/io/http.h"
@@ -76,6 +78,41 @@ Promise<SceneRecords> ProjectSceneLoader::LoadProjects(ProjectList list) {
     return MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(true).Then(
         [list] { return Fetch(list); });
 }
+
+// --- Renders ---
+
+static bool BelongsTo(ProjectList list, const RenderButtonJson& render) {
+    const bool isOwn = render.userPerformedId == std::to_string(GameManager::m_userId);
+    if (list == ProjectList::RENDERS) return isOwn;
+    return !isOwn && render.userCrmAccountId == GameManager::m_crmAccountId;
+}
+
+// Of a job that has failed nothing is shown, and a render that was stored twice only once.
+static RenderRecords Finished(std::vector<RenderButtonJson> all, ProjectList list) {
+    std::stable_sort(all.begin(), all.end(),
+                     [](const auto& one, const auto& other) { return one.endTime > other.endTime; });
+    std::set<std::string> failedJobs;
+    for (const RenderButtonJson& one : all) {
+        if (one.errors) failedJobs.insert(one.jobId);
+    }
+    std::set<std::pair<std::string, std::string>> known;
+    RenderRecords renders;
+    for (RenderButtonJson& one : all) {
+        if (one.endTime == 0 || !BelongsTo(list, one) || failedJobs.contains(one.jobId)) continue;
+        if (known.emplace(one.jobId, one.renderId).second)
+            renders.push_back(std::make_shared<RenderButtonJson>(std::move(one)));
+    }
+    return renders;
+}
+
+Promise<RenderRecords> ProjectSceneLoader::LoadRenders(ProjectList list) {
+    ShowWaiting();
+    const auto loaded = RenderManager::LoadRenderButtons();
+    loaded.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
+    return loaded.Then([list](const std::vector<RenderButtonJson>& all) { return Finished(all, list); });
+}
+
+// --- Single projects ---
 
 Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& id) {
     Promise<SceneRecord> found;

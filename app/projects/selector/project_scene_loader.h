@@ -1,4 +1,4 @@
-// Fetches the lists of stored projects, and single projects with their files.
+// Fetches the lists of stored projects and renders, and single projects with their files.
 #pragma once
 
 #include <memory>
@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/projects/scene_low_json.h"
+#include "app/render/render_button_json.h"
 #include "engine/host.h"
 #include "engine/time/promise.h"
 
@@ -19,13 +20,17 @@ struct OpenedProject {
     engine::Bytes file;
 };
 
-enum class ProjectList { OWN, TEAM, DEMOS };
+using RenderRecord = std::shared_ptr<RenderButtonJson>;
+using RenderRecords = std::vector<RenderRecord>;
+
+enum class ProjectList { OWN, TEAM, DEMOS, RENDERS, TEAM_RENDERS };
 
 // The loading overlay is up until an answer is there. A rejection's reason is for the user.
 class ProjectSceneLoader {
 public:
     // In the server's order; among the user's own is the one that has saved itself, as the first.
     static engine::Promise<SceneRecords> LoadProjects(ProjectList list);
+    static engine::Promise<RenderRecords> LoadRenders(ProjectList list);  // finished ones, the newest first
     static engine::Promise<OpenedProject> LoadProjectById(const std::string& code);  // as people type it
     static engine::Promise<SceneRecord> GetSceneLowJsonById(const std::string& id);
     static engine::Promise<OpenedProject> LoadFile(const SceneRecord& record);

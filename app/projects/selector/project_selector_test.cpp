@@ -1,25 +1,18 @@
 // The project selector as people meet it after the sign-in, against the real local cloud.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
-#include "app/application.h"
-#include "app/game_manager.h"
-#include "app/net/accounts/credentials.h"
-#include "app/net/test_client.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/selector/scene_button.h"
 #include "app/projects/selector/scene_button_thumbnail.h"
 #include "app/projects/selector/template_project_button.h"
+#include "app/projects/selector/test_selector.h"
 #include "app/rooms/location.h"
 #include "app/scene/shell/vertex_entity.h"
-#include "app/ui/loading.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/world_manager.h"
-#include "cloud/server.h"
-#include "headless/robot.h"
 
 namespace app {
 namespace {
@@ -28,38 +21,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
 
-class ProjectSelectorTest : public testing::Test {
+class ProjectSelectorTest : public SelectorTest {
 protected:
-    ProjectSelectorTest() {
-        cloud::Options options;
-        options.data = folder.path / "cloud";
-        options.passwordPasses = 1;
-        server = std::make_unique<cloud::Server>(options);
-        const std::string home = "http://localhost:" + std::to_string(server->Start());
-        application = std::make_unique<headless::Application>([] {}, folder.path / "device");
-        application->network.home = home;
-        application->network.intercept = [this](const engine::HttpRequest& request) {
-            asked.push_back(request.verb + " " + request.url.substr(request.url.find("api/") + 4));
-            for (const auto& [part, answer] : answers) {
-                if (asked.back().find(part) != std::string::npos) return std::optional(answer);
-            }
-            return std::optional<engine::HttpAnswer>();
-        };
-        CredentialsData{"demo@zelmora.local", "zelmora-demo"}.Remember();
-        GameManager::CleanCredential();
-        Start();
-        user = std::make_unique<headless::Robot>(*application);
-        WaitFor([this] { return user->CanUse("Nuevo proyecto"); });
-    }
-
-    void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(application->Until(condition, 30)); }
-    void WaitForList() {
-        WaitFor([] { return !Loading::isCovering; });
-        application->Frames(2);
-    }
-    void Answer(const std::string& part, int status, const std::string& body = "") {
-        answers[part] = TestNetwork::Answer(status, body);
-    }
     // The user's own projects from now on, as the server lists them.
     void Own(const std::vector<std::string>& names) {
         std::string list;
@@ -73,21 +36,7 @@ protected:
         user->Tap("Mis proyectos");
         WaitForList();
     }
-    static std::vector<std::string> Names() {
-        std::vector<std::string> names;
-        const auto& list = *engine::Scene::Find<SceneButtonThumbnail>();
-        for (const auto* tile : list.Owner().GetAllBelow<SceneButton>())
-            names.push_back(tile->Owner().GetBelow<engine::Label>()->Text());
-        return names;
-    }
     static std::vector<Location*> Rooms() { return engine::Scene::FindAll<Location>(); }
-
-    headless::TestFolder folder;
-    std::unique_ptr<cloud::Server> server;
-    std::map<std::string, engine::HttpAnswer> answers;  // in the server's place, by a part of the request
-    std::vector<std::string> asked;
-    std::unique_ptr<headless::Application> application;
-    std::unique_ptr<headless::Robot> user;
 };
 
 TEST_F(ProjectSelectorTest, ARoomOfTheTypedSizeStandsAfterOneClick) {
@@ -196,17 +145,11 @@ TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
     Answer("typeFilter=scenelow", 200, record);
     user->Tap("Mis proyectos");
     WaitForList();
-    const auto deleted = [this] {
-        std::vector<std::string> all;
-        std::copy_if(asked.begin(), asked.end(), std::back_inserter(all),
-                     [](const std::string& one) { return one.rfind("DELETE", 0) == 0; });
-        return all;
-    };
     user->Tap("Borrar <b>Salón");
     application->Seconds(0.2);
     EXPECT_TRUE(user->Sees("<b>Salón?"));
     user->Tap("Cancelar");
-    EXPECT_THAT(deleted(), IsEmpty());
+    EXPECT_THAT(Deleted(), IsEmpty());
 
     // The picture has gone with an earlier try.
     Answer("assets/t0", 404);
@@ -215,7 +158,7 @@ TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
     Answer("typeFilter=scenelow", 200, "[]");
     user->Tap("Borrar");
     WaitFor([this] { return user->Sees("Todavía no tienes proyectos"); });
-    EXPECT_THAT(deleted(), ElementsAre("DELETE assets/t0", "DELETE assets/p0"));
+    EXPECT_THAT(Deleted(), ElementsAre("DELETE assets/t0", "DELETE assets/p0"));
 }
 
 TEST_F(ProjectSelectorTest, AListThatDoesNotComeCanBeAskedForAgain) {
@@ -240,6 +183,7 @@ TEST_F(ProjectSelectorTest, OpensOnThePageThatItsArgumentsName) {
         {{"", "", true}, "Mis proyectos"},
         {{"", "", false, true, true}, "Proyectos de ejemplo"},
         {{"", "", false, true, false, true}, "Código del proyecto"},
+        {{"", "", false, false, false, false, true}, "Mías"},
     };
     for (const auto& [options, seen] : cases) {
         UIEvents::Trigger_PopupKillAll();
@@ -255,7 +199,8 @@ TEST_F(ProjectSelectorTest, OpensOnThePageThatItsArgumentsName) {
 using SceneButtonTest = ClientTest;
 
 TEST_F(SceneButtonTest, NeverShowsThePictureOfAnEarlierProject) {
-    SceneButton& tile = SceneButton::Build(engine::Canvas::Make("Projects"));
+    SceneButton::Build(engine::Canvas::Make("Projects"));
+    SceneButton& tile = *engine::Scene::Find<SceneButton>();
     const engine::Bytes picture = engine::Texture::FromColor(engine::Color::White())->EncodePng();
     network.respond = [&picture](const engine::HttpRequest&) {
         return TestNetwork::Answer(200, {picture.begin(), picture.end()});

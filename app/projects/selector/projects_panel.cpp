@@ -6,6 +6,7 @@
 #include "app/projects/selector/order_scene_project_button.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/selector/scene_button_thumbnail.h"
+#include "app/projects/selector/scene_render_button_thumbnail.h"
 #include "app/ui/widgets/spinner.h"
 
 namespace app {
@@ -34,7 +35,10 @@ void ProjectsPanel::Build(engine::SceneObject& panel, const SelectorLayout& layo
     made.AddSearch(tools, layout.searchWidth);
 
     Piece place = Element(panel, "Place").Fill();
-    made.grid = SceneButtonThumbnail::Build(place);
+    if (made.ListsRenders())
+        made.grid = SceneRenderButtonThumbnail::Build(place);
+    else
+        made.grid = SceneButtonThumbnail::Build(place);
     made.message = Column(place, "Message").Stretch().Gap(16).Align(Align::Center).Hidden();
 
     Piece orders = isNarrow ? Row(tools) : tools;
@@ -70,8 +74,14 @@ void ProjectsPanel::AddTabs(Piece tools, PopupProject& selector) {
         };
         if (!isChosen) button.onClick.Add(&selector, change);
     };
-    add(Localized("SEL_22", "Míos"), ProjectList::OWN, &PopupProject::ShowLoadProject);
-    add(Localized("SEL_23", "Del equipo"), ProjectList::TEAM, &PopupProject::ShowLoadTeamProjects);
+    const std::string team = Localized("SEL_23", "Del equipo");
+    if (ListsRenders()) {
+        add(Localized("SEL_44", "Mías"), ProjectList::RENDERS, &PopupProject::ShowLoadRenderProject);
+        add(team, ProjectList::TEAM_RENDERS, &PopupProject::ShowLoadTeamRenderProjects);
+    } else {
+        add(Localized("SEL_22", "Míos"), ProjectList::OWN, &PopupProject::ShowLoadProject);
+        add(team, ProjectList::TEAM, &PopupProject::ShowLoadTeamProjects);
+    }
 }
 
 void ProjectsPanel::AddSearch(Piece tools, float width) {
@@ -89,33 +99,45 @@ void ProjectsPanel::AddSearch(Piece tools, float width) {
 
 void ProjectsPanel::Load() {
     UIEvents::Trigger_RestartPopupProjectFilterPanel();
-    grid->InitializeData({});
+    grid->Clear();
     Say("");
     AddSpinner(*message);
     const engine::Ref<ProjectsPanel> self = *this;
-    ProjectSceneLoader::LoadProjects(list)
-        .Then([self](const SceneRecords& projects) {
-            if (self) self->Show(projects);
+    grid->Load(list)
+        .Then([self] {
+            if (self) self->ShowOrSayWhyNot();
         })
         .Catch([self](const std::string& reason) {
             if (self) self->Say(reason, Localized("SEL_34", "Reintentar"), [self] { self->Load(); });
         });
 }
 
-void ProjectsPanel::Show(const SceneRecords& projects) {
-    grid->InitializeData(projects);
-    if (!projects.empty()) return message->SetActive(false);
+void ProjectsPanel::ShowOrSayWhyNot() {
+    if (grid->HasAny()) return message->SetActive(false);
     auto* selector = Owner().GetAbove<PopupProject>();
-    if (list != ProjectList::OWN) return Say(Localized("SEL_36", "Aquí todavía no hay proyectos."));
-    Say(Localized("SEL_35", "Todavía no tienes proyectos. Lo que guardes aparecerá aquí."),
-        Localized("SEL_00", "Empieza un proyecto"), [selector] { selector->ShowNewProject(); });
+    switch (list) {
+        case ProjectList::OWN:
+            return Say(Localized("SEL_35", "Todavía no tienes proyectos. Lo que guardes aparecerá aquí."),
+                       Localized("SEL_00", "Empieza un proyecto"),
+                       [selector] { selector->ShowNewProject(); });
+        case ProjectList::RENDERS:
+            return Say(
+                Localized("SEL_45",
+                          "Todavía no tienes imágenes. Las que hagas de tus proyectos aparecerán aquí."),
+                Localized("SEL_46", "Ver mis proyectos"), [selector] { selector->ShowLoadProject(); });
+        case ProjectList::TEAM:
+        case ProjectList::DEMOS:
+            return Say(Localized("SEL_36", "Aquí todavía no hay proyectos."));
+        case ProjectList::TEAM_RENDERS:
+            return Say(Localized("SEL_47", "Aquí todavía no hay imágenes."));
+    }
 }
 
 void ProjectsPanel::ShowMatches() {
-    if (grid->HasAny()) {
-        Say(Localized("SEL_37", "Ningún proyecto se llama así."));
-        message->SetActive(!grid->IsShowingAny());
-    }
+    if (!grid->HasAny()) return;
+    Say(ListsRenders() ? Localized("SEL_48", "Ninguna imagen se llama así.")
+                       : Localized("SEL_37", "Ningún proyecto se llama así."));
+    message->SetActive(!grid->IsShowingAny());
 }
 
 void ProjectsPanel::Say(const std::string& text, const std::string& buttonLabel,

@@ -1,4 +1,4 @@
-// A list of projects with its tools, and what stands in its place while there is none to show.
+// A list of projects or renders with its tools, and what stands in its place while there is nothing to show.
 #pragma once
 
 #include "app/projects/selector/project_scene_loader.h"
@@ -7,8 +7,8 @@
 
 namespace app {
 
+class ButtonThumbnail;
 class PopupProject;
-class SceneButtonThumbnail;
 
 class ProjectsPanel : public engine::Component {
 public:
@@ -20,13 +20,14 @@ private:
     using Piece = engine::build::Piece;
     void AddTabs(Piece tools, PopupProject& selector);
     void AddSearch(Piece tools, float width);
-    void Show(const SceneRecords& projects);
+    bool ListsRenders() const { return list == ProjectList::RENDERS || list == ProjectList::TEAM_RENDERS; }
+    void ShowOrSayWhyNot();
     // In place of the grid; a button that does something about it, where it has a label.
     void Say(const std::string& text, const std::string& buttonLabel = {}, std::function<void()> action = {});
     void ShowMatches();
 
     ProjectList list{};
-    engine::Ref<SceneButtonThumbnail> grid;
+    engine::Ref<ButtonThumbnail> grid;
     engine::Ref<engine::SceneObject> message;
     engine::Ref<engine::InputField> search;
     engine::Ref<engine::Button> chosenTab;

@@ -1,7 +1,5 @@
 #include "app/projects/selector/scene_button.h"
 
-#include <algorithm>
-
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
 #include "app/game_manager.h"
@@ -11,56 +9,24 @@
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/thumbnail_controller.h"
 #include "app/ui/popups/ask.h"
-#include "engine/input/input.h"
 #include "engine/io/culture.h"
 
 namespace app {
 
 using namespace engine::build;
-using engine::Align;
-using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-constexpr float BIN_MARGIN = 11;  // around its icon, which ends where the picture does
-
-// --- Its parts ---
-
-SceneButton& SceneButton::Build(engine::SceneObject& row) {
-    const Theme& theme = Theme::Current();
-    Piece tile = Column(row, "Project");
-    auto& made = tile.Add<SceneButton>();
-
-    engine::ControlLook look = theme.Tile();
-    look.fill = engine::StateColors::All(theme.light);
-    look.outline = {{theme.line, theme.active, theme.active, theme.active, theme.line}};
-    Piece button = EmptyButton(tile, look).Fill();
-    made.m_button = button;
-    made.placeholder = Symbol(button, "house-line", 40).Tint(theme.mediumAlt).Pin(Align::Center);
-    made.m_image = Element(button, "Picture").Stretch(1).Box(theme.white, {9});
-    Piece mark = Row(button, "Mark").Pin(Align::TopLeft, {8, -8}).Height(22).Padding({8, 0}).Gap(4);
-    mark.Box(theme.white.WithAlpha(0.94f), {6});
-    Symbol(mark, "clock-counter-clockwise", 15);
-    Text(mark, Localized("SEL_27", "Sin guardar en la nube"), {12, 16, 700});
-    made.unsavedMark = mark;
-
-    Piece caption = Row(tile, "Caption").FillWidth().Height(CAPTION_HEIGHT).Gap(4).Align(Align::TopLeft);
-    caption.Padding({0, -BIN_MARGIN, 0, 0});
-    Piece texts = Column(caption).FillWidth().Padding({0, 0, 8, 0});
-    Piece name = Text(texts, "", engine::type::Strong).FillWidth();
-    name.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
-    made.m_name = name;
-    made.m_creationDdate = Text(texts, "", engine::type::Small).Tint(theme.secondary);
-    made.thumbnailUpdaterButton = IconButton(caption, "image", "");
-    made.deleteButton = IconButton(caption, "trash", "");
-    for (auto* icon : caption.Rect().Owner().GetAllBelow<engine::Icon>(engine::Inactive::Include))
-        icon->SetColor(theme.secondary);
-    return made;
+void SceneButton::Build(engine::SceneObject& row) {
+    auto& tile = Column(row, "Project").Add<SceneButton>();
+    tile.AddPicture("house-line", "clock-counter-clockwise", Localized("SEL_27", "Sin guardar en la nube"));
+    Piece caption = tile.AddCaption();
+    tile.thumbnailUpdaterButton = IconButton(caption, "image", "");
+    tile.AddBin(caption);
 }
 
 void SceneButton::OnCreated() {
-    m_button->onClick.Add(this, &SceneButton::OpenProject);
-    deleteButton->onClick.Add(this, &SceneButton::DeleteButton);
+    ThumbnailTile::OnCreated();
     thumbnailUpdaterButton->onClick.Add(this, &SceneButton::OnThumbnailUpdaterButtonPressed);
 }
 
@@ -81,24 +47,15 @@ double SceneButton::SecondsOf(const std::string& timestamp) {
     return engine::ReadNumber(timestamp, engine::INVARIANT).value_or(0);
 }
 
-// The copy on this device has its time written out.
-static std::string DateOf(const SceneLowJSon& project) {
-    if (project._id == SaveAndLoadManager::SCENE_SAVED) return project.createTimestamp;
-    const double seconds = SceneButton::SecondsOf(project.createTimestamp);
-    if (seconds <= 0) return "";
-    return engine::WriteDate(engine::LocalTime(static_cast<std::time_t>(seconds)), "dd/MM/yyyy - HH:mm");
-}
-
 void SceneButton::UpdateButton() {
     const SceneLowJSon& project = *m_sceneLowJSon;
     const std::string name = NameOfProject();
-    m_name->SetText(name);
-    m_button->SetName(Localized("SEL_29", "Abrir") + " " + name);
-    deleteButton->SetName(Localized("DEL_00", "Borrar") + " " + name);
+    const bool isAutosaved = project._id == SaveAndLoadManager::SCENE_SAVED;
+    // The copy on this device has its time written out.
+    Describe(name, isAutosaved ? std::string(project.createTimestamp)
+                               : DateOf(static_cast<std::time_t>(SecondsOf(project.createTimestamp))));
     thumbnailUpdaterButton->SetName(Localized("SEL_40", "Cambiar la imagen de") + " " + name);
-    unsavedMark->SetActive(project._id == SaveAndLoadManager::SCENE_SAVED);
-
-    m_creationDdate->SetText(DateOf(project));
+    mark->SetActive(isAutosaved);
 
     const bool isOwn = project.author == std::to_string(GameManager::m_userId);
     const bool isDemo = project.type == WebApi::m_demoScene;
@@ -119,37 +76,13 @@ void SceneButton::SetThumbnail() {
         });
 }
 
-// The middle of a picture of another shape: those of demos are wider.
-static engine::Shared<engine::Sprite> Cropped(const engine::Sprite& picture) {
-    constexpr float SHAPE = SceneButton::PICTURE.x / SceneButton::PICTURE.y;
-    const engine::Rect& all = picture.area;
-    const engine::Vector2 size{std::min(all.width, all.height * SHAPE),
-                               std::min(all.height, all.width / SHAPE)};
-    const engine::Vector2 corner = all.Center() - size / 2;
-    return engine::Shared<engine::Sprite>::Make(picture.texture,
-                                                engine::Rect{corner.x, corner.y, size.x, size.y});
-}
-
-void SceneButton::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
-    m_image->SetSprite(picture ? Cropped(*picture) : nullptr);
-    m_image->Owner().SetActive(picture != nullptr);
-    placeholder->SetActive(picture == nullptr);
-}
-
 // --- What it does ---
 
-static bool WasDragged() {
-    const auto touches = engine::Input::Touches();
-    return std::any_of(touches.begin(), touches.end(), [](const engine::Touch& touch) {
-        return touch.IsOver() && (touch.position - touch.beganAt).Length() >= SceneButton::TAP_DISTANCE;
-    });
+void SceneButton::Open() {
+    Owner().GetAbove<PopupProject>()->OpenProject(m_sceneLowJSon);
 }
 
-void SceneButton::OpenProject() {
-    if (!WasDragged()) Owner().GetAbove<PopupProject>()->OpenProject(m_sceneLowJSon);
-}
-
-void SceneButton::DeleteButton() {
+void SceneButton::Delete() {
     Owner().GetAbove<PopupProject>()->DeleteProject(m_sceneLowJSon, NameOfProject());
 }
 

@@ -1,20 +1,14 @@
-// A project in the grid: its picture opens it, smaller buttons change the picture of an own demo and
-// delete it.
+// A project in the grid. An own demo's picture can be changed.
 #pragma once
 
 #include "app/projects/selector/project_scene_loader.h"
-#include "engine/ui/build.h"
+#include "app/projects/selector/thumbnail_tile.h"
 
 namespace app {
 
-// Scrolling gives it one project after another; what was asked for an earlier one is then dropped.
-class SceneButton : public engine::Component {
+class SceneButton final : public ThumbnailTile {
 public:
-    static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that pictures of projects have
-    static constexpr float CAPTION_HEIGHT = 52;          // below it
-    static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
-
-    static SceneButton& Build(engine::SceneObject& row);
+    static void Build(engine::SceneObject& row);
 
     void SetSceneButtonJson(const SceneRecord& project);
 
@@ -26,16 +20,12 @@ public:
 private:
     void UpdateButton();
     void SetThumbnail();
-    void ShowThumbnail(const engine::Shared<engine::Sprite>& picture);
-    void OpenProject();
-    void DeleteButton();
+    void Open() override;
+    void Delete() override;
     void OnThumbnailUpdaterButtonPressed();
     std::string NameOfProject() const;
 
-    engine::Ref<engine::Button> m_button, thumbnailUpdaterButton, deleteButton;
-    engine::Ref<engine::Image> m_image;
-    engine::Ref<engine::SceneObject> placeholder, unsavedMark;
-    engine::Ref<engine::Label> m_name, m_creationDdate;
+    engine::Ref<engine::Button> thumbnailUpdaterButton;
     SceneRecord m_sceneLowJSon;
 };
 

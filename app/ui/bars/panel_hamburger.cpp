@@ -23,6 +23,7 @@ static constexpr HamburgerItemData ITEMS[] = {
     {Action::NewProject, "file-plus", "MEN_00", "Nuevo proyecto"},
     {Action::OpenProject, "folder-open", "MEN_01", "Abrir proyecto"},
     {Action::SelectDemo, "squares-four", "MEN_02", "Proyectos de ejemplo"},
+    {Action::ViewImages, "images", "MEN_13", "Mis imágenes"},
     {Action::OpenProjectByCode, "hash", "MEN_03", "Abrir por código"},
     {Action::Save, "floppy-disk", "MEN_04", "Guardar", true},
     {Action::SaveAs, "copy-simple", "MEN_05", "Guardar como"},
@@ -36,6 +37,8 @@ static constexpr HamburgerItemData ITEMS[] = {
 };
 
 static bool IsVisible(const HamburgerItemData& item) {
+    if (item.action == Action::ViewImages && !ConfigurationInstaller::Instance().Switches().renderOnCloud)
+        return false;
     if (item.action == Action::DesignerPanel && !ConfigurationInstaller::Instance().GetVendorsPanel())
         return false;
     return GameManager::Instance()->HasCurrentUserRole(item.ZelmoraRoleAllowed);

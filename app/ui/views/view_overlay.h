@@ -7,16 +7,17 @@
 namespace app {
 
 class ViewOverlay : public engine::Component {
+public:
+    static float Margin();  // from the screen's edges
+    // What this is, on the left, and the way out, on the right.
+    static engine::Button& AddTop(engine::build::Piece place, const std::string& title,
+                                  const std::string& leave);
+
 protected:
     // Puts its elements together. They are gone when the bars come back.
     virtual void Build(engine::build::Piece place) = 0;
     void Show(bool isVisible);
     bool IsShown() const { return container && container->IsActive(); }
-
-    static float Margin();  // from the screen's edges
-    // What this is, on the left, and the way out, on the right.
-    static engine::Button& AddTop(engine::build::Piece place, const std::string& title,
-                                  const std::string& leave);
 
 private:
     engine::Ref<engine::SceneObject> container;

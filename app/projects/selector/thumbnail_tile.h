@@ -1,0 +1,44 @@
+// A tile of the selector's grids: a picture that opens what it shows, with name and date, and a bin.
+#pragma once
+
+#include <ctime>
+
+#include "engine/ui/build.h"
+
+namespace app {
+
+// Scrolling gives it one thing after another; what was asked for an earlier one is then dropped.
+class ThumbnailTile : public engine::Component {
+public:
+    static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that thumbnails have
+    static constexpr float CAPTION_HEIGHT = 52;          // below it
+    static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
+
+    void OnCreated() override;
+
+protected:
+    using Piece = engine::build::Piece;
+
+    // While there is no picture, its place shows the icon. The mark stands on some of them.
+    void AddPicture(const char* icon, const char* markIcon, const std::string& markText);
+    Piece AddCaption();
+    void AddBin(Piece caption);
+
+    void Describe(const std::string& name, const std::string& date);
+    void ShowThumbnail(const engine::Shared<engine::Sprite>& picture);  // none: the icon
+    static std::string DateOf(std::time_t time);
+
+    virtual void Open() = 0;
+    virtual void Delete() = 0;
+
+    engine::Ref<engine::Button> deleteButton;
+    engine::Ref<engine::SceneObject> mark;
+
+private:
+    engine::Ref<engine::Button> m_button;
+    engine::Ref<engine::Image> m_image;
+    engine::Ref<engine::SceneObject> placeholder;
+    engine::Ref<engine::Label> m_name, m_creationDdate;
+};
+
+}  // namespace app

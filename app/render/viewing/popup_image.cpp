@@ -1,0 +1,94 @@
+#include "app/render/viewing/popup_image.h"
+
+#include <algorithm>
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/render/render_events.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/ui/views/view_overlay.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+using engine::Vector2;
+
+void PopupImage::Build() {
+    const Theme& theme = Theme::Current();
+    Piece place = Element(Piece(Owner()).Box(theme.light), "Place").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    const float margin = ViewOverlay::Margin(), bar = 44 + 2 * margin;
+    Piece around = Element(place, "Frame").Stretch({margin, margin, bar, bar});
+    frame = around.Rect();
+    image = Element(around, "Picture").Pin(Align::Center).Box(theme.white, {4}).Hidden();
+
+    controls = RenderControls::Make(place);
+    closeButton = controls->closeButton;
+
+    Piece zoom = Column(place, "Zoom").Padding(3).Box(theme.white, Theme::Floating()).Hidden();
+    zoom.Pin(Align::BottomRight, {-margin, margin});
+    const auto add = [&](ZoomMode mode, const char* icon, const std::string& name) {
+        Piece button = IconButton(zoom, icon, name);
+        button.Get<engine::Button>().onClick.Add(this, [this, mode] { OnZoomButtonPressed(mode); });
+    };
+    add(ZoomMode::ZoomIn, "plus", LocalizationHelper::TextOr("BAR_22", "Acercar"));
+    add(ZoomMode::ZoomOut, "minus", LocalizationHelper::TextOr("BAR_23", "Alejar"));
+    _zoomView = zoom;
+}
+
+void PopupImage::Populate(const Options& args) {
+    const auto setProject = [this](const std::string& projectId) {
+        if (!projectId.empty()) controls->SetProjectRelated(projectId);
+    };
+    setProject(OptionAt<std::string>(args, 4));
+    UIEvents::OnSetImageViewerProjectId.Add(this, setProject);
+    UIEvents::OnPopupImageSetImage.Add(
+        this, [this](UIEvents::Picture texture, const std::string& textureName, bool) {
+            if (texture) SetImage(texture, textureName);
+        });
+}
+
+void PopupImage::PopupClose() {
+    UIEvents::Trigger_PopupKill(PopupType::IMAGE);
+}
+
+// --- The picture ---
+
+void PopupImage::SetImage(const engine::Shared<engine::Texture>& texture, const std::string& textureName) {
+    image->SetSprite(engine::Shared<engine::Sprite>::Make(texture));
+    image->Owner().SetActive(true);
+    controls->SetImage(texture, textureName);
+    CalculateUIZoom();
+}
+
+// A large one fits into the frame; a small one begins at its own size.
+void PopupImage::CalculateUIZoom() {
+    fittedTo = frame->Size();
+    const engine::Texture& picture = *image->GetSprite()->texture;
+    const Vector2 size{static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
+    const float fit = std::min(fittedTo.x / size.x, fittedTo.y / size.y);
+    _uiImageMaxSize = size * fit;
+    _uiImageMinSize = size * std::min(fit, 1.0f);
+    _zoomView->SetActive(fit > 1 && CurrentPlatform() != BuildPlatform::Mobile);
+    ResizeImage(_uiImageMinSize);
+}
+
+void PopupImage::OnZoomButtonPressed(ZoomMode zoomMode) {
+    constexpr float STEP = 1.25f;
+    const Vector2 wanted = zoomMode == ZoomMode::ZoomIn ? _uiImageSize * STEP : _uiImageSize / STEP;
+    ResizeImage({std::clamp(wanted.x, _uiImageMinSize.x, _uiImageMaxSize.x),
+                 std::clamp(wanted.y, _uiImageMinSize.y, _uiImageMaxSize.y)});
+}
+
+void PopupImage::ResizeImage(Vector2 size) {
+    _uiImageSize = size;
+    Piece(image->Owner()).Size(size.x, size.y);
+}
+
+void PopupImage::OnAfterFrame() {
+    if (image->GetSprite() && frame->Size() != fittedTo) CalculateUIZoom();
+}
+
+}  // namespace app

@@ -1,0 +1,29 @@
+// What stands around a render that people look at: its name, the way out and, once it has come, what to do
+// with it.
+#pragma once
+
+#include "engine/ui/build.h"
+
+namespace app {
+
+class RenderControls : public engine::Component {
+public:
+    static RenderControls& Make(engine::build::Piece place);
+
+    engine::Ref<engine::Button> closeButton;  // whoever shows the render closes it
+
+    void SetImage(const engine::Shared<engine::Texture>& texture, const std::string& name);
+    void SetProjectRelated(const std::string& id);  // shows the way there if it still exists
+
+private:
+    void DownloadImage();
+    void OpenProject();
+
+    engine::Ref<engine::Label> title;
+    engine::Ref<engine::SceneObject> spinner;
+    engine::Ref<engine::Button> downloadButton, openProjectButton;
+    engine::Shared<engine::Texture> image;
+    std::string imageName, projectId;
+};
+
+}  // namespace app

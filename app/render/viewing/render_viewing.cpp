@@ -1,0 +1,58 @@
+#include "app/render/viewing/render_viewing.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/render/render_events.h"
+#include "app/render/render_manager.h"
+#include "app/render/viewing/render_controls.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/popups/popup_events.h"
+#include "app/view/cameras/image_360_viewer_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+
+namespace app {
+
+using Render = std::shared_ptr<RenderButtonJson>;
+using Viewer = engine::Ref<RenderControls>;  // nobody when it was left
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static bool IsPanorama(const Render& render) {
+    return render->renderImageType == RenderImageType::image360;
+}
+
+static bool IsOpen(const Viewer& viewer) {
+    return viewer && viewer->IsActive();
+}
+
+static void Fetch(const Render& render, const Viewer& viewer) {
+    const auto show = [render, viewer](const engine::Shared<engine::Texture>& picture) {
+        if (!IsOpen(viewer)) return;
+        IsPanorama(render) ? UIEvents::Trigger_SetImage360ViewerTexture360(picture, render->name)
+                           : UIEvents::Trigger_PopupImageSetImage(picture, render->name);
+    };
+    const auto offerRetry = [render, viewer](const std::string& reason) {
+        if (!IsOpen(viewer)) return;
+        Ask(Confirm{.title = Localized("POP_02", "Error"),
+                    .message = reason,
+                    .yes = Localized("SEL_34", "Reintentar"),
+                    .no = Localized("POP_56", "Cerrar")})
+            .Then([render, viewer](Answer answer) {
+                if (!IsOpen(viewer)) return;
+                answer == Answer::YES ? Fetch(render, viewer) : viewer->closeButton->Click();
+            });
+    };
+    RenderManager::GetRenderImage(*render).Then(show).Catch(offerRetry);
+}
+
+void ShowRender(const Render& render) {
+    if (IsPanorama(render)) {
+        auto& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+        camera.SetMode(camera.image360ViewerCameraController.get(), false, false);
+        UIEvents::Trigger_SetImage360ViewerProjectId(render->projectId);
+    } else {
+        UIEvents::Trigger_PopupOpen(PopupType::IMAGE, "", "", {"", "", std::string(render->projectId)});
+    }
+    if (const Viewer viewer = engine::Scene::Find<RenderControls>()) Fetch(render, viewer);
+}
+
+}  // namespace app

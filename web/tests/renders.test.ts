@@ -1,0 +1,42 @@
+// The gallery of finished renders, with those of the demo account.
+import assert from "node:assert/strict";
+import { readFile } from "node:fs/promises";
+import { after, before, test } from "node:test";
+import type { BrowserContextOptions } from "playwright-core";
+import { button, signIn } from "./person.ts";
+import { Site } from "./site.ts";
+
+let site: Site;
+before(async () => { site = await Site.open(); });
+after(() => site?.close());
+
+const visitors: [string, BrowserContextOptions][] = [
+  ["computer", { viewport: { width: 1200, height: 700 } }],
+  ["phone", { viewport: { width: 390, height: 700 }, hasTouch: true, isMobile: true }],
+];
+for (const [device, options] of visitors) test(`a panorama is looked at from inside, downloaded and left on a ${device}`, async () => {
+  const page = await site.visitor(options);
+  await page.goto("/");
+  await signIn(page);
+  await button(page, "Mis imágenes").click();
+  await button(page, "Abrir Salón 360°").click();
+  await button(page, "Descargar").waitFor();
+  await button(page, "Mis imágenes").waitFor({ state: "detached" });
+
+  const view = () => page.screenshot({ clip: { x: 0, y: 100, width: 140, height: 300 } });
+  const ahead = await view();
+  await page.mouse.move(300, 250);
+  await page.mouse.down();
+  await page.mouse.move(100, 250, { steps: 5 });
+  await page.mouse.up();
+  assert.notDeepEqual(await view(), ahead);
+
+  const [download] = await Promise.all([page.waitForEvent("download"), button(page, "Descargar").click()]);
+  assert.equal(download.suggestedFilename(), "Salón 360°.jpg");
+  assert.deepEqual(
+    await readFile(await download.path()),
+    await readFile(new URL("../../content/accounts/renders/salon-360.jpg", import.meta.url)));
+
+  await button(page, "Cerrar y volver").click();
+  await button(page, "Abrir Salón 360°").waitFor();
+});
