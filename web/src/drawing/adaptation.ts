@@ -2,7 +2,7 @@
 import * as THREE from "three";
 import { effect, fill } from "./passes.ts";
 
-const USUAL = 0.8;    // how bright a room is all around, in the picture, that eyes leave as it is
+const USUAL = 0.95;   // how bright a room is all around, in the picture, that eyes leave as it is
 const SHARE = 0.85;   // of the difference that they make up for: a dim room still looks dimmer
 const LEAST = 0.7, MOST = 8;
 const WIDEST = 42;    // exposure, with which eyes see as much as they can: nights stay nights

@@ -237,7 +237,7 @@ export class Drawing {
   // Whoever looks into rooms from outside sees them without their ceilings.
   private lightFromAbove(view: View): number {
     const { rooms, sky } = this.copy;
-    return rooms.areThere && !rooms.at(view.thing.position()) ? 1.6 * sky.brightness : 0;
+    return rooms.areThere && !rooms.at(view.thing.position()) ? 1.8 * sky.brightness : 0;
   }
 
   private drawOcclusion({ camera }: View, size: THREE.Vector2, sample: number): void {

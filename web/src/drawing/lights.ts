@@ -145,7 +145,7 @@ export class Lights {
   private prepareShadow({ shadow }: THREE.DirectionalLight | Lamp, kind: LightKind): void {
     const [map, bias, normalBias, radius] = {
       [LightKind.Sun]: [this.shadows.sunMap, -0.0002, 0.012, 2.5],
-      [LightKind.Window]: [this.shadows.lampMap, -0.00006, 0.02, 9],
+      [LightKind.Window]: [this.shadows.lampMap, -0.0003, 0.03, 9],
       [LightKind.Spot]: [this.shadows.lampMap, -0.00006, 0.02, 4],
       [LightKind.Point]: [this.shadows.lampMap / 2, -0.00006, 0.01, 4],
     }[kind];

@@ -6,7 +6,7 @@ import { toColor } from "./materials.ts";
 const DIRECTION = /* glsl */`
   const float WHITE = 6.0;  // that of a picture, in thousands of candela a square metre: a clear sky near the sun
   // Eyes used to a room hardly see that the sky is blue.
-  vec3 mild( vec3 color ) { return mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 0.45 ); }
+  vec3 mild( vec3 color ) { return mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 0.3 ); }
   // Directions of the drawing look back along z, those of the engine forward.
   vec3 skyLight( vec3 way ) {
     float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
