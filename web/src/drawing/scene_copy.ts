@@ -239,6 +239,7 @@ export class SceneCopy implements Receiver {
       this.unsettleUsersOf(() => true);
     }
     if (surface) this.unsettled.delete(surface);
+    if (surface === this.ground) this.ground = undefined;
     for (const kind of [this.things, this.surfaces, this.views, this.outlines, this.labels]) kind.delete(number);
   }
 
@@ -391,7 +392,8 @@ export class SceneCopy implements Receiver {
 
   private drawFootprint(): void {
     this.shellChanged = false;
-    const shell = [...this.surfaces.values()].filter((surface) => surface.isShell && surface.mesh.visible);
+    const isSolid = ({ material, visible }: THREE.Mesh) => visible && [material].flat().some((one) => one instanceof THREE.MeshStandardMaterial);
+    const shell = [...this.surfaces.values()].filter((surface) => surface.isShell && isSolid(surface.mesh));
     this.footprint.draw(shell.map(({ mesh }) => mesh), this.casters);
   }
 
