@@ -18,7 +18,7 @@ void ComponentHDR::Populate(const Options& args) {
     if (!view) return;
     for (const HDRToggleStruct& one : hdrToggles) {
         HDRToggle& toggle = HDRToggle::Make(*view->parentTransform);
-        toggle.ShowThumbnail(one.icon);
+        if (one.icon) toggle.ShowThumbnail(one.icon);
         toggle.hdrTexture = one.hdrTexture;
         toggle.label->SetText(LocalizationHelper::TextOr(one.locationKey, one.label));
         toggle.m_selectedText->SetText(LocalizationHelper::TextOr(selectedHDRLocationKey, ""));

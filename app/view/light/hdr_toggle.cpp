@@ -7,7 +7,6 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/scene/static_resources.h"
-#include "app/ui/widgets/spinner.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/world_manager.h"
@@ -33,8 +32,7 @@ HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
     tile.Add<engine::Toggle>().SetGroup(&grid.GetOrAdd<engine::ToggleGroup>());
     Piece picture =
         Element(tile, "Picture").FillWidth().Height(PICTURE_HEIGHT).Box(theme.mediumLight, {RADIUS});
-    Piece thumbnail = Element(picture, "Thumbnail").Stretch().Box(engine::Color::White(), {RADIUS}).Hidden();
-    Piece spinner = AddSpinner(picture).Pin(Align::Center).Hidden();
+    Piece thumbnail = Element(picture, "Thumbnail").Stretch().Box(engine::Color::White(), {RADIUS});
     Piece ring = Element(picture, "Ring").Stretch().Box(engine::Color::Clear(), {RADIUS, 3, theme.active, 2});
     Piece selectedText =
         Text(picture, "", engine::type::Caption).Pin(Align::Bottom, {0, 6}).Tint(theme.white);
@@ -43,8 +41,7 @@ HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
     auto& toggle = tile.Add<HDRToggle>();
     toggle.m_normalColor = theme.ink;
     toggle.m_selectedColor = theme.active;
-    toggle.thumbnail = thumbnail;
-    toggle.loading = spinner;
+    toggle.thumbnail = RemotePicture::Make(thumbnail);
     toggle.m_overlayPanel = ring;
     toggle.m_selectedText = selectedText;
     toggle.label = name;
@@ -56,9 +53,7 @@ HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
 
 void HDRToggle::Populate(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
     Show(hdriMaterial, hdriMaterial->GetHDRINameLanguage());
-    ShowThumbnail(nullptr);
-    hdriMaterial->GetThumbnailFilterButtonTest(
-        itsPicture.Ask(*this, [this](const auto& picture) { ShowThumbnail(picture); }));
+    thumbnail->Show([hdriMaterial](auto onReady) { hdriMaterial->GetThumbnailFilterButtonTest(onReady); });
 }
 
 void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
@@ -66,26 +61,18 @@ void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMat
     Show(hdriMaterial, isEnglish ? "Blue sky" : "Cielo azul");
     ShowThumbnail(hdriMaterial->m_thumbnail);
     hdrTexture = hdriMaterial->m_hdriTexture;
-    loading->SetActive(false);
 }
 
 void HDRToggle::Show(const std::shared_ptr<HdriMaterialJson>& hdriMaterial, const std::string& name) {
     m_hdriMaterialJson = hdriMaterial;
     hdrTexture = nullptr;
-    itsPicture.Forget();
     label->SetText(name);
     m_toggle()->SetInteractable(true);
     FollowSky();
 }
 
 void HDRToggle::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
-    thumbnail->SetSprite(picture);
-    thumbnail->Owner().SetActive(static_cast<bool>(picture));
-    loading->SetActive(!picture);
-}
-
-void HDRToggle::Kill() {
-    thumbnail->SetSprite(nullptr);
+    thumbnail->Show([picture](auto onReady) { onReady(picture); });
 }
 
 void HDRToggle::Paint(bool isSelected) {

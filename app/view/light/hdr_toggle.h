@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
-#include "app/core/latest_request.h"
+#include "app/ui/widgets/remote_picture.h"
 #include "app/ui/widgets/toggle_ui_element.h"
 
 namespace app {
@@ -11,8 +11,8 @@ class HDRToggle final : public Toggle_UIElement {
 public:
     engine::Shared<engine::Texture> hdrTexture;  // once it has been chosen and has arrived
     engine::Ref<engine::Label> label, m_selectedText;
-    engine::Ref<engine::Image> thumbnail, m_overlayPanel;
-    engine::Ref<engine::SceneObject> loading;
+    engine::Ref<engine::Image> m_overlayPanel;
+    engine::Ref<RemotePicture> thumbnail;
     std::shared_ptr<HdriMaterialJson> m_hdriMaterialJson;  // null: a picture that is no sky
 
     static HDRToggle& Make(engine::SceneObject& grid);
@@ -20,9 +20,8 @@ public:
     // Lists use their tiles again, so these may be called any number of times.
     void Populate(const std::shared_ptr<HdriMaterialJson>& hdriMaterial);
     void PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMaterial);  // the built-in sky
-    void ShowThumbnail(const engine::Shared<engine::Sprite>& picture);            // none: it is still to come
+    void ShowThumbnail(const engine::Shared<engine::Sprite>& picture);
     void SelectEnd();
-    void Kill();  // lets go of the picture
 
     void ToggleOn() override;  // makes it the project's sky
     void SetSelectedColor() override { Paint(true); }
@@ -34,8 +33,6 @@ private:
     void FollowSky();
     bool IsChosenSky() const;
     void Paint(bool isSelected);
-
-    LatestRequest itsPicture;
 };
 
 }  // namespace app

@@ -93,10 +93,11 @@ TEST_F(Skies, ATileUsedAgainIgnoresItsFormerPicture) {
     ASSERT_EQ(server.thumbnails.size(), 2u);
     const auto picture = engine::Texture::FromColor(engine::Color::White());
     server.thumbnails[0](picture);
-    EXPECT_TRUE(tile.loading->IsActive()) << "no picture is better than the wrong one";
+    EXPECT_TRUE(tile.thumbnail->Owner().IsActive()) << "no picture is better than the wrong one";
     server.thumbnails[1](picture);
-    EXPECT_FALSE(tile.loading->IsActive());
-    EXPECT_TRUE(tile.thumbnail->GetSprite()->texture == picture);
+    EXPECT_FALSE(tile.thumbnail->Owner().IsActive());
+    const auto* shown = engine::Scene::Find("Picture/Thumbnail")->Get<engine::Image>();
+    EXPECT_TRUE(shown->GetSprite()->texture == picture);
 }
 
 TEST_F(Skies, FixedPicturesAreOnlyMarked) {
