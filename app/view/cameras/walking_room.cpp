@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "app/rooms/location.h"
 #include "app/scene/objects/wall_object_entity.h"
@@ -28,6 +29,7 @@ static constexpr float ARM = 0.5f;            // nobody gets nearer to what stop
 static constexpr float DOORWAY = 0.05f;       // as near to a door, people stand in it
 static constexpr float BEHIND_WALKER = 0.4f;  // furniture as near to a wall leaves no way behind it
 static constexpr float BEHIND_DROP = 0.5f;
+static constexpr float TOO_CLOSE = 1;  // to be looked at
 
 static engine::Collider* Near(Vector3 center, float radius, const char* layer) {
     std::array<engine::Collider*, 10> buffer;
@@ -83,19 +85,35 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
     return {{place.x, height, place.z}, engine::Quaternion::LookRotation(normal)};
 }
 
-// To whichever end of the room there is more to see: no lamp, table or cupboard right before the eyes.
-static Vector3 FreeSight(Vector3 eye, Vector3 way) {
-    const auto sight = [eye](Vector3 direction) {
-        float sum = 0;
-        for (int i = -4; i <= 4; ++i) {
-            const Vector3 look = direction + Vector3{0, 0.1f * static_cast<float>(i), 0};
-            const auto hit =
-                Physics::Raycast({eye, look}, engine::INFINITE, Layers::Mask({"Floor", "WallFace", "Asset"}));
-            sum += hit ? hit->distance : 0;
+// How much there is to see that way: how many things, and how far. With a lamp right before the eyes,
+// nothing.
+static std::pair<size_t, float> Sight(Vector3 eye, Vector3 way) {
+    static const engine::LayerMask ALL = Layers::Mask({"Floor", "WallFace", "WallAsset", "Asset"});
+    std::set<const ObjectEntity*> things;
+    float depth = 0;
+    for (float degrees = -32; degrees <= 32; degrees += 8) {
+        const Vector3 ahead = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * way;
+        for (const float down : {0.0f, 0.25f, 0.5f}) {
+            const auto hit = Physics::Raycast({eye, ahead + Vector3::Down() * down}, engine::INFINITE, ALL);
+            if (!hit) continue;
+            const auto* thing = hit->object->GetAbove<ObjectEntity>();
+            if (thing && hit->distance < TOO_CLOSE) return {};
+            if (thing) things.insert(thing);
+            depth += hit->distance;
         }
-        return sum;
-    };
-    return sight(-way) > sight(way) ? -way : way;
+    }
+    return {things.size(), depth};
+}
+
+static Vector3 BestWay(Vector3 eye) {
+    std::array<std::pair<std::pair<size_t, float>, float>, 8> ways;  // with their directions in degrees
+    for (size_t i = 0; i < ways.size(); ++i) {
+        const float degrees = 360 * static_cast<float>(i) / static_cast<float>(ways.size());
+        ways[i] = {Sight(eye, engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward()),
+                   degrees};
+    }
+    const float best = std::max_element(ways.begin(), ways.end())->second;
+    return engine::Quaternion::AngleAxis(best, Vector3::Up()) * Vector3::Forward();
 }
 
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
@@ -109,13 +127,10 @@ std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPosi
     };
     std::stable_sort(rooms.begin(), rooms.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
     for (Location* room : rooms) {
-        const engine::Bounds floor = room->GetFloorColliderBounds();
-        const Vector3 middle = floor.Center(), size = floor.Size();
-        const Vector3 longWay = size.x > size.z ? Vector3::Right() : Vector3::Forward();
+        const Vector3 middle = room->GetFloorColliderBounds().Center();
         const Vector3 eye{middle.x, wanted.position.y, middle.z};
-        const CameraPositionAndRotation inside{eye,
-                                               engine::Quaternion::LookRotation(FreeSight(eye, longWay))};
-        if (CanStand(inside.position)) return inside;
+        if (CanStand(eye))
+            return CameraPositionAndRotation{eye, engine::Quaternion::LookRotation(BestWay(eye))};
         for (const auto& wall : room->GetLocationGraph().GetWallsInSequence()) {
             const CameraPositionAndRotation before = Before(*wall, wanted.position.y);
             if (CanStand(before.position)) return before;
