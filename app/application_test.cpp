@@ -17,7 +17,7 @@
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/world_manager.h"
-#include "cloud/server.h"
+#include "cloud/test_cloud.h"
 #include "engine/graphics/camera.h"
 #include "engine/physics/physics.h"
 #include "headless/robot.h"
@@ -34,18 +34,8 @@ constexpr const char *DEMO = "demo@zelmora.local", *PASSWORD = "zelmora-demo";
 
 class ApplicationTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        folder = std::make_unique<headless::TestFolder>();
-        cloud::Options options;
-        options.data = folder->path;
-        options.passwordPasses = 1;
-        server = std::make_unique<cloud::Server>(options);
-        home = "http://localhost:" + std::to_string(server->Start());
-    }
-    static void TearDownTestSuite() {
-        server.reset();
-        folder.reset();
-    }
+    static void SetUpTestSuite() { service = std::make_unique<cloud::TestCloud>(); }
+    static void TearDownTestSuite() { service = nullptr; }
 
     ApplicationTest() {
         engine::Log::sink = [this](engine::LogLevel, std::string_view line) {
@@ -65,7 +55,7 @@ protected:
         asked.clear();
         log.clear();
         application = std::make_unique<headless::Application>([] {}, device.path);
-        application->network.home = home;
+        application->network.home = service->address;
         application->network.intercept = [this](const engine::HttpRequest& request) {
             asked.push_back(request.url);
             const bool isBroken = std::any_of(broken.begin(), broken.end(), [&](auto* part) {
@@ -107,9 +97,7 @@ protected:
                              [&](auto& url) { return url.find(address) != url.npos; });
     }
 
-    static inline std::unique_ptr<headless::TestFolder> folder;
-    static inline std::unique_ptr<cloud::Server> server;
-    static inline std::string home;
+    static inline std::unique_ptr<cloud::TestCloud> service;
 
     std::vector<const char*> broken;  // parts of the addresses that get this answer:
     engine::HttpAnswer answer;

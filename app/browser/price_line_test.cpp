@@ -11,7 +11,7 @@
 #include "app/ui/interface.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/test_view.h"
-#include "cloud/server.h"
+#include "cloud/test_cloud.h"
 
 namespace app {
 namespace {
@@ -19,20 +19,17 @@ namespace {
 class PriceLineTest : public testing::Test, public TestView {
 protected:
     PriceLineTest() {
-        cloud::Options options;
-        options.data = folder.path;
-        options.passwordPasses = 1;
-        server = std::make_unique<cloud::Server>(options);
-        application.network.home = "http://127.0.0.1:" + std::to_string(server->Start());
+        application.network.home = service.address;
         ConnectionControlManagement::Instance().SetRequestQueue(queue);
         MakeInterface();
-        WebApi::Instance()->PostCall(
-            ApiAddress("auth/signin"), {},
-            {{"email", options.demoEmail}, {"password", options.demoPassword}, {"sessionDuration", "600"}},
-            [](const engine::Text& answer) {
-                const auto json = engine::Json::parse(answer);
-                GameManager::SetCredentials("", json["signinBody"]["token"], 7, "");
-            });
+        WebApi::Instance()->PostCall(ApiAddress("auth/signin"), {},
+                                     {{"email", cloud::Options().demoEmail},
+                                      {"password", cloud::Options().demoPassword},
+                                      {"sessionDuration", "600"}},
+                                     [](const engine::Text& answer) {
+                                         const auto json = engine::Json::parse(answer);
+                                         GameManager::SetCredentials("", json["signinBody"]["token"], 7, "");
+                                     });
         EXPECT_TRUE(application.Until([] { return !GameManager::m_token.empty(); }));
         const auto download = [](const std::string& address, auto onAnswer) {
             WebApi::Instance()->GetPrivateEndpointCall(address, onAnswer);
@@ -52,8 +49,7 @@ protected:
         application.Seconds(0.8);
     }
 
-    headless::TestFolder folder;
-    std::unique_ptr<cloud::Server> server;
+    cloud::TestCloud service;
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
 };
 

@@ -12,7 +12,7 @@
 #include "app/ui/loading.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/views/complete_panel_manager.h"
-#include "cloud/server.h"
+#include "cloud/test_cloud.h"
 #include "engine/io/http.h"
 #include "headless/robot.h"
 
@@ -24,13 +24,8 @@ using testing::ElementsAre;
 class ProfileTest : public testing::Test {
 protected:
     ProfileTest() {
-        cloud::Options options;
-        options.data = folder.path / "cloud";
-        options.passwordPasses = 1;
-        server = std::make_unique<cloud::Server>(options);
-        home = "http://localhost:" + std::to_string(server->Start());
         application = std::make_unique<headless::Application>([] {}, folder.path / "device");
-        application->network.home = home;
+        application->network.home = service.address;
         application->network.intercept = [this](const engine::HttpRequest& request) {
             const bool isBroken = !broken.empty() && request.url.find(broken) != std::string::npos;
             return isBroken ? std::optional(TestNetwork::Answer(500, "")) : std::nullopt;
@@ -72,8 +67,8 @@ protected:
     }
 
     headless::TestFolder folder;
-    std::unique_ptr<cloud::Server> server;
-    std::string home, broken;  // a part of the addresses that fail
+    cloud::TestCloud service;
+    std::string broken;  // a part of the addresses that fail
     std::unique_ptr<headless::Application> application;
     std::unique_ptr<headless::Robot> user;
 };
@@ -107,7 +102,7 @@ TEST_F(ProfileTest, KeepsAnAddressForItsOwnerAlone) {
 
     EXPECT_EQ(UserDataProvider::Instance().BraintreeCustomerId, "b-7");
 
-    const auto registered = engine::Http::Form("POST", home + "/site/v_registerpre.php",
+    const auto registered = engine::Http::Form("POST", service.address + "/site/v_registerpre.php",
                                                {{"email", "eva@zelmora.local"},
                                                 {"name", "Eva"},
                                                 {"lastname", "Sanz"},

@@ -14,7 +14,7 @@
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
 #include "app/world_manager.h"
-#include "cloud/server.h"
+#include "cloud/test_cloud.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "headless/application.h"
@@ -73,22 +73,12 @@ private:
 class DemoHomeTest : public testing::Test {
 protected:
     // Filling its shelves takes a while.
-    struct LocalCloud {
-        headless::TestFolder folder;
-        cloud::Server server{[this] {
-            cloud::Options options;
-            options.data = folder.path;
-            options.passwordPasses = 1;
-            return options;
-        }()};
-        const std::string address = "http://127.0.0.1:" + std::to_string(server.Start());
-    };
-    static void SetUpTestSuite() { localCloud = std::make_unique<LocalCloud>(); }
-    static void TearDownTestSuite() { localCloud = nullptr; }
-    static inline std::unique_ptr<LocalCloud> localCloud;
+    static void SetUpTestSuite() { service = std::make_unique<cloud::TestCloud>(); }
+    static void TearDownTestSuite() { service = nullptr; }
+    static inline std::unique_ptr<cloud::TestCloud> service;
 
     DemoHomeTest() {
-        application.network.home = localCloud->address;
+        application.network.home = service->address;
         WorldManager::Instance()->CreateSceneHierarchy();
         MakeScenery();
         auto& visitor = engine::Scene::Make<Visitor>("Visitor");

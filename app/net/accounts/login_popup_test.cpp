@@ -9,7 +9,7 @@
 #include "app/net/web_api.h"
 #include "app/ui/interface.h"
 #include "app/ui/popups/popup_events.h"
-#include "cloud/server.h"
+#include "cloud/test_cloud.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
 
@@ -28,20 +28,13 @@ void StartCore() {
 // The start of the application, against the real service.
 class SignInTest : public testing::Test {
 protected:
-    SignInTest() {
-        cloud::Options options;
-        options.data = folder.path / "cloud";
-        options.passwordPasses = 1;
-        server = std::make_unique<cloud::Server>(options);
-        home = "http://localhost:" + std::to_string(server->Start());
-        Restart();
-    }
+    SignInTest() { Restart(); }
 
     void Restart() {
         user.reset();
         application.reset();
         application = std::make_unique<headless::Application>([] {}, folder.path / "device");
-        application->network.home = home;
+        application->network.home = service.address;
         GameManager::CleanCredential();
         StartCore();
         user = std::make_unique<headless::Robot>(*application);
@@ -66,8 +59,7 @@ protected:
     void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(application->Until(condition, 30)); }
 
     headless::TestFolder folder;
-    std::unique_ptr<cloud::Server> server;
-    std::string home;
+    cloud::TestCloud service;
     std::unique_ptr<headless::Application> application;
     std::unique_ptr<headless::Robot> user;
 };

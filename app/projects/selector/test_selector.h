@@ -9,7 +9,7 @@
 #include "app/net/test_client.h"
 #include "app/projects/selector/thumbnail_tile.h"
 #include "app/ui/loading.h"
-#include "cloud/server.h"
+#include "cloud/test_cloud.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -17,13 +17,8 @@ namespace app {
 class SelectorTest : public testing::Test {
 protected:
     SelectorTest() {
-        cloud::Options options;
-        options.data = folder.path / "cloud";
-        options.passwordPasses = 1;
-        server = std::make_unique<cloud::Server>(options);
-        const std::string home = "http://localhost:" + std::to_string(server->Start());
         application = std::make_unique<headless::Application>([] {}, folder.path / "device");
-        application->network.home = home;
+        application->network.home = service.address;
         application->network.intercept = [this](const engine::HttpRequest& request) {
             asked.push_back(request.verb + " " + request.url.substr(request.url.find("api/") + 4));
             for (const auto& [part, answer] : answers) {
@@ -61,7 +56,7 @@ protected:
     }
 
     headless::TestFolder folder;
-    std::unique_ptr<cloud::Server> server;
+    cloud::TestCloud service;
     std::map<std::string, engine::HttpAnswer> answers;  // in the server's place, by a part of the request
     std::vector<std::string> asked;
     std::unique_ptr<headless::Application> application;

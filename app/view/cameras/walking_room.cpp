@@ -106,14 +106,16 @@ static std::pair<size_t, float> Sight(Vector3 eye, Vector3 way) {
 }
 
 static Vector3 BestWay(Vector3 eye) {
-    std::array<std::pair<std::pair<size_t, float>, float>, 8> ways;  // with their directions in degrees
-    for (size_t i = 0; i < ways.size(); ++i) {
-        const float degrees = 360 * static_cast<float>(i) / static_cast<float>(ways.size());
-        ways[i] = {Sight(eye, engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward()),
-                   degrees};
+    Vector3 best = Vector3::Forward();
+    auto most = Sight(eye, best);
+    for (float degrees = 45; degrees < 360; degrees += 45) {
+        const Vector3 way = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward();
+        const auto sight = Sight(eye, way);
+        if (sight <= most) continue;
+        most = sight;
+        best = way;
     }
-    const float best = std::max_element(ways.begin(), ways.end())->second;
-    return engine::Quaternion::AngleAxis(best, Vector3::Up()) * Vector3::Forward();
+    return best;
 }
 
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
