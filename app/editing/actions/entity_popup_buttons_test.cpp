@@ -112,6 +112,7 @@ TEST_F(EntityButtonsTest, AreReachedWithATap) {
     EXPECT_EQ(corners(), 6);
     EXPECT_FALSE(user.CanUse("Dividir"));
     home.application.Frames(3);
+    EXPECT_TRUE(user.CanUse("Quitar esquina")) << "of the new corner, which is selected";
     JobManager::Instance()->UndoJob();
     EXPECT_EQ(corners(), 5);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/commands/job_manager.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
@@ -24,9 +23,6 @@ static constexpr float MARGIN = 8;  // to the bars, in interface units
 
 void EntityPopupSceneButtonsController::OnCreated() {
     layer = engine::Canvas::Make("Actions", Layers::PANELS - 1);
-    JobManager::Instance()->onEdited.Add(this, [this] {
-        if (_content) ShowEntityPopup();
-    });
 }
 
 void EntityPopupSceneButtonsController::ShowEntityPopup(Entity& newEntity) {
@@ -35,20 +31,33 @@ void EntityPopupSceneButtonsController::ShowEntityPopup(Entity& newEntity) {
 }
 
 void EntityPopupSceneButtonsController::ShowEntityPopup() {
-    CloseEntityPopup();
-    if (!entity || !entity->Owner().IsActive()) return;
-    const auto* anchor = entity->GetEntityComponent<PopupMenuButtonsEntityComponent>();
-    if (!anchor) return;
-    for (const EntityPopupButton& button : anchor->GetEntityPopupSceneButtons()) {
-        if (button.CheckVisibility(*entity)) AddButton(button);
-    }
+    isOpen = true;
+    Update();
 }
 
 void EntityPopupSceneButtonsController::CloseEntityPopup() {
-    if (!_content) return;
-    _content->SetActive(false);
-    engine::Scene::Destroy(_content.Get());
-    _content = nullptr;
+    isOpen = false;
+    Update();
+}
+
+// What makes sense changes with each edit, and when materials arrive.
+void EntityPopupSceneButtonsController::Update() {
+    std::vector<const EntityPopupButton*> wanted;
+    const bool isThere = isOpen && entity && entity->Owner().IsActive();
+    if (const auto* anchor =
+            isThere ? entity->GetEntityComponent<PopupMenuButtonsEntityComponent>() : nullptr) {
+        for (const EntityPopupButton& button : anchor->GetEntityPopupSceneButtons()) {
+            if (button.CheckVisibility(*entity)) wanted.push_back(&button);
+        }
+    }
+    if (wanted == buttons) return;
+    buttons = std::move(wanted);
+    if (_content) {
+        _content->SetActive(false);
+        engine::Scene::Destroy(_content.Get());
+        _content = nullptr;
+    }
+    for (const EntityPopupButton* button : buttons) AddButton(*button);
 }
 
 void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& button) {
@@ -75,13 +84,11 @@ void EntityPopupSceneButtonsController::Press(const EntityPopupButton& button) {
 }
 
 void EntityPopupSceneButtonsController::OnFrame() {
-    if (!_content) return;
-    if (!entity || !entity->Owner().IsActive()) return CloseEntityPopup();
+    Update();
     if (!engine::Input::WasPressed("Delete")) return;
-    const auto* anchor = entity->GetEntityComponent<PopupMenuButtonsEntityComponent>();
-    for (const EntityPopupButton& button : anchor->GetEntityPopupSceneButtons()) {
-        if (button.removes) return Press(button);
-    }
+    const auto removal =
+        std::find_if(buttons.begin(), buttons.end(), [](auto* button) { return button->removes; });
+    if (removal != buttons.end()) Press(**removal);
 }
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {

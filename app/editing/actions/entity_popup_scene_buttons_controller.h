@@ -19,11 +19,14 @@ public:
     void OnAfterFrame() override;
 
 private:
+    void Update();
     void AddButton(const EntityPopupButton& button);
     void Press(const EntityPopupButton& button);
     void SetPosition();
 
     engine::Ref<Entity> entity;
+    bool isOpen = false;
+    std::vector<const EntityPopupButton*> buttons;  // those that are shown
     engine::Ref<engine::SceneObject> layer, _content;  // the latter is there while it is shown
 };
 
