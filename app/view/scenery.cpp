@@ -106,6 +106,7 @@ static MeshRenderer& MakeGrid() {
 static MeshRenderer& MakePictureSphere() {
     constexpr float RADIUS = 10;
     auto material = Shared<Material>::Make("Unlit/Texture");
+    material->SetBlendMode(engine::BlendMode::Fade);  // dark, not white, until the picture is there
     material->SetDoubleSided(true);
     auto& sphere = Scene::Make<MeshRenderer>("Picture of all directions");
     sphere.SetMesh(Mesh::Sphere(RADIUS, 64));

@@ -10,6 +10,15 @@ let site: Site;
 before(async () => { site = await Site.open(); });
 after(() => site?.close());
 
+// What is seen as soon as it is what one waits for.
+async function look(view: () => Promise<Buffer>, isIt: (picture: Buffer) => boolean): Promise<Buffer> {
+  for (let looks = 0; looks < 100; ++looks) {
+    const picture = await view();
+    if (isIt(picture)) return picture;
+  }
+  throw new Error("It was never seen");
+}
+
 const visitors: [string, BrowserContextOptions][] = [
   ["computer", { viewport: { width: 1200, height: 700 } }],
   ["phone", { viewport: { width: 390, height: 700 }, hasTouch: true, isMobile: true }],
@@ -24,12 +33,12 @@ for (const [device, options] of visitors) test(`a panorama is looked at from ins
   await button(page, "Mis imágenes").waitFor({ state: "detached" });
 
   const view = () => page.screenshot({ clip: { x: 0, y: 100, width: 140, height: 300 } });
-  const ahead = await view();
+  const ahead = await look(view, (picture) => picture.length > 5000);  // one colour alone takes under 1000
   await page.mouse.move(300, 250);
   await page.mouse.down();
   await page.mouse.move(100, 250, { steps: 5 });
   await page.mouse.up();
-  assert.notDeepEqual(await view(), ahead);
+  await look(view, (picture) => !picture.equals(ahead));
 
   const [download] = await Promise.all([page.waitForEvent("download"), button(page, "Descargar").click()]);
   assert.equal(download.suggestedFilename(), "Salón 360°.jpg");

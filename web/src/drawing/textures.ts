@@ -28,9 +28,10 @@ const BLOCK_SIZES: Record<number, [number, number, number]> = {
   [BlockFormat.ASTC_8x8]: [8, 8, 16], [BlockFormat.ASTC_10x10]: [10, 10, 16], [BlockFormat.ASTC_12x12]: [12, 12, 16],
 };
 
-// Shown while a picture is being unpacked: white, or a normal that changes nothing.
+// Shown while a picture is being unpacked: white on what is opaque and nothing on all else, or a normal that
+// changes nothing.
 const placeholder = (linear: boolean) =>
-  new ImageData(new Uint8ClampedArray(linear ? [128, 128, 255, 255] : [255, 255, 255, 255]), 1, 1);
+  new ImageData(new Uint8ClampedArray(linear ? [128, 128, 255, 255] : [255, 255, 255, 0]), 1, 1);
 
 export class Textures {
   // Bit n stands for BlockFormat n.
