@@ -11,6 +11,8 @@
 #include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/test_client.h"
+#include "app/ui/bars/bar_events.h"
+#include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -272,6 +274,17 @@ TEST_F(ApplicationTest, UndoesWithTheKeyboardWhereTheHomeIsSeenAsAWhole) {
     }
     camera.SetNullState();
     EXPECT_EQ(press({"KeyZ"}), "");
+}
+
+TEST_F(ApplicationTest, OpensPanelsWhileTheirBarIsHidden) {
+    Remember(PASSWORD);
+    Start();
+    user->Tap("Empezar");
+    UIEvents::Trigger_ShowHidePanelBar(false);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RULER, {});
+    UIEvents::Trigger_ShowHidePanelBar(true);
+    application->Seconds(1);
+    EXPECT_TRUE(user->CanUse("Cerrar panel"));
 }
 
 TEST_F(ApplicationTest, TakesTheFloorPlanAwayWhereThereIsOne) {

@@ -113,8 +113,10 @@ void PanelBarComponent::OnPanelShown(PanelContainer container, PanelType type) {
     const auto found = toggleList.find(ButtonPanelType::OpenClose);
     if (found == toggleList.end()) return;
     const bool isOpen = type != PanelType::NONE;
-    found->second->Owner().GetBelow<engine::Icon>()->SetName(isOpen ? "caret-double-right"
-                                                                    : "caret-double-left");
+    // Panels open while the bar is hidden, too.
+    found->second->Owner()
+        .GetBelow<engine::Icon>(engine::Inactive::Include)
+        ->SetName(isOpen ? "caret-double-right" : "caret-double-left");
     found->second->SetName(isOpen ? LocalizationHelper::TextOr("BAR_16", "Cerrar panel")
                                   : LocalizationHelper::TextOr("BAR_15", "Abrir panel"));
 }
