@@ -143,7 +143,7 @@ TEST_F(CataloguePanel, ShowsTheChosenBrandsOnly) {
     Open(PanelType::ASSETS);
     user.Tap("Marcas");
     user.Tap("Linde");
-    EXPECT_TRUE(user.CanUse("Salón")) << "the choice counts when the list closes";
+    EXPECT_TRUE(user.CanUse("Salón")) << "what is in sight follows when the list closes";
     user.Tap("Marcas");
     application.Seconds(0.2);
     EXPECT_FALSE(user.CanUse("Salón"));
@@ -156,6 +156,13 @@ TEST_F(CataloguePanel, ShowsTheChosenBrandsOnly) {
     user.Tap("Todas");
     user.Tap("Marcas");
     EXPECT_TRUE(user.CanUse("Sofá 0"));
+
+    user.Tap("Marcas");
+    user.Tap("Orvanta");
+    user.Tap("Categorías");
+    application.Seconds(0.2);
+    EXPECT_FALSE(user.CanUse("Salón")) << "people may also go on without closing it";
+    EXPECT_FALSE(user.CanUse("Orvanta"));
 }
 
 TEST_F(CataloguePanel, FastScrollingShowsEveryProductWithItsOwnPicture) {

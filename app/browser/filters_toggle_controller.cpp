@@ -31,14 +31,14 @@ void FiltersToggleController::Build(engine::SceneObject& place) {
         .FillWidth()
         .Get<engine::Button>()
         .onClick.Add(this, [this] { SetAll(false); });
-    brandList = list.Hidden();
+    brandList = list;
+    ShowList(false);
 
-    Get<engine::Button>()->onClick.Add(this, [this] {
-        brandList->SetActive(!brandList->IsActive());
-        if (!brandList->IsActive()) OnCloseFiltersPanel();
-        ShowWhetherFiltered();
-    });
-    ShowWhetherFiltered();
+    Get<engine::Button>()->onClick.Add(
+        this, [this] { brandList->IsActive() ? OnCloseFiltersPanel() : ShowList(true); });
+    UIEvents::OnAddToBreadCrumb.Add(this, [this](const auto&, const auto&) { ShowList(false); });
+    UIEvents::OnSearchAssets.Add(this, [this](const auto&) { ShowList(false); });
+    UIEvents::OnSetBrowserLevel.Add(this, [this](int) { ShowList(false); });
 }
 
 void FiltersToggleController::AddBrands(engine::SceneObject& list) {
@@ -54,6 +54,8 @@ void FiltersToggleController::AddBrands(engine::SceneObject& list) {
         auto& toggle = piece.Get<engine::Toggle>();
         const std::string id = LowerCase(brand.brandID);
         toggle.SetOn(catalogue.settedBrandsFilters.contains(id));
+        toggle.onChange.Add(
+            this, [this](bool) { DataProvider::Instance().settedBrandsFilters = GetSelectedFilterBrands(); });
         brandToggles.emplace_back(toggle, id);
     }
 }
@@ -70,17 +72,17 @@ void FiltersToggleController::SetAll(bool isOn) {
     for (const auto& [toggle, id] : brandToggles) toggle->SetOn(isOn);
 }
 
-void FiltersToggleController::OnCloseFiltersPanel() {
-    auto chosen = GetSelectedFilterBrands();
-    auto& inForce = DataProvider::Instance().settedBrandsFilters;
-    if (chosen == inForce) return;
-    inForce = std::move(chosen);
-    UIEvents::Trigger_ApplyCatalogBrandFilters();
+void FiltersToggleController::ShowList(bool isShown) {
+    inSight = DataProvider::Instance().settedBrandsFilters;
+    brandList->SetActive(isShown);
+    const bool isFiltered = !inSight.empty() && inSight.size() < brandToggles.size();
+    Get<engine::Button>()->SetChosen(isShown || isFiltered);
 }
 
-void FiltersToggleController::ShowWhetherFiltered() {
-    const size_t chosen = DataProvider::Instance().settedBrandsFilters.size();
-    Get<engine::Button>()->SetChosen(brandList->IsActive() || (chosen > 0 && chosen < brandToggles.size()));
+void FiltersToggleController::OnCloseFiltersPanel() {
+    const bool isChanged = inSight != DataProvider::Instance().settedBrandsFilters;
+    ShowList(false);
+    if (isChanged) UIEvents::Trigger_ApplyCatalogBrandFilters();
 }
 
 }  // namespace app

@@ -1,5 +1,5 @@
-// The button that opens the list of brands. What is chosen there counts when it closes, and stays chosen for
-// the whole run.
+// The button that opens the list of brands. What is chosen there counts from then on, for the whole run; what
+// is already in sight follows when the list closes, which it also does when people go on.
 #pragma once
 
 #include <set>
@@ -18,11 +18,12 @@ public:
 private:
     void AddBrands(engine::SceneObject& list);
     void SetAll(bool isOn);
+    void ShowList(bool isShown);
     void OnCloseFiltersPanel();
-    void ShowWhetherFiltered();
 
     engine::Ref<engine::SceneObject> brandList;
     std::vector<std::pair<engine::Ref<engine::Toggle>, std::string>> brandToggles;
+    std::set<std::string> inSight;  // the choice that counted when the list was opened
 };
 
 }  // namespace app
