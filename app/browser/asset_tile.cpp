@@ -3,8 +3,10 @@
 #include "app/browser/browser_events.h"
 #include "app/browser/place_product.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/catalogue/records/object_vexa.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/hint_popup_controller.h"
@@ -46,6 +48,8 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
     Symbol(versions, "swatches", 14).Tint(theme.secondary);
     made.m_variants = Text(versions, "", {12, 16, 600}).Tint(theme.secondary);
     made.variantsSection = versions;
+    if (ConfigurationInstaller::Instance().IsMurvale())
+        made.m_brandIcon = PictureOf(place, nullptr, 22, 22).Pin(Align::TopRight, {-6, -6});
 
     Piece texts = Column(tile, "Texts")
                       .FillWidth()
@@ -78,6 +82,7 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     m_objectJson = product;
     m_vexaObjectData = nullptr;
     Show(product->_id, product->GetNameLanguage(), product->filters.brandProvider_id);
+    ShowBrandIcon(product->brand);
     SetMoreInfo(product->IsScalable());
     const int others = product->GetNumberOfAssetVariants();
     variantsSection->SetActive(others > 0);
@@ -91,6 +96,7 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectVexa>& box) {
     Show(box->_id, box->GetNameLanguage(), box->filter.brandProvider_id);
     thumbnail->Hide();
     variantsSection->SetActive(false);
+    ShowBrandIcon("");
     SetMoreInfo(true);
     icon->SetName(box->icon);
     icon->Owner().SetActive(true);
@@ -102,6 +108,12 @@ void Asset_UIElement::Show(const std::string& newId, const std::string& name, co
     m_brand->SetText(brand);
     button->SetName(name);
     icon->Owner().SetActive(false);
+}
+
+void Asset_UIElement::ShowBrandIcon(const std::string& brandID) {
+    if (!m_brandIcon) return;
+    const auto icon = brandID.empty() ? nullptr : DataProvider::Instance().GetBrandIcon(brandID);
+    m_brandIcon->SetSprite(icon).Owner().SetActive(icon != nullptr);
 }
 
 void Asset_UIElement::SetMoreInfo(bool asksForSize) {

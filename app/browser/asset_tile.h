@@ -22,6 +22,7 @@ public:
 
 private:
     void Show(const std::string& newId, const std::string& name, const std::string& brand);
+    void ShowBrandIcon(const std::string& brandID);
     void SetMoreInfo(bool asksForSize);
     void SelectStart();
     void OnClick();
@@ -29,6 +30,7 @@ private:
 
     engine::Ref<engine::Button> button, m_moreInfoButton;
     engine::Ref<engine::Image> ground;
+    engine::Ref<engine::Image> m_brandIcon;  // only where the edition sells several shops' products
     engine::Ref<RemotePicture> thumbnail;
     engine::Ref<engine::Icon> icon;  // the picture of a box
     engine::Ref<engine::Label> m_name, m_brand, m_variants, moreInfoText;
