@@ -13,6 +13,7 @@ int Price::Saving() const {
 std::optional<Price> PriceOf(const std::optional<ProductsStockPriceCollection>& products) {
     if (!products || products->products_stock_prices.empty()) return std::nullopt;
     const ProductStockPrice& product = products->products_stock_prices.front();
+    if (product.error == "Invalid reference") return std::nullopt;
     const auto usual = ReadPrice(product.price), now = ReadPrice(product.sale_price);
     if (!usual && !now) return std::nullopt;
     return Price{usual.value_or(*(now ? now : usual)), now.value_or(*(usual ? usual : now))};

@@ -84,6 +84,8 @@ TEST_F(RetailerAnswersTest, OrvantaMayAnswerInAnyOrderInPartOrWithNonsense) {
         {"stockprice", R"({"products_stock_prices":{"price":1}})", "none ADD"},
         {"stockprice", R"({"products_stock_prices":[{"price":899.5,"sale_price":null}]})",
          "899,50€/899,50€ ADD"},
+        {"stockprice", R"({"products_stock_prices":[{"price":"1","error":"Invalid reference"}]})",
+         "none ADD"},
         {"statusflow", "", "100,00€/75,00€ NONE"},
         {"statusflow", R"({"products":[]})", "100,00€/75,00€ NONE"},
         {"statusflow", R"({"products":[{"add_to_cart":"SOLD_OUT"}]})", "100,00€/75,00€ SOLD_OUT"},
