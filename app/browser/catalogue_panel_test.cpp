@@ -15,6 +15,7 @@
 #include "app/scene/objects/object_3d_entity_builder.h"
 #include "app/ui/interface.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/test_view.h"
 #include "engine/ui/interface.h"
 
@@ -298,6 +299,17 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     application.Seconds(0.8);
     EXPECT_FALSE(chair->Owner().IsActive());
     EXPECT_FALSE(user.CanUse("Quitar"));
+}
+
+TEST_F(CataloguePanel, WhoWalksThroughTheRoomOnlyLooksAtItsProducts) {
+    const auto bed = DataProvider::Instance().FindObjectJson("cama");
+    const engine::Ref<ObjectEntity> object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
+    manager.SetMode(manager.fpsController.get(), false, false);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {bed, object, true});
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.Sees("Cama Marea"));
+    EXPECT_FALSE(user.CanUse("Quitar"));
+    EXPECT_FALSE(user.CanUse("Ver en catálogo"));
 }
 
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {

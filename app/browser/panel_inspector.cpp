@@ -20,6 +20,7 @@
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
+#include "app/view/cameras/fps_camera_controller.h"
 
 namespace app {
 
@@ -44,7 +45,8 @@ void PanelInspector::Populate(const Options& args) {
         if (type == panelType) UIEvents::Trigger_SetCorrectSideButton(button);
     });
     Piece content = AddContent();
-    isFromScene ? AddSceneButtons() : AddCatalogueButtons();
+    if (!isFromScene) AddCatalogueButtons();
+    if (isFromScene && !FpsCameraController::IsWalking()) AddSceneButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
     if (isFromScene) {
         extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));

@@ -20,10 +20,7 @@ using engine::Vector3;
 static constexpr float ANGLE_STEP = 1, FASTEST_TURN = 4;  // degrees in a frame
 
 // Who walks through the home looks around with the same presses.
-static bool IsWalking() {
-    const auto* cameras = SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    return cameras->currentMode && cameras->currentMode == cameras->fpsController.get();
-}
+static constexpr auto IsWalking = &FpsCameraController::IsWalking;
 
 // --- The selection ---
 

@@ -34,6 +34,11 @@ static WallTransparencyController& Walls() {
 
 // --- Coming and going ---
 
+bool FpsCameraController::IsWalking() {
+    const auto* cameras = SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    return cameras->currentMode && cameras->currentMode == cameras->fpsController.get();
+}
+
 void FpsCameraController::AwakeCamera() {
     UIEvents::OnVirtualJoystickMove.Add(&manager, [this](Vector2 direction) { joystick = direction; });
 }

@@ -14,6 +14,7 @@ public:
     explicit FpsCameraController(SceneCameraManager& manager) : manager(manager) {}
 
     static constexpr float walkSpeed = 3;  // metres a second
+    static bool IsWalking();               // and so only looks at things
 
     // Where the next walk begins: where the last one ended, at the same height.
     const CameraPositionAndRotation& Start() const { return start; }
