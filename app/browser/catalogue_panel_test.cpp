@@ -8,9 +8,11 @@
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/rooms/test_rooms.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/objects/object_3d_entity_builder.h"
 #include "app/ui/interface.h"
@@ -310,6 +312,18 @@ TEST_F(CataloguePanel, WhoWalksThroughTheRoomOnlyLooksAtItsProducts) {
     EXPECT_TRUE(user.Sees("Cama Marea"));
     EXPECT_FALSE(user.CanUse("Quitar"));
     EXPECT_FALSE(user.CanUse("Ver en catálogo"));
+}
+
+TEST_F(CataloguePanel, ThePageOfAnObjectInTheRoomClosesWhenSomethingElseIsSelected) {
+    const auto bed = DataProvider::Instance().FindObjectJson("cama");
+    ObjectEntity& object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
+    PickerMode& picker = *EditionManager::Instance()->m_pickerMode;
+    picker.Pick(object.Owner());
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.CanUse("Ver en catálogo"));
+    picker.Pick(test::Home::Rectangle(0, 0, 4, 3).Owner());
+    application.Seconds(0.8);
+    EXPECT_FALSE(user.Sees("Cama Marea"));
 }
 
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {

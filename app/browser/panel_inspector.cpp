@@ -45,8 +45,9 @@ void PanelInspector::Populate(const Options& args) {
         if (type == panelType) UIEvents::Trigger_SetCorrectSideButton(button);
     });
     Piece content = AddContent();
+    isOfWalk = FpsCameraController::IsWalking();
     if (!isFromScene) AddCatalogueButtons();
-    if (isFromScene && !FpsCameraController::IsWalking()) AddSceneButtons();
+    if (isFromScene && !isOfWalk) AddSceneButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
     if (isFromScene) {
         extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
@@ -170,6 +171,15 @@ void PanelInspector::OnDeleteAsset() {
 
 void PanelInspector::OnGoCatalog() {
     m_objectJson ? ShowInCatalogue(*m_objectJson) : ShowInCatalogue(*vexaData);
+}
+
+// Not everything that people go on to has a page of its own.
+void PanelInspector::OnFrame() {
+    const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
+    const bool isOther = selected && selected != myEntity.Get();
+    if (!isFromScene || (!isOther && isOfWalk == FpsCameraController::IsWalking())) return;
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    UIEvents::Trigger_KillPanel(panelType, false);
 }
 
 }  // namespace app

@@ -10,6 +10,10 @@ class ComponentExtraOptions;
 class ObjectEntity;
 
 class PanelInspector final : public Panel {
+public:
+    void OnFrame() override;
+
+private:
     // The product, or the box of the user's own size; the object in the room, if it is one; whether it is.
     // Then, where another version of it was shown, how far that was scrolled.
     void Populate(const Options& args) override;
@@ -29,7 +33,7 @@ class PanelInspector final : public Panel {
     std::shared_ptr<ObjectJson> m_objectJson;  // one of the two
     std::shared_ptr<ObjectVexa> vexaData;
     engine::Ref<ObjectEntity> myEntity;
-    bool isFromScene = false;
+    bool isFromScene = false, isOfWalk = false;
     engine::Ref<engine::Button> placeButton;
     engine::Ref<ComponentExtraOptions> extraOptions;
 };
