@@ -178,8 +178,7 @@ void PanelInspector::OnFrame() {
     const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
     const bool isOther = selected && selected != myEntity.Get();
     if (!isFromScene || (!isOther && isOfWalk == FpsCameraController::IsWalking())) return;
-    UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
-    UIEvents::Trigger_KillPanel(panelType, false);
+    UIEvents::Trigger_KillSideAnyOpenPanel();
 }
 
 }  // namespace app
