@@ -74,7 +74,7 @@ bool ShowInCatalogue(const ObjectJson& product) {
     auto& brands = DataProvider::Instance().settedBrandsFilters;
     if (!brands.contains(LowerCase(product.brand))) brands.clear();  // else it wouldn't be there
     const std::string id = MainVersionOf(product);
-    const bool isElement = product.type == "constructiveObject";
+    const bool isElement = product.IsConstructive();
     return isElement ? ShowList(PanelType::CONSTRUCTIVE_ELEMENTS, ObjectType::CONSTRUCTIVE_ELEMENT,
                                 product.filters.subType, id)
                      : ShowList(PanelType::ASSETS, ObjectType::FURNITURE, product.filters.subType, id);

@@ -39,7 +39,7 @@ void PanelInspector::Populate(const Options& args) {
     const std::string name = m_objectJson ? m_objectJson->GetNameLanguage() : vexaData->GetNameLanguage();
     Add<ComponentHeader>(name, isFromScene ? nullptr : &UIEvents::Trigger_OpenPreviousPanel);
     // The bar shows where it is offered.
-    const bool isElement = vexaData || m_objectJson->type == "constructiveObject";
+    const bool isElement = vexaData || m_objectJson->IsConstructive();
     const auto button = isElement ? ButtonPanelType::Constructive_Elements : ButtonPanelType::Assets;
     UIEvents::OnPanelShown.Add(this, [this, button](PanelContainer, PanelType type) {
         if (type == panelType) UIEvents::Trigger_SetCorrectSideButton(button);

@@ -134,21 +134,13 @@ TEST_F(JobManagerTest, ForgetsSingleCommands) {
 }
 
 TEST_F(JobManagerTest, CompositesAreOneStep) {
-    const std::vector parts{Make("a"), Make("b")};
-    MultipleJobCommandsInOneJobCommand backwards(parts);
-    MultipleJobCommandsInOneJobSecuentialCommand inSequence(parts);
-    for (IJobCommand* both :
-         {static_cast<IJobCommand*>(&backwards), static_cast<IJobCommand*>(&inSequence)}) {
-        diary.clear();
-        both->Execute();
-        both->Undo();
-        both->Redo();
-        both->Destroy();
-        const bool isBackwards = both == &backwards;
-        EXPECT_THAT(diary, ElementsAre("do a", "do b", isBackwards ? "undo b" : "undo a",
-                                       isBackwards ? "undo a" : "undo b", "redo a", "redo b", "destroy a",
-                                       "destroy b"));
-    }
+    MultipleJobCommandsInOneJobCommand both({Make("a"), Make("b")});
+    both.Execute();
+    both.Undo();
+    both.Redo();
+    both.Destroy();
+    EXPECT_THAT(
+        diary, ElementsAre("do a", "do b", "undo b", "undo a", "redo a", "redo b", "destroy a", "destroy b"));
 }
 
 TEST_F(JobManagerTest, AFailedPartTakesTheWholeCompositeOut) {

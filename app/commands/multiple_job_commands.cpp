@@ -18,8 +18,4 @@ void MultipleJobCommandsInOneJobCommand::Destroy() {
     for (const auto& part : commands) part->Destroy();
 }
 
-void MultipleJobCommandsInOneJobSecuentialCommand::Undo() {
-    for (const auto& part : commands) part->Undo();
-}
-
 }  // namespace app

@@ -8,7 +8,7 @@
 namespace app {
 
 // Undoes its parts from the last to the first.
-class MultipleJobCommandsInOneJobCommand : public IJobCommand {
+class MultipleJobCommandsInOneJobCommand final : public IJobCommand {
 public:
     explicit MultipleJobCommandsInOneJobCommand(std::vector<JobCommand> parts) : commands(std::move(parts)) {}
     void Execute() override;
@@ -16,15 +16,8 @@ public:
     void Redo() override;
     void Destroy() override;
 
-protected:
+private:
     const std::vector<JobCommand> commands;
-};
-
-// Undoes its parts in the order in which they were executed.
-class MultipleJobCommandsInOneJobSecuentialCommand : public MultipleJobCommandsInOneJobCommand {
-public:
-    using MultipleJobCommandsInOneJobCommand::MultipleJobCommandsInOneJobCommand;
-    void Undo() override;
 };
 
 }  // namespace app

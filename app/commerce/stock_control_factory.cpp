@@ -17,8 +17,7 @@ namespace app {
 using Status = ProductStockStatus::Status;
 
 bool IsForSale(const ObjectJson& product) {
-    return !AnyContainsText(product.filters.subType, PROPS) &&
-           product.type.find("constructiveObject") == std::string::npos;
+    return !AnyContainsText(product.filters.subType, PROPS) && !product.IsConstructive();
 }
 
 // --- Whom to ask ---

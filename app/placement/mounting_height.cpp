@@ -53,7 +53,7 @@ static float UsualBottom(const ObjectJson& product, float wallHeight) {
                    : PlaceWallObjectMode::GetWindowHeight();
     }
     if (wallHeight <= height + GAP) return -GAP;
-    if (product.type.find("constructiveObject") != std::string::npos) return 0;
+    if (product.IsConstructive()) return 0;
     if (AnyContainsText(subType, "objetos de pared flotantes"))
         return product.info.wallAssetHeight == 0 ? FLOATING : product.info.wallAssetHeight * METRES;
     return std::max(TopOf(product) - height, 0.0f);

@@ -1,5 +1,7 @@
 #include "app/placement/resting_place.h"
 
+#include <algorithm>
+
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/scene/objects/wall_object_entity.h"
@@ -39,11 +41,6 @@ static bool Carries(const ObjectEntity& object) {
     return AnyContainsText(subType, "estanterias") || AnyContainsText(subType, "flotantes");
 }
 
-static bool HangsFromCeiling(const ObjectEntity& object) {
-    return object.m_objectJson && !object.m_objectJson->filters.subType.empty() &&
-           LowerCase(object.m_objectJson->filters.subType.front()) == "techo";
-}
-
 // Whoever points at the side of a table means its top.
 static Vector3 TopOf(const Hit& hit) {
     constexpr float LEVEL = 0.7f, INWARDS = 0.03f;
@@ -58,13 +55,15 @@ static Vector3 TopOf(const Hit& hit) {
     return hit.point;
 }
 
-RestingPlace::Place RestingPlace::OnFurniture(const engine::Ray& pointer, const ObjectEntity* itself) {
+RestingPlace::Place RestingPlace::OnFurniture(const engine::Ray& pointer,
+                                              std::span<const ObjectEntity* const> moving) {
     std::array<Hit, 16> buffer;
     for (const Hit& hit :
          Physics::RaycastAll(pointer, buffer, INFINITE, Layers::Mask({"Ground", "Asset", "WallAsset"}))) {
         const auto* object = hit.object->GetAbove<ObjectEntity>();
         if (!object) return OnFloor(hit.point);
-        if (object == itself || HangsFromCeiling(*object)) continue;
+        const bool isMoving = std::find(moving.begin(), moving.end(), object) != moving.end();
+        if (isMoving || object->HangsFromCeiling()) continue;
         return Carries(*object) ? TopOf(hit) : OnFloor(hit.point);
     }
     return {};

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "engine/math/shapes.h"
 
@@ -15,8 +16,8 @@ public:
 
     static Place OnGround(const engine::Ray& pointer);
     static Place UnderCeiling(const engine::Ray& pointer);
-    // On the furniture or the shelf there, or else on the ground. What is being placed doesn't count.
-    static Place OnFurniture(const engine::Ray& pointer, const ObjectEntity* itself = nullptr);
+    // On the furniture or the shelf there, or else on the ground. What is being moved doesn't count.
+    static Place OnFurniture(const engine::Ray& pointer, std::span<const ObjectEntity* const> moving = {});
 };
 
 }  // namespace app

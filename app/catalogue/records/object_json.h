@@ -80,6 +80,7 @@ struct ObjectJson {
     float GetNewWidth() const;
 
     bool IsScalable() const;  // a door or window in any size that the user wants
+    bool IsConstructive() const { return type == "constructiveObject"; }  // homes are built with it
 
     std::vector<engine::Vector3> GetSnapPoints() const;
     std::string GetSceneName() const;  // of its objects in the scene

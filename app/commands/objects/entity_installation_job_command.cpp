@@ -33,8 +33,6 @@ void EntityInstallationJobCommand::Destroy() {
 
 // --- Products ---
 
-static constexpr const char* CONSTRUCTIVE = "constructiveObject";
-
 void ProductInstallationJobCommand::Place() {
     if (!MemoryUsage::Instance().IsThereAvailableMemory())
         return MemoryUsage::Instance().ShowMemoryUsagePopup({}, false);
@@ -44,8 +42,7 @@ void ProductInstallationJobCommand::Place() {
 }
 
 void ProductInstallationJobCommand::Report() const {
-    if (!UsageMetrics::AreWanted() || _selectedObjectJson->type.find(CONSTRUCTIVE) != std::string::npos)
-        return;
+    if (!UsageMetrics::AreWanted() || _selectedObjectJson->IsConstructive()) return;
     const auto report = [project = SaveAndLoadManager::Instance().GetProjectId(),
                          product = _selectedObjectJson](const std::string& price) {
         const auto& subType = product->filters.subType;

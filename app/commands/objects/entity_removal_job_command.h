@@ -1,25 +1,28 @@
 // Takes an object out of the scene.
 #pragma once
 
+#include <optional>
+
 #include "app/commands/job_command.h"
-#include "engine/object/object.h"
+#include "app/placement/carried_objects.h"
 
 namespace app {
 
-class Entity;
-
-// An object on a wall closes its opening, and opens it again when it comes back.
+// What stood on it comes down. An object on a wall closes its opening, and opens it again when it comes back.
 class EntityRemovalJobCommand : public IJobCommand {
 public:
-    explicit EntityRemovalJobCommand(Entity& entity) : _entity(entity) {}
+    explicit EntityRemovalJobCommand(ObjectEntity& entity) : _entity(entity) {}
 
     void Execute() override;
     void Undo() override;
-    void Redo() override { Execute(); }
+    void Redo() override;
     void Destroy() override {}  // it stays parked until the scene is cleared
 
 private:
-    engine::Ref<Entity> _entity;
+    void Report() const;
+
+    engine::Ref<ObjectEntity> _entity;
+    std::optional<CarriedObjects> _carried;
 };
 
 }  // namespace app

@@ -6,6 +6,7 @@
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/test_products.h"
+#include "app/view/scenery.h"
 
 namespace app::test {
 namespace {
@@ -15,6 +16,13 @@ using engine::Vector3;
 
 class FurnitureEditsTest : public ProductsTest {
 protected:
+    FurnitureEditsTest() {
+        ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+        built.zelmoraGlobalSettings.metrics = false;
+        CustomZelmoraSettings::Instance().SetValue(built);
+        home.Rectangle(0, 0, 6, 4);
+    }
+
     // What stands in the home, from left to right.
     static std::vector<std::string> Furniture() {
         std::vector<std::string> furniture;
@@ -48,10 +56,6 @@ protected:
 };
 
 TEST_F(FurnitureEditsTest, AnyOrderOfUndoAndRedoGivesBackWhatWas) {
-    ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
-    built.zelmoraGlobalSettings.metrics = false;
-    CustomZelmoraSettings::Instance().SetValue(built);
-    home.Rectangle(0, 0, 6, 4);
     const auto jobs = JobManager::Instance();
     std::vector<std::vector<std::string>> states{Furniture()};  // after each edit
     size_t now = 0;
@@ -71,6 +75,41 @@ TEST_F(FurnitureEditsTest, AnyOrderOfUndoAndRedoGivesBackWhatWas) {
         ASSERT_EQ(Furniture(), states[now]) << "edit " << i;
         home.application.Frames(15);  // what has left the history is let go of, one a frame
     }
+}
+
+TEST_F(FurnitureEditsTest, WhatStoodOnARemovedTableComesDown) {
+    MakeScenery();  // with the ground
+    const auto put = [&](const char* kind, Vector3 place) {
+        Object3dEntity& object = Place(AddProduct(kind, {kind}), place);
+        home.application.Until([&] { return IsShown(object); });
+        return &object;
+    };
+    // All are two metres high; the lamp hangs just above the cupboard.
+    const std::vector<Object3dEntity*> all = {put("objeto", {2, 0, 2}), put("objeto", {2, 2, 2}),
+                                              put("decoracion", {2.3f, 4, 2}),
+                                              put("decoracion", {2.3f, 6, 2}), put("techo", {1.7f, 6, 2})};
+    const auto heights = [&] {
+        std::vector<float> list;
+        for (const auto* one : all) list.push_back(engine::Round(one->Pose().Position().y * 100) / 100);
+        return list;
+    };
+    const auto remove = [&](Object3dEntity* object) {
+        JobManager::Instance()->AddJob(std::make_shared<EntityRemovalJobCommand>(*object));
+        home.application.Frames(2);
+        return heights();
+    };
+    const auto before = heights();
+    EXPECT_EQ(before, (std::vector<float>{0, 2, 4, 6, 4}));
+    const std::vector<float> ontoCupboard{0, 2, 2, 4, 4}, ontoFloor{0, 2, 0, 2, 4};
+    EXPECT_EQ(remove(all[1]), ontoCupboard);
+    EXPECT_EQ(remove(all[0]), ontoFloor);
+    for (const auto& expected : {ontoCupboard, before}) {
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(2);
+        EXPECT_EQ(heights(), expected);
+    }
+    JobManager::Instance()->RedoJob();
+    EXPECT_EQ(heights(), ontoCupboard);
 }
 
 }  // namespace

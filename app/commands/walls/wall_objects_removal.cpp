@@ -19,7 +19,7 @@ JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
     }
     std::vector<JobCommand> removals;
     for (const auto& object : objects) removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
-    return std::make_shared<MultipleJobCommandsInOneJobSecuentialCommand>(std::move(removals));
+    return std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(removals));
 }
 
 std::vector<Ref<WallEntity>> WithMergedWalls(WallEntity& wall) {

@@ -1,6 +1,5 @@
 #include "app/editing/actions/entity_popup_buttons.h"
 
-#include "app/catalogue/records/object_json.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/multiple_job_commands.h"
@@ -10,16 +9,12 @@
 #include "app/commands/walls/wall_hide_job_command.h"
 #include "app/commands/walls/wall_objects_removal.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
-#include "app/commerce/stock_control_factory.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
-#include "app/net/usage_metrics.h"
-#include "app/projects/save_and_load_manager.h"
 #include "app/rooms/location.h"
 #include "app/rooms/utils_walls.h"
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_type_controller.h"
-#include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
@@ -96,24 +91,6 @@ static void ShowHiddenWalls(Entity& entity) {
     AddJob<MultipleJobCommandsInOneJobCommand>(std::move(commands));
 }
 
-// --- Objects ---
-
-// Of furniture, not of what homes are built with.
-static void PerformMetrics(const Entity& entity) {
-    const auto* object = dynamic_cast<const Object3dEntity*>(&entity);
-    if (!object || !UsageMetrics::AreWanted() || object->m_objectJson->type == "constructiveObject") return;
-    const auto report = [project = SaveAndLoadManager::Instance().GetProjectId(),
-                         product = object->GetId()](const std::string& price) {
-        UsageMetrics::DeleteObject(project, product, price);
-    };
-    StockControlFactory::Instance().GetSalePrice(*object->m_objectJson, report);
-}
-
-static void RemoveObject(Entity& object) {
-    PerformMetrics(object);
-    AddJob<EntityRemovalJobCommand>(object);
-}
-
 // --- All ---
 
 static constexpr EntityPopupButton WALLS[] = {
@@ -135,7 +112,10 @@ static constexpr EntityPopupButton ROOMS[] = {
     {"trash", "ACT_08", "Quitar", Always,
      [](Entity& room) { AddJob<LocationRemovalJobCommand>(static_cast<Location&>(room)); }, true},
 };
-static constexpr EntityPopupButton OBJECTS[] = {{"trash", "ACT_08", "Quitar", Always, RemoveObject, true}};
+static constexpr EntityPopupButton OBJECTS[] = {
+    {"trash", "ACT_08", "Quitar", Always,
+     [](Entity& object) { AddJob<EntityRemovalJobCommand>(static_cast<ObjectEntity&>(object)); }, true},
+};
 
 const std::span<const EntityPopupButton> EntityPopupButtons::WALL = WALLS,
                                          EntityPopupButtons::CORNER = CORNERS,

@@ -27,6 +27,13 @@ void EntityPopupSceneButtonsController::OnCreated() {
 
 void EntityPopupSceneButtonsController::ShowEntityPopup(Entity& newEntity) {
     entity = newEntity;
+    isHidden = false;
+    ShowEntityPopup();
+}
+
+void EntityPopupSceneButtonsController::ListenFor(Entity& newEntity) {
+    entity = newEntity;
+    isHidden = true;
     ShowEntityPopup();
 }
 
@@ -57,6 +64,7 @@ void EntityPopupSceneButtonsController::Update() {
         engine::Scene::Destroy(_content.Get());
         _content = nullptr;
     }
+    if (isHidden) return;
     for (const EntityPopupButton* button : buttons) AddButton(*button);
 }
 

@@ -11,6 +11,7 @@ namespace app {
 class EntityPopupSceneButtonsController final : public engine::Singleton<EntityPopupSceneButtonsController> {
 public:
     void ShowEntityPopup(Entity& newEntity);  // those that make sense for it now
+    void ListenFor(Entity& newEntity);        // they stay hidden, but the Delete key works
     void ShowEntityPopup();                   // again, for the same entity
     void CloseEntityPopup();
 
@@ -25,8 +26,8 @@ private:
     void SetPosition();
 
     engine::Ref<Entity> entity;
-    bool isOpen = false;
-    std::vector<const EntityPopupButton*> buttons;  // those that are shown
+    bool isOpen = false, isHidden = false;
+    std::vector<const EntityPopupButton*> buttons;     // those that make sense
     engine::Ref<engine::SceneObject> layer, _content;  // the latter is there while it is shown
 };
 

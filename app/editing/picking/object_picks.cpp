@@ -2,6 +2,7 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/picking/high_light_controller.h"
 #include "app/placement/dragging/object_collision_controller.h"
 #include "app/placement/dragging/object_transform_controller.h"
@@ -61,6 +62,7 @@ void ObjectPickableEntityComponent::Pick2D(SceneObject& picked) {
 
 void ObjectPickableEntityComponent::Pick3D(SceneObject& picked) {
     PickFunctionalities(picked);
+    EntityPopupSceneButtonsController::Instance()->ListenFor(*_entity);
     ObjectWallDistanceController::Instance()->SetAssetDistances(*Get<ObjectEntity>());
 }
 
@@ -87,6 +89,7 @@ void WallObjectPickableEntityComponent::Pick2D(SceneObject& picked) {
 
 void WallObjectPickableEntityComponent::Pick3D(SceneObject& picked) {
     PickFunctionalities(picked);
+    EntityPopupSceneButtonsController::Instance()->ListenFor(*_entity);
     ObjectWallDistanceController::Instance()->SetWallAssetDistances3D(*Get<WallObjectEntity>());
 }
 

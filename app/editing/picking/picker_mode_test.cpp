@@ -1,6 +1,7 @@
 // What a tap selects, in the plan and in the view around.
 #include "app/editing/picking/picker_mode.h"
 
+#include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
 #include "app/scene/objects/vexa_cube_entity.h"
 #include "app/scene/scene_events.h"
@@ -102,6 +103,22 @@ TEST_F(PickerModeTest, ATapInTheViewAroundSelectsWhatIsSeenThere) {
     EXPECT_EQ(Tap({3.2f, 0, 1}), "room");
     EXPECT_EQ(Tap({4, 0, 3}), "wall") << "corners are for the plan";
     EXPECT_EQ(Tap({-4, 0, 0}), "");
+}
+
+TEST_F(PickerModeTest, TheDeleteKeyRemovesASelectedObjectInEitherView) {
+    Object3dEntity& chair = Put("chair", {2, 0, 1.5f}, 500);
+    chair.m_objectJson->type = "constructiveObject";  // nobody counts those
+    for (const bool inPlan : {true, false}) {
+        if (!inPlan) LookAround({2, 6, -6}, {2, 1, 1.5f});
+        EXPECT_EQ(Tap({2, 1, 1.25f}), "chair");
+        user.PressKey("Delete");
+        EXPECT_FALSE(chair.IsActive());
+        EXPECT_EQ(Selected(), "");
+        home.application.Frames(2);
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(2);
+        EXPECT_TRUE(chair.IsActive());
+    }
 }
 
 TEST_F(PickerModeTest, NobodySelectsThroughAWall) {

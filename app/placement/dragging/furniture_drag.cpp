@@ -3,6 +3,7 @@
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/carried_objects.h"
 #include "app/placement/object_shape.h"
 #include "app/placement/resting_place.h"
 #include "app/projects/molding_data.h"
@@ -43,8 +44,9 @@ static float DepthOf(const WallEntity& wall, bool isFrontFace) {
     return WallBuildMode::GetWidth() / 2 + (hasBaseboard ? BASEBOARD : 0);
 }
 
-FurnitureDrag::FurnitureDrag(ObjectEntity& object, Vector2 pressedAt)
+FurnitureDrag::FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried, Vector2 pressedAt)
     : object(object),
+      moving(carried.WithCarrier()),
       height(object.Pose().Position().y),
       isDecoration(Category(object, 0) == "decoracion"),
       isModule(IsModule(object)),
@@ -75,8 +77,7 @@ std::vector<Vector3> FurnitureDrag::Corners() const {
 void FurnitureDrag::MoveTo(Vector2 pointer) {
     const engine::Ray ray = Camera::Main()->ScreenPointToRay(pointer + grip);
     if (isDecoration) {
-        if (const auto place = RestingPlace::OnFurniture(ray, object.Get()))
-            object->Pose().SetPosition(*place);
+        if (const auto place = RestingPlace::OnFurniture(ray, moving)) object->Pose().SetPosition(*place);
         return;
     }
     float distance = 0;

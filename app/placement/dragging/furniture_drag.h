@@ -9,11 +9,12 @@
 
 namespace app {
 
+class CarriedObjects;
 class ObjectEntity;
 
 class FurnitureDrag {
 public:
-    FurnitureDrag(ObjectEntity& object, engine::Vector2 pressedAt);
+    FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried, engine::Vector2 pressedAt);
 
     // It stays under the hand where it was taken, falls against walls and joins modules. Decoration stands on
     // whatever is there.
@@ -26,7 +27,8 @@ private:
     void JoinModules();
 
     engine::Ref<ObjectEntity> object;
-    engine::Vector2 grip;  // from the pointer to the object's place on the screen
+    std::vector<const ObjectEntity*> moving;  // with what stands on it
+    engine::Vector2 grip;                     // from the pointer to the object's place on the screen
     float height;
     bool isDecoration = false, isModule = false;
     engine::Bounds shape;  // in the object's own space

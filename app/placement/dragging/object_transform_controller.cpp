@@ -69,7 +69,7 @@ void ObjectTransformController::StartDrag() {
     poseAtPress = ObjectPose::Of(*selectedAsset);
     carried.emplace(*selectedAsset);
     if (gesture == Gesture::Move) {
-        move.emplace(*selectedAsset, pressedAt);
+        move.emplace(*selectedAsset, *carried, pressedAt);
     } else {
         grip = gizmo->DirectionTo(pressedAt).value_or(0) - selectedAsset->Pose().EulerAngles().y;
         gizmo->SetTurning(true);
@@ -109,7 +109,7 @@ void ObjectTransformController::EndDrag() {
 void ObjectTransformController::CancelDrag() {
     if (selectedAsset) {
         poseAtPress.GiveTo(*selectedAsset);
-        carried->Follow();
+        carried->GoBack();
     }
     Release();
 }

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "app/editing/scene_pointer.h"
-#include "app/placement/dragging/carried_objects.h"
+#include "app/placement/carried_objects.h"
 #include "app/placement/dragging/furniture_drag.h"
 #include "app/placement/object_pose.h"
 

@@ -192,6 +192,17 @@ TEST_F(ObjectDragTest, DecorationStandsOnWhatIsUnderIt) {
     }
 }
 
+TEST_F(ObjectDragTest, ATrayGoesOntoATableWithItsCandle) {
+    Look(true);
+    PlaceAndSelect(AddProduct("table", {"objeto"}), {4, 0, 2});
+    Object3dEntity& candle = PlaceAndSelect(AddProduct("candle", {"decoracion"}), {2.4f, 2, 2});
+    Object3dEntity& tray = PlaceAndSelect(AddProduct("tray", {"decoracion"}), {2, 0, 2});
+    const Vector2 grip = OnScreen({1.6f, 2, 2}) - OnScreen({2, 0, 2});  // beside the candle
+    user.Drag(OnScreen({2, 0, 2}) + grip, OnScreen({4, 2, 2}) + grip);
+    EXPECT_THAT(tray.Pose().Position(), IsNear(Vector3{4, 2, 2}));
+    EXPECT_THAT(candle.Pose().Position(), IsNear(Vector3{4.4f, 4, 2}));
+}
+
 TEST_F(ObjectDragTest, ModulesOfASofaJoin) {
     Look(true);
     const auto module = AddProduct("module", {"objeto", "Sofas modulares"});

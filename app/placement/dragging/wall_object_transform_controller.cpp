@@ -3,6 +3,7 @@
 #include <array>
 
 #include "app/commands/job_manager.h"
+#include "app/commands/multiple_job_commands.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/editing/input_utils.h"
@@ -89,6 +90,7 @@ void WallObjectTransformController::StartDrag() {
     if (!selectedAsset) return;
     walls = std::make_unique<WallFinder>(*WorldManager::Instance()->hierarchyIterator);
     start = WallPlace::Of(*selectedAsset);
+    carried.emplace(*selectedAsset);
     problem.clear();
 }
 
@@ -99,6 +101,7 @@ void WallObjectTransformController::Drag() {
     const auto place = spot ? PlaceAt(*spot, shape) : std::nullopt;
     if (!place || *place == WallPlace::Of(*selectedAsset)) return;
     place->Take(*selectedAsset);
+    carried->Follow();
     CheckSelectedAsset(shape);
     SetHighlightColor();
     UpdateUI(*selectedAsset);
@@ -127,10 +130,14 @@ void WallObjectTransformController::FinishWallAssetTranslation(bool mayStay) {
     const WallPlace end = WallPlace::Of(*selectedAsset);
     if (end == start) return;
     if (mayStay) {
+        std::vector<JobCommand> commands{
+            std::make_shared<WallObject3dTransformationJobCommand>(*selectedAsset, start, end)};
+        carried->AddCommands(commands);
         return JobManager::Instance()->AddJob(
-            std::make_shared<WallObject3dTransformationJobCommand>(*selectedAsset, start, end));
+            std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(commands)));
     }
     start.Take(*selectedAsset);
+    carried->GoBack();
     problem.clear();
     SetHighlightColor();
     UpdateUI(*selectedAsset);

@@ -6,6 +6,7 @@
 
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
 #include "app/editing/scene_pointer.h"
+#include "app/placement/carried_objects.h"
 #include "engine/math/shapes.h"
 #include "engine/object/singleton.h"
 
@@ -54,7 +55,8 @@ private:
     // --- While it is dragged ---
     std::unique_ptr<WallFinder> walls;
     WallPlace start;
-    std::string problem;  // the key of the hint that says why it can't stay; empty: it can
+    std::optional<CarriedObjects> carried;  // by a shelf
+    std::string problem;                    // the key of the hint that says why it can't stay; empty: it can
 };
 
 }  // namespace app

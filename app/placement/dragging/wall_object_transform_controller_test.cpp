@@ -70,6 +70,18 @@ TEST_F(WallObjectDragTest, SlidesAlongWallsAndOntoOthersInThePlan) {
     }
 }
 
+TEST_F(WallObjectDragTest, AShelfTakesAlongWhatStandsOnIt) {
+    auto& shelf = HangSelected("estanterias", {1, 1, 0.1f}, far, 2, 1.2f);
+    auto& vase = Place(AddProduct("vase", {"decoracion"}), {2.2f, 2.2f, 3.9f});
+    home.application.Until([&] { return IsShown(vase); });
+    const auto at = [&] { return vase.Pose().Position(); };
+    Drag({2, 0, 3.9f}, {0.2f, 0, 2});
+    EXPECT_EQ(shelf.m_attachedWall, &left);
+    EXPECT_LT(Vector3::Distance(at(), {0.1f, 2.2f, 2.2f}), 0.02f) << at().x << " " << at().z;
+    Undo();
+    EXPECT_EQ(at(), (Vector3{2.2f, 2.2f, 3.9f}));
+}
+
 TEST_F(WallObjectDragTest, GoesBackFromWhereItCantStand) {
     Hang("ventana", {1, 1, 0.1f}, far, 4, 1);
     auto& neighbours = HangSelected("puerta", {1, 2, 0.1f}, WallOf(neighbour, 0), 2, 0);

@@ -13,7 +13,7 @@ std::string Object3dEntity::GetId() const {
 
 // Placed at the ceiling's height: it hangs below that.
 void Object3dEntity::OnMeshArrived() {
-    if (IsOfKind("techo")) Pose().Translate(engine::Vector3::Down() * GetBounds().Size().y);
+    if (HangsFromCeiling()) Pose().Translate(engine::Vector3::Down() * GetBounds().Size().y);
 }
 
 std::shared_ptr<Data> Object3dEntity::GetData(bool) {

@@ -50,6 +50,15 @@ engine::OrientedBox ObjectEntity::GetOrientedBounds() {
     return {GetRendererBounds().Center(), GetBounds().Size() / 2, Pose().Rotation()};
 }
 
+bool ObjectEntity::IsOfKind(const char* firstSubType) const {
+    const auto& subType = m_objectJson->filters.subType;
+    return !subType.empty() && LowerCase(subType.front()) == firstSubType;
+}
+
+bool ObjectEntity::HangsFromCeiling() const {
+    return m_objectJson && IsOfKind("techo");
+}
+
 void ObjectEntity::SetMeshObject(engine::SceneObject& meshObject, engine::Collider& collider) {
     m_meshRenderer = meshObject.Get<engine::MeshRenderer>();
     m_meshCollider = collider;
@@ -197,15 +206,10 @@ void ObjectEntity::OnDestroyNodeEntity() {
 
 // --- Record and render ---
 
-bool ObjectEntity::IsOfKind(const char* firstSubType) const {
-    const auto& subType = m_objectJson->filters.subType;
-    return !subType.empty() && LowerCase(subType.front()) == firstSubType;
-}
-
 // Objects move a little when they come to stand in the scene; the record has the place before that.
 Vector3 ObjectEntity::GetStoredPosition() const {
     const Vector3 position = Pose().Position();
-    if (IsOfKind("techo")) return position + Vector3::Up() * originalBounds.Size().y;
+    if (HangsFromCeiling()) return position + Vector3::Up() * originalBounds.Size().y;
     if (IsOfKind("pared")) return position + Pose().Forward() * (m_objectJson->GetWidth() * METRES / 2);
     return position;
 }

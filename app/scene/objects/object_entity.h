@@ -25,6 +25,7 @@ public:
     engine::Bounds GetBounds() override;       // measured without its rotation
     engine::Bounds GetRendererBounds() const;  // in the world, as it stands
     engine::OrientedBox GetOrientedBounds();
+    virtual bool HangsFromCeiling() const;
 
     // --- Products ---
     // Shows another variant of the same model.
@@ -54,7 +55,6 @@ protected:
     // The node goes to the room on whose floor the object stands.
     virtual void AddObjectEntityToLocationHierarchy();
 
-    bool IsOfKind(const char* firstSubType) const;  // in lower case
     void SetMeshObject(engine::SceneObject& meshObject, engine::Collider& collider);
     engine::Vector3 GetStoredPosition() const;
 
@@ -67,6 +67,7 @@ protected:
     engine::Ref<ObjectPlaceHolderController> m_placeHolderController;
 
 private:
+    bool IsOfKind(const char* firstSubType) const;  // in lower case
     void RequestMaterials();
     void GetMaterialByIndex(size_t index);
     void SetMeshGameObject(const engine::Shared<engine::Mesh>& mesh);

@@ -1,5 +1,7 @@
 #include "app/scene/objects/vexa_cube_entity.h"
 
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/object_vexa.h"
 #include "app/editing/abilities.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/projects/object_data.h"
@@ -20,6 +22,10 @@ std::shared_ptr<Data> VexaCubeEntity::GetData(bool regenerate) {
     data->shapeData->dimensions = size;
     m_Data = data;
     return data;
+}
+
+bool VexaCubeEntity::HangsFromCeiling() const {
+    return dataProviderRef && ContainsText(dataProviderRef->type, "techo");
 }
 
 VexaCubeEntity& GenerateCubeAction::GenerateShape() const {

@@ -9,6 +9,7 @@ namespace app {
 class VexaCubeEntity final : public ObjectEntity, public VexaBox {
 public:
     std::shared_ptr<Data> GetData(bool regenerate) override;
+    bool HangsFromCeiling() const override;
     std::shared_ptr<RenderGroupNode> GetRenderAssetData() const override {
         return MakeRenderNode(*m_meshRenderer);
     }

@@ -1,0 +1,35 @@
+// What stands on a thing, and on one another there: it goes where the thing goes, and comes down when that is
+// taken away.
+#pragma once
+
+#include "app/commands/job_command.h"
+#include "app/placement/object_pose.h"
+
+namespace app {
+
+class ObjectEntity;
+
+class CarriedObjects {
+public:
+    explicit CarriedObjects(const ObjectEntity& carrier);
+
+    void Follow() const;    // after the carrier has moved
+    void ComeDown() const;  // after it has gone: onto what is below
+    void GoBack() const;    // to where they stood
+    // Their part of the edit that has moved the carrier.
+    void AddCommands(std::vector<JobCommand>& commands) const;
+
+    std::vector<const ObjectEntity*> WithCarrier() const;
+
+private:
+    struct Carried {
+        engine::Ref<ObjectEntity> object;
+        ObjectPose before;
+    };
+
+    engine::Ref<const ObjectEntity> carrier;
+    ObjectPose carrierBefore;
+    std::vector<Carried> all;  // the lowest first
+};
+
+}  // namespace app
