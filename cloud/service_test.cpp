@@ -325,6 +325,19 @@ TEST_F(CloudTest, WebFilesStayInTheirFolder) {
     EXPECT_EQ(answer->get_header_value("Content-Type"), "application/wasm");
 }
 
+TEST_F(CloudTest, OnlyTheCataloguesOwnerIsOfferedToUploadProducts) {
+    const auto isOffered = [this] {
+        const Json settings = Json::parse(client->Get("/api/appConfig/appSetting")->body);
+        for (const Json& section : settings.at("Sections"))
+            if (section.contains("vendorsPanel")) return section.at("vendorsPanel").get<bool>();
+        return false;
+    };
+    EXPECT_TRUE(isOffered());
+    Register("ana@example.com", "secreto1");
+    SignIn("ana@example.com", "secreto1");
+    EXPECT_FALSE(isOffered());
+}
+
 TEST_F(CloudTest, SettingsAndTextsNeedNoSignIn) {
     httplib::Client visitor("127.0.0.1", port);
     EXPECT_TRUE(Json::parse(visitor.Get("/api/appConfig/appSetting")->body).at("Sections").is_array());

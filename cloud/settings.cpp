@@ -33,7 +33,8 @@ void ReplyTexts(Call& call, Service& service) {
     call.Reply(WithVersion(text), "text/csv; charset=utf-8");
 }
 
-// Who has signed in also gets the keys to the retailers' services.
+// Who has signed in also gets the keys to the retailers' services, and learns whether the catalogue is
+// theirs.
 void ReplyAppSettings(Call& call, Service& service) {
     std::ifstream file(service.options.content / "settings/appSetting.json");
     auto settings = nlohmann::ordered_json::parse(file);
@@ -41,6 +42,7 @@ void ReplyAppSettings(Call& call, Service& service) {
         if (!SignIn(call, service)) return;
         for (auto& section : settings.at("Sections")) {
             if (section.contains("controlStock")) section["controlStock"].update(RetailerKeys(call, service));
+            if (section.contains("vendorsPanel")) section["vendorsPanel"] = call.user.id == service.owner;
         }
     }
     call.SetHeader("Cache-Control", "no-store");

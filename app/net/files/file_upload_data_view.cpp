@@ -18,7 +18,7 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
     Piece form = Column(column, "Product").FillWidth().Gap(12);
     auto& made = form.Add<FileUploadDataViewLogic>();
     made.productIDField = InputFieldDataBlock::Make(
-        form, Texts::TextOr("UPL_30", "Identificador del producto"), Restriction::AlphanumericText);
+        form, Texts::TextOr("UPL_30", "Identificador del producto"), Restriction::None);
     made.productPriceField =
         InputFieldDataBlock::Make(form, Texts::TextOr("UPL_31", "Precio"), Restriction::Float);
     made.productPromotionPriceField = InputFieldDataBlock::Make(

@@ -41,7 +41,7 @@ protected:
             answer.status = isBroken ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
         }
-        if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa"}])" : published;
+        if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
         if (asks("/api/assets/search") && !isPublished) body = "[]";
         if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
         if (asks("/slot")) arrived.emplace_back(request.body.begin(), request.body.end());
@@ -101,7 +101,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Precio y publicación");
     user.Tap("Publicar producto");
     EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
-    user.Type("Identificador del producto", "sofa");
+    user.Type("Identificador del producto", "sofa-alba");
     user.Type("Precio", "899.5");
     user.Tap("Publicar producto");
     application.Seconds(3);
@@ -124,6 +124,19 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Publicar producto");
     application.Seconds(3);
     EXPECT_FALSE(user.Sees("Publicar producto"));
+}
+
+TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
+    application.display.shape = {{390, 480}, {0, 0, 390, 480}, 1};
+    application.Seconds(0.2);
+    user.Tap("Precio y publicación");
+    application.Seconds(0.2);
+    user.Tap("Publicar producto");
+    EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
+    user.Tap("Modelo 3D");
+    user.Tap("Cerrar");
+    application.Seconds(0.2);
+    EXPECT_FALSE(user.Sees("Modelo 3D"));
 }
 
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {

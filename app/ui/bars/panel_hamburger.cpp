@@ -36,11 +36,19 @@ static constexpr HamburgerItemData ITEMS[] = {
     {Action::Exit, "sign-out", "MEN_12", "Cerrar sesión", true},
 };
 
+// A build that has it offers it to those who the service says may do it.
+static bool MayUploadProducts() {
+    const auto& settings = ConfigurationInstaller::Instance();
+    ZelmoraGlobalSettings service;
+    service.vendorsPanel = true;
+    settings.InstallSettings(service);
+    return settings.GetVendorsPanel() && service.vendorsPanel;
+}
+
 static bool IsVisible(const HamburgerItemData& item) {
     if (item.action == Action::ViewImages && !ConfigurationInstaller::Instance().Switches().renderOnCloud)
         return false;
-    if (item.action == Action::DesignerPanel && !ConfigurationInstaller::Instance().GetVendorsPanel())
-        return false;
+    if (item.action == Action::DesignerPanel && !MayUploadProducts()) return false;
     return GameManager::Instance()->HasCurrentUserRole(item.ZelmoraRoleAllowed);
 }
 

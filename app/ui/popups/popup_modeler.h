@@ -12,7 +12,7 @@ public:
     void PopupClose() override;
 
 private:
-    void AddUploadStep(const std::string& title, const std::string& bucket);
+    void AddUploadStep(const std::string& title, const std::string& bucket, const std::string& requirements);
     void OpenLastStep(bool isReached);
 
     engine::Ref<CustomDropDownView> customDropDownView;
