@@ -12,6 +12,8 @@
 #include "app/net/accounts/credentials.h"
 #include "app/net/test_client.h"
 #include "app/ui/bars/bar_events.h"
+#include "app/ui/bars/camera_bar.h"
+#include "app/ui/bars/camera_zoom.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/view/cameras/camera_events.h"
@@ -89,6 +91,10 @@ protected:
         WaitFor([this] { return IsInEditor() && !IsLoading(); });
     }
 
+    template <class Bar>
+    static engine::Rect PlaceOf() {
+        return engine::Scene::Find<Bar>()->template Get<engine::RectTransform>()->OnScreen();
+    }
     bool IsLoading() const { return user->Sees("%"); }
     bool IsInEditor() const { return !selectors.empty(); }  // where the selector of projects opens at once
     void WaitFor(const std::function<bool()>& condition) {
@@ -153,6 +159,19 @@ TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     SignIn();
     EXPECT_EQ(Asked("appConfig/appSetting"), 1);
     EXPECT_EQ(Asked("/search") + Asked("appConfig/brandSettings"), 7);
+}
+
+TEST_F(ApplicationTest, KeepsItsBarsApartBesideAPanelWhenThePageIsEnlarged) {
+    Remember(PASSWORD);
+    Start();
+    user->Tap("Empezar");
+    WaitFor([this] { return user->CanUse("Importar plano") && user->CanUse("2D"); });
+    for (const engine::Vector2 size : {engine::Vector2{1440, 900}, {1152, 720}, {960, 600}, {800, 500}}) {
+        application->display.shape = {.size = size, .safeArea = {0, 0, size.x, size.y}, .pixelRatio = 1};
+        application->Seconds(0.6);
+        const engine::Rect bar = PlaceOf<CameraBarComponent>(), zoom = PlaceOf<CameraBarZoomComponent>();
+        EXPECT_TRUE(zoom.x > bar.x + bar.width || zoom.y > bar.y + bar.height) << "at " << size.x;
+    }
 }
 
 TEST_F(ApplicationTest, LetsARememberedUserIn) {

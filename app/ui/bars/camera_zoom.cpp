@@ -12,10 +12,7 @@ using engine::Theme;
 void CameraBarZoomComponent::Make(engine::SceneObject& scene) {
     if (CurrentPlatform() == BuildPlatform::Mobile) return;
     Piece buttons = Column(scene, "Zoom").Padding(3).Box(Theme::Current().white, Theme::Floating());
-    // A tablet's open panel leaves no room for them beside the camera bar.
-    const bool isTablet = CurrentPlatform() == BuildPlatform::Tablet;
-    buttons.Pin(engine::Align::BottomRight, {-20, isTablet ? 90.0f : 20.0f});
-    buttons.Add<CameraBarZoomComponent>();
+    buttons.Pin(engine::Align::BottomRight).Add<CameraBarZoomComponent>();
 }
 
 void CameraBarZoomComponent::OnCreated() {
@@ -25,6 +22,15 @@ void CameraBarZoomComponent::OnCreated() {
     add(ZoomMode::ZoomIn, "plus", LocalizationHelper::TextOr("BAR_22", "Acercar"));
     add(ZoomMode::ZoomOut, "minus", LocalizationHelper::TextOr("BAR_23", "Alejar"));
     UIEvents::OnShowHideZoomPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+}
+
+// In a small window, which the page may become at any time, an open panel leaves no room for them beside the
+// camera bar. They stay where they are when one opens.
+void CameraBarZoomComponent::OnAfterFrame() {
+    constexpr float WIDTH_FOR_ALL = 1040, BESIDE = 20, ABOVE = 90;
+    auto& rect = *Get<engine::RectTransform>();
+    const float window = rect.Parent()->Parent()->Size().x;
+    rect.SetAnchoredPosition({-BESIDE, window < WIDTH_FOR_ALL ? ABOVE : BESIDE});
 }
 
 bool CameraBarZoomButton::OnPointerDown(const engine::Pointer&) {

@@ -11,6 +11,7 @@ public:
     static void Make(engine::SceneObject& scene);  // phones have none: there, two fingers do it
 
     void OnCreated() override;
+    void OnAfterFrame() override;
 };
 
 // On a button's object.
