@@ -1,4 +1,5 @@
 // How the open project gets into the cloud.
+#include "app/catalogue/assets/memory_usage.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/scene_pointer.h"
@@ -102,6 +103,7 @@ void SaveAndLoadManager::SaveScene(Save save) {
         return engine::Log::Info("Avoiding SaveScene as user don't have the permissions");
     if (saving.IsRunning()) return;
     saving = engine::Routines::Start(Store(std::move(save)), Id());
+    MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(false);  // of the projects before this one
 }
 
 static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const SceneLowJSon& project,
