@@ -42,11 +42,13 @@ sheet.replaceSync(`
   .interface .lined::after { border: 1px solid; }
   .interface .element:has(> .control) { outline: 1px solid; }
   .interface .element:has(> .control:is(:focus-visible, :focus)) { outline: 2px solid Highlight; }
-  .interface :is([style*=gradient], .element:not(:has(.control, .text, .icon, .picture))) { forced-color-adjust: none; }
+  /* Drawings keep theirs; a sheet with a shadow is what others lie on. */
+  .interface :is([style*=gradient], .element:not(:has(.control, .text, .icon, .picture), [style*=box-shadow])) {
+    forced-color-adjust: none; }
   .interface .picture { forced-color-adjust: none; background-color: #FFF; }
   .interface .element:has(> .control:is([aria-current], [aria-checked=true])) { forced-color-adjust: none;
-    background: SelectedItem !important; }
-  .interface .element:has(> .control:is([aria-current], [aria-checked=true])) * { color: SelectedItemText !important; }
+    background: CanvasText !important; }
+  .interface .element:has(> .control:is([aria-current], [aria-checked=true])) * { color: Canvas !important; }
 }
 @media (prefers-reduced-motion: reduce) { .interface * { transition-duration: 0s !important; } }
 `);
