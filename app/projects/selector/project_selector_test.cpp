@@ -81,6 +81,10 @@ TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {
     user->Type("Buscar", "x");
     EXPECT_THAT(Names(), IsEmpty());
     EXPECT_TRUE(user->Sees("Ningún proyecto se llama así."));
+    user->Tap("Fecha");
+    EXPECT_EQ(Names().size(), 4u) << "sorting ends the search";
+    EXPECT_FALSE(user->Sees("Ningún proyecto se llama así."));
+    user->Type("Buscar", "B");
     user->Type("Buscar", "");
     EXPECT_EQ(Names().size(), 4u);
 }

@@ -93,6 +93,8 @@ void ProjectsPanel::AddSearch(Piece tools, float width) {
         ShowMatches();
     });
     UIEvents::OnRestartPopupProjectFilterPanel.Add(this, [this] { search->SetText(""); });
+    // Whoever sorts a list sees all of it again.
+    UIEvents::OnDisableOrderByIcon.Add(this, [this](OrderType) { search->SetText(""); });
 }
 
 // --- What it shows ---

@@ -36,7 +36,7 @@ void PopupModeler::Build() {
     window.Rect().SetSizing(engine::Sizing::Fill, engine::Sizing::Own);
     window.Add<StepsWindow>();
     Piece steps(Inside(window));
-    steps.Padding({0, 0, 18, 0});
+    steps.Padding({0, 12, 18, 0});  // beside the scroll bar
     customDropDownView = steps.Add<CustomDropDownView>();
     AddCross(card);
     loadingSpinner = AddSpinner(card).OutsideGroup().Pin(engine::Align::TopRight, {-64, -22}).Hidden();
