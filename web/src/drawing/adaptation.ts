@@ -4,7 +4,7 @@ import { effect, fill } from "./passes.ts";
 
 const USUAL = 0.95;   // how bright a room is all around, in the picture, that eyes leave as it is
 const SHARE = 0.85;   // of the difference that they make up for: a dim room still looks dimmer
-const LEAST = 0.7, MOST = 8;
+const LEAST = 0.2, MOST = 8;  // a terrace at noon is the most glaring
 const WIDEST = 42;    // exposure, with which eyes see as much as they can: nights stay nights
 const SECONDS = 0.25;  // in which two thirds of it are done
 

@@ -12,6 +12,9 @@ export const surroundings = {
   reflectionStrength: { value: 1 },
   leastLight: { value: 0 },  // from all sides, where none falls in
   evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
+  // The room that the viewer is in.
+  nearLowest: { value: new THREE.Vector3() },
+  nearHighest: { value: new THREE.Vector3() },
 };
 
 // How much of the light from all sides a home takes from the ground, and the part of the ground that the picture shows:
@@ -24,6 +27,12 @@ const FAR = 1e4;
 export const OUTDOORS: RoomBox = {
   lowest: new THREE.Vector3(-FAR, -FAR, -FAR), highest: new THREE.Vector3(FAR, FAR, FAR), eye: new THREE.Vector3(),
 };
+
+// Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white.
+export const AGAINST_GLARE = /* glsl */`
+  vec3 againstGlare( vec3 light ) {
+    return light / ( 1.0 + max( toneMappingExposure * max( light.r, max( light.g, light.b ) ) - 0.5, 0.0 ) );
+  }`;
 
 function replaced(text: string, part: string, by: string): string {
   if (!text.includes(part)) throw new Error(`three.js has another shader now; it lacks: ${part}`);
@@ -46,10 +55,14 @@ const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
   uniform float occluded, reflectionStrength, leastLight, evenLight, wallLight;
-  uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
+  uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow, nearLowest, nearHighest;
+  #ifdef TONE_MAPPING
+    ${AGAINST_GLARE}
+  #endif
+  vec3 placeInWorld() { return ( ( vec4( - vViewPosition, 1.0 ) - viewMatrix[ 3 ] ) * viewMatrix ).xyz; }
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
   vec3 roomRay( vec3 ray ) {
-    vec3 place = ( ( vec4( - vViewPosition, 1.0 ) - viewMatrix[ 3 ] ) * viewMatrix ).xyz;
+    vec3 place = placeInWorld();
     vec3 way = max( ( roomHighest - place ) / ray, ( roomLowest - place ) / ray );
     return place + ray * max( min( min( way.x, way.y ), way.z ), 0.0 ) - roomEye;
   }
@@ -91,7 +104,11 @@ const CLEAR = /* glsl */`
   #endif`;
 
 // Only what has faded away altogether reflects no more.
-const FADED = /* glsl */`
+const SEEN = /* glsl */`
+  #ifdef TONE_MAPPING
+    vec3 place = placeInWorld();
+    if ( clamp( place, nearLowest, nearHighest ) != place ) outgoingLight = againstGlare( outgoingLight );
+  #endif
   #ifdef CLEAR
     outgoingLight *= min( diffuseColor.a * 12.0, 1.0 );
   #endif
@@ -109,7 +126,7 @@ export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value
     "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
     "#include <aomap_fragment>": OCCLUSION,
     "#include <alphatest_fragment>": CLEAR,
-    "#include <opaque_fragment>": FADED,
+    "#include <opaque_fragment>": SEEN,
   };
   for (const [part, by] of Object.entries(parts)) shader.fragmentShader = replaced(shader.fragmentShader, part, by);
 }

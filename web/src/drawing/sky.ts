@@ -2,6 +2,7 @@
 import * as THREE from "three";
 import type { Material } from "./commands.ts";
 import { toColor } from "./materials.ts";
+import { AGAINST_GLARE } from "./shaders.ts";
 
 const DIRECTION = /* glsl */`
   const float WHITE = 6.0;  // that of a picture, in thousands of candela a square metre: a clear sky near the sun
@@ -50,11 +51,13 @@ export class Sky {
         uniform float hasPicture, rotation, fromRoom;
         uniform vec3 brightness, ground;
         ${DIRECTION}
+        #ifdef TONE_MAPPING
+          ${AGAINST_GLARE}
+        #endif
         void main() {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
           #ifdef TONE_MAPPING
-            // Eyes still see the sky behind a window where a film would only turn white.
-            gl_FragColor.rgb /= 1.0 + 0.8 * fromRoom * toneMappingExposure * max( gl_FragColor.r, max( gl_FragColor.g, gl_FragColor.b ) );
+            if ( fromRoom > 0.5 ) gl_FragColor.rgb = againstGlare( gl_FragColor.rgb );
           #endif
           #include <tonemapping_fragment>
           #ifdef TONE_MAPPING
