@@ -13,10 +13,6 @@ std::vector<Camera*>& Active() {
     return active;
 }
 
-float AngleOf(float focalLength, float sensorHeight) {
-    return 2 * std::atan(sensorHeight / 2 / focalLength) * DEGREES;
-}
-
 }  // namespace
 
 Camera* Camera::Main() {
@@ -56,26 +52,32 @@ void Camera::SetOrthographicSize(float halfHeight) {
 
 void Camera::SetFieldOfView(float degrees) {
     fieldOfView = degrees;
-    focalLength = sensor.y / 2 / std::tan(degrees * RADIANS / 2);
+    focalLength = SensorHeight() / 2 / std::tan(degrees * RADIANS / 2);
     LensChanged();
 }
 
 void Camera::SetPhysical(bool withLens) {
+    fieldOfView = FieldOfView();
     physical = withLens;
-    if (physical) fieldOfView = AngleOf(focalLength, sensor.y);
     LensChanged();
 }
 
 void Camera::SetFocalLength(float millimetres) {
     focalLength = millimetres;
-    if (physical) fieldOfView = AngleOf(focalLength, sensor.y);
     LensChanged();
 }
 
 void Camera::SetSensor(Vector2 millimetres) {
     sensor = millimetres;
-    if (physical) fieldOfView = AngleOf(focalLength, sensor.y);
     LensChanged();
+}
+
+float Camera::SensorHeight() const {
+    return std::clamp(sensor.y / Aspect(), sensor.y, std::max(sensor.x, sensor.y));
+}
+
+float Camera::AngleOf(float otherLens) const {
+    return 2 * std::atan(SensorHeight() / 2 / otherLens) * DEGREES;
 }
 
 void Camera::SetClipping(float newNear, float newFar) {
@@ -87,7 +89,7 @@ void Camera::SetClipping(float newNear, float newFar) {
 Matrix4 Camera::Projection() const {
     if (explicitProjection) return *explicitProjection;
     return orthographic ? Matrix4::Orthographic(orthographicSize, Aspect(), near, far)
-                        : Matrix4::Perspective(fieldOfView, Aspect(), near, far);
+                        : Matrix4::Perspective(FieldOfView(), Aspect(), near, far);
 }
 
 void Camera::SetProjection(const Matrix4& explicitOne) {

@@ -24,15 +24,20 @@ public:
     void SetOrthographic(bool parallel);
     float OrthographicSize() const { return orthographicSize; }  // half the height of what is seen, in metres
     void SetOrthographicSize(float halfHeight);
-    float FieldOfView() const { return fieldOfView; }  // vertical, in degrees
+    float FieldOfView() const {
+        return physical ? AngleOf(focalLength) : fieldOfView;
+    }  // vertical, in degrees
     void SetFieldOfView(float degrees);
-    // A physical camera gets its field of view from its lens and the height of its sensor, in millimetres.
+    // A physical camera gets its field of view from its lens and its sensor, in millimetres. The higher a
+    // picture is, the more upright people hold the sensor.
     bool IsPhysical() const { return physical; }
     void SetPhysical(bool withLens);
     float FocalLength() const { return focalLength; }
     void SetFocalLength(float millimetres);
     Vector2 Sensor() const { return sensor; }
     void SetSensor(Vector2 millimetres);
+    float SensorHeight() const;            // as it is held
+    float AngleOf(float otherLens) const;  // the field of view that it would give
     float Near() const { return near; }
     float Far() const { return far; }
     void SetClipping(float newNear, float newFar);

@@ -348,6 +348,17 @@ TEST_F(GraphicsTest, ACameraFollowsTheScreensShape) {
     EXPECT_EQ(Draw().All<draw::Camera>().size(), 0u);
 }
 
+TEST_F(GraphicsTest, ACameraIsHeldUprightForAHighPicture) {
+    auto& camera = Scene::Make<Camera>();
+    camera.SetPhysical(true);
+    camera.SetFocalLength(12);
+    for (const auto& [size, height] :
+         {std::pair{Vector2{1600, 900}, 24.0f}, {{900, 900}, 24}, {{900, 1080}, 28.8f}, {{900, 2000}, 36}}) {
+        display.size = size;
+        EXPECT_NEAR(std::tan(camera.FieldOfView() * RADIANS / 2) * 24, height, 1e-3f);
+    }
+}
+
 TEST_F(GraphicsTest, ACapturedPictureIsNotSqueezed) {
     auto& camera = Scene::Make<Camera>();
     const Matrix4 onScreen = camera.Projection();

@@ -64,6 +64,7 @@ TEST_F(WalkTest, BeginsWhereTheFigureIsDroppedAndLeadsBack) {
         camera.ResetCamera();
         home.application.Seconds(1);
         const Vector3 before = Eye();
+        const engine::Matrix4 seen = engine::Camera::Main()->Projection();
         DropFigureAt({2, 0, 1});
         ASSERT_TRUE(IsWalking());
         EXPECT_THAT(Eye(), IsNear(Vector3{2, 1.7f, 1}));
@@ -72,6 +73,7 @@ TEST_F(WalkTest, BeginsWhereTheFigureIsDroppedAndLeadsBack) {
         home.application.Seconds(1);
         EXPECT_EQ(camera.currentMode, view);
         EXPECT_THAT(Eye(), IsNear(before));
+        EXPECT_EQ(engine::Camera::Main()->Projection(), seen);
         EXPECT_TRUE(user.Sees("3D"));
     }
 }

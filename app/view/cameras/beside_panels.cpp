@@ -84,10 +84,9 @@ void BesidePanels::OnAfterFrame() {
 }
 
 CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pose, Vector3 pivot,
-                                            const Rect& before, const Rect& now, float focalLength) {
+                                            const Rect& before, const Rect& now) {
     if (before == now) return pose;
-    constexpr float SENSOR = 24;                // millimetres from top to bottom
-    const float height = SENSOR / focalLength;  // seen a metre ahead
+    const float height = CameraBaseState::SeenHeight();
     const float depth = Vector3::Dot(pivot - pose.position, pose.rotation * Vector3::Forward());
     const float newDepth = depth * Widening(before, now);
     const Vector3 step =
@@ -99,8 +98,8 @@ void BesidePanels::MoveTo(const Rect& next) {
     const Rect before = std::exchange(free, next);
     auto& manager = *Get<SceneCameraManager>();
     if (manager.currentMode == manager.orbitController.get()) {
-        manager.PlaceCamera(Fit({Pose().Position(), Pose().Rotation()}, manager.orbitController->Pivot(),
-                                before, next, Get<engine::Camera>()->FocalLength()));
+        manager.PlaceCamera(
+            Fit({Pose().Position(), Pose().Rotation()}, manager.orbitController->Pivot(), before, next));
         return manager.orbitController->NotifyZoomValueHasChanged();
     }
     auto& camera = *Get<engine::Camera>();

@@ -16,8 +16,7 @@ public:
     static engine::Rect FreeNow();
     // A pose around a pivot that was made for one free part, as another part needs it.
     static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
-                                         const engine::Rect& before, const engine::Rect& now,
-                                         float focalLength = CameraBaseState::MAIN_FOCAL_LENGTH);
+                                         const engine::Rect& before, const engine::Rect& now);
     void BeginAnew();  // the view is being made for what is free now
 
     void OnCreated() override;

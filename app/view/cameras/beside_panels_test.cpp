@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/game_manager.h"
 #include "app/rooms/test_rooms.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/free_view.h"
@@ -66,12 +67,19 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
     }
 }
 
-TEST_F(BesidePanelsTest, LooksAtANewHomeInItsMiddleWhereverItStands) {
-    Home::Rectangle(5, -3, 10, 20);
-    camera.SetMode(camera.orbitController.get(), false, true);
-    home.application.Seconds(3);
+TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
+    Home::Rectangle(5, -3, 6, 10);
     const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
-    EXPECT_LT(Vector2::Distance(OnScreen({middle.x, 0, middle.z}), FreeView::OnScreen().Center()), 5);
+    for (const Vector2 size : {Vector2{1440, 900}, {390, 844}}) {
+        home.application.display.shape.size = size;
+        GameManager::m_brokerManager.editorModeOnEvent.Raise();
+        camera.SetMode(camera.panController.get(), false, false);
+        camera.SetMode(camera.orbitController.get(), false, true);
+        home.application.Seconds(1.5);
+        const engine::Rect free = FreeView::OnScreen();
+        EXPECT_TRUE(SeesWholeHomeIn(free) && free.Contains(OnScreen({11, 0, 7}))) << size.x;
+        EXPECT_LT(Vector2::Distance(OnScreen({middle.x, 0, middle.z}), free.Center()), 5) << size.x;
+    }
 }
 
 TEST_F(BesidePanelsTest, ReturnsToTheViewAroundTheHomeWithoutAPanelThatWasOpenThere) {

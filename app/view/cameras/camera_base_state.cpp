@@ -16,6 +16,18 @@ engine::Camera& CameraBaseState::MainCamera() {
 float CameraBaseState::Widening() {
     return 1 / std::min(MainCamera().Aspect(), 1.0f);
 }
+float CameraBaseState::Receding() {
+    return Widening() * MainCamera().Sensor().y / MainCamera().SensorHeight();
+}
+
+engine::Matrix4 CameraBaseState::MainLens() {
+    const engine::Camera& camera = MainCamera();
+    return engine::Matrix4::Perspective(camera.AngleOf(MAIN_FOCAL_LENGTH), camera.Aspect(), camera.Near(),
+                                        camera.Far());
+}
+float CameraBaseState::SeenHeight() {
+    return MainCamera().SensorHeight() / MAIN_FOCAL_LENGTH;
+}
 
 void CameraBaseState::SetCameraFocalLength(float focalLength) {
     MainCamera().SetFocalLength(focalLength);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/view/cameras/zoom_value.h"
+#include "engine/math/matrix.h"
 #include "engine/math/quaternion.h"
 #include "engine/object/object.h"
 
@@ -36,14 +37,21 @@ public:
     virtual void SetTransform(CameraPositionAndRotation newTransform) = 0;
     virtual void SetCameraFocalLength(float focalLength);
 
-    // How much more must be seen on a screen that is higher than wide, for homes to fit from side to side.
+    // For homes to fit from side to side on a screen that is higher than wide: how much more a plan shows,
+    // and how much farther away other views stand.
     static float Widening();
+    static float Receding();
     static Range Widened(Range range) { return {range.min, range.max * Widening()}; }
+    static Range Receded(Range range) { return {range.min, range.max * Receding()}; }
 
     // Lens and sensor decide what is seen; on begins with the medium lens.
     void ActiveCameraPhysicalProperties(bool state);
     void SetFarClipPlane();
     float GetFarClipPlane() const;
+
+    // --- What the main lens shows, whichever one the camera has at the moment ---
+    static engine::Matrix4 MainLens();
+    static float SeenHeight();  // in metres, from top to bottom, a metre ahead
 
 protected:
     static engine::Camera& MainCamera();

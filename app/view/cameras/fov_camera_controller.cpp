@@ -1,5 +1,6 @@
 #include "app/view/cameras/fov_camera_controller.h"
 
+#include "app/editing/wall_build_mode.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/view/cameras/free_view.h"
@@ -17,8 +18,11 @@ using engine::Matrix4;
 using engine::Vector3;
 using Frustum = std::array<engine::Plane, 6>;
 
-static constexpr float HIGHEST = 22;
 static constexpr int MOST_STEPS = 50;  // a camera that looks upward never gets high enough
+
+static float Highest() {
+    return 22 * CameraBaseState::Receding();
+}
 
 static Frustum MainFrustum() {
     return SceneCameraManager::mainCamera->Get<Camera>()->FrustumPlanes();
@@ -41,17 +45,19 @@ static bool SeesCorners(const Frustum& frustum) {
     return true;
 }
 
-// Where walls stand, which in a slanting view lies lower than their corners' marks.
-static bool SeesFeet(const Frustum& frustum) {
+// The whole height of walls, of which a part is enough for the others.
+static bool SeesEdges(const Frustum& frustum) {
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
-        const Vector3 place = corner.GetPosition(), foot{place.x, 0, place.z};
-        if (!engine::IsInside(frustum, engine::Bounds{foot, foot})) return false;
+        for (const float height : {0.0f, WallBuildMode::buildHeight}) {
+            const Vector3 end{corner.GetPosition().x, height, corner.GetPosition().z};
+            if (!engine::IsInside(frustum, {end, end})) return false;
+        }
     }
     return true;
 }
 
 static bool SeesEverything(const Frustum& frustum) {
-    return SeesCorners(frustum) && SeesFeet(frustum) && SeesWalls(frustum);
+    return SeesCorners(frustum) && SeesWalls(frustum) && SeesEdges(frustum);
 }
 
 bool FovCameraController::CheckWallOutsideCameraFov() const {
@@ -70,22 +76,22 @@ bool FovCameraController::CheckVertexOutsideCameraFov(const Matrix4& worldToProj
 // --- Frame by frame, until another mode takes the camera ---
 
 void FovCameraController::CalculateOrbitCameraZoom(engine::SceneObject& camera) {
-    StartRoutine(FitOrbit(camera, Vector3::Up()));
-}
-void FovCameraController::CalculateOrbitCameraZoomOutRooms(engine::SceneObject& camera) {
-    StartRoutine(FitOrbit(camera, -camera.pose.Forward()));
+    StartRoutine(RiseOverHome(camera));
 }
 
-engine::Routine FovCameraController::FitOrbit(engine::Ref<engine::SceneObject> camera, Vector3 direction) {
+engine::Routine FovCameraController::RiseOverHome(engine::Ref<engine::SceneObject> camera) {
     co_await engine::EndOfFrame();
-    const auto& orbit = *camera->Get<Camera>();
+    const auto& manager = *camera->Get<SceneCameraManager>();
     const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
     Vector3 place = camera->pose.Position();
-    for (int step = 0; step < MOST_STEPS; ++step, place += direction * cameraHeightStep) {
-        if (camera->Get<SceneCameraManager>()->cameraInTransition) break;
-        const float depth = Vector3::Dot(middle - place, camera->pose.Forward());
-        camera->pose.SetPosition(place + FreeView::StepAside(orbit, std::max(depth, orbit.Near())));
-        if (place.y > HIGHEST * CameraBaseState::Widening() || SeesEverything(FreeView::Frustum(orbit)))
+    for (int step = 0; step < MOST_STEPS && !manager.cameraInTransition;
+         ++step, place.y += cameraHeightStep) {
+        const float depth = std::max(Vector3::Dot(middle - place, camera->pose.Forward()), 0.0f);
+        const Vector3 aside = FreeView::StepAside(depth * CameraBaseState::SeenHeight());
+        camera->pose.SetPosition(place + camera->pose.Rotation() * aside);
+        const Matrix4 lens = FreeView::Cut() * CameraBaseState::MainLens();
+        if (place.y > Highest() ||
+            SeesEverything(engine::FrustumPlanes(lens * camera->pose.World().Inverse())))
             break;
         WorldManager::Instance()->m_wallTransparencyController->CameraInsideRoom();
         co_await engine::NextFrame();
@@ -95,13 +101,13 @@ engine::Routine FovCameraController::FitOrbit(engine::Ref<engine::SceneObject> c
 // --- At once ---
 
 Matrix4 FovCameraController::CalculateOrbitZoomOutRoom(Matrix4 worldMatrix,
-                                                       const Matrix4& cameraProjectionMatrix) const {
-    const Vector3 back = -worldMatrix.Direction(Vector3::Forward()) * cameraHeightStep;
-    for (int step = 0; step < MOST_STEPS && worldMatrix.Position().y <= HIGHEST; ++step) {
+                                                       const Matrix4& cameraProjectionMatrix,
+                                                       Vector3 back) const {
+    for (int step = 0; step < MOST_STEPS && worldMatrix.Position().y <= Highest(); ++step) {
         if (SeesEverything(engine::FrustumPlanes(cameraProjectionMatrix * worldMatrix.Inverse()))) break;
-        worldMatrix.m[12] += back.x;
-        worldMatrix.m[13] += back.y;
-        worldMatrix.m[14] += back.z;
+        worldMatrix.m[12] += back.x * cameraHeightStep;
+        worldMatrix.m[13] += back.y * cameraHeightStep;
+        worldMatrix.m[14] += back.z * cameraHeightStep;
     }
     return worldMatrix;
 }

@@ -16,16 +16,16 @@ public:
     bool CheckVertexOutsideCameraFov() const;
     bool CheckVertexOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
 
-    // --- Frame by frame ---
-    void CalculateOrbitCameraZoom(engine::SceneObject& camera);          // rising
-    void CalculateOrbitCameraZoomOutRooms(engine::SceneObject& camera);  // stepping back
+    // --- Frame by frame: the camera rises ---
+    void CalculateOrbitCameraZoom(engine::SceneObject& camera);
 
-    // --- At once: the pose that a camera must step back to ---
+    // --- At once: the pose that a camera must step back to, that way ---
     engine::Matrix4 CalculateOrbitZoomOutRoom(engine::Matrix4 worldMatrix,
-                                              const engine::Matrix4& cameraProjectionMatrix) const;
+                                              const engine::Matrix4& cameraProjectionMatrix,
+                                              engine::Vector3 back) const;
 
 private:
-    engine::Routine FitOrbit(engine::Ref<engine::SceneObject> camera, engine::Vector3 direction);
+    engine::Routine RiseOverHome(engine::Ref<engine::SceneObject> camera);
 };
 
 }  // namespace app

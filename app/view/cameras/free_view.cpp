@@ -53,21 +53,20 @@ Rect FreeView::OnScreen() {
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
-std::array<engine::Plane, 6> FreeView::Frustum(const engine::Camera& camera) {
+Matrix4 FreeView::Cut() {
     const Vector2 screen = Screen();
     const Rect free = OnScreen();
-    Matrix4 cut;  // from the whole picture to the free part
+    Matrix4 cut;
     cut.m[0] = screen.x / free.width;
     cut.m[5] = screen.y / free.height;
     cut.m[12] = (screen.x - 2 * free.Center().x) / free.width;
     cut.m[13] = (screen.y - 2 * free.Center().y) / free.height;
-    const Matrix4 view =
-        Matrix4::Pose(camera.Pose().Position(), camera.Pose().Rotation(), Vector3::One()).Inverse();
-    return engine::FrustumPlanes(cut * camera.Projection() * view);
+    return cut;
 }
 
-Vector3 FreeView::StepAside(const engine::Camera& camera, float depth) {
-    return camera.ScreenToWorld(Screen() / 2, depth) - camera.ScreenToWorld(OnScreen().Center(), depth);
+Vector3 FreeView::StepAside(float seenHeight) {
+    const Vector2 way = (Screen() / 2 - OnScreen().Center()) * (seenHeight / Screen().y);
+    return {way.x, way.y, 0};
 }
 
 PlanView FreeView::Fit(const engine::Bounds& home, float leastSize, const Rect& free) {

@@ -29,11 +29,11 @@ struct PlanView {
 class FreeView {
 public:
     static engine::Rect OnScreen();
-    // What the camera sees in it, as Camera::FrustumPlanes() answers for the whole screen.
-    static std::array<engine::Plane, 6> Frustum(const engine::Camera& camera);
-    // Where the camera has to step for what it has in the middle of the screen, so many metres ahead, to
-    // stand in the middle of the free part.
-    static engine::Vector3 StepAside(const engine::Camera& camera, float depth);
+    // Times a projection: as if that part were the whole picture.
+    static engine::Matrix4 Cut();
+    // How far a camera that sees so many metres from top to bottom has to step, to the right and upward, for
+    // what it has in the middle of the screen to stand in the middle of the free part.
+    static engine::Vector3 StepAside(float seenHeight);
     // How a plan has to be seen for all of the home to lie there, with some room around it.
     static PlanView Fit(const engine::Bounds& home, float leastSize, const engine::Rect& free);
 };

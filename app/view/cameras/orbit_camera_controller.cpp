@@ -22,6 +22,7 @@ namespace app {
 
 using engine::Camera;
 using engine::Layers;
+using engine::Matrix4;
 using engine::Quaternion;
 using engine::Transform;
 using engine::Vector2;
@@ -53,8 +54,7 @@ void OrbitCameraController::AwakeCamera() {
 }
 
 void OrbitCameraController::StartCamera() {
-    ActiveCameraPhysicalProperties(true);
-    SetCameraFocalLength(MAIN_FOCAL_LENGTH);
+    PutLensOn();
     Camera& camera = MainCamera();
     camera.SetLayers((camera.Layers() | Layers::Mask({"OrbitView"})) & ~Layers::Mask({"TopView", "Ruler"}));
     const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
@@ -67,14 +67,18 @@ void OrbitCameraController::StartCamera() {
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
 }
 
+void OrbitCameraController::PutLensOn() {
+    ActiveCameraPhysicalProperties(true);
+    SetCameraFocalLength(MAIN_FOCAL_LENGTH);
+}
+
 void OrbitCameraController::EndSmoothTransition() {
     if (manager.Pose().Position().y <= TRANSPARENCY_HEIGHT_CEILING) Walls().SetCeilingCornicesToOpaque();
     NotifyZoomValueHasChanged();
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
     const WorldManager& world = *WorldManager::Instance();
-    if (world.hierarchyIterator->GetWallsCount() == 0 || !std::exchange(isNewHome, false)) return;
-    SetPivotPosition(world.GetRoomCenter(), PIVOT_HEIGHT);
-    world.m_fovCameraController->CalculateOrbitCameraZoomOutRooms(manager.Owner());
+    if (world.hierarchyIterator->GetWallsCount() > 0 && std::exchange(isNewHome, false))
+        SetPivotPosition(world.GetRoomCenter(), PIVOT_HEIGHT);
 }
 
 void OrbitCameraController::EndCamera() {
@@ -95,20 +99,22 @@ void OrbitCameraController::SetTransform() {
     Remember({manager.Pose().Position(), manager.Pose().Rotation()});
 }
 
-// A new home is looked at in its middle. For any other one a panel may have come or gone meanwhile.
+// All of a new home is seen. For any other one a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
     const WorldManager& world = *WorldManager::Instance();
-    if (isNewHome && world.hierarchyIterator->GetWallsCount() > 0) {
-        const Vector3 ahead = START.rotation * Vector3::Forward();
-        const Vector3 middle = world.GetRoomCenter(), ground{middle.x, 0, middle.z};
-        return {ground + ahead * (START.position.y / ahead.y), START.rotation};
-    }
-    return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
+    if (!isNewHome || world.hierarchyIterator->GetWallsCount() == 0)
+        return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
+    const Vector3 middle = world.GetRoomCenter();
+    const Vector3 back = START.rotation * (FreeView::StepAside(SeenHeight()) - Vector3::Forward());
+    const Matrix4 near = Matrix4::Pose(Vector3{middle.x, 0, middle.z} + back, START.rotation, Vector3::One());
+    return {world.m_fovCameraController->CalculateOrbitZoomOutRoom(near, FreeView::Cut() * MainLens(), back)
+                .Position(),
+            START.rotation};
 }
 
 void OrbitCameraController::ResetCameraToOrbitView() {
     MainCamera().SetOrthographic(false);
-    ActiveCameraPhysicalProperties(true);
+    PutLensOn();
     const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
     manager.PlaceCamera({{middle.x, manager.Pose().Position().y, middle.z}, Quaternion::Euler(85, 0, 0)});
     SetPivotPosition(middle, PIVOT_HEIGHT);
@@ -153,13 +159,13 @@ void OrbitCameraController::CameraZooming(float scroll) {
     const Vector3 position = manager.Pose().Position();
     const Vector3 next = position - manager.Pose().Forward() * (ZOOM_SPEED * scroll);
     const bool isNearest = Vector3::Distance(position, pivot) < maxZoomDistanceToTarget;
-    const bool isFarthest = next.Length() > maxZoomTotalDistance * Widening();
+    const bool isFarthest = next.Length() > maxZoomTotalDistance * Receding();
     if (scroll < 0 ? !isNearest : !isFarthest) manager.Pose().SetPosition(next);
     NotifyZoomValueHasChanged();
 }
 
 float OrbitCameraController::Percentage() const {
-    return Widened({maxZoomDistanceToTarget, maxZoomTotalDistance})
+    return Receded({maxZoomDistanceToTarget, maxZoomTotalDistance})
         .ShareOf(Vector3::Distance(manager.Pose().Position(), pivot));
 }
 
@@ -216,7 +222,7 @@ void OrbitCameraController::Slide(Vector2 movement) {
     const auto flat = [](Vector3 direction) { return Vector3{direction.x, 0, direction.z}; };
     const Vector3 position =
         pose.Position() - flat(pose.Right()) * way.x - flat(pose.Forward()).Normalized() * way.y;
-    pose.SetPosition({cameraPosBoundsX.Clamp(position.x), Widened(cameraPosBoundsY).Clamp(position.y),
+    pose.SetPosition({cameraPosBoundsX.Clamp(position.x), Receded(cameraPosBoundsY).Clamp(position.y),
                       cameraPosBoundsZ.Clamp(position.z)});
     UpdatePivot();
     CheckMaterialTransparency();

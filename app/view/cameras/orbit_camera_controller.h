@@ -46,6 +46,7 @@ public:
 
 private:
     float Percentage() const override;
+    void PutLensOn();
     void Remember(const CameraPositionAndRotation& pose);
     void Turn(engine::Vector2 movement);
     void Slide(engine::Vector2 movement);

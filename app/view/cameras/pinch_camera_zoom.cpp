@@ -41,7 +41,7 @@ void PinchCameraZoom::OnFrame() {
     }
     const Vector3 next = Pose().Position() + Pose().Forward() * (METRES * spread);
     const float distance = Vector3::Distance(next, pivot);
-    if (CameraBaseState::Widened(PIVOT_DISTANCE).Clamp(distance) == distance) Pose().SetPosition(next);
+    if (CameraBaseState::Receded(PIVOT_DISTANCE).Clamp(distance) == distance) Pose().SetPosition(next);
     manager.orbitController->NotifyZoomValueHasChanged();
 }
 

@@ -188,13 +188,14 @@ std::shared_ptr<RenderCameraGroupNode> SceneCameraManager::GetRenderCameraData()
 
 // A phone that is turned round goes on showing the home from side to side.
 void SceneCameraManager::FollowScreen() {
-    const float before = std::exchange(widening, CameraBaseState::Widening());
-    if (widening == before) return;
+    const float widthBefore = std::exchange(widening, CameraBaseState::Widening());
+    const float distanceBefore = std::exchange(receding, CameraBaseState::Receding());
+    if (widening == widthBefore) return;
     auto& camera = *Get<engine::Camera>();
-    camera.SetOrthographicSize(camera.OrthographicSize() * widening / before);
+    camera.SetOrthographicSize(camera.OrthographicSize() * widening / widthBefore);
     if (currentMode != orbitController.get()) return;
     const Vector3 pivot = orbitController->Pivot();
-    Pose().SetPosition(pivot + (Pose().Position() - pivot) * (widening / before));
+    Pose().SetPosition(pivot + (Pose().Position() - pivot) * (receding / distanceBefore));
 }
 
 void SceneCameraManager::OnFrame() {

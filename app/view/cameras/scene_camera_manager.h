@@ -76,7 +76,7 @@ private:
     void HideMeasurements();
     void FollowScreen();
 
-    float widening = 1;  // of the screen that the camera was last placed for
+    float widening = 1, receding = 1;  // of the screen that the camera was last placed for
 };
 
 }  // namespace app

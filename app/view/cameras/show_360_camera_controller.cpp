@@ -51,12 +51,10 @@ CameraPositionAndRotation Show360CameraController::GetTransform() const {
     }
     const Vector3 up{0, std::tan(ANGLE * engine::RADIANS) * aside.Length(), 0};
     const Quaternion toMiddle = Quaternion::LookRotation(-(aside + up));
-    const auto& camera = MainCamera();
-    const engine::Matrix4 lens =
-        engine::Matrix4::Perspective(camera.FieldOfView(), camera.Aspect(), camera.Near(), camera.Far());
     const engine::Matrix4 fitting =
         WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(
-            engine::Matrix4::Pose(middle + aside + up, toMiddle, Vector3::One()), lens);
+            engine::Matrix4::Pose(middle + aside + up, toMiddle, Vector3::One()), MainLens(),
+            (aside + up).Normalized());
     return {fitting.Position() + Vector3{0, RAISED, 0}, toMiddle};
 }
 
