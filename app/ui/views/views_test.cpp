@@ -90,7 +90,7 @@ TEST_F(ViewsTest, StaysPausedWhenThatIsPressedOnTheWay) {
     EXPECT_EQ(Turning(), 0);
 }
 
-TEST_F(ViewsTest, SeesTheWholeHomeFromAboveWhereverItStandsAndTheCameraWas) {
+TEST_F(ViewsTest, SeesTheWholeHomeFromAllSidesWhereverItStandsAndTheCameraWas) {
     for (const float x : {-10.0f, -1.0f, 5.0f}) {  // the middle is at -7, 2 and 8
         Location& room = Home::Rectangle(x, 0, 6, 4);
         for (const Vector3 before : {Vector3{x + 3, 12.5f, 2}, {x - 6, 10, -6}}) {
@@ -99,7 +99,12 @@ TEST_F(ViewsTest, SeesTheWholeHomeFromAboveWhereverItStandsAndTheCameraWas) {
             const Vector3 toMiddle = Vector3{x + 3, 1, 2} - camera.Pose().Position();
             EXPECT_LT(toMiddle.y, -2) << "from above";
             EXPECT_LT(Vector3::Angle(toMiddle, camera.Pose().Forward()), 10);
-            EXPECT_TRUE(WorldManager::Instance()->m_fovCameraController->CheckWallOutsideCameraFov());
+            for (int turn = 0; turn < 6; ++turn) {
+                camera.Pose().RotateAround({x + 3, 1, 2}, Vector3::Up(), 60);
+                for (const Vector3 corner :
+                     {Vector3{x, 0, 0}, {x + 6, 0, 0}, {x, 0, 4}, {x + 6, 2.5f, 4}, {x, 2.5f, 0}})
+                    EXPECT_TRUE(lens.Sees({corner, corner}));
+            }
             camera.SetMode(camera.panController.get(), false, false);
         }
         engine::Scene::DestroyNow(&room.Owner());

@@ -9,13 +9,6 @@ class FovCameraController final : public engine::Component {
 public:
     static constexpr float cameraHeightStep = 2;  // metres a frame
 
-    // --- Whether all walls or corners can be seen, at least in part ---
-    // By the main camera, or through a projection times a view.
-    bool CheckWallOutsideCameraFov() const;
-    bool CheckWallOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
-    bool CheckVertexOutsideCameraFov() const;
-    bool CheckVertexOutsideCameraFov(const engine::Matrix4& worldToProjectionMatrix) const;
-
     // --- Frame by frame: the camera rises ---
     void CalculateOrbitCameraZoom(engine::SceneObject& camera);
 

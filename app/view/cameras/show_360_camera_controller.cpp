@@ -17,6 +17,7 @@
 
 namespace app {
 
+using engine::Matrix4;
 using engine::Quaternion;
 using engine::Vector3;
 
@@ -40,6 +41,21 @@ float Show360CameraController::GetOrbitingSpeedByPercentage(float share) {
 
 // --- Coming and going ---
 
+// So far from the middle that all of the home is seen on the whole way round, and some room around it.
+static Vector3 FarEnough(Vector3 offset, Vector3 middle) {
+    constexpr float ROOM_AROUND = 1.05f;  // times the home
+    const Matrix4 lens = Matrix4::Pose({}, {}, {ROOM_AROUND, ROOM_AROUND, 1}) * CameraBaseState::MainLens();
+    for (float turn = 0; turn < 360; turn += 45) {
+        const Vector3 back = Quaternion::AngleAxis(turn, Vector3::Up()) * offset.Normalized();
+        const Matrix4 near =
+            Matrix4::Pose(middle + back * offset.Length(), Quaternion::LookRotation(-back), Vector3::One());
+        const Matrix4 far =
+            WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(near, lens, back);
+        offset = offset.Normalized() * Vector3::Distance(far.Position(), middle);
+    }
+    return offset;
+}
+
 // From the side where the camera is already, or from some side if it stands above the middle.
 CameraPositionAndRotation Show360CameraController::GetTransform() const {
     const Vector3 middle = MiddleOfHome();
@@ -50,12 +66,9 @@ CameraPositionAndRotation Show360CameraController::GetTransform() const {
         if (aside.Length() < LEAST_DISTANCE) aside.x = LEAST_DISTANCE;
     }
     const Vector3 up{0, std::tan(ANGLE * engine::RADIANS) * aside.Length(), 0};
-    const Quaternion toMiddle = Quaternion::LookRotation(-(aside + up));
-    const engine::Matrix4 fitting =
-        WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(
-            engine::Matrix4::Pose(middle + aside + up, toMiddle, Vector3::One()), MainLens(),
-            (aside + up).Normalized());
-    return {fitting.Position() + Vector3{0, RAISED, 0}, toMiddle};
+    const Vector3 raised{0, RAISED, 0};
+    return {middle + raised + FarEnough(aside + up, middle + raised),
+            Quaternion::LookRotation(-(aside + up))};
 }
 
 void Show360CameraController::StartCamera() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
 
 #include "app/rooms/location.h"
 #include "app/scene/objects/wall_object_entity.h"
@@ -85,30 +84,30 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
     return {{place.x, height, place.z}, engine::Quaternion::LookRotation(normal)};
 }
 
-// How much there is to see that way: how many things, and how far. With a lamp right before the eyes,
+// How much there is to see that way besides walls and doors, and how far. With a lamp right before the eyes,
 // nothing.
-static std::pair<size_t, float> Sight(Vector3 eye, Vector3 way) {
+static std::pair<int, float> Sight(Vector3 eye, Vector3 way) {
     static const engine::LayerMask ALL = Layers::Mask({"Floor", "WallFace", "WallAsset", "Asset"});
-    std::set<const ObjectEntity*> things;
+    int things = 0;
     float depth = 0;
-    for (float degrees = -32; degrees <= 32; degrees += 8) {
+    for (float degrees = -30; degrees <= 30; degrees += 5) {
         const Vector3 ahead = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * way;
-        for (const float down : {0.0f, 0.25f, 0.5f}) {
+        for (const float down : {-0.3f, -0.15f, 0.0f, 0.15f, 0.3f, 0.45f}) {
             const auto hit = Physics::Raycast({eye, ahead + Vector3::Down() * down}, engine::INFINITE, ALL);
             if (!hit) continue;
-            const auto* thing = hit->object->GetAbove<ObjectEntity>();
-            if (thing && hit->distance < TOO_CLOSE) return {};
-            if (thing) things.insert(thing);
             depth += hit->distance;
+            if (!hit->object->GetAbove<ObjectEntity>() || Door(*hit->object)) continue;
+            if (hit->distance < TOO_CLOSE && down <= 0) return {};
+            ++things;
         }
     }
-    return {things.size(), depth};
+    return {things, depth};
 }
 
 static Vector3 BestWay(Vector3 eye) {
     Vector3 best = Vector3::Forward();
-    auto most = Sight(eye, best);
-    for (float degrees = 45; degrees < 360; degrees += 45) {
+    std::pair<int, float> most;
+    for (float degrees = 0; degrees < 360; degrees += 22.5f) {
         const Vector3 way = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward();
         const auto sight = Sight(eye, way);
         if (sight <= most) continue;
