@@ -66,6 +66,7 @@ private:
 class CataloguePanel : public testing::Test, public TestView {
 protected:
     CataloguePanel() {
+        StopMetrics();
         TestList furniture("objects");
         for (int i = 0; i < 40; ++i) {
             const std::string number = std::to_string(i);

@@ -9,6 +9,7 @@
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/catalogue_stock.h"
 #include "app/catalogue/data_provider.h"
+#include "app/core/settings/configuration_settings.h"
 
 namespace app {
 
@@ -139,6 +140,13 @@ public:
 private:
     std::map<std::string, std::function<void(bool)>> waiting;
 };
+
+// Tells the service nothing of what a test does, for those that have no connection to it.
+inline void StopMetrics() {
+    ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+    built.zelmoraGlobalSettings.metrics = false;
+    CustomZelmoraSettings::Instance().SetValue(built);
+}
 
 template <class Record>
 std::string Ids(const std::vector<std::shared_ptr<Record>>& records) {

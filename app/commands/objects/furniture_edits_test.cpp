@@ -17,9 +17,7 @@ using engine::Vector3;
 class FurnitureEditsTest : public ProductsTest {
 protected:
     FurnitureEditsTest() {
-        ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
-        built.zelmoraGlobalSettings.metrics = false;
-        CustomZelmoraSettings::Instance().SetValue(built);
+        StopMetrics();
         home.Rectangle(0, 0, 6, 4);
     }
 

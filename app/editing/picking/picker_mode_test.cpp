@@ -107,7 +107,7 @@ TEST_F(PickerModeTest, ATapInTheViewAroundSelectsWhatIsSeenThere) {
 
 TEST_F(PickerModeTest, TheDeleteKeyRemovesASelectedObjectInEitherView) {
     Object3dEntity& chair = Put("chair", {2, 0, 1.5f}, 500);
-    chair.m_objectJson->type = "constructiveObject";  // nobody counts those
+    StopMetrics();
     for (const bool inPlan : {true, false}) {
         if (!inPlan) LookAround({2, 6, -6}, {2, 1, 1.5f});
         EXPECT_EQ(Tap({2, 1, 1.25f}), "chair");
