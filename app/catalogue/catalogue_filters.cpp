@@ -153,16 +153,6 @@ void DataProvider::FilterWall(const Words& filterSubType, ObjectType type) {
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
-void DataProvider::FilterWallBaseboard(const Words& filterSubType, ObjectType type) {
-    currentWallBaseboardData = OfFamily(allWallBaseboardData, filterSubType);
-    NetworkEvents::Trigger_ObjectLoaded(type);
-}
-
-void DataProvider::FilterWallCeilingCornice(const Words& filterSubType, ObjectType type) {
-    currentWallCeilingCorniceData = OfFamily(allWallCeilingCorniceData, filterSubType);
-    NetworkEvents::Trigger_ObjectLoaded(type);
-}
-
 void DataProvider::FilterFloorBySearch(Text filterSubType, ObjectType type) {
     currentFloorData = WithText(allFloorData, filterSubType);
     NetworkEvents::Trigger_ObjectLoaded(type);
@@ -170,21 +160,6 @@ void DataProvider::FilterFloorBySearch(Text filterSubType, ObjectType type) {
 
 void DataProvider::FilterWallBySearch(Text filterSubType, ObjectType type) {
     currentWallData = WithText(allWallData, filterSubType);
-    NetworkEvents::Trigger_ObjectLoaded(type);
-}
-
-void DataProvider::FilterWallBaseboardBySearch(Text filterSubType, ObjectType type) {
-    currentWallBaseboardData = WithText(allWallBaseboardData, filterSubType);
-    NetworkEvents::Trigger_ObjectLoaded(type);
-}
-
-void DataProvider::FilterWallCeilingCorniceBySearch(Text filterSubType, ObjectType type) {
-    currentWallCeilingCorniceData = WithText(allWallCeilingCorniceData, filterSubType);
-    NetworkEvents::Trigger_ObjectLoaded(type);
-}
-
-void DataProvider::FilterPaintMaterial(Text materialID, ObjectType type) {
-    currentPaintMaterial = allPaintMaterialsData->Find(materialID);
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 

@@ -122,10 +122,7 @@ TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
     store.FilterFloorBySearch("PIEDRA", ObjectType::FLOOR);
     EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "tile");
     EXPECT_EQ(Ids(store.allFloorData->materialsInfo), "oak tile plain");
-    store.FilterPaintMaterial("red", ObjectType::MATERIAL_PAINT);
-    EXPECT_EQ(store.currentPaintMaterial->_id, "red");
-    store.FilterPaintMaterial("oak", ObjectType::MATERIAL_PAINT);
-    EXPECT_FALSE(store.currentPaintMaterial);
+    EXPECT_EQ(Ids(store.allPaintMaterialsData->materialsInfo), "red");
 }
 
 TEST_F(CatalogueFiltersTest, FiltersConstructionElementsAndBoxes) {
@@ -175,7 +172,7 @@ TEST_F(CatalogueFiltersTest, KnowsWhichCategoriesHaveSomething) {
     EXPECT_FALSE(check({"objeto", "techo"}));
     EXPECT_TRUE(check({"atrezo"}));
     EXPECT_FALSE(check({"puerta"}, ObjectType::CONSTRUCTIVE_ELEMENT));
-    EXPECT_FALSE(check({}, ObjectType::WALL_CEILING_CORNICE));
+    EXPECT_FALSE(check({}, ObjectType::WALL));
     EXPECT_THROW(check({}, ObjectType::DOOR), std::out_of_range);
 
     TestRetailer retailer;

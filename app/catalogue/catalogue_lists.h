@@ -31,24 +31,14 @@ struct CatalogueLists {
             currentObjectData = allObjectsData;  // furniture
     Objects allConstructiveElementsData = std::make_shared<ObjectsFromJSon>(),
             currentConstructiveElementsData = allConstructiveElementsData;
-    // Always empty: doors and windows are construction elements.
-    Objects allDoorObjectsData = std::make_shared<ObjectsFromJSon>(),
-            currentDoorObjectsData = allDoorObjectsData;
-    Objects allWindowObjectsData = std::make_shared<ObjectsFromJSon>(),
-            currentWindowObjectsData = allWindowObjectsData;
     Boxes allVexaObjectsList = std::make_shared<VexaAssetList>(), currentVexaObjectsList = allVexaObjectsList;
 
     // All materials of rooms, then the same by what they are for; some are for more than one thing.
-    Materials allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>(),
-              currentConstructiveMaterialsData = allConstructiveMaterialsData;
+    Materials allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
     Materials allFloorData = std::make_shared<MaterialsFromJSon>(), currentFloorData = allFloorData;
     Materials allWallData = std::make_shared<MaterialsFromJSon>(), currentWallData = allWallData;
-    Materials allWallBaseboardData = std::make_shared<MaterialsFromJSon>(),
-              currentWallBaseboardData = allWallBaseboardData;
-    Materials allWallCeilingCorniceData = std::make_shared<MaterialsFromJSon>(),
-              currentWallCeilingCorniceData = allWallCeilingCorniceData;  // always empty
+    Materials allWallBaseboardData = std::make_shared<MaterialsFromJSon>();
     Materials allPaintMaterialsData = std::make_shared<MaterialsFromJSon>();
-    std::shared_ptr<MaterialJson> currentPaintMaterial;  // the one whose palette is shown, or none
 
     Skies allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>(),
           currentHdriMaterialsData = allHdriMaterialsData;

@@ -12,11 +12,7 @@ namespace {
 template <class Record>
 bool HasAny(const std::vector<std::shared_ptr<Record>>& records, const std::vector<std::string>& wanted) {
     return std::any_of(records.begin(), records.end(), [&](const std::shared_ptr<Record>& one) {
-        if constexpr (std::is_same_v<Record, ObjectVexa>) {
-            return HasAllWords(one->filter.subType, wanted);
-        } else {
-            return HasAllWords(one->filters.subType, wanted);
-        }
+        return HasAllWords(one->filters.subType, wanted);
     });
 }
 
@@ -34,14 +30,6 @@ engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubTyp
             return known(HasAny(allFloorData->materialsInfo, wanted));
         case ObjectType::WALL:
             return known(HasAny(allWallData->materialsInfo, wanted));
-        case ObjectType::WALL_BASEBOARD:
-            return known(HasAny(allWallBaseboardData->materialsInfo, wanted));
-        case ObjectType::WALL_CEILING_CORNICE:
-            return known(HasAny(allWallCeilingCorniceData->materialsInfo, wanted));
-        case ObjectType::HDRI:
-            return known(HasAny(allHdriMaterialsData->materialsInfo, wanted));
-        case ObjectType::VEXA_OBJECT:
-            return known(HasAny(allVexaObjectsList->objectVexa, wanted));
         default:
             throw std::out_of_range("type: " + std::to_string(static_cast<int>(type)));
     }

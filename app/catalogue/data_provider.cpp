@@ -67,7 +67,6 @@ engine::Promise<bool> DataProvider::DeserializeConstructiveMaterialsJson(std::st
         KeepThoseForHome(records);
         allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
         allConstructiveMaterialsData->materialsInfo = std::move(records);
-        currentConstructiveMaterialsData = allConstructiveMaterialsData;
         ParseConstructiveMaterials();
     });
 }
@@ -121,9 +120,6 @@ void DataProvider::ParseConstructiveMaterials() {
 
     currentFloorData = allFloorData;
     currentWallData = allWallData;
-    currentWallBaseboardData = allWallBaseboardData;
-    currentWallCeilingCorniceData = allWallCeilingCorniceData;
-    currentPaintMaterial = nullptr;
 }
 
 std::shared_ptr<ObjectJson> DataProvider::FindObjectJson(Text objectId) const {

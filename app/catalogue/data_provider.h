@@ -60,13 +60,8 @@ public:
     // Materials whose second word is the filter's second word; all for a shorter filter.
     void FilterFloor(const Words& filterSubType, ObjectType type);
     void FilterWall(const Words& filterSubType, ObjectType type);
-    void FilterWallBaseboard(const Words& filterSubType, ObjectType type);
-    void FilterWallCeilingCornice(const Words& filterSubType, ObjectType type);
     void FilterFloorBySearch(Text filterSubType, ObjectType type);
     void FilterWallBySearch(Text filterSubType, ObjectType type);
-    void FilterWallBaseboardBySearch(Text filterSubType, ObjectType type);
-    void FilterWallCeilingCorniceBySearch(Text filterSubType, ObjectType type);
-    void FilterPaintMaterial(Text materialID, ObjectType type);
     // These two tell nobody.
     void FilterVexaObjectsElements(const Words& filterSubType, ObjectType type);
     void FilterVexaObjectsBySearch(Text filterSubType, ObjectType type);

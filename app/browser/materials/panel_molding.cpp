@@ -80,11 +80,9 @@ void PanelMolding::AddMaterials(engine::SceneObject& section) {
             UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_PAINT, {id});
         });
     }
-    const auto& catalogue = DataProvider::Instance();
-    const auto& materials =
-        kind == MoldingKind::Baseboard ? catalogue.allWallBaseboardData : catalogue.allWallCeilingCorniceData;
+    if (kind != MoldingKind::Baseboard) return;  // there are no others for cornices
     Piece grid = Grid(section, 2).Gap(12);
-    for (const auto& one : materials->materialsInfo) {
+    for (const auto& one : DataProvider::Instance().allWallBaseboardData->materialsInfo) {
         Piece place = Column(grid, "Place").FillWidth().Height(132);
         Material_UIElement::Build(place).SetMaterial(one);
     }
