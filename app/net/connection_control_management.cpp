@@ -99,8 +99,9 @@ void ConnectionControlManagement::OnSignInPressed() {
     UIEvents::Trigger_PopupKillAll();
     isPopupShowing = false;
     pending.clear();
-    GameManager::CleanCredential();
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {LocalizationHelper::TextOr("LOG_12", "Entrar")});
+    // Not before: the open project has just been kept on the device for whoever this was.
+    GameManager::CleanCredential();
 }
 
 }  // namespace app

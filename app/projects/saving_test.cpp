@@ -534,7 +534,14 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     user->Tap("Iniciar sesión");
     user->Frames(2);
     EXPECT_TRUE(Projects().projectHasChanges);
-    EXPECT_TRUE(Projects().LoadAutoSaveSceneLowJson());
+    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson()) << "whoever signs in next may be somebody else";
+
+    user->Type("E-mail", cloud::Options().demoEmail);
+    user->Type("Contraseña", cloud::Options().demoPassword);
+    user->Tap("Entrar");
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Mis proyectos"); }, 30));
+    user->Tap("Mis proyectos");
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Auto Guardado"); }));
 }
 
 struct Next {
