@@ -22,7 +22,6 @@ namespace app {
 
 using engine::Camera;
 using engine::Layers;
-using engine::Matrix4;
 using engine::Quaternion;
 using engine::Transform;
 using engine::Vector2;
@@ -34,7 +33,10 @@ static constexpr float SIGHT = 20;               // how far away the ground is l
 static constexpr float TRANSPARENCY_ANGLE = 40;  // steeper views look into the rooms over their walls
 static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3;
 
+static constexpr float NEAREST = 8;  // metres from the middle of homes, however small they are
+
 static const CameraPositionAndRotation START{{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
+static const Quaternion FROM_ABOVE = Quaternion::Euler(85, 0, 0);
 
 static WallTransparencyController& Walls() {
     return *WorldManager::Instance()->m_wallTransparencyController;
@@ -99,28 +101,28 @@ void OrbitCameraController::SetTransform() {
     Remember({manager.Pose().Position(), manager.Pose().Rotation()});
 }
 
-// All of a new home is seen. For any other one a panel may have come or gone meanwhile.
+// For a home that has been looked at, a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
+    if (isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0)
+        return WholeHome(START.rotation);
+    return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
+}
+
+CameraPositionAndRotation OrbitCameraController::WholeHome(Quaternion rotation) {
     const WorldManager& world = *WorldManager::Instance();
-    if (!isNewHome || world.hierarchyIterator->GetWallsCount() == 0)
-        return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
-    const Vector3 middle = world.GetRoomCenter();
-    const Vector3 back = START.rotation * (FreeView::StepAside(SeenHeight()) - Vector3::Forward());
-    const Matrix4 near = Matrix4::Pose(Vector3{middle.x, 0, middle.z} + back, START.rotation, Vector3::One());
-    return {world.m_fovCameraController->CalculateOrbitZoomOutRoom(near, FreeView::Cut() * MainLens(), back)
-                .Position(),
-            START.rotation};
+    const Vector3 middle = world.GetRoomCenter(), ground{middle.x, 0, middle.z};
+    const Vector3 back = rotation * (FreeView::StepAside(SeenHeight()) - Vector3::Forward());
+    return {world.m_fovCameraController->CalculateOrbitZoomOutRoom(ground + back * NEAREST, back, rotation,
+                                                                   FreeView::Cut() * MainLens()),
+            rotation};
 }
 
 void OrbitCameraController::ResetCameraToOrbitView() {
     MainCamera().SetOrthographic(false);
     PutLensOn();
-    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
-    manager.PlaceCamera({{middle.x, manager.Pose().Position().y, middle.z}, Quaternion::Euler(85, 0, 0)});
-    SetPivotPosition(middle, PIVOT_HEIGHT);
-    Walls().DisableTransparentWalls();
-    WorldManager::Instance()->m_fovCameraController->CalculateOrbitCameraZoom(manager.Owner());
-    SetTransform();
+    manager.PlaceCamera(WholeHome(FROM_ABOVE));
+    SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
+    NotifyZoomValueHasChanged();
 }
 
 // --- Pivot ---

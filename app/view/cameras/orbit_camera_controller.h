@@ -46,6 +46,7 @@ public:
 
 private:
     float Percentage() const override;
+    static CameraPositionAndRotation WholeHome(engine::Quaternion rotation);  // beside all bars
     void PutLensOn();
     void Remember(const CameraPositionAndRotation& pose);
     void Turn(engine::Vector2 movement);

@@ -143,9 +143,9 @@ TEST_F(CameraManager, PutsTheHomeIntoTheMiddleOfWhatNoBarCovers) {
         manager.SetMode(mode, false, false);
         manager.ResetCamera();
         application.Frames(3);
-        const engine::Vector3 middle = camera.ScreenToWorld({920, 490}, manager.Pose().Position().y);
-        EXPECT_NEAR(middle.x, 0, 0.01f);
-        EXPECT_NEAR(middle.z, mode == plan ? 0 : 0.87f, 0.05f);
+        const engine::Vector3 middle = camera.WorldToScreen({});
+        EXPECT_NEAR(middle.x, 920, 1);
+        EXPECT_NEAR(middle.y, 490, 1);
     }
     panel.Hidden();
     EXPECT_EQ(FreeView::OnScreen(), (engine::Rect{0, 80, 1440, 820}));

@@ -47,11 +47,9 @@ static Vector3 FarEnough(Vector3 offset, Vector3 middle) {
     const Matrix4 lens = Matrix4::Pose({}, {}, {ROOM_AROUND, ROOM_AROUND, 1}) * CameraBaseState::MainLens();
     for (float turn = 0; turn < 360; turn += 45) {
         const Vector3 back = Quaternion::AngleAxis(turn, Vector3::Up()) * offset.Normalized();
-        const Matrix4 near =
-            Matrix4::Pose(middle + back * offset.Length(), Quaternion::LookRotation(-back), Vector3::One());
-        const Matrix4 far =
-            WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(near, lens, back);
-        offset = offset.Normalized() * Vector3::Distance(far.Position(), middle);
+        const Vector3 far = WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(
+            middle + back * offset.Length(), back, Quaternion::LookRotation(-back), lens);
+        offset = offset.Normalized() * Vector3::Distance(far, middle);
     }
     return offset;
 }
