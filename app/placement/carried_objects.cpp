@@ -44,14 +44,14 @@ CarriedObjects::CarriedObjects(const ObjectEntity& carrier)
     std::vector<const ObjectEntity*> carriers{&carrier};
     for (const auto& object : above) {
         if (!StandsOnAny(*object, carriers)) continue;
-        all.push_back({object, ObjectPose::Of(*object)});
+        carried.push_back({object, ObjectPose::Of(*object)});
         carriers.push_back(object.Get());
     }
 }
 
-std::vector<const ObjectEntity*> CarriedObjects::WithCarrier() const {
-    std::vector<const ObjectEntity*> objects{carrier.Get()};
-    for (const Carried& one : all) objects.push_back(one.object.Get());
+std::vector<engine::Ref<ObjectEntity>> CarriedObjects::All() const {
+    std::vector<engine::Ref<ObjectEntity>> objects;
+    for (const Carried& one : carried) objects.push_back(one.object);
     return objects;
 }
 
@@ -59,7 +59,7 @@ void CarriedObjects::Follow() const {
     if (!carrier) return;
     const ObjectPose now = ObjectPose::Of(*carrier);
     const engine::Quaternion turn = now.rotation * carrierBefore.rotation.Inverse();
-    for (const auto& [object, before] : all) {
+    for (const auto& [object, before] : carried) {
         if (!object) continue;
         ObjectPose{now.position + turn * (before.position - carrierBefore.position), turn * before.rotation}
             .GiveTo(*object);
@@ -67,22 +67,21 @@ void CarriedObjects::Follow() const {
 }
 
 void CarriedObjects::ComeDown() const {
-    for (const Carried& one : all) {
+    for (const Carried& one : carried) {
         if (!one.object) continue;
-        const ObjectEntity* const itself[] = {one.object.Get()};
-        if (const auto place = RestingPlace::OnFurniture(DownFrom(*one.object), itself))
+        if (const auto place = RestingPlace::OnFurniture(DownFrom(*one.object), {&one.object, 1}))
             one.object->Pose().SetPosition(*place);
     }
 }
 
 void CarriedObjects::GoBack() const {
-    for (const auto& [object, before] : all) {
+    for (const auto& [object, before] : carried) {
         if (object) before.GiveTo(*object);
     }
 }
 
 void CarriedObjects::AddCommands(std::vector<JobCommand>& commands) const {
-    for (const auto& [object, before] : all) {
+    for (const auto& [object, before] : carried) {
         if (object)
             commands.push_back(
                 std::make_shared<Object3dTransformationJobCommand>(*object, before, ObjectPose::Of(*object)));

@@ -19,7 +19,7 @@ public:
     // Their part of the edit that has moved the carrier.
     void AddCommands(std::vector<JobCommand>& commands) const;
 
-    std::vector<const ObjectEntity*> WithCarrier() const;
+    std::vector<engine::Ref<ObjectEntity>> All() const;
 
 private:
     struct Carried {
@@ -29,7 +29,7 @@ private:
 
     engine::Ref<const ObjectEntity> carrier;
     ObjectPose carrierBefore;
-    std::vector<Carried> all;  // the lowest first
+    std::vector<Carried> carried;  // the lowest first
 };
 
 }  // namespace app

@@ -56,7 +56,7 @@ static Vector3 TopOf(const Hit& hit) {
 }
 
 RestingPlace::Place RestingPlace::OnFurniture(const engine::Ray& pointer,
-                                              std::span<const ObjectEntity* const> moving) {
+                                              std::span<const engine::Ref<ObjectEntity>> moving) {
     std::array<Hit, 16> buffer;
     for (const Hit& hit :
          Physics::RaycastAll(pointer, buffer, INFINITE, Layers::Mask({"Ground", "Asset", "WallAsset"}))) {

@@ -5,6 +5,7 @@
 #include <span>
 
 #include "engine/math/shapes.h"
+#include "engine/object/object.h"
 
 namespace app {
 
@@ -17,7 +18,8 @@ public:
     static Place OnGround(const engine::Ray& pointer);
     static Place UnderCeiling(const engine::Ray& pointer);
     // On the furniture or the shelf there, or else on the ground. What is being moved doesn't count.
-    static Place OnFurniture(const engine::Ray& pointer, std::span<const ObjectEntity* const> moving = {});
+    static Place OnFurniture(const engine::Ray& pointer,
+                             std::span<const engine::Ref<ObjectEntity>> moving = {});
 };
 
 }  // namespace app

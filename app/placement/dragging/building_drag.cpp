@@ -3,6 +3,7 @@
 #include "app/commands/moving/entity_transformation_job_command.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
+#include "app/placement/carried_objects.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/object_data.h"
 #include "app/rooms/location.h"
@@ -44,8 +45,10 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
         Lift(*room);
     }
     for (const auto& wall : walls) {
-        for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects())
+        for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects()) {
             TakeAlong(*wall, PlacedThing(*object));
+            for (const auto& onShelf : CarriedObjects(*object).All()) TakeAlong(*wall, PlacedThing(*onShelf));
+        }
         if (auto* moldings = wall->GetWallMoldings()) moldings->HideMoldings();
     }
     ShowLengths();

@@ -246,6 +246,16 @@ TEST_F(FurnishedDrags, KeepThingsOnTheirWalls) {
     EXPECT_EQ(Record(), record);
 }
 
+TEST_F(FurnishedDrags, TakeAlongWhatStandsOnAShelf) {
+    auto& shelf = Hang(AddProduct("shelf", {"pared", "estanterias"}), WallOf(*room, 2), {3.7f, 0.5f, 1.5f});
+    auto& vase = Place(AddProduct("vase", {"decoracion"}), {3.7f, 2.5f, 1.7f});
+    home.application.Until([&] { return IsShown(shelf) && IsShown(vase); });
+    Drag(WallOf(*room, 2), {4, 0, 1}, {5.5f, 0, 1});
+    EXPECT_EQ(vase.Pose().Position(), (Vector3{5.2f, 2.5f, 1.7f}));
+    Undo();
+    EXPECT_EQ(vase.Pose().Position(), (Vector3{3.7f, 2.5f, 1.7f}));
+}
+
 TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
     Drag(*room, {1, 0, 1}, {0, 0, 1});
     Drag(*room, {0, 0, 1}, {1, 0, 1});

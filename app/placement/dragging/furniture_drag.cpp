@@ -46,12 +46,13 @@ static float DepthOf(const WallEntity& wall, bool isFrontFace) {
 
 FurnitureDrag::FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried, Vector2 pressedAt)
     : object(object),
-      moving(carried.WithCarrier()),
+      moving(carried.All()),
       height(object.Pose().Position().y),
       isDecoration(Category(object, 0) == "decoracion"),
       isModule(IsModule(object)),
       shape(OwnBounds(object)),
       walls(WallsOfHome()) {
+    moving.push_back(object);
     const Vector3 place = Camera::Main()->WorldToScreen(object.Pose().Position());
     grip = Vector2{place.x, place.y} - pressedAt;
 }

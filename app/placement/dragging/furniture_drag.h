@@ -27,8 +27,8 @@ private:
     void JoinModules();
 
     engine::Ref<ObjectEntity> object;
-    std::vector<const ObjectEntity*> moving;  // with what stands on it
-    engine::Vector2 grip;                     // from the pointer to the object's place on the screen
+    std::vector<engine::Ref<ObjectEntity>> moving;  // with what stands on it
+    engine::Vector2 grip;                           // from the pointer to the object's place on the screen
     float height;
     bool isDecoration = false, isModule = false;
     engine::Bounds shape;  // in the object's own space
