@@ -1,6 +1,7 @@
 #include "app/commands/wall_transformation_initialiser.h"
 
 #include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/rooms/merged_entity_component.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/tree/scene_picks.h"
@@ -21,17 +22,6 @@ void WallTransformationInitialiser::GetAllAdjacentLocationsOf(const Entity& curr
         addPeersOf(*wall.m_startVertex);
         addPeersOf(*wall.m_endVertex);
     }
-}
-
-LocationStates WallTransformationInitialiser::GetLocationCommandState() const {
-    LocationStates states;
-    for (const auto& attached : AttachedLocations) {
-        const auto rooms =
-            WorldManager::Instance()->hierarchyIterator->GetNestedLocations(attached->GetLocation());
-        for (const auto& room : rooms)
-            states.emplace_back(room->GetLocationBehaviour(), LocationState(*room));
-    }
-    return states;
 }
 
 }  // namespace app

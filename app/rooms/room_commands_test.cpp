@@ -25,7 +25,6 @@ using engine::Ref;
 using engine::Vector3;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 
 class RoomCommandsTest : public ProductsTest {
 protected:
@@ -218,24 +217,19 @@ TEST_F(RoomCommandsTest, AProjectsRoomsComeOneInAFrame) {
 
 // --- Whom an edit touches ---
 
-TEST_F(RoomCommandsTest, AnEditTouchesNeighboursAndTheRoomsInsideThem) {
+TEST_F(RoomCommandsTest, AnEditTouchesTheNeighbours) {
     Location& room = home.Rectangle(0, 0, 4, 3);
     Location& besideIt = home.Rectangle(4, 0, 4, 3);
     Location& atItsCorner = home.Rectangle(4, 3, 2, 2);
-    Location& inNeighbour = home.Rectangle(5, 1, 1, 1);
     Location& farAway = home.Rectangle(20, 0, 2, 2);
     WallTransformationInitialiser touched;
     const auto rooms = [&](const Entity& entity) {
         touched.GetAllAdjacentLocationsOf(entity);
         std::vector<const Location*> list;
-        for (const auto& [behaviour, state] : touched.GetLocationCommandState()) {
-            list.push_back(&behaviour->GetLocation());
-        }
+        for (const auto& behaviour : touched.AttachedLocations) list.push_back(&behaviour->GetLocation());
         return list;
     };
-    const auto ofWall = rooms(WallOf(room, 0));
-    EXPECT_EQ(ofWall.front(), &room);
-    EXPECT_THAT(ofWall, UnorderedElementsAre(&room, &besideIt, &inNeighbour, &atItsCorner));
+    EXPECT_THAT(rooms(WallOf(room, 0)), ElementsAre(&room, &besideIt, &atItsCorner));
     EXPECT_THAT(rooms(farAway), ElementsAre(&farAway));
 }
 
