@@ -36,10 +36,6 @@ void WallBuildMode::Start() {
 
 void WallBuildMode::LookAtHome() {
     SnapMouseControllerDeprecated::Instance()->SetHome(HomePlan(Home()).outlines);
-    ShowMeasurements();
-}
-
-void WallBuildMode::ShowMeasurements() {
     for (Location& room : Home().GetLocations()) room.GetLocationBehaviour()->ShowMeasurements();
 }
 
@@ -49,10 +45,6 @@ void WallBuildMode::Update() {
     if (isRightButton || engine::Input::WasPressed("Escape"))
         return EditionManager::Instance()->SetIdleState();
     const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
-    if (shownAt != camera.OrthographicSize()) {
-        shownAt = camera.OrthographicSize();
-        ShowMeasurements();
-    }
     auto& ball = *SnapMouseControllerDeprecated::Instance();
     const bool isInPlan = camera.IsOrthographic() && !engine::Interface::IsPointerOver();
     ball.SetActiveVertexBall(isInPlan && !InputUtils::isMobile());

@@ -23,9 +23,6 @@ public:
 
 private:
     void LookAtHome();
-    void ShowMeasurements();
-
-    float shownAt = 0;  // half the height that the plan showed
 };
 
 }  // namespace app

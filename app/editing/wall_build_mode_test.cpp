@@ -6,6 +6,7 @@
 #include "app/editing/building/snap_mouse_controller_deprecated.h"
 #include "app/editing/edition_manager.h"
 #include "app/placement/home_plan.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/rooms/room_shape.h"
 #include "app/rooms/test_rooms.h"
 #include "app/scene/shell/wall_entity.h"

@@ -1,13 +1,10 @@
 #include "app/placement/wall_measures_and_line_renderer.h"
 
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
-#include "app/view/cameras/scene_camera_manager.h"
-#include "engine/graphics/camera.h"
-#include "engine/graphics/line_renderer.h"
-#include "engine/graphics/scene_label.h"
-#include "engine/io/culture.h"
+#include "app/scene/shell/wall_faces.h"
 
 namespace app {
 
@@ -34,33 +31,24 @@ void WallMeasuresAndLineRenderer::ChangeLineRendererColor(engine::Color newColor
     _wallEntity.m_lineRenderer->SetColor(newColor);
 }
 
-float WallMeasuresAndLineRenderer::SignScale() {
-    constexpr float SMALLEST = 80;  // interface units that a metre has to have
-    if (!SceneCameraManager::mainCamera) return 1;
-    const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
-    const float metre = camera.PixelSize().y / 2 / camera.OrthographicSize();
-    return std::max(1.0f, SMALLEST / metre);
-}
-
 void WallMeasuresAndLineRenderer::ShowMeasurements() {
-    _wallEntity.SetWallLenght();  // in the size of now
-    _wallEntity.m_wallLenght->SetActive(true);
+    _wallEntity.m_wallLenght->Owner().SetActive(true);
 }
 
 void WallMeasuresAndLineRenderer::HideMeasurements() {
-    _wallEntity.m_wallLenght->SetActive(false);
+    SetInHand(false);
+    _wallEntity.m_wallLenght->Owner().SetActive(false);
 }
 
-void WallMeasuresAndLineRenderer::SetLength(float metres, Vector3 position) {
-    _wallEntity.m_wallLenght->pose.SetPosition(position);
-    WriteLength(*_wallEntity.m_wallLenght, metres);
+void WallMeasuresAndLineRenderer::SetInHand(bool isSelected) {
+    _wallEntity.m_wallLenght->SetInHand(isSelected);
 }
 
-void WallMeasuresAndLineRenderer::WriteLength(engine::SceneObject& sign, float metres) {
-    const engine::Culture culture = engine::Host::Current().device.UserCulture();
-    sign.GetBelow<engine::SceneLabel>(engine::Inactive::Include)
-        ->SetText(engine::WriteNumber(metres, "0.00", culture) + " m");
-    sign.pose.SetLocalScale(Vector3::One() * SignScale());
+// Between the neighbours, and better outside of the room.
+void WallMeasuresAndLineRenderer::SetLength(Vector3 start, Vector3 end) {
+    const Vector3 inwards = (end - start).Normalized() * _wallEntity.halfWidth;
+    const Vector3 outside = _wallEntity.GetWallNormal(!_wallEntity.GetWallFaces().GetFrontFaceRoom());
+    _wallEntity.m_wallLenght->SetLength(start + inwards, end - inwards, outside, _wallEntity.wallLenght);
 }
 
 }  // namespace app

@@ -4,10 +4,6 @@
 #include "engine/math/color.h"
 #include "engine/math/vector.h"
 
-namespace engine {
-class SceneObject;
-}
-
 namespace app {
 
 class WallEntity;
@@ -21,14 +17,11 @@ public:
     void UpdateLineRenderPositions();  // from the wall's corners, with the length
     void ChangeLineRendererColor(engine::Color newColor);
 
-    // The length, which cameras other than the plan's never see.
+    // --- The length, which cameras other than the plan's never see ---
     void ShowMeasurements();
     void HideMeasurements();
-    void SetLength(float metres, engine::Vector3 position);
-    // How large signs have to be to be read at the plan's present zoom; and how far from the wall, in metres.
-    static float SignScale();
-    static float LengthDistance() { return 0.6f * SignScale(); }
-    static void WriteLength(engine::SceneObject& sign, float metres);  // on a wall's, or a copy of it
+    void SetInHand(bool isSelected);                             // its length is what people look at
+    void SetLength(engine::Vector3 start, engine::Vector3 end);  // the corners
 
 private:
     WallEntity& _wallEntity;

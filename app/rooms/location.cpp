@@ -1,7 +1,7 @@
 #include "app/rooms/location.h"
 
 #include "app/editing/wall_build_mode.h"
-#include "app/placement/wall_measures_and_line_renderer.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/projects/location_data.h"
 #include "app/render/render_node.h"
 #include "app/rooms/joining/vertex_merged_entity_component.h"
@@ -15,8 +15,6 @@
 #include "app/scene/tree/scene_picks.h"
 #include "app/scene/tree/scene_wall_node.h"
 #include "app/world_manager.h"
-#include "engine/graphics/scene_label.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -167,10 +165,7 @@ engine::Bounds Location::GetFloorColliderBounds() const {
 
 void Location::SetRoomArea(float newArea) {
     Area = engine::Round(newArea * 100) / 100;
-    const Vector3 center = _locationBehaviour->GetLocationCenter();
-    m_RoomArea->pose.SetPosition({center.x, Height, center.z});
-    const engine::Culture culture = engine::Host::Current().device.UserCulture();
-    _locationBehaviour->RoomAreaText().SetText(engine::WriteNumber(Area, "0.0", culture) + " m²");
+    m_RoomArea->SetArea(_locationBehaviour->GetLocationCenter(), Area);
 }
 
 void Location::EnableCeiling(bool enable) {
@@ -212,18 +207,17 @@ void Location::ShowRoom() {
     _locationBehaviour->SetCeilingDependingOnWallHeight();
     _floor->ShowMe();
     // Its layer remembers whether the area was shown.
-    m_RoomArea->Layer() == ShownLayer() ? ShowLocationAreaText() : HideLocationAreaText();
+    m_RoomArea->Owner().Layer() == ShownLayer() ? ShowLocationAreaText() : HideLocationAreaText();
 }
 
 void Location::ShowLocationAreaText() {
-    m_RoomArea->SetLayerOfAll(ShownLayer());
-    m_RoomArea->pose.SetLocalScale(Vector3::One() * WallMeasuresAndLineRenderer::SignScale());
-    m_RoomArea->SetActive(true);
+    m_RoomArea->Owner().SetLayerOfAll(ShownLayer());
+    m_RoomArea->Owner().SetActive(true);
 }
 
 void Location::HideLocationAreaText() {
-    m_RoomArea->SetLayerOfAll(engine::Layers::Index("ExtendedWindow"));
-    m_RoomArea->SetActive(false);
+    m_RoomArea->Owner().SetLayerOfAll(engine::Layers::Index("ExtendedWindow"));
+    m_RoomArea->Owner().SetActive(false);
 }
 
 // --- Record, render and life ---

@@ -12,6 +12,7 @@ namespace app {
 
 class CeilingEntity;
 class FloorEntity;
+class PlanSign;
 struct RenderGroupNode;
 
 class Location : public Entity {
@@ -84,7 +85,8 @@ public:
     void OnDestroyed() override;
 
     // --- Set by the template ---
-    engine::Ref<engine::SceneObject> m_RoomArea, m_ReflectionProbe;
+    engine::Ref<PlanSign> m_RoomArea;
+    engine::Ref<engine::SceneObject> m_ReflectionProbe;
 
 protected:
     void SetupEntity() override;

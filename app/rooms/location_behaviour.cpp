@@ -12,7 +12,6 @@
 #include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_picks.h"
 #include "engine/graphics/mesh_renderer.h"
-#include "engine/graphics/scene_label.h"
 
 namespace app {
 
@@ -164,10 +163,6 @@ void ILocationBehaviour::RebuildAfterStateChange() {
 }
 
 // --- In the plan ---
-
-engine::SceneLabel& ILocationBehaviour::RoomAreaText() const {
-    return *_location.m_RoomArea->GetBelow<engine::SceneLabel>(engine::Inactive::Include);
-}
 
 void ILocationBehaviour::ShowMeasurements() {
     for (const auto& wall : Graph().GetWallsInSequence()) {

@@ -13,9 +13,7 @@
 #include "engine/object/component.h"
 #include "engine/object/scene_object.h"
 
-namespace engine {
-class SceneLabel;
-}
+namespace engine {}
 
 namespace app {
 
@@ -99,7 +97,6 @@ public:
     void HideLocation();
 
     // --- In the plan ---
-    engine::SceneLabel& RoomAreaText() const;
     void ShowMeasurements();
     void HideMeasurements();
     void RecalculateWallUI();

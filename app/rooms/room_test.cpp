@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/placement/measures/plan_sign.h"
 #include "app/rooms/joining/wall_map.h"
 #include "app/rooms/location_state.h"
 #include "app/rooms/room_holes_builder.h"
@@ -10,7 +11,6 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/graphics/reflection_probe.h"
-#include "engine/graphics/scene_label.h"
 #include "engine/physics/physics.h"
 
 namespace app::test {
@@ -41,7 +41,7 @@ TEST(Room, StandsWithWallsFloorAndCeiling) {
     EXPECT_FALSE(behaviour.CheckPositionInOutsideRoomBounds({-0.06f, 0, 1}));
 
     EXPECT_FLOAT_EQ(room.Area, 11.31f);
-    EXPECT_EQ(behaviour.RoomAreaText().Text(), "11,3 m²");
+    EXPECT_EQ(room.m_RoomArea->Text(), "11,3 m²");
     EXPECT_FLOAT_EQ(SurfaceOf(FloorMesh(room)), 12);
     EXPECT_EQ(FloorBelow(1, 1), "Room_0");
     EXPECT_EQ(room.GetLocationType(), LocationType::Interior);

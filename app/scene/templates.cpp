@@ -2,12 +2,12 @@
 
 #include "app/editing/abilities.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/scene/shell/molding_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/mesh_renderer.h"
-#include "engine/graphics/scene_label.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/object/scene.h"
 #include "engine/physics/box_collider.h"
@@ -26,8 +26,6 @@ using engine::Vector3;
 // In metres.
 static constexpr float HANDLE_RADIUS = 0.08f, HANDLE_BORDER = 0.02f, HANDLE_REACH = 0.15f;
 static constexpr float ABOVE_WALLS = 0.5f;
-static constexpr float LABEL_SIZE = 0.16f;
-static constexpr engine::Vector2 LABEL_BOX{0.72f, 0.28f};
 static constexpr Vector3 FACING_UP{90, 0, 0};  // read from above
 
 static SceneObject& MakeTemplate(const char* name, SceneObject& parent) {
@@ -93,25 +91,6 @@ static void AddFace(SceneObject& wall, const char* name, const Shared<Material>&
     collider = face->Add<engine::MeshCollider>();
 }
 
-// A white field with the length, lying on the plan.
-static SceneObject& AddLength(SceneObject& wall) {
-    SceneObject& length = MakePart("Length", wall, "TopView");
-    length.pose.SetLocalRotation(engine::Quaternion::Euler(FACING_UP));
-    length.SetActive(false);
-
-    SceneObject& field = MakePart("Field", length, "TopView");
-    auto white = Shared<Material>::Make("Unlit/Color");
-    field.Add<engine::MeshRenderer>(engine::Mesh::Quad(LABEL_BOX), std::move(white))
-        .SetCastsShadows(engine::ShadowCasting::Off);
-
-    SceneObject& text = MakePart("Text", length, "TopView");
-    auto& label = text.Add<engine::SceneLabel>();
-    label.SetSize(LABEL_SIZE);
-    label.SetWeight(600);
-    label.SetOnTop(true);
-    return length;
-}
-
 Color WallSectionColor() {
     return *Color::FromHex("#3A3F47");
 }
@@ -134,7 +113,9 @@ SceneObject& MakeWallTemplate(SceneObject& parent) {
     parts.m_lineRenderer = MakePart("PlanLine", wall, "TopView").Add<engine::LineRenderer>();
     parts.m_lineRenderer->SetPoints({{}, {}});
     parts.m_lineRenderer->SetWidth(WallBuildMode::GetWidth());
-    parts.m_wallLenght = AddLength(wall);
+    SceneObject& length = MakePart("Length", wall, "TopView");
+    length.SetActive(false);
+    parts.m_wallLenght = length.Add<PlanSign>();
 
     wall.Add<WallEntity>(parts);
     GiveWallAbilities(wall);

@@ -5,8 +5,8 @@
 #include "app/editing/input_utils.h"
 #include "app/placement/home_plan.h"
 #include "app/placement/lines_renderer_controller.h"
+#include "app/placement/measures/screen_scale.h"
 #include "app/placement/movement_validation.h"
-#include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/rooms/location_data_builder.h"
 #include "app/rooms/room_shape.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -30,7 +30,7 @@ void RoomInstantiableData::StartInstantiation() {
 
 void RoomInstantiableData::LookAtHome() {
     home = HomePlan(*WorldManager::Instance()->hierarchyIterator).outlines;
-    snapping.emplace(home, std::span<const PlanPlace>(), WallMeasuresAndLineRenderer::SignScale());
+    snapping.emplace(home, std::span<const PlanPlace>(), HandScale());
     room = home.Add(RoomOutline(corners));
 }
 

@@ -12,6 +12,8 @@ class LineRenderer;
 
 namespace app {
 
+class PlanSign;
+
 class RoomPlaceHolderController final : public engine::Singleton<RoomPlaceHolderController> {
 public:
     void CreateARoom(const RoomOutline& room);   // appears with its first position
@@ -23,13 +25,14 @@ public:
     void OnCreated() override;
 
 private:
-    void SetCanvasSizeObject(const RoomOutline& room, int wall);
-    void SetAreaCanvasSizeObject(const RoomOutline& room);
+    PlanSign& MakeSign();
+    void SetCanvasSizeObject(int wall);
+    void SetAreaCanvasSizeObject();
 
+    RoomOutline shown{{}};  // around the origin
     engine::Ref<engine::LineRenderer> _lineRenderer;
-    std::vector<engine::Ref<engine::SceneObject>>
-        _canvasSizeTexts;  // of the walls; those of earlier rooms too
-    engine::Ref<engine::SceneObject> _areaCanvasSizeText;
+    std::vector<engine::Ref<PlanSign>> _canvasSizeTexts;  // of the walls; those of earlier rooms too
+    engine::Ref<PlanSign> _areaCanvasSizeText;
 };
 
 }  // namespace app

@@ -3,6 +3,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/scene/objects/vexa_cube_entity.h"
 #include "app/scene/scene_events.h"
 #include "app/scene/shell/floor_entity.h"

@@ -4,6 +4,8 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/placement/carried_objects.h"
+#include "app/placement/measures/plan_sign.h"
+#include "app/placement/measures/screen_scale.h"
 #include "app/placement/wall_measures_and_line_renderer.h"
 #include "app/projects/object_data.h"
 #include "app/rooms/location.h"
@@ -38,7 +40,7 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
     site.TakeApart(affected);
     plan.emplace(*WorldManager::Instance()->hierarchyIterator);
     for (const auto& corner : corners) places.push_back(plan->PlaceOf(*corner));
-    snap.emplace(plan->outlines, places, WallMeasuresAndLineRenderer::SignScale());
+    snap.emplace(plan->outlines, places, HandScale());
 
     for (const auto& room : site.GetRooms()) {
         TakeAlongObjects(*room);
@@ -55,20 +57,11 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
     DrawLines();
 }
 
-static bool AreBackToBack(const WallEntity& one, const WallEntity& other) {
-    const Vector3 start = one.m_startVertex->GetPosition(), end = one.m_endVertex->GetPosition();
-    const Vector3 itsStart = other.m_startVertex->GetPosition(), itsEnd = other.m_endVertex->GetPosition();
-    return (start == itsStart && end == itsEnd) || (start == itsEnd && end == itsStart);
-}
-
-// Those that change. Of walls back to back, one is enough.
+// Those that change.
 void BuildingDrag::ShowLengths() {
     for (const auto& wall : walls) {
         const bool changes = Contains(corners, wall->m_startVertex) != Contains(corners, wall->m_endVertex);
-        const bool isShown = std::any_of(walls.begin(), walls.end(), [&](const auto& other) {
-            return other->m_wallLenght->IsActiveSelf() && AreBackToBack(*wall, *other);
-        });
-        if (!changes || isShown) continue;
+        if (!changes || wall->m_wallLenght->Owner().IsActiveSelf()) continue;
         wall->GetWallMeasuresAndLineRenderer().ShowMeasurements();
         measured.push_back(wall);
     }

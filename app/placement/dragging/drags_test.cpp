@@ -4,9 +4,9 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/editing/picking/high_light_controller.h"
 #include "app/placement/dragging/test_drags.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/projects/save_and_load_manager.h"
 #include "engine/graphics/line_renderer.h"
-#include "engine/io/culture.h"
 
 namespace app::test {
 namespace {
@@ -36,14 +36,12 @@ Entity& Find(Location& room, Part part, int number) {
     return *room.GetLocationGraph().GetVertexInSequence().at(static_cast<size_t>(number));
 }
 
-// Whether each wall's line is blue, and where its length stands.
+// Whether each wall's line is blue, and its length.
 std::vector<std::string> MarksOfWalls() {
     std::vector<std::string> marks;
     for (const WallEntity& wall : Home::Scene().GetWalls()) {
-        const Vector3 place = wall.m_wallLenght->pose.Position();
         const engine::Color color = wall.m_lineRenderer->GetColor();
-        marks.push_back((color.b > 2 * color.r ? "blue " : "") + engine::WriteNumber(place.x, "0.0", {}) +
-                        "," + engine::WriteNumber(place.z, "0.0", {}));
+        marks.push_back((color.b > 2 * color.r ? "blue " : "") + wall.m_wallLenght->Text());
     }
     return marks;
 }

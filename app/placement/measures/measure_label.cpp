@@ -64,6 +64,11 @@ void MeasureLabel::SetText(std::string text) {
     if (hasOtherSize) Get<engine::MeshRenderer>()->SetMesh(RoundedField(Size().x, Size().y));
 }
 
+void MeasureLabel::SetColors(engine::Color field, engine::Color letters) {
+    Get<engine::MeshRenderer>()->SharedMaterial()->SetColor(field);
+    Get<engine::SceneLabel>()->SetColor(letters);
+}
+
 void MeasureLabel::Face() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;

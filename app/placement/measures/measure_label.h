@@ -13,6 +13,7 @@ public:
     static MeasureLabel& Make(engine::SceneObject& parent);  // on its layer
 
     void SetText(std::string text);
+    void SetColors(engine::Color field, engine::Color letters);
     engine::Vector2 Size() const;  // in interface units
     const std::string& Text() const { return Get<engine::SceneLabel>()->Text(); }
 

@@ -12,4 +12,11 @@ inline float MetresPerUnit(const engine::Camera& camera, engine::Vector3 point) 
     return 1 / std::max(engine::Vector2::Distance({here.x, here.y}, {aside.x, aside.y}), 1e-3f);
 }
 
+// Hands are so many times less exact where the plan is shown small.
+inline float HandScale() {
+    constexpr float SMALLEST = 80;  // interface units that a metre has to have
+    const engine::Camera* camera = engine::Camera::Main();
+    return camera ? std::max(1.0f, SMALLEST * 2 * camera->OrthographicSize() / camera->PixelSize().y) : 1;
+}
+
 }  // namespace app

@@ -117,11 +117,7 @@ void WallEntity::FollowCorners() {
 void WallEntity::SetWallLenght() {
     if (!m_startVertex) return;
     FollowCorners();
-    Vector3 place =
-        (m_startVertex->GetPosition() + GetEndPosition()) / 2 +
-        GetWallNormal(!_wallFaces->GetFrontFaceRoom()) * WallMeasuresAndLineRenderer::LengthDistance();
-    place.y = height;
-    _wallMeasuresAndLineRenderer->SetLength(wallLenght, place);
+    _wallMeasuresAndLineRenderer->SetLength(m_startVertex->GetPosition(), GetEndPosition());
 }
 
 // --- Directions ---

@@ -20,6 +20,7 @@ namespace app {
 
 class Location;
 class MoldingEntity;
+class PlanSign;
 struct RenderGroupNode;
 class SceneWallNode;
 class VertexEntity;
@@ -39,7 +40,7 @@ struct WallParts {
     engine::Ref<engine::SceneObject> m_wallColliderObject;  // a box in the wall's middle
     engine::Ref<engine::BoxCollider> m_wallCollider;
     engine::Ref<engine::LineRenderer> m_lineRenderer;  // the wall in the plan
-    engine::Ref<engine::SceneObject> m_wallLenght;     // its length, written beside it
+    engine::Ref<PlanSign> m_wallLenght;                // its length, written beside it
 };
 
 class WallEntity : public Entity, public IResizableWall, public WallParts {

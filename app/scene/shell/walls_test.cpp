@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/measures/plan_sign.h"
 #include "app/render/render_node.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/rooms/moldings/wall_moldings.h"
@@ -15,7 +16,6 @@
 #include "app/scene/shell/wall_visibility.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/mesh_renderer.h"
-#include "engine/graphics/scene_label.h"
 #include "engine/io/object_graph.h"
 
 namespace app {
@@ -26,9 +26,7 @@ using test::Entities;
 
 class WallsTest : public testing::Test {
 protected:
-    static std::string Length(const WallEntity& wall) {
-        return wall.m_wallLenght->GetBelow<engine::SceneLabel>(engine::Inactive::Include)->Text();
-    }
+    static std::string Length(const WallEntity& wall) { return wall.m_wallLenght->Text(); }
 
     test::Home home;
 };
