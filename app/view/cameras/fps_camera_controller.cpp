@@ -36,7 +36,8 @@ static WallTransparencyController& Walls() {
 
 bool FpsCameraController::IsWalking() {
     const auto* cameras = SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    return cameras->currentMode && cameras->currentMode == cameras->fpsController.get();
+    const CameraBaseState* mode = cameras->currentMode ? cameras->currentMode : cameras->previousMode;
+    return mode == cameras->fpsController.get();
 }
 
 void FpsCameraController::AwakeCamera() {
