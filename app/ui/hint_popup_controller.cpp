@@ -75,6 +75,10 @@ void HintPopupController::CloseHintPopup() {
     _content->SetActive(false);
 }
 
+void HintPopupController::CloseHintPopup(const std::string& locationKey) {
+    if (shownKey == locationKey) CloseHintPopup();
+}
+
 void HintPopupController::Drop() {
     const bool isEmpty = _hintText->Text().empty();   // the table doesn't know it
     if (isEmpty || _content->IsActiveSelf()) return;  // a new text takes the old one's place

@@ -20,6 +20,7 @@ public:
     // sight.
     void SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey, float limitedTime);
     void CloseHintPopup();
+    void CloseHintPopup(const std::string& locationKey);  // if it still says that
 
     void OnCreated() override;
 

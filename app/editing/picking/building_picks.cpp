@@ -24,6 +24,13 @@ using engine::SceneObject;
 static constexpr const char* HOW_TO_DRAG = "HINT_01";
 static constexpr const char* HOW_TO_DRAG_ROOMS = "HINT_02";
 
+// Until they have done it.
+static void TellHowToDrag(const char* key) {
+    HintPopupController& hints = *HintPopupController::Instance();
+    if (EntityTransformController::Instance()->HasDragged()) return hints.SetHintPopupLocationText(key);
+    hints.ShowHintPopupLocation(key);
+}
+
 // What was open for the last selection no longer belongs to this one.
 static void ResetPanels() {
     UIEvents::Trigger_SetPanelStatus(nullptr);
@@ -54,6 +61,7 @@ void CornerMarks::Hide() {
     for (const auto& wall : std::exchange(walls, {})) {
         if (wall) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
     }
+    HintPopupController::Instance()->CloseHintPopup(HOW_TO_DRAG);
 }
 
 // --- Corners ---
@@ -75,7 +83,7 @@ void VertexPickableEntityComponent::Pick2D(SceneObject& picked) {
 void VertexPickableEntityComponent::PickFunctionalities(SceneObject& picked) {
     DefaultPickableEntityComponent::PickFunctionalities(picked);
     marks.Show(*Get<VertexEntity>());
-    HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG);
+    TellHowToDrag(HOW_TO_DRAG);
 }
 
 // --- Walls ---
@@ -90,8 +98,9 @@ void WallPickableEntityComponent::Pick2D(SceneObject&) {
         other->GetLocationBehaviour()->HideMeasurements();
     marks.Show(*wall.m_startVertex);
     marks.Show(*wall.m_endVertex);
+    wall.GetWallMeasuresAndLineRenderer().SetInHand(true);
     ResetPanels();
-    HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG);
+    TellHowToDrag(HOW_TO_DRAG);
 }
 
 void WallPickableEntityComponent::Pick3D(SceneObject& picked) {
@@ -124,7 +133,7 @@ void RoomEntityPickableComponent::ShowFloor() {
 void RoomEntityPickableComponent::Pick2D(SceneObject&) {
     EntityTransformController::Instance()->AddEntitySelected(*_entity);
     EntityPopupSceneButtonsController::Instance()->ShowEntityPopup(*_entity);
-    HintPopupController::Instance()->SetHintPopupLocationText(HOW_TO_DRAG_ROOMS);
+    TellHowToDrag(HOW_TO_DRAG_ROOMS);
     ShowFloor();
 }
 
@@ -132,6 +141,7 @@ void RoomEntityPickableComponent::UnPick2D(SceneObject&) {
     const auto& room = *Get<Location>();
     HightLightController::Instance()->DeactiveHightLight(room.GetFloor().Owner());
     room.GetLocationBehaviour()->HideMeasurements();
+    HintPopupController::Instance()->CloseHintPopup(HOW_TO_DRAG_ROOMS);
 }
 
 void RoomEntityPickableComponent::Pick3D(SceneObject&) {

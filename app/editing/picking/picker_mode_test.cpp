@@ -205,6 +205,17 @@ TEST_F(PickerModeTest, ASelectedWallShowsItsEndsAndTheLengthsAroundIt) {
     EXPECT_EQ(Selected(), "");
 }
 
+TEST_F(PickerModeTest, ASelectedWallIsBentByTheCirclesAtItsEnds) {
+    const VertexEntity& corner = *WallOf(room, 0).m_endVertex;
+    Tap({0, 3.2f, 1.5f});
+    user.Drag(OnScreen({0, 0, 3}), OnScreen({-0.5f, 0, 3.6f}));
+    home.application.Frames(2);
+    EXPECT_NEAR(corner.GetPosition().x, -0.5f, 0.05f);
+    EXPECT_NEAR(corner.GetPosition().z, 3.6f, 0.05f);
+    EXPECT_EQ(WallOf(room, 0).m_startVertex->GetPosition().x, 0);
+    EXPECT_EQ(Selected(), "wall");
+}
+
 TEST_F(PickerModeTest, WhatIsGoneIsNoLongerSelected) {
     Object3dEntity& table = Put("table", {2, 0, 1.5f}, 900);
     Object3dEntity& other = Put("chair", {0.5f, 0, 0.5f}, 900);

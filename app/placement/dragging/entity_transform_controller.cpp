@@ -5,15 +5,18 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
 #include "app/editing/picking/high_light_controller.h"
+#include "app/editing/picking/scene_pick.h"
 #include "app/placement/dragging/movable_entity_component.h"
 #include "app/placement/lines_renderer_controller.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/reference_list.h"
+#include "app/scene/shell/vertex_entity.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/sprite_renderer.h"
 
 namespace app {
 
@@ -57,9 +60,19 @@ static bool IsPlanShown() {
     return cameras && !cameras->cameraInTransition && cameras->currentMode == cameras->panController.get();
 }
 
+// The ends of a selected wall have circles to drag them by.
+static MovableEntityComponent* CornerUnderPointer() {
+    const engine::SceneObject* element = PickFromScene(InputUtils::RayThrough(InputUtils::position()), true);
+    const auto* corner = element ? element->GetAbove<VertexEntity>() : nullptr;
+    const bool isShown = corner && corner->circleSprite->IsEnabled();
+    return isShown ? corner->GetEntityComponent<MovableEntityComponent>() : nullptr;
+}
+
 bool EntityTransformController::TakesPress() {
     if (_entities.empty() || !IsPlanShown()) return false;
     _originalPressDownPosition = PointerOnGround();
+    _pressed = CornerUnderPointer();
+    if (_pressed) return true;
     const auto pressed = std::find_if(_entities.begin(), _entities.end(), [&](const auto& one) {
         return one && one->IsEntitySelected(_originalPressDownPosition);
     });
@@ -70,6 +83,8 @@ bool EntityTransformController::TakesPress() {
 void EntityTransformController::StartDrag() {
     _dragged = std::exchange(_pressed, nullptr);
     if (!_dragged) return;
+    hasDragged = true;
+    HintPopupController::Instance()->CloseHintPopup();
     EntityPopupSceneButtonsController::Instance()->CloseEntityPopup();
     _dragged->Movement2DStart(_originalPressDownPosition);
 }
@@ -90,8 +105,10 @@ void EntityTransformController::EndDrag() {
         if (const auto* room = dragged->Get<Location>()) room->GetLocationBehaviour()->ShowMeasurements();
     }
     ShowSelectionAgain();
-    // In line with another wall it may have become a part of that one.
-    if (!dragged->Owner().IsActive()) EditionManager::Instance()->DeselectSelectedObject();
+    // In line with another wall, a wall may have become a part of that one.
+    const auto isGone = [](const auto& one) { return !one || !one->Owner().IsActive(); };
+    if (std::any_of(_entities.begin(), _entities.end(), isGone))
+        EditionManager::Instance()->DeselectSelectedObject();
 }
 
 void EntityTransformController::CancelDrag() {

@@ -15,6 +15,7 @@ public:
     void AddEntitySelected(Entity& entity);
     void ClearEntitySelected(Entity& entity);  // what is being dragged goes back
     void ClearEntitiesSelected();
+    bool HasDragged() const { return hasDragged; }  // so nobody has to tell the user how
     bool ContainMovableEntity(const MovableEntityComponent* component) const;
 
 private:
@@ -29,6 +30,7 @@ private:
     engine::Ref<MovableEntityComponent> _pressed;  // the first under the finger: its peers come along with it
     engine::Ref<MovableEntityComponent> _dragged;
     engine::Vector3 _originalPressDownPosition;
+    bool hasDragged = false;
 };
 
 }  // namespace app
