@@ -79,6 +79,7 @@ DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
     for (const Json& recipe : read("finishes.json")) AddMaterial(recipe, "material");
     for (const Json& recipe : read("surfaces.json")) AddMaterial(recipe, "constructiveMaterial");
     for (const Json& recipe : read("skies.json")) AddSky(recipe);
+    versions = read("versions.json");
     for (const Json& recipe : read("objects.json")) AddProduct(recipe);
     for (const Json& recipe : read("brands.json")) {
         brands[recipe.at("id")] = {ParseColor(recipe.at("color")), recipe.at("bars")};
@@ -143,8 +144,11 @@ void DemoCatalogue::AddSky(const Json& recipe) {
 
 Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version) const {
     const bool isMain = version == FirstVersion(recipe);
-    const std::string id = recipe.at("id"), suffix = isMain ? "" : ", " + version;
-    const std::string name = recipe.at("name").get<std::string>() + suffix, about = recipe.at("about");
+    const auto nameIn = [&](const char* language) {
+        const std::string name = recipe.at(language);
+        return isMain ? name : name + ", " + versions.at(version).at(language).get<std::string>();
+    };
+    const std::string id = recipe.at("id"), name = nameIn("name"), about = recipe.at("about");
     const Json& size = recipe.at("size");
     const bool standsFree = recipe.at("words").at(0) == "objeto";
     const Json dimensions{{"height", size.at(1)}, {"length", size.at(0)}, {"width", size.at(2)}};
@@ -155,7 +159,7 @@ Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version)
     return {
         {"_id", id + "-" + version},
         {"name", name},
-        {"nameLanguage", {{"en", recipe.at("english").get<std::string>() + suffix}, {"it", name}}},
+        {"nameLanguage", {{"en", nameIn("english")}, {"it", name}}},
         {"type", recipe.value("type", "object")},
         {"thumbnail", THUMBNAIL},
         {"turntable", standsFree ? TURNTABLE : ""},

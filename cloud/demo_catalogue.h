@@ -63,6 +63,7 @@ private:
     std::map<std::string, Surface> surfaces;  // by the ids of materials
     std::map<std::string, Product> products;  // by the ids of objects and of models
     std::map<std::string, BrandMark> brands;
+    Json versions;  // what they are called
 };
 
 }  // namespace cloud
