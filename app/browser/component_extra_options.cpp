@@ -46,6 +46,7 @@ void ComponentExtraOptions::Build(const ExtraPanelType& first) {
 
 void ComponentExtraOptions::ShowExtraPanel(ExtraPanelType type) {
     shown = type;
+    Owner().SetActive(type != ExtraPanelType::None);
     lightingPanel->SetActive(type == ExtraPanelType::LampIlumination);
     rotationPanel->SetActive(type == ExtraPanelType::ConstructiveElementRotation);
 }

@@ -10,6 +10,7 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/objects/object_version_job_command.h"
+#include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
@@ -51,6 +52,8 @@ void PanelInspector::Populate(const Options& args) {
     m_objectJson ? ShowProduct(content) : ShowBox(content);
     if (isFromScene) {
         extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
+        // On a phone nobody would find them below all the rest.
+        if (CurrentPlatform() == BuildPlatform::Mobile) extraOptions->Owner().SetIndex(0);
         JobManager::Instance()->onEdited.Add(this, &PanelInspector::FollowEdits);
     }
     if (args.size() > 5) StayWhereItWas(OptionAt<float>(args, 5));
