@@ -251,8 +251,13 @@ TEST_F(ApplicationTest, SavesAMinuteAfterTheLatestStart) {
     EXPECT_EQ(savedAfter(1), 1);
     EXPECT_EQ(savedAfter(59), 0);
     EXPECT_EQ(savedAfter(1), 1);
+    application->engine.Pause(true);
+    EXPECT_EQ(std::exchange(saved, 0), 1) << "the page may never come back";
+    application->engine.Pause(false);
     core->StopAutosaveCycle();
     EXPECT_EQ(savedAfter(61), 0);
+    application->engine.Pause(true);
+    EXPECT_EQ(saved, 0);
 }
 
 class Edit : public IJobCommand {

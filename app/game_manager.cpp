@@ -220,6 +220,12 @@ void GameManager::StopAutosaveCycle() {
     autosave.Stop();
 }
 
+// A page that is closed, or that a phone closes while something else is in front of it, was hidden first.
+void GameManager::OnPaused(bool paused) {
+    if (paused && autosave.IsRunning() && autoSaveScene && !ScenePointer::Instance()->IsTaken())
+        autoSaveScene();
+}
+
 engine::Routine GameManager::Autosave() {
     for (;;) {
         co_await engine::RealSeconds(AUTOSAVE_DELAY);

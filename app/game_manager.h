@@ -66,6 +66,7 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
+    void OnPaused(bool paused) override;
     void OnQuitting() override;
 
 private:
