@@ -96,9 +96,10 @@ void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
     if (!isDone) {
         // On a shared computer nobody may go away in the belief to be out.
         Tell({.title = LocalizationHelper::TextOr("LOG_18", "La sesión sigue abierta"),
-              .message = LocalizationHelper::TextOr(
-                  "LOG_19",
-                  "No se ha podido cerrar la sesión. Comprueba la conexión y vuelve a intentarlo.")});
+              .message =
+                  LocalizationHelper::TextOr("LOG_19",
+                                             "No se ha podido cerrar la sesión. Vuelve a intentarlo en un "
+                                             "momento; si tu conexión funciona, el fallo es nuestro.")});
         return;
     }
     StartNewProject();

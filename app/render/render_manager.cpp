@@ -18,8 +18,8 @@ Promise<std::vector<RenderButtonJson>> RenderManager::LoadRenderButtons() {
     WebApi::Instance()->GetRenderButtons([loaded](const engine::Text& answer) {
         if (!answer.IsAbsent()) return loaded.Resolve(RenderButtonsFromJson::FromJson(answer).renderButtons);
         loaded.Reject(Localized("IMG_00",
-                                "No se ha podido cargar la lista de imágenes. Comprueba la conexión y "
-                                "vuelve a intentarlo."));
+                                "No se ha podido cargar la lista de imágenes. Vuelve a intentarlo en un "
+                                "momento; si tu conexión funciona, el fallo es nuestro."));
     });
     return loaded;
 }
@@ -30,14 +30,15 @@ void RenderManager::SaveRenderButton(const RenderButtonJson& render) {
 
 Promise<> RenderManager::DeleteRenderButton(const RenderButtonJson& render) {
     Promise<> deleted;
-    WebApi::Instance()->DeleteAssetById(render._id, [deleted,
-                                                     thumbnail = render.renderThumbnailId](bool isDone) {
-        if (!isDone)
-            return deleted.Reject(Localized(
-                "IMG_01", "No se ha podido borrar la imagen. Comprueba la conexión y vuelve a intentarlo."));
-        if (!thumbnail.empty()) ThumbnailController::DeleteThumbnailImageFromServer(thumbnail);
-        deleted.Resolve();
-    });
+    WebApi::Instance()->DeleteAssetById(
+        render._id, [deleted, thumbnail = render.renderThumbnailId](bool isDone) {
+            if (!isDone)
+                return deleted.Reject(Localized("IMG_01",
+                                                "No se ha podido borrar la imagen. Vuelve a intentarlo en un "
+                                                "momento; si tu conexión funciona, el fallo es nuestro."));
+            if (!thumbnail.empty()) ThumbnailController::DeleteThumbnailImageFromServer(thumbnail);
+            deleted.Resolve();
+        });
     return deleted;
 }
 
@@ -47,8 +48,9 @@ Promise<engine::Shared<engine::Texture>> RenderManager::GetRenderImage(const Ren
     Promise<engine::Shared<engine::Texture>> fetched;
     const auto take = [fetched](const engine::Shared<engine::Texture>& picture) {
         if (picture) return fetched.Resolve(picture);
-        fetched.Reject(Localized(
-            "IMG_02", "No se ha podido cargar la imagen. Comprueba la conexión y vuelve a intentarlo."));
+        fetched.Reject(Localized("IMG_02",
+                                 "No se ha podido cargar la imagen. Vuelve a intentarlo en un momento; si tu "
+                                 "conexión funciona, el fallo es nuestro."));
     };
     WebApi::Instance()->GetRenderFileData(render.jobId, render.renderId, render.name + ".jpg",
                                           [take](const std::shared_ptr<RenderFileData>& file) {

@@ -54,9 +54,10 @@ Promise<SceneRecords> Fetch(ProjectList list) {
         UIEvents::Trigger_HideLoading();
         auto all = engine::ReadJson<ScenesFromJSon>(answer);
         if (!all) {
-            return fetched.Reject(Localized("SEL_30",
-                                            "No se ha podido cargar la lista de proyectos. Comprueba la "
-                                            "conexión y vuelve a intentarlo."));
+            return fetched.Reject(
+                Localized("SEL_30",
+                          "No se ha podido cargar la lista de proyectos. Vuelve a intentarlo en un momento; "
+                          "si tu conexión funciona, el fallo es nuestro."));
         }
         SceneRecords& projects = all.value.scenesLowInfo;
         std::erase_if(projects, [list](const SceneRecord& one) { return !one || !BelongsTo(list, *one); });
@@ -124,8 +125,9 @@ Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& 
         }
         const auto read = engine::ReadJson<SceneFromJSon>(answer);
         if (read && read->scenesLowInfo) return found.Resolve(read->scenesLowInfo);
-        found.Reject(Localized(
-            "SEL_32", "No se ha podido buscar el proyecto. Comprueba la conexión y vuelve a intentarlo."));
+        found.Reject(Localized("SEL_32",
+                               "No se ha podido buscar el proyecto. Vuelve a intentarlo en un momento; si tu "
+                               "conexión funciona, el fallo es nuestro."));
     });
     return found;
 }
@@ -141,8 +143,9 @@ Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
     const auto take = [record, loaded](std::optional<engine::Bytes> file) {
         UIEvents::Trigger_HideLoading();
         if (file && !file->empty()) return loaded.Resolve({record, std::move(*file)});
-        loaded.Reject(Localized(
-            "SEL_33", "No se ha podido abrir el proyecto. Comprueba la conexión y vuelve a intentarlo."));
+        loaded.Reject(Localized("SEL_33",
+                                "No se ha podido abrir el proyecto. Vuelve a intentarlo en un momento; si tu "
+                                "conexión funciona, el fallo es nuestro."));
     };
     if (record->_id == SaveAndLoadManager::SCENE_SAVED) {
         take(SaveAndLoadManager::Instance().LoadAutoSaveScene());

@@ -93,8 +93,8 @@ void SceneButton::OnThumbnailUpdaterButtonPressed() {
         if (id.empty()) {
             Tell(Notice{.title = Localized("POP_02", "Error"),
                         .message = Localized("SEL_41",
-                                             "No se ha podido cambiar la imagen. Comprueba la conexión "
-                                             "y vuelve a intentarlo.")});
+                                             "No se ha podido cambiar la imagen. Vuelve a intentarlo en un "
+                                             "momento; si tu conexión funciona, el fallo es nuestro.")});
             return;
         }
         project->thumbnailId = id;
