@@ -9,6 +9,7 @@
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/scene_pointer.h"
 #include "app/ui/layers.h"
+#include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/free_view.h"
 #include "engine/input/input.h"
 #include "engine/ui/build.h"
@@ -23,6 +24,10 @@ static constexpr float MARGIN = 8;  // to the bars, in interface units
 
 void EntityPopupSceneButtonsController::OnCreated() {
     layer = engine::Canvas::Make("Actions", Layers::PANELS - 1);
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container == PanelContainer::SIDE)
+            isInspected = type == PanelType::INSPECTOR || type == PanelType::SCALABLEINSPECTOR;
+    });
 }
 
 void EntityPopupSceneButtonsController::ShowEntityPopup(Entity& newEntity) {
@@ -101,7 +106,8 @@ void EntityPopupSceneButtonsController::OnFrame() {
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {
     if (!_content) return;
-    _content->SetActive(!ScenePointer::Instance()->IsDragging());  // else they come under the hand
+    const bool makesWay = isInspected && CurrentPlatform() == BuildPlatform::Mobile;
+    _content->SetActive(!makesWay && !ScenePointer::Instance()->IsDragging());  // else below the hand
     SetPosition();
 }
 

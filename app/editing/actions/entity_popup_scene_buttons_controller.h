@@ -7,7 +7,7 @@
 namespace app {
 
 // They follow the entity over the screen, as far as the bars leave room. On a phone they stand above the
-// camera bar.
+// camera bar, and make way for the inspector, which can remove an object too.
 class EntityPopupSceneButtonsController final : public engine::Singleton<EntityPopupSceneButtonsController> {
 public:
     void ShowEntityPopup(Entity& newEntity);  // those that make sense for it now
@@ -26,7 +26,7 @@ private:
     void SetPosition();
 
     engine::Ref<Entity> entity;
-    bool isOpen = false, isHidden = false;
+    bool isOpen = false, isHidden = false, isInspected = false;
     std::vector<const EntityPopupButton*> buttons;     // those that make sense
     engine::Ref<engine::SceneObject> layer, _content;  // the latter is there while it is shown
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/rooms/location_behaviour.h"
-#include "app/scene/objects/object_entity.h"
+#include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 
@@ -13,7 +13,8 @@ using engine::Vector3;
 using Place = PopupMenuButtonsEntityComponent::Place;
 
 // Between an entity and its buttons, in metres.
-static constexpr float POSITION_XZ_PADDING = 0.2f, POSITION_WALL_XZ_PADDING = 0.3f, ABOVE_ROOM = 0.775f;
+static constexpr float POSITION_XZ_PADDING = 0.2f, POSITION_WALL_XZ_PADDING = 0.3f, ABOVE_ROOM = 0.775f,
+                       BEYOND_DISTANCES = 0.6f;
 
 Place PopupMenuButtonsCornerEntityComponent::GetEntityPopupSceneMenuPosition() const {
     return {Pose().Position() + Vector3{POSITION_XZ_PADDING, 0, POSITION_XZ_PADDING}, {1, 1}};
@@ -36,11 +37,12 @@ Place PopupMenuButtonsRoomEntityComponent::GetEntityPopupSceneMenuPosition() con
     return {point + Vector3{0, 0, ABOVE_ROOM}, {0, 1}};
 }
 
-// As far away as it is long: it may turn, and a door has its distances to both corners beside it.
+// As far away as it is long, since it may turn; on a wall, beyond its distances to both corners.
 Place PopupMenuButtonsObjectEntityComponent::GetEntityPopupSceneMenuPosition() const {
     auto& object = static_cast<ObjectEntity&>(*_entity);
     const Vector3 size = object.GetBounds().Size();
-    const float aside = std::max(size.x, size.z) / 2 + POSITION_XZ_PADDING;
+    const float least = dynamic_cast<const WallObjectEntity*>(&object) ? BEYOND_DISTANCES : 0;
+    const float aside = std::max({size.x / 2, size.z / 2, least}) + POSITION_XZ_PADDING;
     return {object.Pose().Position() + Vector3{aside, 0, aside}, {1, 1}};
 }
 
