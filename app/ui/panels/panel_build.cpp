@@ -105,8 +105,11 @@ engine::Routine PanelBuild::MakeWay(std::shared_ptr<const RoomInstantiableData> 
         [&] { return !isCarried() || engine::Vector2::Distance(start, InputUtils::position()) > MOVED; });
     if (!isCarried()) co_return;
     UIEvents::Trigger_AnimClosePanel(container);
+    isAdding = true;
     co_await engine::Until([&] { return !isCarried(); });
-    if (!room->IsBuilt()) UIEvents::Trigger_AnimOpenPanel(container);
+    if (room->IsBuilt()) co_return;
+    isAdding = false;
+    UIEvents::Trigger_AnimOpenPanel(container);
 }
 
 // In the plan, with the whole home in view.
