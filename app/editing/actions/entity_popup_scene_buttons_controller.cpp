@@ -111,6 +111,11 @@ void EntityPopupSceneButtonsController::OnAfterFrame() {
     SetPosition();
 }
 
+engine::Rect EntityPopupSceneButtonsController::OnScreen() const {
+    const bool isShown = _content && _content->IsActive();
+    return isShown ? _content->Get<engine::RectTransform>()->OnScreen() : engine::Rect{};
+}
+
 void EntityPopupSceneButtonsController::SetPosition() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;

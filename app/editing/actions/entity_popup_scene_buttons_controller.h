@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/editing/actions/entity_popup_buttons.h"
+#include "engine/math/shapes.h"
 #include "engine/object/singleton.h"
 
 namespace app {
@@ -14,6 +15,7 @@ public:
     void ListenFor(Entity& newEntity);        // they stay hidden, but the Delete key works
     void ShowEntityPopup();                   // again, for the same entity
     void CloseEntityPopup();
+    engine::Rect OnScreen() const;  // empty while there are none
 
     void OnCreated() override;
     void OnFrame() override;

@@ -1,9 +1,11 @@
 #include "app/placement/measures/plan_sign.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/placement/measures/screen_scale.h"
 #include "app/view/cameras/free_view.h"
@@ -115,7 +117,8 @@ void PlanSigns::Remove(const PlanSign& sign) {
 void PlanSigns::OnAfterFrame() {
     const engine::Camera* camera = engine::Camera::Main();
     if (signs.empty() || !camera || !camera->IsOrthographic()) return;
-    const View now{camera->Pose().Position(), camera->OrthographicSize(), FreeView::OnScreen()};
+    const View now{camera->Pose().Position(), camera->OrthographicSize(), FreeView::OnScreen(),
+                   EntityPopupSceneButtonsController::Instance()->OnScreen()};
     if (isArranged && now == view) return;
     view = now;
     Arrange(*camera);
@@ -128,7 +131,7 @@ void PlanSigns::Arrange(const engine::Camera& camera) {
         return std::tuple(!sign->isInHand, !sign->IsArea(), -Vector3::Distance(sign->from, sign->to));
     };
     std::stable_sort(signs.begin(), signs.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
-    taken.clear();
+    taken = {view.buttons};
     for (size_t i = 0; i < signs.size(); ++i) {
         const bool isSaid =
             std::any_of(signs.begin(), signs.begin() + static_cast<ptrdiff_t>(i),
@@ -169,20 +172,24 @@ bool PlanSigns::FindPlace(PlanSign& sign, const engine::Camera& camera) {
     const float distance = std::fabs(side.x) * half.x + std::fabs(side.y) * half.y + GAP;
     const auto sides =
         sign.IsArea() ? std::vector{0.0f, distance, -distance} : std::vector{distance, -distance};
+    const auto put = [&](float aside, float share) {
+        const Vector2 corner = Vector2::Lerp(from, to, share) + side * aside - half;
+        taken.push_back({corner.x, corner.y, 2 * half.x, 2 * half.y});
+        sign.Show(sign.aside.Normalized() * (aside * metresPerUnit), share, metresPerUnit);
+        return true;
+    };
+    std::optional<std::pair<float, float>> lastResort;
     for (const float aside : sides) {
         const Vector2 start = from + side * aside, end = to + side * aside;
         const auto [begin, finish] = PartInside(start, end, low, high);
         if (begin > finish) continue;
-        for (const float share : {0.5f, 0.2f, 0.8f}) {
-            const float place = engine::Lerp(begin, finish, share);
-            const Vector2 middle = start + (end - start) * place;
-            if (!sign.isInHand && !IsFree(middle, half)) continue;
-            taken.push_back({middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y});
-            sign.Show(sign.aside.Normalized() * (aside * metresPerUnit), place, metresPerUnit);
-            return true;
+        for (const float part : {0.5f, 0.2f, 0.8f}) {
+            const float share = engine::Lerp(begin, finish, part);
+            if (IsFree(Vector2::Lerp(start, end, share), half)) return put(aside, share);
+            if (!lastResort) lastResort = {aside, share};
         }
     }
-    return false;
+    return sign.isInHand && lastResort && put(lastResort->first, lastResort->second);
 }
 
 bool PlanSigns::IsFree(Vector2 middle, Vector2 half) const {

@@ -53,7 +53,8 @@ private:
     struct View {
         engine::Vector3 camera;
         float size = 0;
-        engine::Rect free;  // of bars and panels
+        engine::Rect free;     // of bars and panels
+        engine::Rect buttons;  // beside what is selected
         bool operator==(const View&) const = default;
     };
     void Arrange(const engine::Camera& camera);
