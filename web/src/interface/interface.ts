@@ -139,13 +139,13 @@ export class Interface {
   }
 
   // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. They call a
-  // modal element by the first text in it, which is its title.
+  // modal element by the largest text in it, which is its title.
   private lockBehindModals(): void {
     const modals = [...this.elements.values()].filter((element) => element.isModal).map((element) => element.node);
     if (!modals.length && !this.hasModals) return;
     this.hasModals = modals.length > 0;
     this.shareTouches();
-    for (const node of modals) node.ariaLabel = node.querySelector(".text")?.textContent ?? null;
+    for (const node of modals) node.ariaLabel = largestText(node)?.textContent ?? null;
     this.layer.querySelectorAll("[inert]").forEach((node) => node.removeAttribute("inert"));
     const top = modals.reduce<Element | undefined>((highest, node) =>
       highest && highest.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_PRECEDING ? highest : node, undefined);
@@ -163,3 +163,9 @@ const bound = (hands: Hands): Hands => ({
   pointer: hands.pointer.bind(hands), wheel: hands.wheel.bind(hands), key: hands.key.bind(hands),
   element: hands.element.bind(hands), next: hands.next.bind(hands),
 });
+
+function largestText(node: HTMLElement): HTMLElement | undefined {
+  const size = (text: HTMLElement) => parseFloat(text.style.fontSize);
+  return [...node.querySelectorAll<HTMLElement>(".text")]
+    .reduce<HTMLElement | undefined>((largest, text) => largest && size(largest) >= size(text) ? largest : text, undefined);
+}
