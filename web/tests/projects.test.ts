@@ -15,7 +15,7 @@ const question = (page: Page, text: string) => page.getByRole("dialog").filter({
 
 async function choose(page: Page, entry: string): Promise<void> {
   await button(page, "Menú").click();
-  await button(page, entry).click();
+  await button(page, entry).press("Enter");  // the last ones are out of sight in a low window
 }
 
 test("a home is saved, opened again, and left only when its owner wants to", async () => {
