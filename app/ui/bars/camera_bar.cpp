@@ -57,8 +57,6 @@ void CameraBarComponent::OnCreated() {
     UIEvents::OnEnableDisableCameraToggleInTransition.Add(this, [this](bool isInteractable) {
         for (const auto& [action, button] : toggleList) button->SetInteractable(isInteractable);
     });
-    UIEvents::OnShowHideRecenterButton.Add(
-        this, [this](bool isVisible) { toggleList[Action::Recenter]->Owner().SetActive(isVisible); });
     UIEvents::OnShowHidePlaneHiderToggle.Add(this, [this](bool isVisible) {
         offersFloorPlan = isVisible;
         ShowFloorPlanTool();

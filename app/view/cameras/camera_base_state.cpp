@@ -41,8 +41,5 @@ void CameraBaseState::ActiveCameraPhysicalProperties(bool state) {
 void CameraBaseState::SetFarClipPlane() {
     MainCamera().SetClipping(MainCamera().Near(), FAR_CLIP);
 }
-float CameraBaseState::GetFarClipPlane() const {
-    return MainCamera().Far();
-}
 
 }  // namespace app

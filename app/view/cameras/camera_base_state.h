@@ -47,7 +47,6 @@ public:
     // Lens and sensor decide what is seen; on begins with the medium lens.
     void ActiveCameraPhysicalProperties(bool state);
     void SetFarClipPlane();
-    float GetFarClipPlane() const;
 
     // --- What the main lens shows, whichever one the camera has at the moment ---
     static engine::Matrix4 MainLens();

@@ -19,8 +19,6 @@ HUB_EVENT_NAMED(OnCameraZoomButtonClick, Trigger_OnCameraZoomButtonClick,
 HUB_EVENT(EnableDisableCameraToggleInTransition, (bool isInteractable));
 HUB_EVENT(ShowHideCameraBar, (bool isVisible, const std::vector<CameraButtonAction>& exclusions));
 HUB_EVENT(ShowHideZoomPanel, (bool isVisible));
-HUB_EVENT(ShowHideUndoRedoPanel, (bool isVisible));
-HUB_EVENT(ShowHideRecenterButton, (bool isVisible));
 HUB_EVENT(SetBuildMode, (bool isOn, bool isImportPlane, bool viewBuildTutorial));  // building rooms
 HUB_EVENT(SetShow360Mode, (bool isOn));  // the automatic presentation all around
 HUB_EVENT(ShowWalkModeOptions, (bool isVisible));
@@ -38,8 +36,6 @@ namespace SceneEvents {
 // This button of the camera bar looks active.
 HUB_EVENT(ActiveCorrectCameraToggle, (CameraButtonAction action));
 HUB_EVENT(UpdatePivot, (engine::Vector3 newPivotValue));  // the orbit view turns about this point now
-
-HUB_EVENT(EndWallBuild, ());
 
 }  // namespace SceneEvents
 

@@ -15,8 +15,6 @@ public:
 
     void SetDefaultStyle() { Get<engine::Button>()->SetChosen(false); }
     void SetActiveStyle() { Get<engine::Button>()->SetChosen(true); }
-    void SetFontSize(float size) { Owner().GetBelow<engine::Label>()->SetFontSize(size); }
-    float GetFontSize() const { return Owner().GetBelow<engine::Label>()->Style().size; }
     void OnFovButtonPressed();
 
     void OnStart() override { Get<engine::Button>()->onClick.Add(this, &FovButton::OnFovButtonPressed); }

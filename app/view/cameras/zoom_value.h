@@ -22,10 +22,6 @@ public:
         ZoomValueChanged.Add(owner, listener);
         ZoomValueChanged.Raise(Percentage());
     }
-    template <class Owner>
-    void UnsubscribeZoomValueChange(Owner* owner, void (Owner::*listener)(float)) {
-        ZoomValueChanged.Remove(owner, listener);
-    }
     virtual void NotifyZoomValueHasChanged() { ZoomValueChanged.Raise(Percentage()); }
 
 protected:

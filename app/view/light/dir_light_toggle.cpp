@@ -30,12 +30,6 @@ DirLightToggle& DirLightToggle::Make(engine::SceneObject& row, LightMode lightMo
     return toggle;
 }
 
-void DirLightToggle::SetElementsSize(float factor) {
-    auto& rect = icon->Element();
-    rect.SetSize(rect.Size() * factor);
-    label->SetFontSize(label->Style().size * factor);
-}
-
 void DirLightToggle::OnStart() {
     DefaultToogleButton::OnStart();
     UIEvents::OnLightToggleEvent.Add(this, &DirLightToggle::LightToggleEvent);

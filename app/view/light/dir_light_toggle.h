@@ -11,7 +11,6 @@ public:
     LightMode lightMode = LightMode::sunny;
 
     static DirLightToggle& Make(engine::SceneObject& row, LightMode lightMode);
-    void SetElementsSize(float factor);
 
     void ToggleOn() override;  // changes the light
     void HighLightOn() override {}

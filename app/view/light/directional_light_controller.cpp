@@ -43,7 +43,7 @@ engine::Light& DirectionalLightController::Sun() {
 
 // --- Presets ---
 
-void DirectionalLightController::SetLightMode(LightMode mode, const SliderChange& onSliderChange) {
+void DirectionalLightController::SetLightMode(LightMode mode) {
     const LightMode previous = lastMode;
     lastMode = mode == LightMode::defaultMode ? LightMode::sunny : mode;
     const Daylight& light = Daylight::Of(lastMode);
@@ -61,7 +61,6 @@ void DirectionalLightController::SetLightMode(LightMode mode, const SliderChange
     Environment::SetReflectionIntensity(isNight ? NIGHT_REFLECTIONS : DAY_REFLECTIONS);
     ShowDaylight();
 
-    if (onSliderChange) onSliderChange(semiRadialSliderValue, radialSliderValue);
     UIEvents::Trigger_LightToggleEvent(previous, lastMode);
 }
 

@@ -1,7 +1,6 @@
 // The sun and the light around it: five presets, two angles and the sky that a project was given.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -36,9 +35,8 @@ public:
     float radialSliderValue = defaultSunRotation;         // its azimuth
 
     // --- Presets ---
-    // Applied at once, never undone; the sun keeps its azimuth. The callback hears the angles.
-    using SliderChange = std::function<void(float elevation, float azimuth)>;
-    void SetLightMode(LightMode mode, const SliderChange& onSliderChange = nullptr);
+    // Applied at once, never undone; the sun keeps its azimuth.
+    void SetLightMode(LightMode mode);
     LightMode GetLightMode() const { return lastMode; }
 
     // --- The sun ---

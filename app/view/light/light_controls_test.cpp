@@ -4,7 +4,6 @@
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data.h"
 #include "app/view/cameras/fov_buttons.h"
-#include "app/view/light/dir_light_slider.h"
 #include "app/view/light/dir_light_toggle.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/lamp_light_controller.h"
@@ -93,18 +92,6 @@ TEST_F(LightControls, DialsTurnTheSunAndFollowIt) {
     EXPECT_EQ(height.sliderValueText->Text(), "61º");
     EXPECT_EQ(direction.sliderValueText->Text(), "100º");
     EXPECT_EQ(sun.semiRadialSliderValue, 60.5f);
-}
-
-TEST_F(LightControls, UprightSliderSetsTheSunsHeight) {
-    auto& slider = Slider_UIElement::Make<DirLightSlider>(panel, "Altura", 0, 180);
-    slider.m_rotationType = DirLightRotationType::Vertical;
-    application.Frames();
-    slider.SetSliderValue(45);
-    EXPECT_EQ(sun.semiRadialSliderValue, 45);
-    EXPECT_TRUE(user.Sees("45.0º"));
-    slider.m_rotationType = DirLightRotationType::Horizontal;
-    slider.SetSliderValue(50);
-    EXPECT_EQ(sun.radialSliderValue, 50);
 }
 
 // --- Lamps ---

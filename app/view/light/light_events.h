@@ -1,12 +1,8 @@
 // Lamps, sun and sky, and the controls that show them.
 #pragma once
 
-#include <optional>
-
 #include "app/core/hub_event.h"
-#include "app/view/light/dir_light_rotation_type.h"
 #include "app/view/light/light_mode.h"
-#include "app/view/light/light_settings.h"
 #include "app/view/light/light_temp.h"
 #include "engine/object/object.h"
 
@@ -20,9 +16,6 @@ namespace UIEvents {
 HUB_EVENT(ConfigurePanelLampLightToggle, (LightTemp temp, bool isOn));
 HUB_EVENT(ConfigurePanelLampLightSlider, (float value));
 HUB_EVENT(LightToggleEvent, (LightMode previous, LightMode current));
-HUB_EVENT(LightPressetToggleClick, (DirLightRotationType rotationType, LightMode lightMode));
-HUB_EVENT(UpdateSlider, (int index, float value));
-HUB_EVENT(HdrToggleClick, (LightMode mode, const std::optional<LightSettings>& lightSettings));
 
 }  // namespace UIEvents
 

@@ -17,7 +17,6 @@ public:
     engine::Slider& Dial() const { return *Owner().GetBelow<engine::Slider>(engine::Inactive::Include); }
     void SetSliderValue(float value) { Dial().SetValue(value); }
     void OnSliderValueChange(float newValue);
-    void Unsubscribe() { Dial().onChange.Clear(); }
 
     void OnStart() override;
 

@@ -31,7 +31,7 @@ export const OUTDOORS: RoomBox = {
 // Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white.
 export const AGAINST_GLARE = /* glsl */`
   vec3 againstGlare( vec3 light ) {
-    return light / ( 1.0 + max( toneMappingExposure * max( light.r, max( light.g, light.b ) ) - 0.5, 0.0 ) );
+    return light / ( 1.0 + 1.25 * max( toneMappingExposure * max( light.r, max( light.g, light.b ) ) - 0.4, 0.0 ) );
   }`;
 
 function replaced(text: string, part: string, by: string): string {
