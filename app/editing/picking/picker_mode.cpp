@@ -71,6 +71,10 @@ void PickerMode::PickUnder(engine::Vector2 position) {
     DeselectAllAndCloseMenus();
 }
 
+static bool IsObject(const Entity* entity) {
+    return dynamic_cast<const ObjectEntity*>(entity);
+}
+
 void PickerMode::Pick(SceneObject& element) {
     const View* view = CurrentView();
     auto* pickable = element.GetAbove<PickableEntityComponent>();
@@ -79,7 +83,10 @@ void PickerMode::Pick(SceneObject& element) {
     const bool isFace = view != &PLAN && element.Layer() == engine::Layers::Index("WallFace");
     SceneObject& picked = isFace ? element : pickable->Owner();
     if (selectedElement == &picked) return;
-    DeselectAllObjects();
+    // In the plan, parts of the building open no panel that would replace an object's inspector.
+    const bool leavesObject =
+        view == &PLAN && IsObject(GetSelectedEntity()) && !IsObject(pickable->GetEntityAttached().Get());
+    leavesObject ? DeselectAllAndCloseMenus() : DeselectAllObjects();
     selected = *pickable;
     selectedElement = picked;
     selectedIn = view;
@@ -115,7 +122,7 @@ void PickerMode::DeselectAllAndCloseMenus() {
 }
 
 void PickerMode::DeselectPlaneObjects() {
-    if (!dynamic_cast<ObjectEntity*>(GetSelectedEntity())) DeselectAllObjects();
+    if (!IsObject(GetSelectedEntity())) DeselectAllObjects();
 }
 
 // What undo can no longer bring back goes too, but that is no reason to let go of anything else.

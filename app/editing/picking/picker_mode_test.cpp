@@ -184,6 +184,17 @@ TEST_F(PickerModeTest, ASecondTapChangesNothingAndATapBesideOrEscapeLetsGo) {
     }
 }
 
+TEST_F(PickerModeTest, AnInspectorDoesNotOutliveTheSelection) {
+    int closed = 0;
+    const engine::Object listener;
+    UIEvents::OnKillPanel.Add(&listener,
+                              [&](PanelType type, bool) { closed += type == PanelType::INSPECTOR; });
+    Put("table", {2, 0, 1.5f}, 900);
+    EXPECT_EQ(Tap({2, 2, 1.5f}), "table");
+    EXPECT_EQ(Tap({0.7f, 0, 0.7f}), "room");
+    EXPECT_EQ(closed, 1);
+}
+
 TEST_F(PickerModeTest, ASelectedWallShowsItsEndsAndTheLengthsAroundIt) {
     const auto shown = [&] {
         std::string marks;
