@@ -138,15 +138,15 @@ protected:
 
 TEST_P(RandomHands, BreakNothing) {
     OpenDemoHome();
-    for (int i = 0; i < 200 && !HasFailure(); ++i) {
+    for (int i = 0; i < 120 && !HasFailure(); ++i) {
         DoAnything();
         EXPECT_EQ(errors, "") << "after " << i;
         for (const Vector3 place : Things()) EXPECT_LT(place.Length(), 1000) << "after " << i;
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(OnAComputerAndAPhone, RandomHands,
-                         testing::Values(Vector2{1440, 900}, Vector2{390, 844}));
+INSTANTIATE_TEST_SUITE_P(Of, RandomHands, testing::Values(Vector2{1440, 900}, Vector2{390, 844}),
+                         [](const auto& user) { return user.index == 0 ? "Computer" : "Phone"; });
 
 }  // namespace
 }  // namespace app

@@ -28,7 +28,7 @@ static constexpr float ARM = 0.5f;            // nobody gets nearer to what stop
 static constexpr float DOORWAY = 0.05f;       // as near to a door, people stand in it
 static constexpr float BEHIND_WALKER = 0.4f;  // furniture as near to a wall leaves no way behind it
 static constexpr float BEHIND_DROP = 0.5f;
-static constexpr float TOO_CLOSE = 1;  // to be looked at
+static constexpr float LENS = 60;  // degrees
 
 static engine::Collider* Near(Vector3 center, float radius, const char* layer) {
     std::array<engine::Collider*, 10> buffer;
@@ -84,34 +84,25 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
     return {{place.x, height, place.z}, engine::Quaternion::LookRotation(normal)};
 }
 
-// How much there is to see that way besides walls and doors, and how far. With a lamp right before the eyes,
-// nothing.
-static std::pair<int, float> Sight(Vector3 eye, Vector3 way) {
-    static const engine::LayerMask ALL = Layers::Mask({"Floor", "WallFace", "WallAsset", "Asset"});
-    int things = 0;
-    float depth = 0;
-    for (float degrees = -30; degrees <= 30; degrees += 5) {
-        const Vector3 ahead = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * way;
-        for (const float down : {-0.3f, -0.15f, 0.0f, 0.15f, 0.3f, 0.45f}) {
-            const auto hit = Physics::Raycast({eye, ahead + Vector3::Down() * down}, engine::INFINITE, ALL);
-            if (!hit) continue;
-            depth += hit->distance;
-            if (!hit->object->GetAbove<ObjectEntity>() || Door(*hit->object)) continue;
-            if (hit->distance < TOO_CLOSE && down <= 0) return {};
-            ++things;
-        }
+// Towards most of the room's furniture, and a little down.
+static Vector3 BestWay(const Location& room, Vector3 eye) {
+    // Where each piece is, and how much it counts: what is far is seen whole.
+    std::vector<std::pair<Vector3, float>> furniture;
+    for (ObjectEntity& object : room._sceneLocationNode->AllTypesOfFloorObjects()) {
+        const engine::Bounds bounds = object.GetRendererBounds();
+        const Vector3 way = bounds.Center() - eye;
+        furniture.emplace_back(way, bounds.Size().Length() * way.LengthSquared());
     }
-    return {things, depth};
-}
-
-static Vector3 BestWay(Vector3 eye) {
-    Vector3 best = Vector3::Forward();
-    std::pair<int, float> most;
+    Vector3 best;
+    float most = -1;
     for (float degrees = 0; degrees < 360; degrees += 22.5f) {
-        const Vector3 way = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward();
-        const auto sight = Sight(eye, way);
-        if (sight <= most) continue;
-        most = sight;
+        const Vector3 way = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3{0, -0.15f, 1};
+        float seen = 0;
+        for (const auto& [there, size] : furniture) {
+            if (Vector3::Angle(way, there) < LENS / 2) seen += size;
+        }
+        if (seen <= most) continue;
+        most = seen;
         best = way;
     }
     return best;
@@ -131,7 +122,7 @@ std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPosi
         const Vector3 middle = room->GetFloorColliderBounds().Center();
         const Vector3 eye{middle.x, wanted.position.y, middle.z};
         if (CanStand(eye))
-            return CameraPositionAndRotation{eye, engine::Quaternion::LookRotation(BestWay(eye))};
+            return CameraPositionAndRotation{eye, engine::Quaternion::LookRotation(BestWay(*room, eye))};
         for (const auto& wall : room->GetLocationGraph().GetWallsInSequence()) {
             const CameraPositionAndRotation before = Before(*wall, wanted.position.y);
             if (CanStand(before.position)) return before;
