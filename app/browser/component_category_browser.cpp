@@ -56,7 +56,7 @@ engine::Routine ComponentCategoryBrowser::ShowItems(Category category) {
 
 void ComponentCategoryBrowser::AddButton(const CategoryItemData& item) {
     Piece button = EmptyButton(*grid, engine::Theme::Current().Option(), "Category");
-    button.FillWidth().Height(96).InColumn().Padding({6, 10}).Gap(6).Align(engine::Align::Center);
+    button.FillWidth().Height(96).InColumn().Padding({3, 10}).Gap(6).Align(engine::Align::Center);
     Symbol(button, item.icon, 32);
     Text(button, LocalizationHelper::TextOr(item.locationKey, item.label), {13, 17, 700})
         .Align(engine::Align::Center);
