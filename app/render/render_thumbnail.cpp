@@ -66,8 +66,8 @@ static Thumbnail Make(const Render& render) {
 
 static Thumbnail Fetch(const std::string& id) {
     Thumbnail fetched;
-    WebApi::Instance()->GetTextureById(id, [fetched](const Shared<Texture>& texture, const std::string& id) {
-        fetched.Resolve(texture ? ThumbnailController::LoadThumbnailFromTexture(id, texture) : nullptr);
+    WebApi::Instance()->GetTextureById(id, [fetched](const Shared<Texture>& texture, const std::string& of) {
+        fetched.Resolve(texture ? ThumbnailController::LoadThumbnailFromTexture(of, texture) : nullptr);
     });
     return fetched;
 }

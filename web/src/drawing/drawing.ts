@@ -8,7 +8,7 @@ import { Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
-import { OUTDOORS, surroundings } from "./shaders.ts";
+import { surroundings } from "./shaders.ts";
 
 export type Quality = "high" | "low" | "plain";
 
@@ -45,7 +45,6 @@ const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the q
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
-const BESIDE = 0.1;  // metres around a room that still belong to it: its floor, for one
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -214,9 +213,7 @@ export class Drawing {
     renderer.toneMappingExposure = isPlan ? 1 : copy.exposure * this.eyes.gain;
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
     surroundings.leastLight.value = copy.leastLight;
-    const near = copy.rooms.at(view.thing.position())?.box ?? OUTDOORS;
-    surroundings.nearLowest.value.copy(near.lowest).subScalar(BESIDE);
-    surroundings.nearHighest.value.copy(near.highest).addScalar(BESIDE);
+    copy.rooms.lookFrom(copy.rooms.at(view.thing.position()));
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
     this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);

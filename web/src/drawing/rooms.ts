@@ -3,6 +3,7 @@ import * as THREE from "three";
 import { LightProbeGridWebGL } from "three/addons/lighting/LightProbeGridWebGL.js";
 import type { Probe } from "./commands.ts";
 import { ASSUMED_LIGHT, type Surroundings } from "./materials.ts";
+import { OUTDOORS } from "./shaders.ts";
 import { type Thing, toDrawing } from "./things.ts";
 
 const BOUNCES = 3;       // how often light is followed from surface to surface
@@ -10,7 +11,7 @@ const MOST_GRIDS = 3;    // each takes one of a material's textures
 const POINTS_A_STEP = 6;
 
 export class Room implements Surroundings {
-  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3() };
+  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), isElsewhere: { value: 0 } };
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
   wallsCaughtFor = ASSUMED_LIGHT;
@@ -143,6 +144,12 @@ export class Rooms {
   }
   areSeveralAt(point: THREE.Vector3): boolean { return this.around(point).length > 1; }
   private around(point: THREE.Vector3): Room[] { return this.shown().filter((room) => room.distanceTo(point) < 0.15); }
+
+  // Tells all what eyes are used to: one of them, or none of them from outside.
+  lookFrom(near: Room | undefined): void {
+    for (const room of this.rooms.values()) room.box.isElsewhere.value = Number(!!near && room !== near);
+    OUTDOORS.isElsewhere.value = Number(!!near);
+  }
 
   staleAround(changed: THREE.Box3): void {
     for (const room of this.rooms.values()) {

@@ -12,20 +12,18 @@ export const surroundings = {
   reflectionStrength: { value: 1 },
   leastLight: { value: 0 },  // from all sides, where none falls in
   evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
-  // The room that the viewer is in.
-  nearLowest: { value: new THREE.Vector3() },
-  nearHighest: { value: new THREE.Vector3() },
 };
 
 // How much of the light from all sides a home takes from the ground, and the part of the ground that the picture shows:
 // its middle and size.
 export const groundShade = { picture: { value: null as THREE.Texture | null }, area: { value: new THREE.Vector4(0, 0, 1, 1) } };
 
-// The box that a surface's reflections come from, and the point they were caught at.
-export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3 }
+// The box that a surface's reflections come from, the point they were caught at, and 1 where eyes are used to another room.
+export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3; isElsewhere: { value: number } }
 const FAR = 1e4;
 export const OUTDOORS: RoomBox = {
   lowest: new THREE.Vector3(-FAR, -FAR, -FAR), highest: new THREE.Vector3(FAR, FAR, FAR), eye: new THREE.Vector3(),
+  isElsewhere: { value: 0 },
 };
 
 // Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white.
@@ -54,15 +52,14 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
 const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, leastLight, evenLight, wallLight;
-  uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow, nearLowest, nearHighest;
+  uniform float occluded, reflectionStrength, leastLight, evenLight, wallLight, isElsewhere;
+  uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
   #endif
-  vec3 placeInWorld() { return ( ( vec4( - vViewPosition, 1.0 ) - viewMatrix[ 3 ] ) * viewMatrix ).xyz; }
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
   vec3 roomRay( vec3 ray ) {
-    vec3 place = placeInWorld();
+    vec3 place = ( ( vec4( - vViewPosition, 1.0 ) - viewMatrix[ 3 ] ) * viewMatrix ).xyz;
     vec3 way = max( ( roomHighest - place ) / ray, ( roomLowest - place ) / ray );
     return place + ray * max( min( min( way.x, way.y ), way.z ), 0.0 ) - roomEye;
   }
@@ -106,8 +103,7 @@ const CLEAR = /* glsl */`
 // Only what has faded away altogether reflects no more.
 const SEEN = /* glsl */`
   #ifdef TONE_MAPPING
-    vec3 place = placeInWorld();
-    if ( clamp( place, nearLowest, nearHighest ) != place ) outgoingLight = againstGlare( outgoingLight );
+    if ( isElsewhere > 0.5 ) outgoingLight = againstGlare( outgoingLight );
   #endif
   #ifdef CLEAR
     outgoingLight *= min( diffuseColor.a * 12.0, 1.0 );
@@ -119,7 +115,8 @@ type Shader = THREE.WebGLProgramParametersWithUniforms;
 // `wallLight` is the strength of what walls send back.
 export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value: number }): void {
   Object.assign(shader.uniforms, surroundings, {
-    roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye }, wallLight,
+    roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
+    isElsewhere: room.isElsewhere, wallLight,
   });
   const parts = {
     "#include <envmap_physical_pars_fragment>": REFLECTIONS,
