@@ -127,6 +127,15 @@ test("a mirrored mesh is lit and culled like the mirror image of its original", 
   assert.ok(different < seen / 10, `${different} of ${seen} pixels differ, which are more than the edges`);
 });
 
+test("what lacks its picture is still seen", async () => {
+  for (const broken of [["TextureFromFile", { number: 50, file: [1, 2, 3] }], ["TextureFromPixels", { number: 50 }]] as Told[]) {
+    const [[, look], ...rest] = wedge(20, 0, 1, [1, 0, 0]);
+    const fading: Told = ["Material", { ...look, blend: 2, colorMap: 50 }];
+    const [picture] = await drawAll([[broken, ...scene([fading, ...rest])]]);
+    assert.ok(picture.flat().some((pixel) => !isBackground(pixel)), broken[0]);
+  }
+});
+
 test("in every quality a room lights what is in it", async () => {
   const complaints: string[] = [];
   page.on("console", (line) => { if (line.type() === "error") complaints.push(line.text()); });

@@ -69,15 +69,6 @@ void CornerMarks::Hide() {
 void VertexPickableEntityComponent::Pick2D(SceneObject& picked) {
     DefaultPickableEntityComponent::Pick2D(picked);
     EntityTransformController::Instance()->AddEntitySelected(*_entity);
-    const auto tellWalls = [](const VertexEntity& corner) {
-        for (const auto& wall : corner.GetAttachedWalls()) wall->GetSelectedVertexCorrespondency(&corner);
-    };
-    if (const auto* merged = _entity->GetEntityComponent<MergedEntityComponent>()) {
-        for (const auto& peer : merged->GetEntities()) {
-            if (peer) tellWalls(*peer->Get<VertexEntity>());
-        }
-    }
-    tellWalls(*Get<VertexEntity>());
 }
 
 void VertexPickableEntityComponent::PickFunctionalities(SceneObject& picked) {

@@ -90,11 +90,6 @@ Ref<VertexEntity> WallEntity::GetCoincidentVertex(const VertexEntity& vertex) co
     return isStart ? m_startVertex : m_endVertex;
 }
 
-void WallEntity::GetSelectedVertexCorrespondency(const VertexEntity* vertex) {
-    clickStartVertex = vertex && m_startVertex == vertex;
-    clickEndVertex = vertex && m_endVertex == vertex;
-}
-
 std::pair<Ref<VertexEntity>, Ref<WallEntity>> WallEntity::SetSuccesiveWall(WallEntity& currentWall,
                                                                            Vector3 newPosition) {
     return _locationBehaviour->AddSuccessiveWallTo(currentWall, newPosition);

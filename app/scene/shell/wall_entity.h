@@ -73,10 +73,6 @@ public:
     VertexEntity* GetOppositeVertex(const VertexEntity& vertex) const;  // null while there is no end
     // The one at the same place, else the end.
     engine::Ref<VertexEntity> GetCoincidentVertex(const VertexEntity& vertex) const;
-    // For drags: which of its corners is being dragged.
-    void GetSelectedVertexCorrespondency(const VertexEntity* vertex);
-    bool GetStartSelectedVertexStatus() const { return clickStartVertex; }
-    bool GetEndSelectedVertexStatus() const { return clickEndVertex; }
     // Adds the next wall of the outline, towards the point; answers the corner between them and the new wall.
     std::pair<engine::Ref<VertexEntity>, engine::Ref<WallEntity>> SetSuccesiveWall(
         WallEntity& currentWall, engine::Vector3 newPosition);
@@ -152,7 +148,6 @@ private:
     std::shared_ptr<WallData> CollectData(bool regenerate);
     void SetWallObjectsData(WallData& data);
 
-    bool clickStartVertex = false, clickEndVertex = false;
     std::shared_ptr<WallData> _wallData;
     std::array<bool, 3> hasMaterial{};  // of its own, on each surface
     std::shared_ptr<SceneWallNode> _wallNode;

@@ -1,4 +1,4 @@
-// Widens the view around the home until all of it can be seen.
+// Tells how far back a camera has to step to see the whole home.
 #pragma once
 
 #include "engine/math/matrix.h"

@@ -28,10 +28,9 @@ const BLOCK_SIZES: Record<number, [number, number, number]> = {
   [BlockFormat.ASTC_8x8]: [8, 8, 16], [BlockFormat.ASTC_10x10]: [10, 10, 16], [BlockFormat.ASTC_12x12]: [12, 12, 16],
 };
 
-// Shown while a picture is being unpacked: white on what is opaque and nothing on all else, or a normal that
-// changes nothing.
-const placeholder = (linear: boolean) =>
-  new ImageData(new Uint8ClampedArray(linear ? [128, 128, 255, 255] : [255, 255, 255, 0]), 1, 1);
+// In place of a picture: white, or a normal that changes nothing.
+const blank = (linear: boolean, opacity = 255) =>
+  new ImageData(new Uint8ClampedArray(linear ? [128, 128, 255, 255] : [255, 255, 255, opacity]), 1, 1);
 
 export class Textures {
   // Bit n stands for BlockFormat n.
@@ -52,7 +51,8 @@ export class Textures {
   get(number: number): THREE.Texture | null { return this.textures.get(number) ?? null; }
 
   fromFile(told: TextureFromFile): void {
-    const texture = new THREE.Texture<ImageData | ImageBitmap>(placeholder(!!told.linear));
+    // Until it is there, what isn't opaque isn't seen.
+    const texture = new THREE.Texture<ImageData | ImageBitmap>(blank(!!told.linear, 0));
     texture.generateMipmaps = true;
     this.put(told, texture);
     // Unpacked beside the main thread.
@@ -64,12 +64,17 @@ export class Textures {
       texture.image = picture;
       texture.needsUpdate = true;
       this.onArrived();
-    }, (error) => console.warn(`A picture can't be shown: ${error}`));
+    }, (error) => {
+      console.warn(`A picture can't be shown: ${error}`);
+      texture.image = blank(!!told.linear);
+      texture.needsUpdate = true;
+      this.onArrived();
+    });
   }
 
   fromPixels(told: TextureFromPixels): void {
     const [width, height, pixels] = told.width ? [told.width, told.height, told.pixels.slice()]
-      : [1, 1, new Uint8Array(placeholder(!!told.linear).data)];
+      : [1, 1, new Uint8Array(blank(!!told.linear).data)];
     const texture = new THREE.DataTexture(pixels, width, height);
     texture.generateMipmaps = true;
     this.put(told, texture);
