@@ -20,8 +20,12 @@ before(async () => {
   });
   browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium" });
   page = await browser.newPage();
-  await page.setContent(`<canvas style="width: ${WIDTH}px; height: ${HEIGHT}px"></canvas>`);
-  await page.addScriptTag({ content: bundle.outputFiles[0].text });
+  const answers: Record<string, { contentType: string; body: string }> = {
+    "/": { contentType: "text/html", body: `<canvas style="width: ${WIDTH}px; height: ${HEIGHT}px"></canvas><script src="/drawing.js"></script>` },
+    "/drawing.js": { contentType: "text/javascript; charset=utf-8", body: bundle.outputFiles[0].text },
+  };
+  await page.route("http://localhost/**", (route) => route.fulfill(answers[new URL(route.request().url()).pathname] ?? { status: 404 }));
+  await page.goto("http://localhost/");
 });
 after(() => browser?.close());
 
@@ -131,8 +135,10 @@ test("what lacks its picture is still seen", async () => {
   for (const broken of [["TextureFromFile", { number: 50, file: [1, 2, 3] }], ["TextureFromPixels", { number: 50 }]] as Told[]) {
     const [[, look], ...rest] = wedge(20, 0, 1, [1, 0, 0]);
     const fading: Told = ["Material", { ...look, blend: 2, colorMap: 50 }];
-    const [picture] = await drawAll([[broken, ...scene([fading, ...rest])]]);
-    assert.ok(picture.flat().some((pixel) => !isBackground(pixel)), broken[0]);
+    await draw([broken, ...scene([fading, ...rest])]);
+    // The browser takes its time to find out. Only the wedge has any red.
+    await page.waitForFunction(([width, height]) =>
+      (window as any).drawing.capture(1, width, height).some((value: number, i: number) => i % 4 === 0 && value > 0), [WIDTH, HEIGHT]);
   }
 });
 
