@@ -5,6 +5,7 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/commerce/culture_utils.h"
 #include "app/commerce/product_stock_price.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/scene/objects/object_3d_entity.h"
@@ -54,12 +55,12 @@ BudgetManager::Items BudgetManager::GETBudgetItems() {
     return LinesOf(ProductsForSale());
 }
 
-void BudgetManager::GETBuyCartItems(std::function<void(const Items&, float)> onCompleted) {
+void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> onCompleted) {
     const Products products = ProductsForSale();
     struct Question {
         Items items;
         size_t answers = 0;
-        float total = 0;
+        MoneySum total;
     };
     const auto question = std::make_shared<Question>(Question{.items = LinesOf(products)});
     const size_t count = question->items.size();
@@ -71,9 +72,9 @@ void BudgetManager::GETBuyCartItems(std::function<void(const Items&, float)> onC
         StockControlFactory::Instance().GetSalePrice(
             **product, [question, count, i, onCompleted](const std::string& price) {
                 auto& [items, answers, total] = *question;
-                items[i].unitPrice = static_cast<float>(ReadPrice(price).value_or(0));
-                total += items[i].unitPrice * static_cast<float>(items[i].quantity);
-                if (++answers == count) onCompleted(items, total);
+                items[i].unitPrice = ReadPrice(price).value_or(0);
+                total.Add(items[i].unitPrice, items[i].quantity);
+                if (++answers == count) onCompleted(items, total.Euros());
             });
     }
 }

@@ -2,18 +2,10 @@
 #pragma once
 
 #include <functional>
-#include <string>
-#include <vector>
+
+#include "app/commerce/buy_cart_items_to_budget.h"
 
 namespace app {
-
-struct BuyCartItemsToBudget {
-    std::string reference;
-    int quantity = 1;
-    std::string description;
-    float unitPrice = 0;  // in euros; 0 while nobody has told it
-    std::string category, brand;
-};
 
 class BudgetManager {
 public:
@@ -21,7 +13,7 @@ public:
 
     static Items GETBudgetItems();  // without their prices
     // Asks the shop for all prices at once. What has none adds nothing to the total.
-    static void GETBuyCartItems(std::function<void(const Items& items, float totalPrice)> onCompleted);
+    static void GETBuyCartItems(std::function<void(const Items& items, double totalPrice)> onCompleted);
     static int GETNumberBudgetItems(const Items& budget);
 };
 

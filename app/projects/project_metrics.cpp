@@ -26,10 +26,10 @@ static engine::Promise<int64_t> ProjectFileSize(const std::string& projectId) {
 
 static engine::Promise<UsageMetrics::Project> Priced(const std::string& projectId) {
     engine::Promise<UsageMetrics::Project> priced;
-    BudgetManager::GETBuyCartItems([priced, projectId](const BudgetManager::Items& items, float totalPrice) {
+    BudgetManager::GETBuyCartItems([priced, projectId](const BudgetManager::Items& items, double totalPrice) {
         UsageMetrics::Project project;
         project.id = projectId;
-        project.totalPrice = totalPrice;
+        project.totalPrice = static_cast<float>(totalPrice);
         for (const auto& line : items)
             project.budget.push_back({line.reference, line.category, line.quantity, line.unitPrice > 0});
         priced.Resolve(project);

@@ -1,0 +1,26 @@
+// A line of a budget: a product, how many of it, and what one costs. Past purchases are stored as such lines.
+#pragma once
+
+#include <vector>
+
+#include "engine/io/record.h"
+
+namespace app {
+
+struct BuyCart_UIElement;
+
+struct BuyCartItemsToBudget {
+    engine::Text reference;
+    int32_t quantity = 1;
+    engine::Text description;
+    double unitPrice = 0;  // in euros; 0 while nobody has told it
+    engine::Text category, brand;
+
+    // What is included in the cart.
+    static std::vector<BuyCartItemsToBudget> Convert_UIElements(
+        const std::vector<BuyCart_UIElement>& elements);
+
+    ZELMORA_RECORD(BuyCartItemsToBudget, reference, quantity, description, unitPrice, category, brand)
+};
+
+}  // namespace app
