@@ -91,6 +91,9 @@ const char* const VERSIONS[] = {
     )",
 };
 
+// Milliseconds until a renderer has read, or the service has written.
+constexpr int LONGEST_WAIT = 10'000;
+
 // Whatever SQLite writes beside the file gets the same rights.
 void KeepPrivate(const std::filesystem::path& file) {
     const int handle = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -101,14 +104,18 @@ void KeepPrivate(const std::filesystem::path& file) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) {
-    KeepPrivate(file);
-    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+Database::Database(const std::filesystem::path& file, Use use) {
+    const bool mayWrite = use == Use::Everything;
+    if (mayWrite) KeepPrivate(file);
+    const int flags =
+        (mayWrite ? SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE : SQLITE_OPEN_READONLY) | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(file.c_str(), &handle, flags, nullptr) != SQLITE_OK) {
         const std::string reason = handle ? sqlite3_errmsg(handle) : "out of memory";
         sqlite3_close(handle);
         throw std::runtime_error("Cannot open " + file.string() + ": " + reason);
     }
+    sqlite3_busy_timeout(handle, LONGEST_WAIT);
+    if (!mayWrite) return;
     try {
         Rows("PRAGMA journal_mode = TRUNCATE");  // unlike a log, it takes nothing that finds no place later
         Rows("PRAGMA synchronous = FULL");       // an answered save is on the disk

@@ -27,7 +27,10 @@ private:
 
 class Database {
 public:
-    explicit Database(const std::filesystem::path& file);
+    // Whoever only reads changes nothing, not even an older version's tables.
+    enum class Use { Everything, Read };
+
+    explicit Database(const std::filesystem::path& file, Use use = Use::Everything);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;

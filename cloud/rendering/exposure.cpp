@@ -1,0 +1,105 @@
+#include "cloud/rendering/exposure.h"
+
+#include "cloud/rendering/light.h"
+#include "cloud/rendering/parallel.h"
+
+namespace cloud::rendering {
+
+using engine::PI;
+
+namespace {
+
+// In middle brightnesses.
+constexpr float WHITE = 9, BRIGHTEST_DETOUR = 27;
+
+}  // namespace
+
+void Pixel::Add(const Pixel& other) {
+    light[0] += other.light[0];
+    light[1] += other.light[1];
+    color += other.color;
+    normal += other.normal;
+    place += other.place;
+    behindGlass += other.behindGlass;
+    rays += other.rays;
+}
+
+Photograph Photograph::Smaller(int times) const {
+    Photograph smaller{width / times, height / times, {}};
+    smaller.pixels.resize(size_t{1} * smaller.width * smaller.height);
+    for (int y = 0; y < smaller.height * times; ++y) {
+        for (int x = 0; x < smaller.width * times; ++x)
+            smaller.pixels[size_t{1} * (y / times) * smaller.width + x / times].Add(
+                pixels[size_t{1} * y * width + x]);
+    }
+    return smaller;
+}
+
+Exposure::Exposure(const Home& home, int width, int height, int threads)
+    : home(home), tracer(home, threads), threads(threads), picture{width, height, {}} {
+    picture.pixels.resize(size_t{1} * width * height);
+}
+
+Ray Exposure::RayThrough(float x, float y) const {
+    const View& view = home.view;
+    const auto ray = [&](Vector3 way) {
+        return Ray{view.pose.Position(), view.pose.Direction(way).Normalized()};
+    };
+    if (!view.isPanorama) {
+        const float aspect = static_cast<float>(picture.width) / static_cast<float>(picture.height);
+        return ray({(2 * x - 1) * aspect * view.slope, (1 - 2 * y) * view.slope, 1});
+    }
+    const float turn = (2 * x - 1) * PI, height = (0.5f - y) * PI;
+    return ray({std::cos(height) * std::sin(turn), std::sin(height), std::cos(height) * std::cos(turn)});
+}
+
+void Exposure::Expose(int x, int y) {
+    const size_t number = size_t{1} * y * picture.width + x;
+    Pixel& pixel = picture.pixels[number];
+    Dice dice(static_cast<uint32_t>(number), pixel.rays);
+    const Vector2 spot = dice.Pair();
+    Finding found =
+        tracer.Follow(RayThrough((static_cast<float>(x) + spot.x) / static_cast<float>(picture.width),
+                                 (static_cast<float>(y) + spot.y) / static_cast<float>(picture.height)),
+                      dice);
+    found.light *= std::min(1.f, white / std::max(Highest(found.light), 1e-9f));
+    pixel.light[pixel.rays % 2] += found.light;
+    pixel.color += found.color;
+    pixel.normal += found.normal;
+    pixel.place += found.place;
+    pixel.behindGlass += found.isBehindGlass ? 1 : 0;
+    ++pixel.rays;
+}
+
+void Exposure::Continue(Time end) {
+    ForEach(picture.height, threads, [&](int y) {
+        if (rounds > 1 && std::chrono::steady_clock::now() > end) return;
+        for (int x = 0; x < picture.width; ++x) Expose(x, y);
+    });
+    if (++rounds == 1) Measure();
+}
+
+// The first round only tells how bright the room is; what is chance and what is light shows by that.
+void Exposure::Measure() {
+    const float middle = MiddleLight(picture);
+    white = middle * WHITE;
+    tracer.brightest = middle * BRIGHTEST_DETOUR;
+    std::fill(picture.pixels.begin(), picture.pixels.end(), Pixel());
+    ForEach(picture.height, threads, [&](int y) {
+        for (int x = 0; x < picture.width; ++x) Expose(x, y);
+    });
+}
+
+float MiddleLight(const Photograph& picture) {
+    constexpr float DARKEST = 1e-5f;
+    double logs = 0, count = 0;
+    for (const Pixel& pixel : picture.pixels) {
+        const auto rays = static_cast<float>(pixel.rays);
+        const double weight = 1.02 - pixel.behindGlass / rays;  // a little of the view, if there is no room
+        logs += weight * std::log(Grey(pixel.light[0] + pixel.light[1]) / rays + DARKEST);
+        count += weight;
+    }
+    return static_cast<float>(std::exp(logs / count));
+}
+
+}  // namespace cloud::rendering

@@ -1,0 +1,288 @@
+#include "cloud/rendering/home.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <unordered_map>
+
+#include "app/catalogue/assets/model_reader.h"
+#include "cloud/rendering/numbers.h"
+
+namespace cloud::rendering {
+namespace {
+
+using engine::Bounds;
+using engine::Matrix4;
+using engine::Quaternion;
+
+constexpr size_t MOST_TRIANGLES = 10'000'000;
+constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000;
+constexpr float LAMPLIGHT = 0.08f;   // thousands of candela in a lamp intensity of one
+constexpr float SHADE_GLOW = 0.12f;  // of a lampshade around it
+constexpr float FILL = 0.012f;       // thousands of candela for a room that would be black
+
+Matrix4 PoseIn(const Json& node) {
+    const Json& place = node.at("transform");
+    return Matrix4::Pose(SoundVector(place.at("position")),
+                         Quaternion::Euler(SoundVector(place.at("rotationAngles"))),
+                         SoundVector(place.at("scale")));
+}
+
+std::vector<float> NumbersIn(const Json& geometry, const char* name) {
+    std::vector<float> numbers;
+    if (!geometry.contains(name)) return numbers;
+    const Json& list = geometry.at(name).at("valuesArray");
+    numbers.reserve(list.size());
+    for (const Json& one : list) numbers.push_back(Sound(one));
+    return numbers;
+}
+
+// Corners, and the triangles between them for each of its surfaces.
+struct Model {
+    std::vector<Corner> corners;
+    std::vector<std::vector<uint32_t>> parts;
+
+    Bounds PartBounds(size_t part) const {
+        Bounds box;
+        for (const uint32_t corner : parts[part]) box.Include(corners[corner].position);
+        return box;
+    }
+};
+
+// Model files are right-handed: x changes its sign.
+Model ReadProduct(const engine::Bytes& file) {
+    Model model;
+    const auto mesh = app::ReadModel(file);
+    if (!mesh) return model;
+    for (size_t i = 0; i < mesh->Vertices().size(); ++i) {
+        const Vector3 position = mesh->Vertices()[i], normal = mesh->Normals()[i];
+        model.corners.push_back({{-position.x, position.y, position.z},
+                                 {-normal.x, normal.y, normal.z},
+                                 mesh->Uv().empty() ? Vector2() : mesh->Uv()[i]});
+    }
+    for (int part = 0; part < mesh->PartCount(); ++part) model.parts.push_back(mesh->Triangles(part));
+    return model;
+}
+
+Model ReadMesh(const Json& geometry) {
+    const auto positions = NumbersIn(geometry, "positions"), normals = NumbersIn(geometry, "normals"),
+               places = NumbersIn(geometry, "uvs"), indices = NumbersIn(geometry, "triangleIndices");
+    Model model;
+    model.corners.resize(positions.size() / 3);
+    for (size_t i = 0; i < model.corners.size(); ++i) {
+        Corner& corner = model.corners[i];
+        corner.position = {positions[3 * i], positions[3 * i + 1], positions[3 * i + 2]};
+        if (3 * i + 2 < normals.size())
+            corner.normal = {normals[3 * i], normals[3 * i + 1], normals[3 * i + 2]};
+        if (2 * i + 1 < places.size()) corner.texture = {places[2 * i], places[2 * i + 1]};
+    }
+    std::vector<uint32_t>& triangles = model.parts.emplace_back();
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        for (size_t corner = i; corner < i + 3; ++corner) {
+            if (indices[corner] < 0 || indices[corner] >= static_cast<float>(model.corners.size()))
+                throw Refusal("The description of the home has a triangle without corners");
+            triangles.push_back(static_cast<uint32_t>(indices[corner]));
+        }
+    }
+    return model;
+}
+
+class Reader {
+public:
+    Reader(Home& home, Shop& shop, float aspect) : home(home), shop(shop), finisher(shop), aspect(aspect) {}
+
+    // Groups hold others; whatever else there is may be repeated later.
+    void Read(const Json& node, const Matrix4& above) {
+        const std::string type = node.at("type");
+        const Matrix4 pose = above * PoseIn(node);
+        if (type == "Group") {
+            for (const Json& child : node.at("children")) Read(child, pose);
+        } else if (type == "Camera") {
+            ReadCamera(node, pose);
+        } else if (type == "Instance") {
+            const auto original = originals.find(node.at("originalNodeId").get<int>());
+            if (original == originals.end())
+                throw Refusal("The description of the home repeats what it lacks");
+            Show(*original->second, node.contains("material") ? node : *original->second, pose);
+        } else {
+            originals.emplace(node.at("nodeId").get<int>(), &node);
+            Show(node, node, pose);
+        }
+    }
+
+    // Glass and bulbs stand last. A room without a window or a lamp that is on gets a little light from its
+    // ceiling, since it would be black.
+    void Finish() {
+        std::stable_partition(home.triangles.begin(), home.triangles.end(), [&](const Triangle& one) {
+            return home.surfaces[one.surface].KeepsLightOff();
+        });
+        home.solidCount = static_cast<size_t>(
+            std::count_if(home.triangles.begin(), home.triangles.end(),
+                          [&](const Triangle& one) { return home.surfaces[one.surface].KeepsLightOff(); }));
+        const size_t lampCount = home.lamps.size();
+        for (const Bounds& panel : panels) {
+            constexpr float WALL = 0.3f;
+            const auto isInRoom = [&](Vector3 place) {
+                return place.x > panel.min.x - WALL && place.x < panel.max.x + WALL &&
+                       place.z > panel.min.z - WALL && place.z < panel.max.z + WALL;
+            };
+            const bool isLit =
+                std::any_of(home.openings.begin(), home.openings.end(),
+                            [&](const Opening& one) { return isInRoom(one.Middle()); }) ||
+                std::any_of(home.lamps.begin(), home.lamps.begin() + static_cast<std::ptrdiff_t>(lampCount),
+                            [&](const Lamp& one) { return isInRoom(one.middle); });
+            const Vector3 size = panel.max - panel.min;
+            const float radius = std::min({size.x, size.z, 1.2f}) / 4;
+            const Vector3 middle = (panel.min + panel.max) / 2 - Vector3::Up() * (radius + 0.05f);
+            if (!isLit) home.lamps.push_back({middle, radius, Vector3::One() * FILL});
+        }
+    }
+
+private:
+    // The higher a picture is, the more upright people hold the sensor.
+    void ReadCamera(const Json& node, const Matrix4& pose) {
+        home.view.pose = pose;
+        home.view.isPanorama = node.at("lens") == "Spherical";
+        const float width = Sound(node.at("filmWidth")), height = Sound(node.at("filmHeight")),
+                    lens = Sound(node.at("focalLength"));
+        if (!(width > 0 && height > 0 && lens > 0))
+            throw Refusal("The description's camera can't see anything");
+        home.view.slope = std::clamp(height / aspect, height, std::max(width, height)) / 2 / lens;
+    }
+
+    // The wearer is the node whose material is seen.
+    void Show(const Json& node, const Json& wearer, const Matrix4& pose) {
+        const Json material = wearer.value("material", Json::object());
+        if (node.at("type") == "Object") return ShowProduct(node.at("objectId"), material, pose);
+        const Model mesh = ReadMesh(node.at("geometry"));
+        if (!node.value("rayVisibilityCamera", true)) {  // the panel below a ceiling
+            Bounds box;
+            for (const Corner& corner : mesh.corners) box.Include(pose.Point(corner.position));
+            panels.push_back(box);
+            return;
+        }
+        // Only this is smooth on purpose: paint without a pattern.
+        const bool isSmooth = SoundOr(material, "materialBumpFactor", 1) == 0;
+        Add(mesh, 0, pose, SurfaceOf(material.value("materialId", ""), isSmooth));
+    }
+
+    void ShowProduct(const std::string& id, const Json& material, const Matrix4& pose) {
+        const auto product = shop.Record("objects", id);
+        const Model* model = product ? ModelOf(*product) : nullptr;
+        if (!model || model->parts.empty()) {
+            if (missing.insert(id).second)
+                home.notes.push_back("The shop has no product " + id + ", so the picture shows none");
+            return;
+        }
+        const Json light = material.value("lightSettings", Json::object());
+        const bool isCurtain = HasWord(*product, {"cortinas", "estores"});
+        const bool isInWall = HasWord(*product, {"ventana", "puerta"});
+        const Json& finishes = product->at("low").at("materials_ids");
+        for (size_t part = 0; part < model->parts.size() && part < finishes.size(); ++part) {
+            const std::string finish = finishes[part];
+            uint32_t surface = SurfaceOf(finish, false);
+            if (isCurtain && home.surfaces[surface].metallic == 0)
+                surface = Variant(surface, [](Surface& cloth) { cloth.isThin = true; });
+            if (!light.empty()) surface = LightUp(surface, finish, light, model->PartBounds(part), pose);
+            Add(*model, part, pose, surface);
+            if (isInWall && home.surfaces[surface].isGlass) AddOpening(model->PartBounds(part), pose);
+        }
+    }
+
+    const Model* ModelOf(const Json& product) {
+        const std::string id = product.at("low").at("model3D_id");
+        const auto known = models.find(id);
+        if (known != models.end()) return &known->second;
+        const auto record = shop.Record("models3d", id);
+        const auto file = record ? shop.File("models3d", id, record->at("low")) : std::nullopt;
+        return &models.emplace(id, file ? ReadProduct(*file) : Model()).first->second;
+    }
+
+    // The light shines from the middle of the bulb; the shade around it glows.
+    uint32_t LightUp(uint32_t surface, const std::string& finish, const Json& light, const Bounds& part,
+                     const Matrix4& pose) {
+        const auto record = shop.Record("materials", finish);
+        const bool isBulb = record && HasWord(*record, {"luzpuntual", "luz puntual"});
+        const bool isShade = record && HasWord(*record, {"_albedoemisor"});
+        if (!isBulb && !isShade) return surface;
+        const std::string warmth = light.value("color", "neutral");
+        const Vector3 color = ColorOfKelvin(warmth == "warm" ? 3000 : warmth == "cold" ? 5000 : 4000);
+        const bool isOn = light.value("status", "on") == "on";
+        const float strength = isOn ? std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) : 0;
+        const float radius = std::max((part.max.x - part.min.x) / 2, 0.02f);
+        if (isBulb && strength > 0 && home.lamps.size() < MOST_LAMPS)
+            home.lamps.push_back(
+                {pose.Point((part.min + part.max) / 2), radius, color * (strength * LAMPLIGHT)});
+        const float glow = isBulb ? LAMPLIGHT / (engine::PI * radius * radius) : SHADE_GLOW;
+        return Variant(surface, [&](Surface& shining) {
+            shining.glow = color * (strength * glow);
+            shining.letsLightOut = true;
+        });
+    }
+
+    void AddOpening(const Bounds& pane, const Matrix4& pose) {
+        if (home.openings.size() == MOST_OPENINGS) return;
+        const Vector3 size = pane.max - pane.min;
+        const Opening opening{pose.Point({pane.min.x, pane.min.y, (pane.min.z + pane.max.z) / 2}),
+                              pose.Direction({size.x, 0, 0}), pose.Direction({0, size.y, 0})};
+        if (opening.Area() > 1e-4f) home.openings.push_back(opening);
+    }
+
+    uint32_t SurfaceOf(const std::string& id, bool isSmooth) {
+        const auto [known, isNew] =
+            surfaceOf.emplace(std::pair(id, isSmooth), static_cast<uint32_t>(home.surfaces.size()));
+        if (isNew) home.surfaces.push_back(finisher.Make(id, isSmooth));
+        return known->second;
+    }
+    template <class Change>
+    uint32_t Variant(uint32_t surface, const Change& change) {
+        home.surfaces.push_back(home.surfaces[surface]);
+        change(home.surfaces.back());
+        return static_cast<uint32_t>(home.surfaces.size() - 1);
+    }
+
+    void Add(const Model& model, size_t part, const Matrix4& pose, uint32_t surface) {
+        const std::vector<uint32_t>& corners = model.parts[part];
+        if (home.triangles.size() + corners.size() / 3 > MOST_TRIANGLES)
+            throw Refusal("The home has more details than a picture can show");
+        std::unordered_map<uint32_t, uint32_t> placeOf;
+        Triangle triangle{{}, surface};
+        for (size_t i = 0; i < corners.size(); ++i) {
+            const auto [known, isNew] =
+                placeOf.emplace(corners[i], static_cast<uint32_t>(home.corners.size()));
+            if (isNew) {
+                const auto& [position, normal, texture] = model.corners[corners[i]];
+                home.corners.push_back({pose.Point(position), pose.Normal(normal), texture});
+                const Vector3 place = home.corners.back().position;
+                if (!(place.LengthSquared() < 1e10f)) throw Refusal("A part of the home lies too far away");
+            }
+            triangle.corners[i % 3] = known->second;
+            if (i % 3 == 2) home.triangles.push_back(triangle);
+        }
+    }
+
+    Home& home;
+    Shop& shop;
+    Finisher finisher;
+    float aspect;
+    std::unordered_map<int, const Json*> originals;
+    std::map<std::string, Model> models;
+    std::map<std::pair<std::string, bool>, uint32_t> surfaceOf;
+    std::set<std::string> missing;
+    std::vector<Bounds> panels;
+};
+
+}  // namespace
+
+Home ReadHome(const Json& description, Shop& shop, float aspect) {
+    Home home;
+    const Json& environment = description.at("environment");
+    home.exposure = std::clamp(SoundOr(environment, "filmExposure", 0.7f), 0.1f, 10.f);
+    home.sky = Sky(environment, shop);
+    Reader reader(home, shop, aspect);
+    reader.Read(description.at("sceneTree").at("root"), Matrix4());
+    reader.Finish();
+    return home;
+}
+
+}  // namespace cloud::rendering

@@ -1,0 +1,66 @@
+// The home that a picture is taken of: what the application's description tells, with the shop's models and
+// materials in it. Lengths in metres, light in thousands of candela a square metre, colours as shares of
+// light.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "cloud/rendering/order.h"
+#include "cloud/rendering/shop.h"
+#include "cloud/rendering/sky.h"
+#include "cloud/rendering/surface.h"
+#include "engine/math/matrix.h"
+
+namespace cloud::rendering {
+
+struct Corner {
+    Vector3 position, normal;  // without length when its triangles tell it
+    Vector2 texture;
+};
+
+struct Triangle {
+    std::array<uint32_t, 3> corners;
+    uint32_t surface;
+};
+
+// A flat piece of a window, through which the sky shines in.
+struct Opening {
+    Vector3 corner, across, up;
+
+    float Area() const { return Vector3::Cross(across, up).Length(); }
+    Vector3 Middle() const { return corner + (across + up) * 0.5f; }
+};
+
+struct Lamp {
+    Vector3 middle;
+    float radius;
+    Vector3 intensity;  // thousands of candela
+};
+
+struct View {
+    engine::Matrix4 pose;
+    float slope = 0.5f;  // half the picture's height at a distance of 1
+    bool isPanorama = false;
+};
+
+struct Home {
+    std::vector<Corner> corners;
+    std::vector<Triangle> triangles;  // first those that keep light off, then glass and bulbs
+    size_t solidCount = 0;
+    std::vector<Surface> surfaces;
+    std::vector<Opening> openings;
+    std::vector<Lamp> lamps;
+    Sky sky;
+    View view;
+    float exposure = 1;              // of the film, as the application has it
+    std::vector<std::string> notes;  // what people should know, such as a product that is missing
+};
+
+// Throws a Refusal, or what the JSON library throws, when the description makes no sense. The picture's
+// aspect is its width by its height.
+Home ReadHome(const Json& description, Shop& shop, float aspect);
+
+}  // namespace cloud::rendering

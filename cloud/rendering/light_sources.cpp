@@ -1,0 +1,230 @@
+#include "cloud/rendering/light_sources.h"
+
+#include "cloud/rendering/light.h"
+#include "cloud/rendering/parallel.h"
+#include "cloud/rendering/seen_opening.h"
+
+namespace cloud::rendering {
+
+using engine::INFINITE;
+using engine::PI;
+
+namespace {
+
+constexpr float GLASS = 0.86f;        // how much light a window lets through
+constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
+constexpr int LOOKS = 48;             // from a cube, at each source
+constexpr float MOST_LOOKS = 3e7f;
+
+// One of the sources, by its weight. Answers it with the sum of all weights by its own, or nothing.
+template <class Sources, class Weigh>
+auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
+    float all = 0;
+    for (const auto& one : sources) all += weigh(one);
+    std::pair<decltype(&sources[0]), float> chosen{nullptr, 0};
+    float rest = chance * all;
+    for (const auto& one : sources) {
+        const float weight = weigh(one);
+        if (!(weight > 0)) continue;
+        chosen = {&one, all / weight};
+        if ((rest -= weight) < 0) break;
+    }
+    return chosen;
+}
+
+}  // namespace
+
+LightSources::LightSources(const Home& home, const Scene& scene, int threads)
+    : home(home), scene(scene), lowest(scene.Size().min) {
+    for (const Opening& one : home.openings)
+        sunlitAreas.push_back(std::fabs(Vector3::Dot(Vector3::Cross(one.across, one.up), home.sky.toSun)));
+    const Vector3 size = scene.Size().Size();
+    const auto sources = static_cast<float>(2 * home.openings.size() + home.lamps.size());
+    size_t count = 0;
+    for (;; side *= 1.3f) {
+        count = 1;
+        for (int axis = 0; axis < 3; ++axis) {
+            counts[axis] = static_cast<int>(std::min(size[axis] / side, 1000.f)) + 1;
+            count *= static_cast<size_t>(counts[axis]);
+        }
+        if (static_cast<float>(count) * (sources * LOOKS + 1) <= MOST_LOOKS) break;
+    }
+    cubes.resize(count);
+    ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
+}
+
+Vector3 LightSources::CubeCorner(size_t cube) const {
+    const auto down = static_cast<size_t>(counts[2]), across = static_cast<size_t>(counts[1]);
+    return lowest + Vector3{static_cast<float>(cube / down / across),
+                            static_cast<float>(cube / down % across), static_cast<float>(cube % down)} *
+                        side;
+}
+
+const LightSources::Sights& LightSources::SightsFrom(Vector3 place) const {
+    size_t cube = 0;
+    for (int axis = 0; axis < 3; ++axis) {
+        const int at = std::clamp(static_cast<int>((place[axis] - lowest[axis]) / side), 0, counts[axis] - 1);
+        cube = cube * static_cast<size_t>(counts[axis]) + static_cast<size_t>(at);
+    }
+    return cubes[cube];
+}
+
+// Most windows and lamps are in other rooms; rays to them would be wasted.
+void LightSources::LookAround(size_t cube) {
+    const Vector3 corner = CubeCorner(cube);
+    const auto look = [&](std::vector<Seen>& list, size_t count, const auto& isSeen) {
+        for (uint32_t source = 0; source < count; ++source) {
+            int seen = 0;
+            for (uint32_t i = 0; i < LOOKS; ++i) {
+                Dice dice(static_cast<uint32_t>(cube), i);
+                const Vector2 ground = dice.Pair();
+                const Vector3 eye = corner + Vector3{ground.x, dice.One(), ground.y} * side;
+                seen += isSeen(source, eye, dice.Pair());
+            }
+            if (seen > 0) list.push_back({source, static_cast<float>(seen) / LOOKS});
+        }
+    };
+    const auto isFreeUpTo = [&](Vector3 eye, Vector3 target, float before) {
+        const Vector3 way = target - eye;
+        const float distance = way.Length();
+        return scene.IsFree(eye, way / distance, distance - before);
+    };
+    Sights& sights = cubes[cube];
+    look(sights.openings, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+        const Opening& one = home.openings[source];
+        const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
+        return scene.IsFree(eye, way.Normalized(), INFINITE);
+    });
+    look(sights.lamps, home.lamps.size(), [&](uint32_t source, Vector3 eye, Vector2) {
+        return isFreeUpTo(eye, home.lamps[source].middle, 0);
+    });
+    if (!home.sky.HasSun()) return;
+    look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+        Hit spot;
+        return FindSunSpot(source, where, spot) && isFreeUpTo(eye, spot.place, 0.05f);
+    });
+    float all = 0;
+    for (Seen& one : sights.spots) all += one.share *= sunlitAreas[one.source];
+    for (Seen& one : sights.spots) one.share /= std::max(all, 1e-6f);
+}
+
+// --- The sky ---
+
+Vector3 LightSources::FromSky(Vector3 place, Vector3 normal, Dice& dice) const {
+    const Vector2 which = dice.Pair(), where = dice.Pair();
+    const std::vector<Seen>& openings = SightsFrom(place).openings;
+    const auto [chosen, rarity] = Choose(openings, which.x, [&](const Seen& one) {
+        // Roughly its solid angle; exactly only for the one that is chosen.
+        const Opening& opening = home.openings[one.source];
+        const Vector3 middle = opening.Middle() - place;
+        const float area = opening.Area(), reach = opening.across.Length() / 2 + opening.up.Length() / 2;
+        const bool isBehind = Vector3::Dot(middle, normal) < -reach;
+        return isBehind ? 0 : one.share * area / (middle.LengthSquared() + area / 4);
+    });
+    if (!chosen) return {};
+    const SeenOpening opening(home.openings[chosen->source], place);
+    if (opening.Size() < 1e-5f) return {};
+    const Vector3 way = opening.Direction(where);
+    const float slant = Vector3::Dot(way, normal);
+    if (!(slant > 0) || OpeningOn(openings, place, way) != chosen || !scene.IsFree(place, way, INFINITE))
+        return {};
+    return home.sky.Light(way, false) * (GLASS * slant / PI * opening.Size() * rarity);
+}
+
+// The first in the list through which the ray leads.
+const LightSources::Seen* LightSources::OpeningOn(const std::vector<Seen>& openings, Vector3 place,
+                                                  Vector3 way) const {
+    for (const Seen& seen : openings) {
+        const Opening& one = home.openings[seen.source];
+        const Vector3 normal = Vector3::Cross(one.across, one.up);
+        const float distance = Vector3::Dot(one.corner - place, normal) / Vector3::Dot(way, normal);
+        if (!(distance > 0)) continue;
+        const Vector3 inside = place + way * distance - one.corner;
+        const float x = Vector3::Dot(inside, one.across) / one.across.LengthSquared(),
+                    y = Vector3::Dot(inside, one.up) / one.up.LengthSquared();
+        constexpr float EDGE = 1e-4f;
+        if (x >= -EDGE && x <= 1 + EDGE && y >= -EDGE && y <= 1 + EDGE) return &seen;
+    }
+    return nullptr;
+}
+
+// --- Lamps ---
+
+Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const {
+    constexpr float NEAREST = 0.01f;  // squared metres
+    const Vector2 which = dice.Pair(), where = dice.Pair();
+    const auto [chosen, rarity] = Choose(SightsFrom(place).lamps, which.x, [&](const Seen& one) {
+        const Lamp& lamp = home.lamps[one.source];
+        return one.share * Grey(lamp.intensity) / std::max((lamp.middle - place).LengthSquared(), NEAREST);
+    });
+    if (!chosen) return {};
+    const Lamp& lamp = home.lamps[chosen->source];
+    const Vector3 way = lamp.middle + OnSphere(where) * lamp.radius - place;
+    const float distance = way.Length(), slant = Vector3::Dot(way, normal) / distance;
+    if (!(slant > 0) || !scene.IsFree(place, way / distance, distance)) return {};
+    return lamp.intensity * (slant / PI / std::max(distance * distance, NEAREST) * rarity);
+}
+
+// --- The sun ---
+
+Vector3 LightSources::FromSun(const Hit& hit, Vector3 normal, const std::optional<Origin>& origin,
+                              Dice& dice) const {
+    const Sky& sky = home.sky;
+    const Vector2 disc = InDisc(dice.Pair()) * SUN_RADIUS;
+    if (!sky.HasSun()) return {};
+    const auto [right, up] = Across(sky.toSun);
+    const Vector3 way = (sky.toSun + right * disc.x + up * disc.y).Normalized();
+    const float slant = Vector3::Dot(way, normal);
+    const Vector3 place = hit.place + hit.side * (Vector3::Dot(hit.side, way) < 0 ? -STEP_OFF : STEP_OFF);
+    if (!(slant > 0) || !scene.IsFree(place, way, INFINITE)) return {};
+    float share = 1;
+    const Seen* opening = origin ? OpeningOn(SightsFrom(origin->place).spots, place, way) : nullptr;
+    if (opening) {
+        const Vector3 back = origin->place - hit.place;
+        const float distance = back.LengthSquared();
+        const float found = std::fabs(Vector3::Dot(back, hit.normal) * Vector3::Dot(back, origin->normal)) /
+                            (PI * distance * distance);
+        share = found / (found + SpotDensity(*opening) * slant);
+    }
+    return sky.sunlight * (GLASS * slant / PI * share);
+}
+
+// For each square metre across the sun's rays, how likely a place in this opening's light is chosen.
+float LightSources::SpotDensity(const Seen& opening) const {
+    return opening.share / std::max(sunlitAreas[opening.source], 1e-4f);
+}
+
+// Where the sun shines on a floor, the floor lights up the room. Such a place is small and very bright, so
+// rays that leave in any direction hardly find it; this looks for it from the sun.
+Vector3 LightSources::FromSunSpots(Vector3 place, Vector3 normal, Dice& dice) const {
+    const Vector2 which = dice.Pair(), where = dice.Pair();
+    const auto [chosen, rarity] =
+        Choose(SightsFrom(place).spots, which.x, [](const Seen& one) { return one.share; });
+    Hit spot;
+    if (!chosen || !FindSunSpot(chosen->source, where, spot)) return {};
+    const Vector3 way = spot.place + spot.side * STEP_OFF - place;
+    const float distance = way.Length(), slant = Vector3::Dot(way, normal) / distance;
+    const bool isThin = spot.surface->isThin;
+    float facing = -Vector3::Dot(way, spot.normal) / distance;
+    if (isThin) facing = std::fabs(facing);
+    if (!(slant > 0) || !(facing > 0)) return {};
+    if (!scene.IsFree(place, way / distance, distance * 0.999f - STEP_OFF)) return {};
+    const float density = SpotDensity(*chosen);
+    const float byChance = slant * facing / (PI * distance * distance);  // to be found by any ray from here
+    const float across = density * std::max(Vector3::Dot(spot.normal, home.sky.toSun), 0.f);
+    const Vector3 color =
+        spot.surface->ColorAt(spot.texture) * ((1 - spot.surface->metallic) * (isThin ? 0.5f : 1));
+    return Vector3::Scale(color, home.sky.sunlight) *
+           (GLASS / PI * byChance / density * across / std::max(across + byChance, 1e-12f));
+}
+
+bool LightSources::FindSunSpot(uint32_t opening, Vector2 where, Hit& spot) const {
+    constexpr float OUTSIDE = 40;
+    const Opening& one = home.openings[opening];
+    const Vector3 through = one.corner + one.across * where.x + one.up * where.y;
+    return scene.Meet({through + home.sky.toSun * OUTSIDE, -home.sky.toSun}, Scene::Of::WhatKeepsLightOff,
+                      spot) &&
+           Vector3::Dot(through - spot.place, home.sky.toSun) > 0;
+}
+
+}  // namespace cloud::rendering

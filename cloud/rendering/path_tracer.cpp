@@ -1,0 +1,224 @@
+#include "cloud/rendering/path_tracer.h"
+
+#include <array>
+
+#include "cloud/rendering/directions.h"
+#include "cloud/rendering/light.h"
+
+namespace cloud::rendering {
+namespace {
+
+constexpr int MOST_BOUNCES = 10, MOST_PANES = 12;
+constexpr float NEAR = 1;        // metres within which a surface is looked at closely
+constexpr float DULL = 0.65f;    // roughness from which on nothing is reflected that one could see
+constexpr float BLURRED = 0.3f;  // roughness from which on reflections show no details
+constexpr float MIRROR = 0.15f;  // roughness up to which metal shows others rather than itself
+
+float Lowest(Vector3 color) {
+    return std::min({color.x, color.y, color.z});
+}
+Vector3 Mix(Vector3 a, Vector3 b, float share) {
+    return a * (1 - share) + b * share;
+}
+// How much more is reflected the flatter light falls in (Schlick, 1994).
+float Glance(float facing) {
+    const float flat = 1 - std::clamp(facing, 0.f, 1.f), square = flat * flat;
+    return square * square * flat;
+}
+
+// The normal of one of the tiny mirrors that a rough surface consists of, as they are seen from a direction.
+// All is measured along two directions across the surface and its normal (Heitz, 2018).
+Vector3 TinyMirror(Vector3 seen, float rough, Vector2 chance) {
+    const Vector3 view = Vector3{rough * seen.x, rough * seen.y, seen.z}.Normalized();
+    const float flat = view.x * view.x + view.y * view.y;
+    const Vector3 one = flat > 1e-9f ? Vector3{-view.y, view.x, 0} / std::sqrt(flat) : Vector3{1, 0, 0};
+    const Vector3 two = Vector3::Cross(view, one);
+    Vector2 disc = InDisc(chance);
+    const float share = 0.5f * (1 + view.z);
+    disc.y = (1 - share) * std::sqrt(std::max(0.f, 1 - disc.x * disc.x)) + share * disc.y;
+    const float up = std::sqrt(std::max(0.f, 1 - disc.LengthSquared()));
+    const Vector3 bent = one * disc.x + two * disc.y + view * up;
+    return Vector3{rough * bent.x, rough * bent.y, std::max(bent.z, 1e-6f)}.Normalized();
+}
+
+}  // namespace
+
+class PathTracer::Path {
+public:
+    Path(const PathTracer& tracer, const Ray& ray, Dice& dice)
+        : tracer(tracer), dice(dice), eye(ray), ray(ray) {}
+
+    Finding Follow() {
+        while (bounce < MOST_BOUNCES && panes < MOST_PANES && GoOn()) {
+        }
+        Remember();
+        return finding;
+    }
+
+private:
+    // What comes after a stop is the light there, but for the sun's.
+    struct Stop {
+        Vector3 place, normal, weight, before;
+    };
+
+    // To the next surface, and off it. False at the path's end.
+    bool GoOn() {
+        Hit hit;
+        if (!tracer.scene.Meet(ray, origin ? Scene::Of::WhatKeepsLightOff : Scene::Of::Everything, hit)) {
+            MeetSky();
+            return false;
+        }
+        travelled += (hit.place - ray.from).Length();
+        if (hit.surface->isGlass) {
+            PassGlass(hit);
+            return true;
+        }
+        if (!origin) Add(hit.surface->glow);
+
+        const Surface& surface = *hit.surface;
+        const float facing = -Vector3::Dot(ray.way, hit.normal);
+        const Vector3 color = surface.ColorAt(hit.texture);
+        const Vector3 dull = color * (1 - surface.metallic),
+                      shine = Mix(Vector3::One() * 0.04f, color, surface.metallic);
+        const Vector3 mirrored =
+            shine + (Vector3::One() - shine) * (Glance(facing) * (1 - surface.roughness * 0.8f));
+        if (isLooking && !(surface.metallic > 0.5f && surface.roughness < MIRROR))
+            See(surface.glow.LengthSquared() > 0 ? Vector3::One() : dull + mirrored * surface.metallic,
+                hit.normal);
+
+        Vector3 normal = hit.normal, side = hit.side;
+        if (surface.isThin && dice.One() < 0.5f) {
+            normal = -normal;
+            side = -side;
+        }
+        const Vector3 place = hit.place + side * STEP_OFF;
+        if (Highest(dull) > 0 && !GatherLight(hit, place, normal, dull)) return false;
+
+        const bool hasShine = surface.roughness <= DULL || surface.metallic > 0;
+        const float shining = Highest(mirrored);
+        const float chance = !hasShine ? 0
+                             : surface.metallic > 0.95f
+                                 ? 1
+                                 : std::clamp(shining / (shining + Highest(dull)), 0.05f, 0.95f);
+        const Vector2 which = dice.Pair(), where = dice.Pair();
+        if (which.x < chance) {
+            if (!Reflect(hit, shine, chance, where)) return false;
+        } else {
+            const Vector3 rest = hasShine ? Vector3::Scale(dull, Vector3::One() - mirrored) : dull;
+            weight = Vector3::Scale(weight, rest) / (1 - chance);
+            ray = {place, AroundNormal(normal, where)};
+            if (Vector3::Dot(ray.way, side) <= 0) return false;
+            origin = {place, normal};
+            isBlurred = true;
+        }
+        if (++bounce <= 3) return true;
+        const float survival = std::min(Highest(weight), 0.95f);
+        weight = weight / survival;
+        return which.y < survival;
+    }
+
+    void MeetSky() {
+        if (!origin || !tracer.sources.IsWindow(origin->place, ray.way))
+            Add(tracer.home.sky.Light(ray.way, isLooking));
+        travelled += 1000;
+        if (isLooking) See(Vector3::One(), -ray.way);
+    }
+
+    void See(Vector3 color, Vector3 normal) {
+        finding.color = color;
+        finding.normal = normal;
+        finding.place = eye.from + eye.way * travelled;
+        finding.isBehindGlass = panes > 0;
+        isLooking = false;
+    }
+
+    void PassGlass(const Hit& hit) {
+        ++panes;
+        const float mirrored = 0.04f + 0.96f * Glance(std::fabs(Vector3::Dot(ray.way, hit.side)));
+        if (dice.One() < mirrored) {
+            ray = {hit.place + hit.side * STEP_OFF, Vector3::Reflect(ray.way, hit.side)};
+        } else {
+            weight = Vector3::Scale(weight, Mix(Vector3::One(), hit.surface->color, 0.15f)) * 0.98f;
+            ray.from = hit.place - hit.side * STEP_OFF;
+        }
+    }
+
+    // False when the rest of the path is known.
+    bool GatherLight(const Hit& hit, Vector3 place, Vector3 normal, Vector3 dull) {
+        const LightSources& sources = tracer.sources;
+        Add(Vector3::Scale(dull, sources.FromSun(hit, normal, origin, dice)));
+        const bool isFar = bounce > 1 || (hit.place - ray.from).LengthSquared() > NEAR * NEAR;
+        if (bounce > 0 && isBlurred && isFar) {
+            const Vector2 offset = dice.Pair();
+            const auto known =
+                tracer.cache.Mean(place, normal, {offset.x - 0.5f, dice.One() - 0.5f, offset.y - 0.5f});
+            if (known) Add(Vector3::Scale(dull, *known));
+            if (known) return false;
+        }
+        stops[stopCount++] = {place, normal, Vector3::Scale(weight, dull), finding.light};
+        Add(Vector3::Scale(dull, sources.FromSky(place, normal, dice) +
+                                     sources.FromLamps(place, normal, dice) +
+                                     sources.FromSunSpots(place, normal, dice)));
+        return true;
+    }
+
+    bool Reflect(const Hit& hit, Vector3 shine, float chance, Vector2 where) {
+        const float rough = std::max(hit.surface->roughness * hit.surface->roughness, 1e-3f);
+        const auto [right, up] = Across(hit.normal);
+        const Vector3 seen = -ray.way;
+        const Vector3 tiny =
+            TinyMirror({Vector3::Dot(seen, right), Vector3::Dot(seen, up), Vector3::Dot(seen, hit.normal)},
+                       rough, where);
+        const Vector3 mirror = right * tiny.x + up * tiny.y + hit.normal * tiny.z;
+        const Vector3 way = Vector3::Reflect(ray.way, mirror);
+        const float out = Vector3::Dot(way, hit.normal);
+        if (out <= 0 || Vector3::Dot(way, hit.side) <= 0) return false;
+        const float unshadowed = 2 * out / (out + std::sqrt(rough * rough + (1 - rough * rough) * out * out));
+        const Vector3 reflected = shine + (Vector3::One() - shine) * Glance(Vector3::Dot(way, mirror));
+        weight = Vector3::Scale(weight, reflected) * (unshadowed / chance);
+        ray = {hit.place + hit.side * STEP_OFF, way};
+        origin.reset();
+        isBlurred = isBlurred || hit.surface->roughness > BLURRED;
+        return true;
+    }
+
+    void Add(Vector3 light) {
+        light = Vector3::Scale(light, weight);
+        const float strength = Highest(light);
+        if (!(strength < 1e6f)) return;
+        finding.light +=
+            bounce > 0 && strength > tracer.brightest ? light * (tracer.brightest / strength) : light;
+    }
+
+    void Remember() {
+        for (int i = 0; i < stopCount; ++i) {
+            const auto& [place, normal, share, before] = stops[i];
+            const Vector3 light = finding.light - before;
+            if (Lowest(share) > 0.01f)
+                tracer.cache.Add(place, normal, {light.x / share.x, light.y / share.y, light.z / share.z});
+        }
+    }
+
+    const PathTracer& tracer;
+    Dice& dice;
+    const Ray eye;
+    Ray ray;
+    Vector3 weight = Vector3::One();
+    std::optional<LightSources::Origin> origin;  // none while the ray shows a picture of what it meets
+    bool isBlurred = false;                      // no details are seen any more
+    bool isLooking = true;                       // no surface yet that the picture shows
+    int bounce = 0, panes = 0;
+    float travelled = 0;
+    std::array<Stop, MOST_BOUNCES> stops;
+    int stopCount = 0;
+    Finding finding;
+};
+
+PathTracer::PathTracer(const Home& home, int threads)
+    : home(home), scene(home, threads), sources(home, scene, threads), cache(scene.Size()) {}
+
+Finding PathTracer::Follow(const Ray& ray, Dice& dice) const {
+    return Path(*this, ray, dice).Follow();
+}
+
+}  // namespace cloud::rendering

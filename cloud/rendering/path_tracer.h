@@ -1,0 +1,35 @@
+// Follows light through a home, from the eye backwards.
+#pragma once
+
+#include "cloud/rendering/light_cache.h"
+#include "cloud/rendering/light_sources.h"
+
+namespace cloud::rendering {
+
+// What a ray from the eye has found.
+struct Finding {
+    Vector3 light;
+    // Of the surface that is seen there. What a mirror shows seems to lie behind it.
+    Vector3 color, normal, place;
+    bool isBehindGlass = false;
+};
+
+class PathTracer {
+public:
+    PathTracer(const Home& home, int threads);
+
+    Finding Follow(const Ray& ray, Dice& dice) const;
+
+    // Light that came by a detour and is brighter than this is chance: it would stand as a single dot.
+    float brightest = 10;
+
+private:
+    class Path;
+
+    const Home& home;
+    Scene scene;
+    LightSources sources;
+    mutable LightCache cache;  // grows with each path, from all threads
+};
+
+}  // namespace cloud::rendering

@@ -1,0 +1,47 @@
+// What rays meet in a home.
+#pragma once
+
+#include <embree3/rtcore.h>
+
+#include "cloud/rendering/home.h"
+
+namespace cloud::rendering {
+
+struct Ray {
+    Vector3 from, way;
+};
+
+struct Hit {
+    Vector3 place, normal;
+    Vector3 side;  // the normal of the flat triangle; both point to where the ray came from
+    Vector2 texture;
+    const Surface* surface;
+};
+
+constexpr float STEP_OFF = 2e-4f;  // from a surface, before the next ray starts
+
+class Scene {
+public:
+    // Glass and bulbs only matter to rays that show a picture of what they meet.
+    enum class Of { Everything, WhatKeepsLightOff };
+
+    Scene(const Home& home, int threads);
+    ~Scene();
+    Scene(const Scene&) = delete;
+    Scene& operator=(const Scene&) = delete;
+
+    bool Meet(const Ray& ray, Of things, Hit& hit) const;
+    bool IsFree(Vector3 from, Vector3 way, float distance) const;
+
+    const engine::Bounds& Size() const { return size; }
+
+private:
+    void Describe(const Ray& ray, const RTCHit& found, Hit& hit) const;
+
+    const Home& home;
+    RTCDevice device;
+    RTCScene everything, solid;
+    engine::Bounds size;
+};
+
+}  // namespace cloud::rendering

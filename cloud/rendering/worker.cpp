@@ -1,0 +1,77 @@
+#include "cloud/rendering/worker.h"
+
+#include <fmt/format.h>
+
+#include "cloud/rendering/denoiser.h"
+#include "cloud/rendering/film.h"
+#include "cloud/rendering/picture_writer.h"
+
+namespace cloud::rendering {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
+
+constexpr int PREVIEW_WIDTH = 1024;
+
+class Worker {
+public:
+    Worker(const std::filesystem::path& folder, const Say& say)
+        : folder(folder), say(say), order(ReadOrder(folder)) {}
+
+    void Run(Shop& shop) {
+        const Home home = ReadHome(ReadDescription(folder), shop,
+                                   static_cast<float>(order.width) / static_cast<float>(order.height));
+        for (const std::string& note : home.notes) say("note " + note);
+        Exposure exposure(home, order.width, order.height, order.threads);
+        const double begin = Passed();
+        double nextPreview = 0;
+        do {
+            exposure.Continue(start + std::chrono::duration_cast<Clock::duration>(Seconds(End())));
+            SayProgress(exposure.Rounds(), begin);
+            if (Passed() < nextPreview) continue;
+            Preview(exposure.Picture(), home.exposure);
+            nextPreview = 2 * Passed();
+        } while (exposure.Rounds() < std::max(order.samplingLevel, 1) && Passed() < End());
+        Finish(exposure.Picture(), home.exposure, order.picture);
+    }
+
+private:
+    double Passed() const { return Seconds(Clock::now() - start).count(); }
+    // When to stop collecting light, so that there is time left to finish the picture.
+    double End() const { return order.seconds * 0.98 - finishingTime * 1.2; }
+
+    void SayProgress(int rounds, double begin) const {
+        const double share = std::max(Passed() / End(), static_cast<double>(rounds) / order.samplingLevel);
+        const double time = std::min(End(), begin + (Passed() - begin) * order.samplingLevel / rounds);
+        say(fmt::format("progress {:.3f} {:.0f}", std::min(share, 0.99),
+                        std::max(time - Passed(), 0.0) + finishingTime));
+    }
+
+    void Preview(const Photograph& picture, float exposure) {
+        const int times = (order.width + PREVIEW_WIDTH - 1) / PREVIEW_WIDTH;
+        const Clock::time_point before = Clock::now();
+        Finish(picture.Smaller(times), exposure,
+               std::filesystem::path(order.picture).stem().string() + "_preview.jpg");
+        finishingTime = Seconds(Clock::now() - before).count() * times * times;
+    }
+
+    void Finish(const Photograph& picture, float exposure, const std::string& name) const {
+        const auto colors = Develop(picture, Denoise(picture, order.threads), exposure);
+        WritePicture(folder / name, picture.width, picture.height, colors);
+    }
+
+    const Clock::time_point start = Clock::now();
+    std::filesystem::path folder;
+    const Say& say;
+    Order order;
+    double finishingTime = 0;  // seconds that the whole picture takes, once its light is collected
+};
+
+}  // namespace
+
+void CarryOut(const std::filesystem::path& folder, Shop& shop, const Say& say) {
+    Worker(folder, say).Run(shop);
+}
+
+}  // namespace cloud::rendering

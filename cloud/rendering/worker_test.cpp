@@ -1,0 +1,274 @@
+// Small pictures of small homes, in which one thing can be told for certain.
+#include "cloud/rendering/worker.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <zlib.h>
+
+#include <fstream>
+
+#include "cloud/rendering/denoiser.h"
+#include "cloud/rendering/light.h"
+#include "headless/test_folder.h"
+
+namespace cloud::rendering {
+namespace {
+
+using testing::HasSubstr;
+
+// A shop with a red cube that stands right of the middle of its place, a window of a square metre and a lamp.
+class SmallShop final : public Shop {
+public:
+    std::optional<Json> Record(const std::string& collection, const std::string& id) override {
+        const auto product = [&](const char* finish, const char* word) {
+            return Json{{"low", {{"model3D_id", id}, {"materials_ids", {finish}}}},
+                        {"filters", {{"subType", {word}}}}};
+        };
+        const auto material = [&](const char* color, const char* mode, const char* word) {
+            return Json{{"_id", id},
+                        {"low", {{"albedoColor", color}, {"renderingMode", mode}}},
+                        {"filters", {{"subType", {word}}}}};
+        };
+        const std::map<std::string, Json> records{
+            {"objects/cube", product("red", "")},
+            {"objects/window", product("glass", "ventana")},
+            {"objects/lamp", product("bulb", "iluminacion")},
+            {"materials/red", material("#FF0000", "opaque", "")},
+            {"materials/glass", material("#FFFFFF10", "transparent", "")},
+            {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
+        };
+        if (collection == "models3d") return Json{{"low", "model.obj"}};
+        const auto record = records.find(collection + "/" + id);
+        return record == records.end() ? std::nullopt : std::optional(record->second);
+    }
+    std::optional<engine::Bytes> File(const std::string&, const std::string& id,
+                                      const std::string&) override {
+        std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
+        if (id == "window") text = "v -0.5 0 0\nv 0.5 0 0\nv 0.5 1 0\nv -0.5 1 0\nusemtl all\nf 1 2 3 4\n";
+        if (id == "lamp") text = "v -0.1 0 0\nv 0.1 0 0\nv 0 0.1 0\nusemtl all\nf 1 2 3\n";
+        return engine::Bytes(text.begin(), text.end());
+    }
+    std::optional<Json> PaintWith(const std::string&) override { return std::nullopt; }
+};
+
+Json Vector(Vector3 value) {
+    return {{"x", value.x}, {"y", value.y}, {"z", value.z}};
+}
+
+class WorkerTest : public testing::Test {
+protected:
+    WorkerTest() {
+        description = Json::parse(R"({
+            "environment": {
+                "ibl": {"iblBackgroundLayer": {"hdrId": "0HDR", "iblLayerIntensity": 1}, "iblIntensity": 1},
+                "locationAndTime": {"direction": {"x": 0, "y": 1, "z": 0}},
+                "sun": {"sunPower": 3, "sunType": "physical"}
+            },
+            "sceneTree": {"root": {"type": "Group", "children": []}}
+        })");
+        description["sceneTree"]["root"]["transform"] = Place({}, {});
+        Look({0, 1, -4}, {});
+    }
+
+    static Json Place(Vector3 position, Vector3 angles) {
+        return {{"position", Vector(position)},
+                {"rotationAngles", Vector(angles)},
+                {"scale", Vector(Vector3::One())}};
+    }
+    Json& Add(Json node, Vector3 position, Vector3 angles = {}) {
+        Json& nodes = description["sceneTree"]["root"]["children"];
+        node["nodeId"] = nodes.size();
+        node["transform"] = Place(position, angles);
+        nodes.push_back(node);
+        return nodes.back();
+    }
+    void Look(Vector3 from, Vector3 angles, const char* lens = "Pinhole") {
+        description["sceneTree"]["root"]["children"] = Json::array();
+        Add({{"type", "Camera"},
+             {"lens", lens},
+             {"filmWidth", 0.036},
+             {"filmHeight", 0.02},
+             {"focalLength", 0.02}},
+            from, angles);
+    }
+    void AddWall(Vector3 corner, Vector3 across, Vector3 up) {
+        std::vector<float> places;
+        for (const Vector3 place : {corner, corner + across, corner + across + up, corner + up})
+            places.insert(places.end(), {place.x, place.y, place.z});
+        const Json geometry{{"positions", {{"valuesArray", places}}},
+                            {"triangleIndices", {{"valuesArray", {0, 1, 2, 0, 2, 3}}}}};
+        Add({{"type", "Mesh"}, {"geometry", geometry}}, {});
+    }
+    Json& AddProduct(const char* id, Vector3 position, Vector3 angles = {}) {
+        return Add({{"type", "Object"}, {"objectId", id}}, position, angles);
+    }
+
+    // Means of the light in both directions: from 0 at the left or the top to 1.
+    class Picture {
+    public:
+        Picture(const Json& description, Shop& shop, int rays) {
+            const Home home = ReadHome(description, shop, 16.f / 9);
+            Exposure exposure(home, 64, 36, 2);
+            for (int i = 0; i < rays; ++i) exposure.Continue(Exposure::Time::max());
+            photograph = exposure.Picture();
+        }
+        Vector3 Light(float left, float right, float top, float bottom) const {
+            Vector3 sum;
+            float count = 0;
+            for (int y = static_cast<int>(top * 36); y < static_cast<int>(bottom * 36); ++y) {
+                for (int x = static_cast<int>(left * 64); x < static_cast<int>(right * 64); ++x, ++count) {
+                    const Pixel& pixel = photograph.pixels[static_cast<size_t>(y * 64 + x)];
+                    sum += (pixel.light[0] + pixel.light[1]) / static_cast<float>(pixel.rays);
+                }
+            }
+            return sum / count;
+        }
+
+    private:
+        Photograph photograph;
+    };
+    Picture Take(int rays = 2) { return {description, shop, rays}; }
+
+    // What it says; a refusal is thrown.
+    std::string CarryOutOrder(Json order = {}) {
+        order.update({{"width", 32}, {"height", 18}, {"threads", 2}, {"picture", "a.jpg"}});
+        if (!order.contains("seconds")) order["seconds"] = 1;
+        std::ofstream(folder.path / "order.json") << order;
+        const gzFile file = gzopen((folder.path / "scene.json.gz").c_str(), "wb");
+        const std::string text = description.dump();
+        gzwrite(file, text.data(), static_cast<unsigned>(text.size()));
+        gzclose(file);
+        std::string said;
+        CarryOut(folder.path, shop, [&](const std::string& line) { said += line + "\n"; });
+        return said;
+    }
+
+    SmallShop shop;
+    Json description;
+    headless::TestFolder folder;
+};
+
+bool IsRed(Vector3 light) {
+    return light.x > 2 * light.y;
+}
+
+// --- What stands where ---
+
+TEST_F(WorkerTest, ShowsProductsAsTheyAreAndNotInAMirror) {
+    Look({0, 0.5f, 2}, {0, 180, 0});  // from where the product's front is seen
+    AddProduct("cube", {});
+    const Picture picture = Take();
+    EXPECT_TRUE(IsRed(picture.Light(0.6f, 0.7f, 0.4f, 0.6f)));
+    EXPECT_FALSE(IsRed(picture.Light(0.3f, 0.4f, 0.4f, 0.6f)));
+}
+
+TEST_F(WorkerTest, APanoramasMiddleLooksAlongTheCamera) {
+    Look({0, 0.5f, 0}, {0, 90, 0}, "Spherical");
+    AddProduct("cube", {2, 0, -0.6f}, {0, 90, 0});
+    const Picture picture = Take();
+    EXPECT_TRUE(IsRed(picture.Light(0.48f, 0.52f, 0.45f, 0.55f)));
+    EXPECT_FALSE(IsRed(picture.Light(0.2f, 0.3f, 0.45f, 0.55f)));
+}
+
+// --- Light ---
+
+// The sun shines through a window in the roof, at 45 degrees.
+TEST_F(WorkerTest, ThePatchOfSunLiesWhereGeometrySays) {
+    description["environment"]["locationAndTime"]["direction"] = Vector({1, 1, 0});
+    Look({-1, 1.9f, 0}, {90, 0, 0});  // straight down
+    AddWall({-3, 0, -3}, {6, 0, 0}, {0, 0, 6});
+    AddWall({-3, 2, -3}, {2.5f, 0, 0}, {0, 0, 6});
+    AddWall({0.5f, 2, -3}, {2.5f, 0, 0}, {0, 0, 6});
+    AddWall({-0.5f, 2, -3}, {1, 0, 0}, {0, 0, 2.5f});
+    AddWall({-0.5f, 2, 0.5f}, {1, 0, 0}, {0, 0, 2.5f});
+    for (const float side : {-3.f, 3.f}) {
+        AddWall({side, 0, -3}, {0, 2, 0}, {0, 0, 6});
+        AddWall({-3, 0, side}, {0, 2, 0}, {6, 0, 0});
+    }
+    AddProduct("window", {0, 2, -0.5f}, {90, 0, 0});
+    const Picture picture = Take();
+    // 3.4 m of the floor are seen, and the patch's middle lies 1 m left of theirs.
+    EXPECT_GT(Grey(picture.Light(0.15f, 0.25f, 0.4f, 0.6f)),
+              10 * Grey(picture.Light(0.75f, 0.85f, 0.4f, 0.6f)));
+}
+
+TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
+    description["environment"]["sun"]["sunType"] = "disabled";
+    description["environment"]["ibl"]["iblIntensity"] = 0.01f;
+    AddWall({-3, 0, 1}, {6, 0, 0}, {0, 3, 0});
+    Json& lamp = AddProduct("lamp", {0, 1, 0});
+    const auto brightness = [&](const char* status) {
+        lamp["material"] = {{"lightSettings", {{"status", status}, {"intensity", 1}}}};
+        return Grey(Take().Light(0.6f, 0.8f, 0.3f, 0.7f));
+    };
+    EXPECT_GT(brightness("on"), 1.5f * brightness("off"));
+}
+
+TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdges) {
+    Photograph noisy{48, 32, std::vector<Pixel>(48 * 32)};
+    for (uint32_t i = 0; i < noisy.pixels.size(); ++i) {
+        Pixel& pixel = noisy.pixels[i];
+        const float light = i % 48 < 24 ? 1 : 0.25f;  // a shadow on a wall
+        for (uint32_t ray = 0; ray < 8; ++ray) {
+            pixel.light[ray % 2] += Vector3::One() * (light * (0.5f + Dice(i, ray).One()));
+            pixel.color += Vector3::One() * 0.8f;
+            pixel.normal += Vector3::Back();
+            pixel.place += Vector3{static_cast<float>(i % 48), static_cast<float>(i / 48), 0} * 0.01f;
+            ++pixel.rays;
+        }
+    }
+    const auto light = Denoise(noisy, 2);
+    for (int x = 0; x < 48; ++x) {
+        EXPECT_NEAR(light[static_cast<size_t>(16 * 48 + x)].x, x < 24 ? 1 : 0.25f, x < 24 ? 0.06f : 0.03f)
+            << x;
+    }
+}
+
+// --- Orders ---
+
+TEST_F(WorkerTest, LeavesOutWhatTheShopDoesNotHaveAndSaysSo) {
+    AddProduct("unheard-of", {});
+    EXPECT_THAT(CarryOutOrder(), HasSubstr("note The shop has no product unheard-of"));
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "a.jpg"));
+}
+
+TEST_F(WorkerTest, IsReadyInTimeHoweverGoodThePictureIsToBe) {
+    const auto start = std::chrono::steady_clock::now();
+    const std::string said = CarryOutOrder({{"seconds", 6}, {"samplingLevel", 1'000'000}});
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_THAT(said, HasSubstr("progress 0."));
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "a_preview.jpg"));
+}
+
+TEST_F(WorkerTest, RefusesDescriptionsThatMakeNoSense) {
+    AddWall({0, 0, 0}, {1, 0, 0}, {0, 1, 0});
+    const Json sound = description;
+    const std::string mesh = "/sceneTree/root/children/1",
+                      indices = mesh + "/geometry/triangleIndices/valuesArray";
+    const std::vector<std::pair<std::string, Json>> faults{
+        {indices + "/0", 4},
+        {indices + "/0", -1},
+        {mesh + "/geometry/positions/valuesArray/0", 1e30},
+        {mesh + "/transform/scale/x", "wide"},
+        {mesh + "/type", "Instance"},
+        {"/sceneTree/root/children/0/focalLength", 0},
+        {"/sceneTree/root", Json::array()},
+        {"/environment", nullptr},
+    };
+    for (const auto& [place, value] : faults) {
+        description = sound;
+        description[Json::json_pointer(place)] = value;
+        EXPECT_ANY_THROW(CarryOutOrder()) << place << " " << value;
+    }
+    description = sound;
+    for (int depth = 0; depth < 200; ++depth) {
+        Json around{{"type", "Group"}};
+        around["children"].push_back(std::move(description["deep"]));
+        description["deep"] = std::move(around);
+    }
+    EXPECT_ANY_THROW(CarryOutOrder()) << "nested too deeply";
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "a.jpg"));
+}
+
+}  // namespace
+}  // namespace cloud::rendering
