@@ -123,7 +123,7 @@ public:
     void AddRenderJob(const RenderJobData& renderJobData,
                       std::function<void(const RenderJobOutputData&)> onRenderJobCallReturned,
                       std::function<void(const RenderErrorData&)> onRenderErrorReturned);
-    void GetJobList(int32_t userId, TextReady receivedJSon, bool findById);
+    void GetJobList(int32_t userId, TextReady receivedJSon, bool findById, Failed onError = {});
     void StartRender(Text jobId, Done onSuccessResult);
     void ForceStopRender(Text jobId, Text renderId, Done onSuccessResult);
     void DeleteRenderJob(Text jobId, Done onSuccessResult);

@@ -33,10 +33,13 @@ void WebApi::AddRenderJob(const RenderJobData& renderJobData,
         [onRenderErrorReturned](const std::string& errorText) { onRenderErrorReturned({errorText}); });
 }
 
-void WebApi::GetJobList(int32_t userId, TextReady receivedJSon, bool findById) {
+void WebApi::GetJobList(int32_t userId, TextReady receivedJSon, bool findById, Failed onError) {
     const std::string owner = findById ? "?userId=" + std::to_string(userId) : "";
     ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("jobs" + owner))), AsText(std::move(receivedJSon)),
-                              [](const std::string& errorText) { LogError(errorText + " bucket = JOBS"); });
+                              [onError](const std::string& errorText) {
+                                  LogError(errorText + " bucket = JOBS");
+                                  if (onError) onError(errorText);
+                              });
 }
 
 // The service wants a body, although there is nothing to say.
@@ -45,10 +48,7 @@ static engine::HttpRequest Order(const std::string& url) {
 }
 
 void WebApi::StartRender(Text jobId, Done onSuccessResult) {
-    ServerEndpointCall::Start(Order(Job(jobId) + "/render"),
-                              AsRecord<RenderJobOutputData>([onSuccessResult](const RenderJobOutputData&) {
-                                  if (onSuccessResult) onSuccessResult(true);
-                              }),
+    ServerEndpointCall::Start(Order(Job(jobId) + "/render"), AsTrue(onSuccessResult),
                               AsFalse(onSuccessResult));
 }
 

@@ -1,6 +1,7 @@
 // Renders on the server: what is ordered, and what the render service tells about it.
 #pragma once
 
+#include "engine/graphics/texture.h"
 #include "engine/io/ordered_map.h"
 #include "engine/io/record.h"
 
@@ -59,12 +60,18 @@ struct RenderJobOutputData {
 // Why there is no job.
 struct RenderErrorData {
     std::string _errorMessage;
+
+    bool IsAboutCredits() const { return _errorMessage == "HTTP status 402"; }
 };
 
 // A file that a render has made.
 struct RenderFileData {
     engine::Text fileUrl;
     bool IsRawImage = false;  // no picture that could be shown as it is
+
+    // Once it has been downloaded: one of the two.
+    engine::Shared<engine::Texture> RenderTexture;
+    engine::Bytes RenderImageRawData;
 
     ZELMORA_RECORD(RenderFileData, fileUrl)
 };

@@ -13,19 +13,25 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 // --- Records ---
 
+static std::string ListFailure() {
+    return Localized("IMG_00",
+                     "No se ha podido cargar la lista de imágenes. Vuelve a intentarlo en un momento; si tu "
+                     "conexión funciona, el fallo es nuestro.");
+}
+
 Promise<std::vector<RenderButtonJson>> RenderManager::LoadRenderButtons() {
     Promise<std::vector<RenderButtonJson>> loaded;
     WebApi::Instance()->GetRenderButtons([loaded](const engine::Text& answer) {
         if (!answer.IsAbsent()) return loaded.Resolve(RenderButtonsFromJson::FromJson(answer).renderButtons);
-        loaded.Reject(Localized("IMG_00",
-                                "No se ha podido cargar la lista de imágenes. Vuelve a intentarlo en un "
-                                "momento; si tu conexión funciona, el fallo es nuestro."));
+        loaded.Reject(ListFailure());
     });
     return loaded;
 }
 
-void RenderManager::SaveRenderButton(const RenderButtonJson& render) {
-    WebApi::Instance()->PostRenderButton(render, {});
+Promise<> RenderManager::SaveRenderButton(const RenderButtonJson& render) {
+    Promise<> answered;
+    WebApi::Instance()->PostRenderButton(render, [answered](bool) { answered.Resolve(); });
+    return answered;
 }
 
 Promise<> RenderManager::DeleteRenderButton(const RenderButtonJson& render) {
@@ -42,21 +48,50 @@ Promise<> RenderManager::DeleteRenderButton(const RenderButtonJson& render) {
     return deleted;
 }
 
+// One that was just ordered has no id here yet.
+Promise<> RenderManager::DeleteRenderButton(const RenderState& render) {
+    return LoadRenderButtons().Then([render](const std::vector<RenderButtonJson>& records) {
+        for (const RenderButtonJson& record : records) {
+            if (record.jobId == render.jobId && record.renderId == render.renderId)
+                return DeleteRenderButton(record);
+        }
+        return Promise<>::Resolved();
+    });
+}
+
+// --- Jobs ---
+
+Promise<RenderController::States> RenderManager::GetRendersStates() {
+    Promise<RenderController::States> listed;
+    RenderController::Instance().GetJobsCollection().WhenSettled([listed](const auto& answer) {
+        answer.State() == engine::PromiseState::Resolved ? listed.Resolve(answer.Get())
+                                                         : listed.Reject(ListFailure());
+    });
+    return listed;
+}
+
+Promise<std::shared_ptr<RenderState>> RenderManager::GetRenderState(Text jobId) {
+    return RenderController::Instance().GetJobById(jobId);
+}
+
+Promise<> RenderManager::StopAndDeleteRender(Text jobId) {
+    return RenderController::Instance().DeleteJobById(jobId);
+}
+
 // --- Pictures ---
 
-Promise<engine::Shared<engine::Texture>> RenderManager::GetRenderImage(const RenderButtonJson& render) {
+Promise<engine::Shared<engine::Texture>> RenderManager::GetRenderImage(const RenderButtonJson& render,
+                                                                       FileIdType type) {
     Promise<engine::Shared<engine::Texture>> fetched;
-    const auto take = [fetched](const engine::Shared<engine::Texture>& picture) {
-        if (picture) return fetched.Resolve(picture);
-        fetched.Reject(Localized("IMG_02",
-                                 "No se ha podido cargar la imagen. Vuelve a intentarlo en un momento; si tu "
-                                 "conexión funciona, el fallo es nuestro."));
-    };
-    WebApi::Instance()->GetRenderFileData(render.jobId, render.renderId, render.name + ".jpg",
-                                          [take](const std::shared_ptr<RenderFileData>& file) {
-                                              if (!file || file->fileUrl.empty()) return take(nullptr);
-                                              WebApi::Instance()->GetTextureByFileUrl(file->fileUrl, take);
-                                          });
+    RenderController::Instance()
+        .GetFinalRenderTexture(render.jobId, render.renderId, render.name, type)
+        .Then([fetched](const std::shared_ptr<RenderFileData>& file) {
+            if (file) return fetched.Resolve(file->RenderTexture);
+            fetched.Reject(
+                Localized("IMG_02",
+                          "No se ha podido cargar la imagen. Vuelve a intentarlo en un momento; si "
+                          "tu conexión funciona, el fallo es nuestro."));
+        });
     return fetched;
 }
 

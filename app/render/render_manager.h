@@ -1,23 +1,45 @@
-// The user's renders on the server: what is known of them, their pictures, and how they are deleted.
+// The user's renders on the server: how they are ordered, what is known of them, their pictures, and how they
+// are deleted.
 #pragma once
 
 #include <vector>
 
 #include "app/render/render_button_json.h"
+#include "app/render/render_controller.h"
 #include "engine/graphics/texture.h"
 #include "engine/time/promise.h"
 
 namespace app {
 
+struct RenderOrder;
+
 // A rejection's reason is for the user.
 class RenderManager {
 public:
+    using Text = const std::string&;
+
+    // --- Ordering: failures tell the user themselves ---
+    // Asks for the picture's name; a project that was never saved is saved first. Resolves when the order is
+    // on its way, never when the user changes their mind.
+    static engine::Promise<> MakeRenderProcess(const RenderOrder& order);
+    // Of the home as it stands now. UIEvents::OnApplyRender tells of the new job.
+    static void MakeRender(RenderOrder order);
+
+    // --- Jobs ---
+    static engine::Promise<RenderController::States> GetRendersStates();
+    static engine::Promise<std::shared_ptr<RenderState>> GetRenderState(Text jobId);  // null: there is none
+    static engine::Promise<> StopAndDeleteRender(Text jobId);
+
+    // --- Records ---
     // Everything that the user may see, the team's too, in the order in which it was stored.
     static engine::Promise<std::vector<RenderButtonJson>> LoadRenderButtons();
-    static void SaveRenderButton(const RenderButtonJson& render);  // a failure leaves the stored one as it is
+    // Resolves in any case: a failure leaves the stored one as it is.
+    static engine::Promise<> SaveRenderButton(const RenderButtonJson& render);
     static engine::Promise<> DeleteRenderButton(const RenderButtonJson& render);  // and its thumbnail
+    static engine::Promise<> DeleteRenderButton(const RenderState& render);  // its record, if there is one
 
-    static engine::Promise<engine::Shared<engine::Texture>> GetRenderImage(const RenderButtonJson& render);
+    static engine::Promise<engine::Shared<engine::Texture>> GetRenderImage(
+        const RenderButtonJson& render, FileIdType type = FileIdType::_none);
 };
 
 }  // namespace app

@@ -1,6 +1,8 @@
 #include "app/render/scene_data_builder.h"
 
+#include "app/catalogue/assets/compression_helper.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/render/scene_writing.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/shell/floor_entity.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -32,6 +34,23 @@ CyclesRenderSceneData SceneDataBuilder::GenerateSceneData(const RenderOrder& ord
     }
     scene.sceneTree = GetSceneNodeTree(order.imageType);
     return scene;
+}
+
+static engine::Routine Pack(CyclesRenderSceneData scene, engine::Promise<engine::Bytes> packed) {
+    std::string json;
+    co_await WriteInPieces(scene, engine::Nulls::Skip, json);
+    CompressionHelper::CompressGz({json.begin(), json.end()},
+                                  [packed](engine::Bytes bytes) { packed.Resolve(std::move(bytes)); });
+}
+
+engine::Promise<engine::Bytes> SceneDataBuilder::PackSceneData(const RenderOrder& order) {
+    engine::Promise<engine::Bytes> packed;
+    try {
+        engine::Routines::Start(Pack(GenerateSceneData(order), packed));
+    } catch (const std::exception& error) {
+        packed.Reject(error.what());
+    }
+    return packed;
 }
 
 }  // namespace app

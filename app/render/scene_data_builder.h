@@ -2,6 +2,8 @@
 #pragma once
 
 #include "app/render/render_options_data.h"
+#include "engine/host.h"
+#include "engine/time/promise.h"
 
 namespace app {
 
@@ -16,6 +18,9 @@ struct RenderOrder {
 class SceneDataBuilder {
 public:
     static CyclesRenderSceneData GenerateSceneData(const RenderOrder& order);
+    // The same as the service reads it: the home as it stands now, packed within the next frames. Rejected
+    // when it can't be described.
+    static engine::Promise<engine::Bytes> PackSceneData(const RenderOrder& order);
     static RenderSceneTree GetSceneNodeTree(RenderImageType imageType = RenderImageType::imageView) {
         return {RenderSceneTreeBuilder::Build(imageType)};
     }

@@ -5,6 +5,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "app/ui/popups/popup_answer.h"
 #include "engine/time/promise.h"
@@ -19,12 +20,17 @@ struct Confirm {
 struct TextQuestion {
     std::string title, message = {}, placeholder = {}, yes = {}, no = {};
 };
+struct TwoTextsQuestion {
+    std::string title, message = {}, placeholder = {}, secondPlaceholder = {}, yes = {}, no = {};
+};
 struct Notice {
     std::string title, message = {}, button = {};
 };
 
 engine::Promise<Answer> Ask(const Confirm& question);
 engine::Promise<std::optional<std::string>> Ask(const TextQuestion& question);  // none when cancelled
-engine::Promise<> Tell(const Notice& notice);                                   // resolves when it was read
+using TwoTexts = std::pair<std::string, std::string>;
+engine::Promise<std::optional<TwoTexts>> Ask(const TwoTextsQuestion& question);  // the same
+engine::Promise<> Tell(const Notice& notice);                                    // resolves when it was read
 
 }  // namespace app

@@ -1,0 +1,200 @@
+#include "app/render/render_controller.h"
+
+#include <fmt/format.h>
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/net/api_calls.h"
+#include "app/net/credits_data.h"
+#include "app/render/scene_data_builder.h"
+
+namespace app {
+
+using engine::Promise;
+
+using State = std::shared_ptr<RenderState>;
+
+// --- An order ---
+
+static RenderJobData JobOf(const RenderOrder& order) {
+    const std::string& name = order.name;
+    const std::string quality = std::to_string(order.samplingLevel);
+    RenderArgumentsBase render;
+    render.commandArguments = {
+        "-vls:" + name + ".vls",
+        "-log:vorlane_log_" + name + ".txt",
+        fmt::format("-res:{}x{}", order.resolution.width, order.resolution.height),
+        "-time:200",
+        "-sl:" + quality,
+        "-ml:0",
+        "-novli:on",
+        "-o:" + name + ".jpg",
+        "-noimage:off",
+        "-p:normal",
+        "-rs:1",
+        "-channel:denoiser,on,16,exr",
+    };
+    render.platform = "home";
+    render.outputImage = name + ".jpg";
+    render.command = "vorlane";
+    render.sl = order.samplingLevel;
+    return {.name = name, .renders = {render}};
+}
+
+Promise<RenderJobOutputData> RenderController::CreateRenderJob(const RenderOrder& order) {
+    Promise<RenderJobOutputData> created;
+    WebApi::Instance()->AddRenderJob(
+        JobOf(order), [created](const RenderJobOutputData& job) { created.Resolve(job); },
+        [created](const RenderErrorData& error) { created.Reject(error._errorMessage); });
+    return created;
+}
+
+static WebApi::Done Settle(const Promise<>& promise, const char* reason) {
+    return [promise, reason](bool isDone) { isDone ? promise.Resolve() : promise.Reject(reason); };
+}
+
+Promise<> RenderController::UploadSceneDescriptionCompressed(engine::Bytes scene, Text fileUrl) {
+    Promise<> uploaded;
+    WebApi::Instance()->UploadAssetToFileUrl(std::move(scene), fileUrl,
+                                             Settle(uploaded, "The scene can't be uploaded"));
+    return uploaded;
+}
+
+Promise<> RenderController::LaunchRender(Text jobId) {
+    Promise<> launched;
+    WebApi::Instance()->StartRender(jobId, Settle(launched, "The render can't be started"));
+    return launched;
+}
+
+// --- Jobs ---
+
+// Null also when its numbers can't be read.
+static State StateOf(const RenderJobOutputData& job) {
+    try {
+        return RenderState::Of(job);
+    } catch (const std::exception& error) {
+        engine::Log::Error(fmt::format("Error processing render state {}: {}", job._id, error.what()));
+        return nullptr;
+    }
+}
+
+Promise<RenderController::States> RenderController::GetJobsCollection() {
+    Promise<States> listed;
+    const auto read = [listed](const engine::Text& answer) {
+        const auto jobs = engine::ReadJson<std::vector<RenderJobOutputData>>(answer);
+        if (!jobs) return listed.Reject(jobs.error);
+        States states;
+        for (const RenderJobOutputData& job : *jobs) {
+            if (State state = StateOf(job)) states.push_back(std::move(state));
+        }
+        listed.Resolve(std::move(states));
+    };
+    WebApi::Instance()->GetJobList(0, read, false, [listed](const std::string& why) { listed.Reject(why); });
+    return listed;
+}
+
+Promise<State> RenderController::GetJobById(Text jobId) {
+    Promise<State> told;
+    const auto read = [told](const engine::Text& answer) {
+        if (answer.IsAbsent()) return;  // the reason follows
+        const auto job = engine::ReadJson<RenderJobOutputData>(answer);
+        job ? told.Resolve(StateOf(*job)) : told.Reject(job.error);
+    };
+    WebApi::Instance()->SearchByCollectionId("jobs", jobId, read,
+                                             [told](const std::string& why) { told.Reject(why); });
+    return told;
+}
+
+Promise<> RenderController::DeleteJobById(Text jobId) {
+    Promise<> deleted;
+    WebApi::Instance()->DeleteRenderJob(jobId, Settle(deleted, "The render can't be deleted"));
+    return deleted;
+}
+
+// --- What can be ordered ---
+
+// Reads an answer into what is kept of it. Null when that isn't possible; then it is asked for again.
+template <class Kept, class Read>
+static Promise<std::shared_ptr<const Kept>> Fetch(const char* address, std::shared_ptr<const Kept>& kept,
+                                                  Read read) {
+    if (kept) return Promise<std::shared_ptr<const Kept>>::Resolved(kept);
+    Promise<std::shared_ptr<const Kept>> fetched;
+    WebApi::Instance()->GetPrivateEndpointCall(address, [fetched, read, &kept](const engine::Text& answer) {
+        if (answer.empty()) return fetched.Resolve(nullptr);
+        try {
+            kept = std::make_shared<const Kept>(read(answer));
+        } catch (const std::exception& error) {
+            engine::Log::Error(fmt::format("Error processing render config: {}", error.what()));
+            return fetched.Resolve(nullptr);
+        }
+        fetched.Resolve(kept);
+    });
+    return fetched;
+}
+
+template <class Document>
+static Document Read(const std::string& answer) {
+    auto document = engine::ReadJson<Document>(answer);
+    return document ? std::move(document.value) : throw std::runtime_error(document.error);
+}
+
+Promise<std::shared_ptr<const RenderConfig>> RenderController::GetRenderConfig() {
+    return Fetch("appConfig/renderConfig", renderConfig,
+                 [](const std::string& answer) { return RenderConfig::Of(Read<RenderConfigJson>(answer)); });
+}
+
+Promise<std::shared_ptr<const ResolutionCredits>> RenderController::GetRenderResolutionCredits() {
+    return Fetch("appConfig/resolutionCredits", renderResolutionCredits, Read<ResolutionCredits>);
+}
+
+Promise<int> RenderController::GetUserGatewayCredits() {
+    const auto& configuration = ConfigurationInstaller::Instance();
+    const WebApiSettings& gateway = configuration.AccountGateway();
+    const std::string address =
+        configuration.IsProductionEnvironment() ? gateway.prodApiURL : gateway.devApiURL;
+    Promise<int> counted;
+    ServerEndpointCall::Start(
+        Signed(engine::Http::Get(address + "users/me/checkCloudCredits")),
+        [counted](const engine::Bytes& body) {
+            const auto credits = engine::ReadJson<CreditsData>(TextOf(body));
+            counted.Resolve(credits ? credits->Data.quantity : NO_ANSWER);
+        },
+        [counted](const std::string& errorText) {
+            LogError(errorText);
+            counted.Resolve(NO_ANSWER);
+        },
+        QUIET);
+    return counted;
+}
+
+// --- Pictures ---
+
+using File = std::shared_ptr<RenderFileData>;
+
+static void Download(const File& file, const Promise<File>& fetched) {
+    if (file->IsRawImage) {
+        return WebApi::Instance()->GetTextureDataByFileUrl(
+            file->fileUrl, [file, fetched](const std::optional<engine::Bytes>& bytes) {
+                if (bytes) file->RenderImageRawData = *bytes;
+                fetched.Resolve(bytes ? file : nullptr);
+            });
+    }
+    WebApi::Instance()->GetTextureByFileUrl(file->fileUrl,
+                                            [file, fetched](const engine::Shared<engine::Texture>& picture) {
+                                                file->RenderTexture = picture;
+                                                fetched.Resolve(picture ? file : nullptr);
+                                            });
+}
+
+Promise<File> RenderController::GetFinalRenderTexture(Text jobId, Text renderId, Text fileId,
+                                                      FileIdType type) {
+    const bool isPreview = type == FileIdType::_preview, isRaw = fileId.ends_with(".exr");
+    const std::string name = isPreview ? fileId + "_preview.jpg" : isRaw ? fileId : fileId + ".jpg";
+    Promise<File> fetched;
+    WebApi::Instance()->GetRenderFileData(jobId, renderId, name, [fetched](const File& file) {
+        if (!file || file->fileUrl.empty()) return fetched.Resolve(nullptr);
+        Download(file, fetched);
+    });
+    return fetched;
+}
+
+}  // namespace app

@@ -1,0 +1,156 @@
+// How a picture is ordered, from its name to the moment at which the service works on it.
+#include "app/core/texts/localization_helper.h"
+#include "app/core/utils.h"
+#include "app/game_manager.h"
+#include "app/net/server_endpoint_call.h"
+#include "app/projects/project_events.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/render/render_events.h"
+#include "app/render/render_manager.h"
+#include "app/render/scene_data_builder.h"
+#include "app/ui/popups/ask.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using engine::Promise;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static bool Failed(const auto& promise) {
+    return promise.State() == engine::PromiseState::Rejected;
+}
+
+// --- Under which name ---
+
+// Files of the service are called like that; other scripts than ours leave nothing over.
+static std::string CleanName(std::string typed, RenderImageType type) {
+    Utils::ValidateFileNameChars(typed);
+    if (typed.find_first_not_of(" \t") != std::string::npos) return typed;
+    std::string byDefault = type == RenderImageType::image360 ? Localized("REND_28", "Imagen 360°")
+                                                              : Localized("REND_27", "Imagen realista");
+    Utils::ValidateFileNameChars(byDefault);
+    return byDefault;
+}
+
+static std::string Explanation() {
+    return Localized(
+        "REND_22",
+        "Una vez terminada podrás descargar tu imagen, y siempre la tendrás disponible en el panel "
+        "inicial o en este proyecto.");
+}
+
+static engine::Routine OrderSaved(RenderOrder order, Promise<> ordered) {
+    const bool isPanorama = order.imageType == RenderImageType::image360;
+    const auto name =
+        (co_await Ask(TextQuestion{
+             .title = isPanorama ? Localized("REND_21", "Pon un nombre a tu imagen realista 360°")
+                                 : Localized("REND_20", "Pon un nombre a tu imagen realista"),
+             .message = Explanation(),
+             .placeholder = Localized("REND_23", "Nombre")}))
+            .Get();
+    if (!name) co_return;
+    order.name = *name;
+    RenderManager::MakeRender(order);
+    ordered.Resolve();
+}
+
+static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
+    const bool isPanorama = order.imageType == RenderImageType::image360;
+    const auto names =
+        (co_await Ask(TwoTextsQuestion{
+             .title = Localized("REND_24", "Vamos a guardar el proyecto antes"),
+             .message = Explanation(),
+             .placeholder = Localized("REND_25", "Nombre del proyecto"),
+             .secondPlaceholder = isPanorama ? Localized("REND_29", "Nombre de la imagen realista 360°")
+                                             : Localized("REND_26", "Nombre de la imagen realista")}))
+            .Get();
+    if (!names) co_return;
+    engine::Object listener;  // for as long as the project is being saved
+    Promise<bool> saved;
+    UIEvents::OnSceneSaved.Add(&listener, [saved] { saved.Resolve(true); });
+    UIEvents::OnSceneErrorSaved.Add(&listener, [saved] { saved.Resolve(false); });
+    SaveAndLoadManager::Instance().TrySaveSceneNoPopup(names->first, true);
+    if (!(co_await saved).Get()) co_return;
+    order.name = names->second;
+    RenderManager::MakeRender(order);
+    ordered.Resolve();
+}
+
+Promise<> RenderManager::MakeRenderProcess(const RenderOrder& order) {
+    Promise<> ordered;
+    engine::Routines::Start(SaveAndLoadManager::Instance().IsSceneSavedInBackend()
+                                ? OrderSaved(order, ordered)
+                                : SaveAndOrder(order, ordered));
+    return ordered;
+}
+
+// --- The order itself ---
+
+static void TellFailure(const std::string& message) {
+    Tell(Notice{.title = Localized("REND_30", "No se ha podido crear la imagen"), .message = message});
+}
+
+static void TellNoJob(const RenderErrorData& error) {
+    if (error._errorMessage == ServerEndpointCall::GivenUp) return;  // they know
+    if (!error.IsAboutCredits())
+        return TellFailure(
+            Localized("REND_31",
+                      "El servicio de imágenes no ha aceptado el pedido. Vuelve a intentarlo en "
+                      "un momento; si tu conexión funciona, el fallo es nuestro."));
+    AlertPopupLocalization texts("Cloud Hours completed",
+                                 "Render Error. Retry when you have hours to use the render cloud", "OK");
+    texts.Localize("POP_502", "POP_512", "POP_522");
+    Tell(Notice{texts.LocalizedTitle, texts.LocalizedMessage, texts.LocalizedBtnDescription});
+}
+
+static Promise<> SendScene(const engine::Bytes& scene, const RenderJobOutputData& job) {
+    RenderController& service = RenderController::Instance();
+    return service.UploadSceneDescriptionCompressed(scene, job.fileUrl).Then([&service, id = job._id] {
+        return service.LaunchRender(id);
+    });
+}
+
+// Everything that belongs to the order travels along, since others may be on their way too.
+static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
+    const auto scene = co_await SceneDataBuilder::PackSceneData(order);
+    if (Failed(scene)) {
+        engine::Log::Error("Render: " + scene.Reason());
+        co_return TellFailure(
+            Localized("REND_32", "No hemos podido preparar tu casa para la imagen. El fallo es nuestro."));
+    }
+    const auto job = co_await RenderController::Instance().CreateRenderJob(order);
+    if (Failed(job)) co_return TellNoJob({job.Reason()});
+    const auto state = RenderState::Of(job.Get());
+    if (!state) co_return TellNoJob({"A job without a render"});
+
+    record.name = state->name;
+    record.jobId = state->jobId;
+    record.renderId = state->renderId;
+    record.fileId = state->fileId;
+    record.endTime = state->endTime;
+    const auto stored = RenderManager::SaveRenderButton(record);
+    UIEvents::Trigger_ApplyRender(state, std::make_shared<RenderButtonJson>(record));
+
+    if (!Failed(co_await SendScene(scene.Get(), job.Get()))) co_return;
+    // Nobody would ever work on it.
+    co_await stored;
+    co_await engine::All(
+        {RenderManager::StopAndDeleteRender(state->jobId), RenderManager::DeleteRenderButton(*state)});
+    UIEvents::Trigger_AddRendersToQueue();
+    TellFailure(Localized("REND_33",
+                          "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
+                          "momento; si tu conexión funciona, el fallo es nuestro."));
+}
+
+void RenderManager::MakeRender(RenderOrder order) {
+    order.name = CleanName(order.name, order.imageType);
+    RenderButtonJson record;
+    record.projectId = SaveAndLoadManager::Instance().GetProjectId();
+    record.userPerformedId = std::to_string(GameManager::m_userId);
+    record.userCrmAccountId = GameManager::m_crmAccountId;
+    record.renderImageType = order.imageType;
+    engine::Routines::Start(Order(std::move(order), std::move(record)));
+}
+
+}  // namespace app

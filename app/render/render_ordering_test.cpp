@@ -1,0 +1,161 @@
+// From the picture's name to the moment at which the service works on it, with a real local cloud for all but
+// the jobs.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "app/projects/save_and_load_manager.h"
+#include "app/projects/selector/test_selector.h"
+#include "app/render/render_events.h"
+#include "app/render/render_manager.h"
+#include "app/render/scene_data_builder.h"
+#include "app/ui/popups/popup_events.h"
+#include "engine/io/json.h"
+
+namespace app {
+namespace {
+
+using engine::HttpAnswer;
+using engine::HttpRequest;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class RenderOrderingTest : public SelectorTest {
+protected:
+    RenderOrderingTest() {
+        UIEvents::Trigger_PopupKillAll();
+        SaveAndLoadManager::Instance().StartNewProject();
+        application->network.intercept = [this](const HttpRequest& request) { return Serve(request); };
+        UIEvents::OnApplyRender.Add(&listener, [this](auto& state, auto& record) {
+            applied.push_back(state->jobId + " " + record->name);
+        });
+    }
+
+    // The jobs of the service, numbered from 1 on. A refused request is tried again.
+    std::optional<HttpAnswer> Serve(const HttpRequest& request) {
+        const std::string path = request.url.substr(request.url.find("/api/") + 5);
+        const std::string call = request.verb + " " + path;
+        const bool isJob = path.starts_with("jobs") || path.starts_with("scene/");
+        if (!isJob && call != "POST assets" && request.verb != "DELETE") return std::nullopt;
+        calls.push_back(call);
+        if (!isJob) return std::nullopt;
+        if (const auto refusal = refusals.find(call); refusal != refusals.end())
+            return TestNetwork::Answer(refusal->second, "");
+        if (path.starts_with("scene/")) scene = request.body;
+        if (call != "POST jobs") return TestNetwork::Answer(200, "{}");
+        job = Parse(request.body);
+        const std::string id = std::to_string(++jobs);
+        engine::Json answer{
+            {"_id", id}, {"name", job["name"]}, {"fileUrl", service.address + "/api/scene/" + id}};
+        answer["renders"]["1"] = job["renders"][0];
+        return TestNetwork::Answer(200, engine::ToText(answer));
+    }
+
+    static engine::Json Parse(const engine::Bytes& json) {
+        return engine::ParseJson(std::string(json.begin(), json.end())).value;
+    }
+
+    void SaveProject() {
+        SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Piso", true);
+        WaitFor(
+            [] { return SaveAndLoadManager::Instance().IsSceneSavedInBackend() && !Loading::isCovering; });
+        calls.clear();
+    }
+    void WaitForCall(const std::string& call) {
+        WaitFor([&] { return std::count(calls.begin(), calls.end(), call) > 0; });
+    }
+    std::vector<RenderButtonJson> Records() {
+        std::vector<RenderButtonJson> records;
+        bool isDone = false;
+        RenderManager::LoadRenderButtons().Then([&](const std::vector<RenderButtonJson>& all) {
+            std::copy_if(all.begin(), all.end(), std::back_inserter(records),
+                         [](const auto& one) { return one.jobId.size() == 1; });  // not the demo account's
+            isDone = true;
+        });
+        WaitFor([&] { return isDone; });
+        return records;
+    }
+
+    const RenderOrder large{.resolution = {1920, 1080}, .samplingLevel = 150};
+    int jobs = 0;
+    engine::Json job;     // as it was ordered last
+    engine::Bytes scene;  // as it was sent last
+    std::vector<std::string> calls, applied;
+    std::map<std::string, int> refusals;  // by call, with their status
+    engine::Object listener;
+};
+
+TEST_F(RenderOrderingTest, ASavedHomeIsOrderedStepByStep) {
+    SaveProject();
+    RenderManager::MakeRenderProcess(large);
+    user->Frames(2);
+    user->Type("Nombre", "Salón/Comedor 2");
+    user->Tap("Aceptar");
+    WaitForCall("POST jobs/1/render");
+    EXPECT_THAT(calls, ElementsAre("POST jobs", "POST assets", "POST scene/1", "POST jobs/1/render"));
+    EXPECT_THAT(applied, ElementsAre("1 SalonComedor 2"));
+    EXPECT_EQ(engine::ToText(job),
+              R"({"name":"SalonComedor 2","renders":[{"commandArguments":["-vls:SalonComedor 2.vls",)"
+              R"("-log:vorlane_log_SalonComedor 2.txt","-res:1920x1080","-time:200","-sl:150","-ml:0",)"
+              R"("-novli:on","-o:SalonComedor 2.jpg","-noimage:off","-p:normal","-rs:1",)"
+              R"("-channel:denoiser,on,16,exr"],"scene":null,"platform":"home",)"
+              R"("outputImage":"SalonComedor 2.jpg","command":"vorlane","sl":150}]})");
+    const auto plain = application->device.Gunzip(scene, 1 << 20);
+    const engine::Json document = Parse(*plain);
+    EXPECT_EQ(document["renderSettings"]["renderResolution"]["width"], 1920);
+    EXPECT_EQ(document["sceneTree"]["root"]["children"][0]["type"], "Camera");
+}
+
+TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
+    RenderManager::MakeRenderProcess({.imageType = RenderImageType::image360});
+    user->Frames(2);
+    user->Type("Nombre del proyecto", "Ático");
+    user->Type("Nombre de la imagen realista 360°", "厨房");
+    user->Tap("Aceptar");
+    WaitForCall("POST jobs/1/render");
+    EXPECT_EQ(SaveAndLoadManager::Instance().GetProjectName(), "Ático");
+    const auto records = Records();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_EQ(records[0].projectId, SaveAndLoadManager::Instance().GetProjectId());
+    EXPECT_EQ(records[0].name, "Imagen 360") << "nothing is left of its own name";
+}
+
+TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
+    SaveProject();
+    RenderManager::MakeRender({.name = "a", .imageType = RenderImageType::image360});
+    RenderManager::MakeRender({.name = "b"});
+    WaitForCall("POST jobs/2/render");
+    std::set<std::pair<std::string, RenderImageType>> kinds;
+    for (const auto& record : Records()) kinds.emplace(record.name, record.renderImageType);
+    EXPECT_THAT(kinds, ElementsAre(std::pair("a", RenderImageType::image360),
+                                   std::pair("b", RenderImageType::imageView)));
+}
+
+TEST_F(RenderOrderingTest, OnlyMissingCreditsAreBlamedOnCredits) {
+    SaveProject();
+    for (const auto& [status, message] :
+         {std::pair(402, "Horas de render agotadas"),
+          std::pair(500, "El servicio de imágenes no ha aceptado el pedido")}) {
+        refusals["POST jobs"] = status;
+        RenderManager::MakeRender(large);
+        WaitFor([&, text = message] { return user->Sees(text); });
+        UIEvents::Trigger_PopupKillAll();
+    }
+    EXPECT_THAT(applied, IsEmpty());
+}
+
+TEST_F(RenderOrderingTest, NothingStaysOfAnOrderThatCantBeSent) {
+    SaveProject();
+    for (const char* step : {"POST scene/1", "POST jobs/2/render"}) {
+        refusals = {{step, 500}};
+        RenderManager::MakeRender(large);
+        WaitFor([&] { return user->Sees("no ha llegado al servicio de imágenes"); });
+        UIEvents::Trigger_PopupKillAll();
+        EXPECT_THAT(calls, testing::Contains("DELETE jobs/" + std::to_string(jobs)));
+        EXPECT_THAT(Records(), IsEmpty());
+    }
+}
+
+}  // namespace
+}  // namespace app
