@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "cloud/number.h"
+#include "cloud/render_records.h"
 #include "cloud/secrets.h"
 #include "cloud/service.h"
 
@@ -12,7 +13,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t LONGEST_SESSION = 30 * 24 * 3600;
-constexpr int DEMO_CREDITS = 100;
+constexpr int UNLIMITED_CREDITS = 100;  // what clients are told where renders are free
 
 // The client tells a refused sign-in by its empty token; an error status would mean an expired one to it.
 Json SignInAnswer(const std::string& token, int64_t userId, const std::string& team) {
@@ -57,12 +58,14 @@ void CloseSession(Call& call, Service& service) {
     call.Reply(Json::object());
 }
 
-void TellCredits(Call& call, Service&) {
+void TellCredits(Call& call, Service& service) {
+    const int credits =
+        service.options.renderCredits > 0 ? CreditsOf(service, call.user.id) : UNLIMITED_CREDITS;
     call.Reply({{"StatusMsg", {{"status", "OK"}, {"code", 200}, {"message", ""}}},
                 {"Data",
-                 {{"quantity", DEMO_CREDITS},
+                 {{"quantity", credits},
                   {"paidQuantity", 0},
-                  {"freeQuantity", DEMO_CREDITS},
+                  {"freeQuantity", credits},
                   {"expiresAt", ""},
                   {"isPermanent", true}}}});
 }

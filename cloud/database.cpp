@@ -89,6 +89,27 @@ const char* const VERSIONS[] = {
     ALTER TABLE uploads ADD COLUMN stored TEXT NOT NULL DEFAULT '';
     UPDATE assets SET record = json_set(record, '$."version"', lower(hex(randomblob(6))));
     )",
+    R"(
+    -- Times are 0 until it has come to that.
+    CREATE TABLE jobs (
+        number INTEGER PRIMARY KEY AUTOINCREMENT,
+        id TEXT NOT NULL UNIQUE,
+        account INTEGER NOT NULL REFERENCES accounts(id),
+        name TEXT NOT NULL,
+        render TEXT NOT NULL,
+        created INTEGER NOT NULL,
+        launched INTEGER NOT NULL DEFAULT 0,
+        started INTEGER NOT NULL DEFAULT 0,
+        ended INTEGER NOT NULL DEFAULT 0,
+        stopped INTEGER NOT NULL DEFAULT 0,
+        error TEXT NOT NULL DEFAULT '',
+        notes TEXT NOT NULL DEFAULT '[]',
+        picture_key TEXT NOT NULL UNIQUE
+    );
+    CREATE INDEX jobs_by_account ON jobs(account);
+    ALTER TABLE accounts ADD COLUMN last_turn INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN credits_spent INTEGER NOT NULL DEFAULT 0;
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.

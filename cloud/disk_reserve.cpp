@@ -25,4 +25,19 @@ void DiskReserve::Keep() const {
     close(handle);
 }
 
+void DiskReserve::Use(const std::function<void()>& work) const {
+    try {
+        return work();
+    } catch (const NoRoom&) {
+        Release();
+    }
+    try {
+        work();
+    } catch (...) {
+        Keep();
+        throw;
+    }
+    Keep();
+}
+
 }  // namespace cloud

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <stdexcept>
 #include <string>
 
@@ -16,10 +17,12 @@ class DiskReserve {
 public:
     explicit DiskReserve(const std::filesystem::path& folder);  // keeps nothing yet
 
-    void Release() const;
-    void Keep() const;  // as much as there is, up to a few megabytes
+    void Keep() const;                                  // as much as there is, up to a few megabytes
+    void Use(const std::function<void()>& work) const;  // does the work, with this room if there is no other
 
 private:
+    void Release() const;
+
     std::filesystem::path file;
 };
 

@@ -23,6 +23,8 @@ constexpr const char* HELP = R"(Usage: cloud [options]
   --demo-email TEXT      also ZELMORA_DEMO_EMAIL
   --demo-password TEXT   also ZELMORA_DEMO_PASSWORD
   --catalogue-size N     repeats the demo catalogue's records up to N
+  --renderer PROGRAM     makes the pictures of homes (rendering/cloud-renderer, beside this program)
+  --render-credits N     what each account may spend on them; without it they are free
   --allow-origin URL     lets pages of another address call this service; may be given again
 )";
 
@@ -40,6 +42,8 @@ int NumberUpTo(int largest, const std::string& text) {
 Settings ReadEnvironment() {
     Settings settings;
     settings.options.data = "data";
+    settings.options.renderer =
+        std::filesystem::canonical("/proc/self/exe").parent_path() / "rendering/cloud-renderer";
     if (const char* email = std::getenv("ZELMORA_DEMO_EMAIL")) settings.options.demoEmail = email;
     if (const char* password = std::getenv("ZELMORA_DEMO_PASSWORD")) settings.options.demoPassword = password;
     return settings;
@@ -58,6 +62,9 @@ bool ReadArguments(int count, char** arguments, Settings& settings) {
         {"--demo-password", [&](const std::string& text) { options.demoPassword = text; }},
         {"--catalogue-size",
          [&](const std::string& text) { options.catalogueSize = NumberUpTo(1'000'000, text); }},
+        {"--renderer", [&](const std::string& text) { options.renderer = text; }},
+        {"--render-credits",
+         [&](const std::string& text) { options.renderCredits = NumberUpTo(1'000'000, text); }},
         {"--allow-origin", [&](const std::string& text) { options.origins.push_back(text); }},
     };
     for (int i = 1; i < count; i += 2) {

@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <thread>
@@ -22,7 +23,8 @@ using testing::HasSubstr;
 class Program {
 public:
     // No file may grow beyond the limit; none when it is 0.
-    Program(const std::filesystem::path& data, int port, rlim_t fileLimit = 0) {
+    Program(const std::filesystem::path& data, int port, rlim_t fileLimit = 0,
+            const std::filesystem::path& renderer = "none") {
         int pipe[2];
         if (::pipe(pipe) != 0) throw std::runtime_error("no pipe");
         process = fork();
@@ -33,7 +35,7 @@ public:
             const rlimit limit{fileLimit, fileLimit};
             if (fileLimit > 0) setrlimit(RLIMIT_FSIZE, &limit);
             execl(CLOUD_PROGRAM, "cloud", "--data", data.c_str(), "--port", std::to_string(port).c_str(),
-                  nullptr);
+                  "--renderer", renderer.c_str(), nullptr);
             _exit(127);
         }
         close(pipe[1]);
@@ -134,6 +136,45 @@ TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
         const std::filesystem::directory_iterator files(folder.path / "files");
         EXPECT_EQ(std::distance(begin(files), end(files)), 3) << "leftovers, besides the demo home";
     }
+}
+
+// The next start finds nobody writing into the picture that it begins anew.
+TEST_F(ProgramTest, AKillEndsTheRendererToo) {
+    const auto renderer = folder.path / "renderer", processes = folder.path / "processes";
+    std::ofstream(renderer) << "#!/bin/bash\necho $$ >> " << processes << "\nsleep 1000\n";
+    std::filesystem::permissions(renderer, std::filesystem::perms::owner_all);
+    const auto waitForProcess = [&](int which) {
+        pid_t process = 0;
+        for (int tries = 0; tries < 6000 && process == 0; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            std::ifstream list(processes);
+            for (int i = 0; i < which; ++i) {
+                if (!(list >> process)) process = 0;
+            }
+        }
+        return process;
+    };
+    pid_t first = 0;
+    {
+        Program program(folder.path / "data", 0, 0, renderer);
+        httplib::Client client = Connect(program);
+        const Json order = Json::parse(
+            R"({"name": "a", "renders": [{"outputImage": "a.jpg", "sl": 1, "commandArguments": ["-vls:", "-log:",
+                "-res:8x8", "-time:", "-sl:1", "-ml:", "-novli:", "-o:", "-noimage:", "-p:", "-rs:", "-channel:"]}]})");
+        const Json job = Json::parse(client.Post("/api/jobs", order.dump(), "application/json")->body);
+        const std::string upload = job.at("fileUrl"), id = job.at("_id");
+        ASSERT_EQ(client.Post(upload.substr(upload.find("/api/")), "home", "")->status, 200);
+        ASSERT_EQ(client.Post("/api/jobs/" + id + "/render", "\"\"", "")->status, 200);
+        first = waitForProcess(1);
+        ASSERT_GT(first, 0);
+        program.End(SIGKILL);
+    }
+    for (int tries = 0; tries < 1000 && kill(first, 0) == 0; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_NE(kill(first, 0), 0);
+    Program again(folder.path / "data", 0, 0, renderer);
+    EXPECT_GT(waitForProcess(2), 0);
 }
 
 // Whoever has filled the disk must be able to come back and make room.

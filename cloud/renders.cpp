@@ -1,10 +1,13 @@
-// Finished renders and their files. Nothing renders here: those that there are come from content/accounts/
-// and belong to the demo account.
-#include <fstream>
-#include <sstream>
+// Renders: what is ordered, how far it is, and its pictures. A job has one render. People see what their team
+// has ordered, and end only their own.
+#include <fmt/format.h>
 
+#include <algorithm>
+
+#include "cloud/number.h"
+#include "cloud/render_records.h"
 #include "cloud/secrets.h"
-#include "cloud/service.h"
+#include "cloud/uploads.h"
 
 namespace cloud {
 
@@ -12,89 +15,255 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-const std::string FILES = "/api/jobs/([^/]+)/render/([^/]+)/files/", RENDER = "1";
+const std::string COLUMNS =
+    "SELECT jobs.id, account, team, jobs.name, render, created, launched, started, ended, stopped, error, "
+    "notes, "
+    "picture_key FROM jobs JOIN accounts ON accounts.id = account WHERE team = ?";
 
-std::string ReadRenders(const Service& service) {
-    std::ifstream file(service.options.content / "accounts/renders.json");
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
+struct Job {
+    explicit Job(const Row& row)
+        : id(row.Text(0)),
+          account(row.Number(1)),
+          team(row.Text(2)),
+          name(row.Text(3)),
+          render(Json::parse(row.Text(4))),
+          created(row.Number(5)),
+          launched(row.Number(6)),
+          started(row.Number(7)),
+          ended(row.Number(8)),
+          isStopped(row.Number(9) != 0),
+          error(row.Text(10)),
+          notes(Json::parse(row.Text(11))),
+          pictureKey(row.Text(12)) {}
+
+    std::string id;
+    int64_t account;
+    std::string team, name;
+    Json render;  // as it was ordered
+    int64_t created, launched, started, ended;
+    bool isStopped;
+    std::string error;
+    Json notes;
+    std::string pictureKey;  // opens the pictures to whoever was told it
+};
+
+std::optional<Job> Read(const Call& call, Service& service, const std::string& id) {
+    const auto row = service.database.First(COLUMNS + " AND jobs.id = ?", {call.user.team, id});
+    return row ? std::optional<Job>(*row) : std::nullopt;
 }
 
-std::filesystem::path PictureOf(const Service& service, const std::string& job) {
-    return service.options.content / "accounts/renders" / (job + ".jpg");
-}
-
-// What a job's file is called; answers 404 itself when there is no such job.
-std::optional<std::string> NameOfFile(Call& call, const Service& service) {
-    for (const Json& render : Json::parse(ReadRenders(service))) {
-        if (render.at("_id") == call.Part(1) && call.Part(2) == RENDER)
-            return render.at("name").get<std::string>() + ".jpg";
-    }
+std::optional<Job> Find(Call& call, Service& service) {
+    if (auto job = Read(call, service, call.Part(1))) return job;
     call.Refuse(404, "There is no such render");
     return std::nullopt;
 }
 
-bool FindFile(Call& call, const Service& service) {
-    const auto name = NameOfFile(call, service);
-    if (name && *name != call.Part(3)) call.Refuse(404, "The render has no such file");
-    return name && *name == call.Part(3);
+std::optional<Job> FindOwn(Call& call, Service& service) {
+    auto job = Find(call, service);
+    if (!job || job->account == call.user.id) return job;
+    call.Refuse(403, "Someone else has ordered this");
+    return std::nullopt;
 }
 
-void ListFiles(Call& call, Service& service) {
-    if (const auto name = NameOfFile(call, service)) call.Reply(Json{*name});
+// --- How far it is ---
+
+Json Time(int64_t seconds) {
+    return {{"_seconds", seconds}, {"_nanoseconds", 0}};
 }
 
-void ReadFile(Call& call, Service& service) {
-    if (!FindFile(call, service)) return;
-    call.Reply({{"fileUrl", call.Origin() + "/files/renders/" + call.Part(1) + ".jpg"}});
+Json Describe(Service& service, const Job& job) {
+    const auto progress = service.renders.ProgressOf(job.id);
+    const bool isDone = job.ended > 0 && job.error.empty() && !job.isStopped;
+    Json render = job.render;
+    render["outputVli"] = "";
+    render["previewReady"] = std::filesystem::exists(service.renders.FolderOf(job.id) / PREVIEW);
+    render["progress"] = fmt::format("{:.4f}", isDone ? 1 : progress.share);
+    render["secondsLeft"] = fmt::format("{:.0f}", progress.secondsLeft);
+    render["stopRender"] = job.isStopped;
+    if (job.ended == 0) render["timeLimit"] = std::to_string(RenderOrder(job.render).SecondsAllowed());
+    render["startTime"] = Time(job.started);
+    render["endTime"] = Time(job.ended);
+    render["notes"] = job.notes;  // what is missing in the picture, and why
+    if (!job.error.empty()) render["error"] = Json::array({job.error});
+    return {{"name", job.name},
+            {"renders", {{RENDER, render}}},
+            {"userId", job.account},
+            {"accountID", job.team},
+            {"_id", job.id},
+            {"createtime", Time(job.created)},
+            {"updateTime", Time(std::max({job.created, job.launched, job.started, job.ended}))}};
 }
 
-void ReadFileInfo(Call& call, Service& service) {
-    if (!FindFile(call, service)) return;
-    const auto size = std::filesystem::file_size(PictureOf(service, call.Part(1)));
-    call.Reply({{"name", call.Part(3)}, {"size", std::to_string(size)}});
+void ListJobs(Call& call, Service& service) {
+    const auto user = ParseNumber(call.Query("userId").empty() ? "0" : call.Query("userId"));
+    if (!user) return call.Refuse(400, "userId is a number");
+    Json list = Json::array();
+    for (const Row& row :
+         service.database.Rows(COLUMNS + " AND ? IN (0, account) ORDER BY number", {call.user.team, *user})) {
+        list.push_back(Describe(service, Job(row)));
+    }
+    call.Reply(list);
 }
 
+void ReadJob(Call& call, Service& service) {
+    if (const auto job = Find(call, service)) call.Reply(Describe(service, *job));
+}
+
+// --- Ordering and ending ---
+
+std::optional<RenderOrder> ReadOrder(Call& call, const Json& job) {
+    const auto refuse = [&](const std::string& reason) {
+        call.Refuse(400, reason);
+        return std::nullopt;
+    };
+    if (!job.is_object() || !job.contains("renders") || job["renders"].size() != 1 ||
+        !job["renders"].is_array()) {
+        return refuse("A job has a name and one render");
+    }
+    try {
+        RenderOrder order(job["renders"][0]);
+        if (job.value("name", Json()) != order.Name()) return refuse("The job is called as its picture");
+        return order;
+    } catch (const std::invalid_argument& problem) {
+        return refuse(problem.what());
+    }
+}
+
+void CreateJob(Call& call, Service& service) {
+    const auto job = call.ReadJson();
+    if (!job) return;
+    const auto order = ReadOrder(call, *job);
+    if (!order) return;
+    if (service.options.renderCredits > 0 && CreditsOf(service, call.user.id) < CostOf(service, *order)) {
+        return call.Refuse(402, "There are not enough credits left for this render");
+    }
+    if (!HasRoomForRender(service, call.user.id)) {
+        return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
+    }
+
+    const std::string id = RandomId();
+    std::string upload;
+    {
+        Database::Transaction transaction(service.database);
+        service.database.Change(
+            "INSERT INTO jobs (id, account, name, render, created, picture_key) VALUES (?, ?, ?, ?, ?, ?)",
+            {id, call.user.id, order->Name(), job->at("renders")[0].dump(), Now(), RandomId()});
+        upload = OpenUpload(call, service, {JOBS, id, ""});
+        transaction.Commit();
+    }
+    Json answer = Describe(service, *Read(call, service, id));
+    answer["fileUrl"] = upload;
+    call.Reply(answer);
+}
+
+// Launching again changes nothing: the client may not have got its answer.
+void LaunchJob(Call& call, Service& service) {
+    const auto job = FindOwn(call, service);
+    if (!job) return;
+    if (job->launched == 0) {
+        if (!HasStoredFile(service, {JOBS, job->id, ""})) {
+            return call.Refuse(409, "The description of the home hasn't arrived yet");
+        }
+        service.database.Change("UPDATE jobs SET launched = ? WHERE id = ?", {Now(), job->id});
+        service.renders.Wake();
+    }
+    call.Reply(Describe(service, *job));
+}
+
+// What there is of the picture stays.
+void StopRender(Call& call, Service& service) {
+    const auto job = FindOwn(call, service);
+    if (!job) return;
+    service.database.Change("UPDATE jobs SET stopped = 1 WHERE id = ? AND ended = 0", {job->id});
+    service.renders.Drop(job->id);
+    EndRender(service, job->id, "", {});
+    call.Reply(Json::object());
+}
+
+void DeleteJob(Call& call, Service& service) {
+    const auto job = FindOwn(call, service);
+    if (!job) return;
+    DeleteRender(service, job->id);
+    call.Reply(Json::object());
+}
+
+// --- Pictures ---
+
+// As people call them, and as they lie in the render's folder.
+std::vector<std::pair<std::string, std::string>> PicturesOf(const Service& service, const Job& job) {
+    const std::string picture = job.render.at("outputImage");
+    std::vector<std::pair<std::string, std::string>> pictures{
+        {picture, PICTURE + picture.substr(job.name.size())}, {job.name + "_preview.jpg", PREVIEW}};
+    std::erase_if(pictures, [&](const auto& picture) {
+        return !std::filesystem::exists(service.renders.FolderOf(job.id) / picture.second);
+    });
+    return pictures;
+}
+
+std::optional<Job> FindRender(Call& call, Service& service) {
+    auto job = Find(call, service);
+    if (!job || call.Part(2) == RENDER) return job;
+    call.Refuse(404, "There is no such render");
+    return std::nullopt;
+}
+
+void ListPictures(Call& call, Service& service) {
+    const auto job = FindRender(call, service);
+    if (!job) return;
+    Json names = Json::array();
+    for (const auto& [name, file] : PicturesOf(service, *job)) names.push_back(name);
+    call.Reply(names);
+}
+
+// Gives the asked picture's file to whoever answers with it.
+void WithPicture(Call& call, Service& service,
+                 const std::function<void(const Job&, const std::string&)>& answer) {
+    const auto job = FindRender(call, service);
+    if (!job) return;
+    for (const auto& [name, file] : PicturesOf(service, *job)) {
+        if (name == call.Part(3)) return answer(*job, file);
+    }
+    call.Refuse(404, "The render has no such picture");
+}
+
+void TellPicture(Call& call, Service& service) {
+    WithPicture(call, service, [&](const Job& job, const std::string& file) {
+        call.Reply({{"fileUrl", call.Origin() + "/files/renders/" + job.pictureKey + "/" + file}});
+    });
+}
+
+void TellPictureInfo(Call& call, Service& service) {
+    WithPicture(call, service, [&](const Job& job, const std::string& file) {
+        const auto size = std::filesystem::file_size(service.renders.FolderOf(job.id) / file);
+        call.Reply({{"name", call.Part(3)}, {"size", std::to_string(size)}});
+    });
+}
+
+// Clients ask for pictures without saying who they are, so the address itself is the key.
 void ReadPicture(Call& call, Service& service) {
-    call.ReplyFile(PictureOf(service, call.Part(1)), "image/jpeg");
+    const auto job = service.database.First("SELECT id FROM jobs WHERE picture_key = ?", {call.Part(1)});
+    if (!job) return call.Refuse(404, "There is no such picture");
+    const std::string file = call.Part(2);
+    call.SetHeader("Cache-Control", "no-store");
+    call.ReplyFile(service.renders.FolderOf(job->Text(0)) / file,
+                   file.ends_with(".exr") ? "image/x-exr" : "image/jpeg");
 }
 
 }  // namespace
 
-// What the account has deleted stays deleted until there are others.
-void FillDemoRenders(Service& service) {
-    const std::string renders = ReadRenders(service), wanted = Fingerprint(renders);
-    const auto present = service.database.First("SELECT value FROM notes WHERE name = 'demo renders'");
-    if (present && present->Text(0) == wanted) return;
-
-    const auto team = service.database.First("SELECT team FROM accounts WHERE id = ?", {service.owner});
-    Database::Transaction transaction(service.database);
-    for (Json record : Json::parse(renders)) {
-        const std::string id = record.at("_id"), owner = std::to_string(service.owner);
-        record.erase("look");
-        record.update({{"type", "renderButtonsJson"},
-                       {"jobId", id},
-                       {"renderId", RENDER},
-                       {"fileId", record.at("name").get<std::string>() + ".jpg"},
-                       {"projectId", "demo-home"},
-                       {"userPerformedId", owner},
-                       {"userCrmAccountId", team->Text(0)},
-                       {"author", owner},
-                       {"accountID", team->Text(0)},
-                       {"version", RandomId()}});
-        service.database.Change("INSERT OR REPLACE INTO assets (id, author, record) VALUES (?, ?, ?)",
-                                {id, service.owner, record.dump()});
-    }
-    service.database.Change("INSERT OR REPLACE INTO notes VALUES ('demo renders', ?)", {wanted});
-    transaction.Commit();
-}
-
 void AddRenders(Routes& routes) {
-    routes.Get(FILES, Access::SignedIn, ListFiles);
-    routes.Get(FILES + "([^/]+)", Access::SignedIn, ReadFile);
-    routes.Get(FILES + "([^/]+)/fileInfo", Access::SignedIn, ReadFileInfo);
-    routes.Get("/files/renders/([a-z0-9-]+)\\.jpg", Access::Anyone, ReadPicture);
+    const std::string job = "/api/jobs/([^/]+)", render = job + "/render/([^/]+)", files = render + "/files/";
+    routes.Get("/api/jobs", Access::SignedIn, ListJobs);
+    routes.Post("/api/jobs", Access::SignedIn, CreateJob);
+    routes.Get(job, Access::SignedIn, ReadJob);
+    routes.Delete(job, Access::SignedIn, DeleteJob);
+    routes.Post(job + "/render", Access::SignedIn, LaunchJob);
+    routes.Post(render + "/forceStop", Access::SignedIn, StopRender);
+    routes.Get(files, Access::SignedIn, ListPictures);
+    routes.Get(files + "([^/]+)", Access::SignedIn, TellPicture);
+    routes.Get(files + "([^/]+)/fileInfo", Access::SignedIn, TellPictureInfo);
+    routes.Get("/files/renders/([^/]+)/(picture\\.jpg|picture\\.exr|picture_preview\\.jpg)", Access::Anyone,
+               ReadPicture);
 }
 
 }  // namespace cloud

@@ -56,15 +56,10 @@ public:
 
     void Finish() override {
         Guarded([this] {
-            try {
-                route->handler(call, service);
-            } catch (const NoRoom&) {
-                // People can still sign in and delete, or a full disk would stay full.
-                if (route->access != Access::Anyone && route->method != "DELETE") throw;
-                service.reserve.Release();
-                route->handler(call, service);
-                service.reserve.Keep();
-            }
+            // People can still sign in and delete, or a full disk would stay full.
+            const bool mayUseReserve = route->access == Access::Anyone || route->method == "DELETE";
+            const auto work = [this] { route->handler(call, service); };
+            mayUseReserve ? service.reserve.Use(work) : work();
         });
     }
 

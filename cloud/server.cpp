@@ -63,11 +63,13 @@ int Server::Start(int port) {
         [this](HttpRequest request) { return routes->Receive(std::move(request)); });
     port = http->Start(service->options.host, port);
     service->address = "http://localhost:" + std::to_string(port);
+    if (port != 0) service->renders.Start();
     return port;
 }
 
 void Server::Stop() {
     if (http) http->Stop();
+    service->renders.Stop();
 }
 
 }  // namespace cloud

@@ -19,8 +19,11 @@ struct Options {
     int passwordPasses = 5;  // how slow guessing is; tests that don't care take 1
     // What the application's registration form sends.
     std::string registrationKey = "zelmoralocalregistration01";
-    int catalogueSize = 0;             // repeats the demo records up to this number; 0: each once
-    std::vector<std::string> origins;  // other addresses whose pages may call this service
+    int catalogueSize = 0;                // repeats the demo records up to this number; 0: each once
+    std::vector<std::string> origins;     // other addresses whose pages may call this service
+    std::filesystem::path renderer;       // the program that makes pictures; without it every render fails
+    int64_t renderSpace = 2'000'000'000;  // bytes that an account's renders may take
+    int renderCredits = 0;                // what an account may spend on renders; they are free when 0
 };
 
 struct Service;

@@ -10,6 +10,7 @@
 #include "cloud/disk_reserve.h"
 #include "cloud/file_store.h"
 #include "cloud/folder_lock.h"
+#include "cloud/render_queue.h"
 #include "cloud/routes.h"
 #include "cloud/server.h"
 #include "cloud/sign_in_guard.h"
@@ -28,6 +29,7 @@ struct Service {
     DemoCatalogue demo;
     SignInGuard signIns;
     int64_t owner = 0;  // the account that may change the catalogue, its prices and the demos
+    RenderQueue renders{*this};
 };
 
 void AddAccounts(Routes& routes);

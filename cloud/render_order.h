@@ -1,0 +1,22 @@
+// What a client orders of one render, read from the command line that it sends along.
+#pragma once
+
+#include <cstdint>
+#include <nlohmann/json.hpp>
+#include <string>
+
+namespace cloud {
+
+struct RenderOrder {
+    std::string picture;  // the name that people give it, with ".jpg" or ".exr"
+    int width = 0, height = 0, samplingLevel = 0;
+
+    // Throws an std::invalid_argument that says what is wrong.
+    explicit RenderOrder(const nlohmann::ordered_json& render);
+
+    std::string Name() const { return picture.substr(0, picture.size() - 4); }
+    std::string Ending() const { return picture.substr(picture.size() - 4); }
+    int SecondsAllowed() const;
+};
+
+}  // namespace cloud

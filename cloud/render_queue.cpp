@@ -1,0 +1,196 @@
+#include "cloud/render_queue.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include "cloud/render_order.h"
+#include "cloud/render_records.h"
+#include "cloud/service.h"
+
+namespace cloud {
+
+namespace {
+
+using std::chrono::minutes;
+
+constexpr minutes PAUSE{5};  // then somebody looks for what was never launched, and tries again what failed
+constexpr minutes LONGEST_SILENCE{10};
+constexpr size_t MOST_NOTES = 50, LONGEST_NOTE = 300;
+
+std::string LastLine(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    std::string last;
+    for (std::string line; std::getline(file, line);) {
+        if (!line.empty()) last = line;
+    }
+    return last.substr(0, LONGEST_NOTE);
+}
+
+}  // namespace
+
+void RenderQueue::Start() {
+    thread = std::thread([this] { Run(); });
+}
+
+void RenderQueue::Stop() {
+    if (!thread.joinable()) return;
+    {
+        const std::lock_guard lock(mutex);
+        isStopping = true;
+        if (process) process->End();
+    }
+    changed.notify_all();
+    thread.join();
+}
+
+void RenderQueue::Wake() {
+    const std::lock_guard lock(mutex);
+    isAwake = true;
+    changed.notify_all();
+}
+
+void RenderQueue::Drop(const std::string& job) {
+    std::unique_lock lock(mutex);
+    if (current != job) return;
+    isDropped = true;
+    if (process) process->End();
+    changed.wait(lock, [&] { return current != job; });
+}
+
+RenderQueue::Progress RenderQueue::ProgressOf(const std::string& job) {
+    const std::lock_guard lock(mutex);
+    return current == job ? progress : Progress();
+}
+
+std::filesystem::path RenderQueue::FolderOf(const std::string& job) const {
+    return service.options.data / "renders" / job;
+}
+
+void RenderQueue::Run() {
+    while (true) {
+        try {
+            ClearAbandonedRenders(service);
+            while (MakeNext()) {
+            }
+        } catch (const std::exception& error) {
+            std::cerr << "Renders: " << error.what() << std::endl;
+        }
+        std::unique_lock lock(mutex);
+        changed.wait_for(lock, PAUSE, [this] { return isStopping || isAwake; });
+        isAwake = false;
+        if (isStopping) return;
+    }
+}
+
+// What a restart has interrupted comes first, then whoever has waited longest since their last turn.
+bool RenderQueue::MakeNext() {
+    const auto next = service.database.First(
+        "SELECT jobs.id, render FROM jobs JOIN accounts ON accounts.id = account "
+        "WHERE launched > 0 AND ended = 0 AND stopped = 0 ORDER BY started = 0, last_turn, number LIMIT 1");
+    if (!next) return false;
+    const Order order{next->Text(0), next->Text(1)};
+    const auto take = [this](const std::string& job) {
+        const std::lock_guard lock(mutex);
+        current = job;
+        isDropped = false;
+        process = nullptr;
+        progress = {};
+        changed.notify_all();
+        return !isStopping;
+    };
+    if (!take(order.job)) return false;
+    try {
+        // It may have been deleted since it was found.
+        if (Begin(order.job)) Finish(order.job, Make(order));
+    } catch (...) {
+        take("");
+        throw;
+    }
+    return take("");
+}
+
+bool RenderQueue::Begin(const std::string& job) {
+    Database::Transaction transaction(service.database);
+    const auto begun = service.database.Change(
+        "UPDATE jobs SET started = ? WHERE id = ? AND ended = 0 AND stopped = 0", {Now(), job});
+    service.database.Change(
+        "UPDATE accounts SET last_turn = 1 + (SELECT max(last_turn) FROM accounts) "
+        "WHERE id = (SELECT account FROM jobs WHERE id = ?)",
+        {job});
+    transaction.Commit();
+    return begun > 0;
+}
+
+std::string RenderQueue::Make(const Order& order) try {
+    const auto folder = FolderOf(order.job), log = folder / "errors";
+    const auto& options = service.options;
+    notes.clear();
+    if (!std::filesystem::exists(options.renderer)) return "This service has no renderer";
+    Prepare(order);
+    {
+        const std::lock_guard lock(mutex);
+        if (isStopping || isDropped) return "";
+        process = std::make_unique<SeparateProcess>(
+            std::vector<std::string>{options.renderer, "--data", options.data, "--content", options.content,
+                                     folder},
+            log);
+    }
+    while (const auto line = process->ReadLine(LONGEST_SILENCE)) Hear(*line);
+    if (process->Wait()) {
+        const std::string picture =
+            PICTURE + RenderOrder(nlohmann::ordered_json::parse(order.render)).Ending();
+        return std::filesystem::exists(folder / picture) ? "" : "The renderer has made no picture";
+    }
+    const std::string reason = LastLine(log);
+    return reason.empty() ? "The picture needed more than this computer can give" : reason;
+} catch (const std::exception& error) {
+    std::cerr << "Render " << order.job << ": " << error.what() << std::endl;
+    return "The picture couldn't be begun: " + std::string(error.what());
+}
+
+void RenderQueue::Prepare(const Order& order) {
+    const auto folder = FolderOf(order.job);
+    std::filesystem::remove_all(folder);  // what a restart has interrupted
+    std::filesystem::create_directories(folder);
+    std::filesystem::create_symlink(std::filesystem::absolute(DescriptionOf(service, order.job)),
+                                    folder / "scene.json.gz");
+
+    const RenderOrder wanted(nlohmann::ordered_json::parse(order.render));
+    std::ofstream file(folder / "order.json");
+    file << nlohmann::ordered_json{{"width", wanted.width},
+                                   {"height", wanted.height},
+                                   {"samplingLevel", wanted.samplingLevel},
+                                   {"seconds", wanted.SecondsAllowed()},
+                                   {"threads", std::max(1u, std::thread::hardware_concurrency())},
+                                   {"picture", PICTURE + wanted.Ending()}};
+    file.close();
+    if (!file) throw NoRoom("a render");
+}
+
+// "progress 0.25 150": the share that is done, and the seconds left. "note …": something for people.
+void RenderQueue::Hear(const std::string& line) {
+    std::istringstream words(line);
+    std::string kind;
+    words >> kind;
+    if (kind == "note" && notes.size() < MOST_NOTES) {
+        notes.push_back(line.substr(std::min<size_t>(line.size(), 5), LONGEST_NOTE));
+    }
+    Progress heard;
+    if (kind != "progress" || !(words >> heard.share >> heard.secondsLeft)) return;
+    if (!std::isfinite(heard.share) || !std::isfinite(heard.secondsLeft)) return;
+    const std::lock_guard lock(mutex);
+    progress = {std::clamp(heard.share, 0.0, 1.0), std::max(heard.secondsLeft, 0.0)};
+}
+
+void RenderQueue::Finish(const std::string& job, const std::string& error) {
+    {
+        const std::lock_guard lock(mutex);
+        if (isStopping || isDropped) return;
+    }
+    service.reserve.Use([&] { EndRender(service, job, error, notes); });
+}
+
+}  // namespace cloud

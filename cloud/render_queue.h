@@ -1,0 +1,65 @@
+// Makes the ordered pictures, one at a time, each by a process of its own (see README.md). What is ordered
+// and how it ended stands in the database, so that a restart of the service loses nothing: the picture in
+// hand is begun anew.
+#pragma once
+
+#include <condition_variable>
+#include <filesystem>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "cloud/separate_process.h"
+
+namespace cloud {
+
+struct Service;
+
+class RenderQueue {
+public:
+    explicit RenderQueue(Service& service) : service(service) {}
+    ~RenderQueue() { Stop(); }
+
+    void Start();
+    void Stop();
+    void Wake();  // something was ordered
+    // After its record has gone or ended: ends its process. Nobody writes into its folder any more.
+    void Drop(const std::string& job);
+
+    struct Progress {
+        double share = 0, secondsLeft = 0;
+    };
+    Progress ProgressOf(const std::string& job);  // not within a transaction
+
+    std::filesystem::path FolderOf(const std::string& job) const;
+
+private:
+    struct Order {
+        std::string job, render;
+    };
+
+    void Run();
+    bool MakeNext();  // false when there is nothing to do
+    bool Begin(const std::string& job);
+    std::string Make(const Order& order);  // answers why there is no picture
+    void Prepare(const Order& order);
+    void Hear(const std::string& line);
+    void Finish(const std::string& job, const std::string& error);
+
+    Service& service;
+    std::thread thread;
+    std::mutex mutex;  // never held while the database is asked: it has a lock of its own
+    std::condition_variable changed;
+    bool isStopping = false, isAwake = false;
+
+    // What is being made.
+    std::string current;
+    bool isDropped = false;
+    std::unique_ptr<SeparateProcess> process;
+    Progress progress;
+    std::vector<std::string> notes;  // used by the thread alone
+};
+
+}  // namespace cloud

@@ -1,0 +1,137 @@
+#include "cloud/render_records.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "cloud/uploads.h"
+
+namespace cloud {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr int64_t DAY = 24 * 3600;
+constexpr int64_t MOST_WAITING = 20;
+constexpr int SQUARE = 720 * 720, MEDIUM = 1280 * 720;
+
+int64_t SizeOfFolder(const std::filesystem::path& folder) {
+    int64_t size = 0;
+    std::error_code absent;
+    for (const auto& file : std::filesystem::directory_iterator(folder, absent)) {
+        if (file.is_regular_file(absent)) size += static_cast<int64_t>(file.file_size(absent));
+    }
+    return size;
+}
+
+int64_t SizeOfRenders(Service& service, int64_t account) {
+    int64_t size = 0;
+    for (const Row& job : service.database.Rows("SELECT id FROM jobs WHERE account = ?", {account})) {
+        size += SizeOfFolder(service.renders.FolderOf(job.Text(0)));
+    }
+    const auto descriptions = service.database.First(
+        "SELECT total(size) FROM files JOIN jobs ON owner = id WHERE collection = ? AND account = ?",
+        {JOBS, account});
+    return size + descriptions->Number(0);
+}
+
+// A finished one whose record in the gallery was deleted.
+std::optional<Row> FindForgotten(Service& service, int64_t account) {
+    return service.database.First(
+        R"(SELECT id FROM jobs WHERE account = ? AND ended > 0 AND NOT EXISTS (SELECT 1 FROM assets
+            WHERE json_extract(record, '$."type"') = 'renderButtonsJson'
+            AND json_extract(record, '$."jobId"') = jobs.id) ORDER BY number LIMIT 1)",
+        {account});
+}
+
+void DeleteFiles(const Service& service, const std::vector<std::string>& stored) {
+    for (const std::string& file : stored) service.files.Delete(file);
+}
+
+}  // namespace
+
+std::filesystem::path DescriptionOf(Service& service, const std::string& job) {
+    const auto file =
+        service.database.First("SELECT stored FROM files WHERE collection = ? AND owner = ?", {JOBS, job});
+    return file ? service.files.PathOf(file->Text(0)) : "";
+}
+
+void EndRender(Service& service, const std::string& job, const std::string& error,
+               const std::vector<std::string>& notes) {
+    std::vector<std::string> used;
+    {
+        Database::Transaction transaction(service.database);
+        const auto render = service.database.First(
+            "UPDATE jobs SET ended = ?, error = ?, notes = ? WHERE id = ? AND ended = 0 RETURNING render, "
+            "account, stopped",
+            {Now(), error, Json(notes).dump(-1, ' ', false, Json::error_handler_t::replace), job});
+        if (!render) return;
+        if (error.empty() && render->Number(2) == 0) {
+            service.database.Change(
+                "UPDATE accounts SET credits_spent = credits_spent + ? WHERE id = ?",
+                {int64_t{CostOf(service, RenderOrder(Json::parse(render->Text(0))))}, render->Number(1)});
+        }
+        used = ForgetFiles(service, JOBS, job);
+        transaction.Commit();
+    }
+    DeleteFiles(service, used);
+    std::error_code ignored;
+    for (const auto& file : std::filesystem::directory_iterator(service.renders.FolderOf(job), ignored)) {
+        const std::string name = file.path().filename();
+        if (!name.starts_with(PICTURE)) std::filesystem::remove(file.path(), ignored);
+    }
+}
+
+void DeleteRender(Service& service, const std::string& job) {
+    std::vector<std::string> used;
+    {
+        Database::Transaction transaction(service.database);
+        service.database.Change("DELETE FROM jobs WHERE id = ?", {job});
+        used = ForgetFiles(service, JOBS, job);
+        transaction.Commit();
+    }
+    service.renders.Drop(job);
+    DeleteFiles(service, used);
+    std::error_code ignored;
+    std::filesystem::remove_all(service.renders.FolderOf(job), ignored);
+}
+
+void ClearAbandonedRenders(Service& service) {
+    for (const Row& job :
+         service.database.Rows("SELECT id FROM jobs WHERE launched = 0 AND created < ?", {Now() - DAY})) {
+        DeleteRender(service, job.Text(0));
+    }
+}
+
+bool HasRoomForRender(Service& service, int64_t account) {
+    const auto waiting =
+        service.database.First("SELECT count(*) FROM jobs WHERE account = ? AND ended = 0", {account});
+    if (waiting->Number(0) >= MOST_WAITING) return false;
+    while (SizeOfRenders(service, account) > service.options.renderSpace) {
+        const auto forgotten = FindForgotten(service, account);
+        if (!forgotten) return false;
+        DeleteRender(service, forgotten->Text(0));
+    }
+    return true;
+}
+
+int CostOf(const Service& service, const RenderOrder& order) {
+    std::ifstream file(service.options.content / "settings/resolutionCredits.json");
+    const Json costs = Json::parse(file);
+    const int pixels = order.width * order.height;
+    if (pixels <= SQUARE) return costs.at("instagramPostCost");
+    return costs.at(pixels <= MEDIUM ? "midResolutionCost" : "highResolutionCost");
+}
+
+int CreditsOf(Service& service, int64_t account) {
+    const auto spent =
+        service.database.First("SELECT credits_spent FROM accounts WHERE id = ?", {account})->Number(0);
+    int64_t left = service.options.renderCredits - spent;
+    for (const Row& job :
+         service.database.Rows("SELECT render FROM jobs WHERE account = ? AND ended = 0", {account})) {
+        left -= CostOf(service, RenderOrder(Json::parse(job.Text(0))));
+    }
+    return static_cast<int>(std::max<int64_t>(left, 0));
+}
+
+}  // namespace cloud

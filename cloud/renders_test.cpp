@@ -1,0 +1,248 @@
+// Renders over real HTTP. What a test uploads as the description of a home is what its renderer does.
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "cloud/cloud_test.h"
+#include "engine/io/http.h"
+
+namespace cloud {
+namespace {
+
+using testing::HasSubstr;
+
+class RendersTest : public CloudTest {
+protected:
+    RendersTest() {
+        options.renderer = folder.path / "renderer";
+        std::ofstream(options.renderer) << "#!/bin/bash\ncd \"$5\" && . ./scene.json.gz\n";
+        std::filesystem::permissions(options.renderer, std::filesystem::perms::owner_all);
+        RestartAndSignIn();
+    }
+    void RestartAndSignIn() {
+        Restart();
+        SignIn(options.demoEmail, options.demoPassword);
+    }
+
+    static Json Order(const std::string& name, const std::string& size = "64x36",
+                      const std::string& ending = ".jpg") {
+        const Json arguments{"-vls:" + name + ".vls",
+                             "-log:vorlane_log_" + name + ".txt",
+                             "-res:" + size,
+                             "-time:200",
+                             "-sl:50",
+                             "-ml:0",
+                             "-novli:on",
+                             "-o:" + name + ".jpg",
+                             "-noimage:off",
+                             "-p:normal",
+                             "-rs:1",
+                             "-channel:denoiser,on,16,exr"};
+        return {{"name", name},
+                {"renders",
+                 {{{"commandArguments", arguments},
+                   {"scene", nullptr},
+                   {"platform", "home"},
+                   {"outputImage", name + ending},
+                   {"command", "vorlane"},
+                   {"sl", 50}}}}};
+    }
+    httplib::Result Send(const Json& order) {
+        return client->Post("/api/jobs", order.dump(), "application/json");
+    }
+    int Launch(const std::string& job) {
+        return client->Post("/api/jobs/" + job + "/render", "\"\"", "")->status;
+    }
+    // Answers the job's id.
+    std::string Make(const Json& order, const std::string& deed) {
+        const Json job = Json::parse(Send(order)->body);
+        EXPECT_EQ(Upload(job, deed), 200);
+        EXPECT_EQ(Launch(job.at("_id")), 200);
+        return job.at("_id");
+    }
+
+    Json Read(const std::string& job) {
+        return Json::parse(client->Get("/api/jobs/" + job)->body).at("renders").at("1");
+    }
+    Json WaitFor(const std::string& job, const std::function<bool(const Json&)>& condition) {
+        const auto start = std::chrono::steady_clock::now();
+        while (std::chrono::steady_clock::now() - start < std::chrono::minutes(1)) {
+            const Json render = Read(job);
+            if (condition(render)) return render;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        ADD_FAILURE() << "never came: " << Read(job);
+        return Read(job);
+    }
+    static bool HasEnded(const Json& render) { return render.at("endTime").at("_seconds") > 0; }
+    static bool HasBegun(const Json& render) { return render.at("progress") != "0.0000"; }
+
+    httplib::Result Picture(const std::string& job, const std::string& name) {
+        const auto file = client->Get("/api/jobs/" + job + "/render/1/files/" + engine::Http::Escape(name));
+        if (file->status != 200) return client->Get("/nothing");
+        const std::string address = Json::parse(file->body).at("fileUrl");
+        return httplib::Client("127.0.0.1", port).Get(address.substr(address.find("/files/")));
+    }
+};
+
+const std::string QUICK = "echo made > picture.jpg";
+
+TEST_F(RendersTest, AnOrderBecomesAPicture) {
+    const Json job = Json::parse(Send(Order("Salón de día", "1280x720"))->body);
+    const std::string id = job.at("_id");
+    EXPECT_EQ(job.at("renders").at("1").at("progress"), "0.0000");
+    EXPECT_EQ(Launch(id), 409) << "before the home was described";
+    EXPECT_EQ(Upload(job, R"(cp order.json picture_preview.jpg
+        echo progress 0.25 150
+        echo note The sofa is in no catalogue
+        while [[ ! -e ../../go ]]; do sleep 0.01; done
+        echo fine > picture.jpg)"),
+              200);
+    EXPECT_FALSE(HasEnded(Read(id)));
+    EXPECT_EQ(Launch(id), 200);
+
+    const Json render = WaitFor(id, HasBegun);
+    EXPECT_EQ(render.at("progress"), "0.2500");
+    EXPECT_EQ(render.at("secondsLeft"), "150");
+    EXPECT_GT(render.at("startTime").at("_seconds"), 0);
+    EXPECT_EQ(render.at("previewReady"), true);
+    const Json order = Json::parse(Picture(id, "Salón de día_preview.jpg")->body);
+    EXPECT_EQ(order.at("width"), 1280);
+    EXPECT_EQ(order.at("height"), 720);
+    EXPECT_EQ(order.at("samplingLevel"), 50);
+    EXPECT_EQ(order.at("seconds"), 200);
+    EXPECT_EQ(Picture(id, "Salón de día.jpg")->status, 404);
+    EXPECT_EQ(Launch(id), 200) << "a client that didn't get its answer";
+
+    std::ofstream(options.data / "go");
+    const Json ended = WaitFor(id, HasEnded);
+    EXPECT_EQ(ended.at("progress"), "1.0000");
+    EXPECT_FALSE(ended.contains("error"));
+    EXPECT_EQ(ended.at("notes"), Json({"The sofa is in no catalogue"}));
+    EXPECT_EQ(Picture(id, "Salón de día.jpg")->body, "fine\n");
+
+    EXPECT_EQ(client->Delete("/api/jobs/" + id)->status, 200);
+    EXPECT_EQ(client->Get("/api/jobs/" + id)->status, 404);
+    EXPECT_FALSE(std::filesystem::exists(options.data / "renders" / id));
+}
+
+TEST_F(RendersTest, OnlySoundOrdersAreTaken) {
+    const auto status = [&](const std::string& pointer, const Json& value) {
+        Json order = Order("Salón");
+        order[Json::json_pointer(pointer)] = value;
+        return Send(order)->status;
+    };
+    EXPECT_EQ(status("/name", "Salón"), 200);
+    EXPECT_EQ(status("/name", "Other"), 400);
+    EXPECT_EQ(status("/renders", Json::array()), 400);
+    EXPECT_EQ(status("/renders/0/outputImage", "../Salón.jpg"), 400);
+    EXPECT_EQ(status("/renders/0/outputImage", "Salón.png"), 400);
+    EXPECT_EQ(status("/renders/0/sl", 51), 400);
+    EXPECT_EQ(status("/renders/0/sl", "50"), 400);
+    EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:9999x9999"), 400);
+    EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:0x10"), 400);
+    EXPECT_EQ(status("/renders/0/commandArguments/11", 1), 400);
+    EXPECT_EQ(status("/renders/0/commandArguments/12", "-more"), 400);
+    EXPECT_EQ(status("/renders/0/commandArguments", Json::array()), 400);
+    EXPECT_EQ(Send("no job")->status, 400);
+}
+
+TEST_F(RendersTest, ARestartBeginsTheInterruptedPictureAnew) {
+    const std::string begun = Make(Order("Uno"), R"(echo x >> ../../attempts
+        if [[ $(wc -l < ../../attempts) == 1 ]]; then echo progress 0.5 9; sleep 1000; fi; )" +
+                                                     QUICK);
+    const std::string waiting = Make(Order("Dos"), QUICK);
+    WaitFor(begun, HasBegun);
+    RestartAndSignIn();
+    EXPECT_FALSE(WaitFor(begun, HasEnded).contains("error"));
+    EXPECT_EQ(Picture(begun, "Uno.jpg")->body, "made\n");
+    EXPECT_FALSE(WaitFor(waiting, HasEnded).contains("error"));
+}
+
+TEST_F(RendersTest, StoppingEndsTheProcessAtOnce) {
+    const std::string endless = "echo $$ > ../../process; echo progress 0.5 9; sleep 1000";
+    const auto isRunning = [&] {
+        pid_t process = 0;
+        std::ifstream(options.data / "process") >> process;
+        return process > 0 && kill(process, 0) == 0;
+    };
+    const std::string deleted = Make(Order("Uno"), endless);
+    WaitFor(deleted, HasBegun);
+    EXPECT_TRUE(isRunning());
+    EXPECT_EQ(client->Delete("/api/jobs/" + deleted)->status, 200);
+    EXPECT_FALSE(isRunning());
+    EXPECT_FALSE(std::filesystem::exists(options.data / "renders" / deleted));
+
+    const std::string stopped = Make(Order("Dos"), endless);
+    WaitFor(stopped, HasBegun);
+    EXPECT_EQ(client->Post("/api/jobs/" + stopped + "/render/1/forceStop", "\"\"", "")->status, 200);
+    EXPECT_FALSE(isRunning());
+    EXPECT_EQ(Read(stopped).at("stopRender"), true);
+
+    EXPECT_FALSE(WaitFor(Make(Order("Tres"), QUICK), HasEnded).contains("error"));
+}
+
+TEST_F(RendersTest, ARendererThatFailsSaysWhyAndHoldsUpNobody) {
+    const auto errorOf = [&](const std::string& deed) {
+        return WaitFor(Make(Order("Salón"), deed), HasEnded).value("error", Json());
+    };
+    EXPECT_EQ(errorOf("echo begun >&2; echo The home is damaged >&2; exit 1"), Json({"The home is damaged"}));
+    EXPECT_NE(errorOf("kill -SEGV $$"), Json());
+    EXPECT_NE(errorOf("exit 0"), Json()) << "without a picture";
+    EXPECT_NE(errorOf("printf 'progress nan x\\nnote \\xff\\n'; head -c 100000 /dev/zero; exit 1"), Json());
+    EXPECT_EQ(errorOf(QUICK), Json());
+}
+
+TEST_F(RendersTest, AccountsTakeTurns) {
+    const auto deed = [](const std::string& name) { return "echo " + name + " >> ../../order; " + QUICK; };
+    const std::string first =
+        Make(Order("Uno"), "while [[ ! -e ../../go ]]; do sleep 0.01; done; " + deed("demo1"));
+    Make(Order("Dos"), deed("demo2"));
+    Make(Order("Tres"), deed("demo3"));
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    Make(Order("Uno"), deed("ana1"));
+    const std::string last = Make(Order("Dos"), deed("ana2"));
+
+    EXPECT_EQ(client->Get("/api/jobs/" + first)->status, 404) << "somebody else's";
+    EXPECT_EQ(client->Delete("/api/jobs/" + first)->status, 404);
+    EXPECT_EQ(Json::parse(client->Get("/api/jobs")->body).size(), 2u);
+
+    std::ofstream(options.data / "go");
+    WaitFor(last, HasEnded);
+    SignIn(options.demoEmail, options.demoPassword);
+    for (const Json& job : Json::parse(client->Get("/api/jobs")->body)) WaitFor(job.at("_id"), HasEnded);
+    std::ostringstream order;
+    order << std::ifstream(options.data / "order").rdbuf();
+    EXPECT_EQ(order.str(), "demo1\nana1\ndemo2\nana2\ndemo3\n");
+}
+
+TEST_F(RendersTest, AnAccountHasItsShareOfTheDiskAndItsCredits) {
+    options.renderSpace = 1'000'000;
+    options.renderCredits = 3;
+    RestartAndSignIn();
+    const auto credits = [&] {
+        return Json::parse(client->Get("/gateway/users/me/checkCloudCredits")->body)
+            .at("Data")
+            .at("quantity");
+    };
+    EXPECT_EQ(credits(), 3);
+    const std::string forgotten = Make(Order("Uno"), "head -c 600000 /dev/zero > picture.jpg");
+    EXPECT_EQ(credits(), 2);
+    WaitFor(forgotten, HasEnded);
+    EXPECT_EQ(credits(), 2);
+    WaitFor(Make(Order("Dos"), "exit 1"), HasEnded);
+    EXPECT_EQ(credits(), 2) << "what failed is free";
+    EXPECT_EQ(client->Get("/api/jobs/" + forgotten)->status, 404) << "no record of the gallery names it";
+    EXPECT_EQ(Send(Order("Tres", "1920x1080"))->status, 402);
+
+    const std::string kept = Make(Order("Cuatro"), "head -c 600000 /dev/zero > picture.jpg");
+    WaitFor(kept, HasEnded);
+    client->Post("/api/assets",
+                 httplib::Params{{"name", "x"}, {"type", "renderButtonsJson"}, {"jobId", kept}});
+    EXPECT_EQ(Send(Order("Cinco"))->status, 507);
+    EXPECT_EQ(client->Get("/api/jobs/" + kept)->status, 200);
+}
+
+}  // namespace
+}  // namespace cloud
