@@ -11,7 +11,7 @@ const [site, ...pages] = process.argv.slice(2);
 
 async function bundleScripts() {
   const { metafile } = await build({
-    entryPoints: [join(source, "src/main.ts")],
+    entryPoints: { main: join(source, "src/main.ts"), pdf: join(source, "src/services/pdf_worker.ts") },
     outdir: site,
     bundle: true,
     splitting: true,

@@ -1,26 +1,22 @@
-// Makes documents with pdfmake, which is loaded when the first one is wanted.
-import type { Content, DynamicContent, TDocumentDefinitions } from "pdfmake/interfaces";
-
-// A definition in JSON cannot hold functions, so {page} and {pages} stand for the numbers in headers and footers.
-function numbered(content: unknown): DynamicContent | undefined {
-  if (!content) return undefined;
-  const text = JSON.stringify(content);
-  return (page, pages) =>
-    JSON.parse(text.replaceAll("{page}", String(page)).replaceAll("{pages}", String(pages))) as Content;
-}
+// Documents are made beside the page, which goes on meanwhile: a long one takes seconds.
+const PATIENCE = 60_000;  // in which everything has to arrive and to be done
 
 // Empty when that has failed.
-export async function makePdf(definition: string): Promise<Uint8Array> {
-  try {
-    const [{ default: pdfMake }, { default: fonts }] =
-      await Promise.all([import("pdfmake/build/pdfmake"), import("pdfmake/build/vfs_fonts")]);
-    pdfMake.addVirtualFileSystem(fonts);
-    const document = JSON.parse(definition) as TDocumentDefinitions;
-    document.header = numbered(document.header);
-    document.footer = numbered(document.footer);
-    return new Uint8Array(await pdfMake.createPdf(document).getBuffer());
-  } catch (error) {
-    console.error("Making a PDF:", error);
-    return new Uint8Array();
-  }
+export function makePdf(definition: string): Promise<Uint8Array> {
+  return new Promise((resolve) => {
+    const worker = new Worker(new URL("pdf.js", import.meta.url), { type: "module" });
+    const end = (pdf: Uint8Array): void => {
+      clearTimeout(limit);
+      worker.terminate();
+      resolve(pdf);
+    };
+    const fail = (reason: string): void => {
+      console.error("Making a PDF:", reason);
+      end(new Uint8Array());
+    };
+    const limit = setTimeout(() => fail("it takes too long"), PATIENCE);
+    worker.onmessage = ({ data }: MessageEvent<Uint8Array | string>) => typeof data === "string" ? fail(data) : end(data);
+    worker.onerror = ({ message }) => fail(message ?? "it can't be loaded");
+    worker.postMessage(definition);
+  });
 }
