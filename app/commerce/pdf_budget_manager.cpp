@@ -3,15 +3,22 @@
 #include <algorithm>
 
 #include "app/commerce/budget_pdf.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/projects/home_picture.h"
 #include "app/projects/save_and_load_manager.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
 #include "engine/io/culture.h"
 
 namespace app {
 
+using Items = std::vector<BuyCartItemsToBudget>;
+
 static constexpr auto Localized = &LocalizationHelper::TextOr;
+static constexpr const char *IN_THE_MAKING = "CAR_13", *READY = "POP_07";  // hints
+static constexpr float HINT_SECONDS = 4;
 
 static std::string FileNameOf(std::string name) {
     const auto stays = [](char c) {
@@ -22,24 +29,43 @@ static std::string FileNameOf(std::string name) {
     return (name.empty() ? "Sin Nombre" : name) + ".pdf";
 }
 
-static void Create(const std::string& name, const std::vector<BuyCartItemsToBudget>& items,
-                   bool omitScreenshot) {
-    const auto& project = SaveAndLoadManager::Instance();
-    PurchaseBudgetData budget{.projectName = name,
-                              .numericCode = project.IsSceneSavedInBackend() ? project.GetProjectId() : "",
-                              .currentDate = engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy"),
-                              .purchaseList = items};
-    if (!omitScreenshot) budget.projectImage = TakeHomePicture(1280, 768);
-
-    engine::Device& device = engine::Host::Current().device;
-    device.MakePdf(DefinePdf(budget), [&device, name](const engine::Bytes& pdf) {
-        if (!pdf.empty()) return device.SaveFile({FileNameOf(name), pdf});
-        Tell(Notice{.title = Localized("POP_04", "Error al generar el presupuesto"),
-                    .message = Localized("POP_05", "No se ha podido generar el presupuesto")});
-    });
+static void Hint(const char* text) {
+    HintPopupController& hints = *HintPopupController::Instance();
+    hints.CloseHintPopup(IN_THE_MAKING);
+    hints.SetHintPopupLocationTextForALimitedTime(text, HINT_SECONDS);
 }
 
-void PDFBudgetManager::BeginPdfCreation(const std::vector<BuyCartItemsToBudget>& items, bool omitScreenshot) {
+static PurchaseBudgetData GetBudgetData(const std::string& name, const Items& items, bool omitScreenshot) {
+    const auto& edition = ConfigurationInstaller::Instance();
+    const auto style = edition.InstallSettings<ApplicationStyle>();
+    const auto& project = SaveAndLoadManager::Instance();
+    PurchaseBudgetData budget{.projectName = name,
+                              .currentDate = engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy"),
+                              .purchaseList = items,
+                              .conditions = BudgetConditions::Of(*style, edition.IsMurvale()),
+                              .base64ImageLogo = style->budgetCartPDFLogo};
+    if (omitScreenshot) return budget;  // of a past purchase, which may be of another project
+    if (project.IsSceneSavedInBackend()) budget.numericCode = project.GetProjectId();
+    budget.projectImage = TakeHomePicture(1280, 768);
+    return budget;
+}
+
+static void Create(const std::string& name, const Items& items, bool omitScreenshot) {
+    Hint(IN_THE_MAKING);
+    engine::Device& device = engine::Host::Current().device;
+    const auto give = [&device, name](const engine::Bytes& pdf) {
+        if (pdf.empty()) {
+            Tell(Notice{.title = Localized("POP_04", "Error al generar el presupuesto"),
+                        .message = Localized("POP_05", "No se ha podido generar el presupuesto")});
+            return;
+        }
+        device.SaveFile({FileNameOf(name), pdf});
+        Hint(READY);
+    };
+    device.MakePdf(DefinePdf(GetBudgetData(name, items, omitScreenshot)), give);
+}
+
+void PDFBudgetManager::BeginPdfCreation(const Items& items, bool omitScreenshot) {
     Ask(TextQuestion{.title = Localized("POP_25", "Crear Presupuesto"),
                      .message = Localized("POP_26", "Nombre del Presupuesto"),
                      .placeholder = Localized("POP_27", "Nombre Presupuesto")})
