@@ -1,7 +1,6 @@
 #include "app/commerce/budget_manager.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
@@ -17,8 +16,7 @@ namespace app {
 
 using Products = std::vector<std::shared_ptr<ObjectJson>>;
 
-// One for each object, those on floors first.
-static Products ProductsForSale() {
+Products BudgetManager::GETProducts() {
     const SceneHierarchyIterator& home = *WorldManager::Instance()->hierarchyIterator;
     Products products;
     const auto add = [&products](const std::shared_ptr<ObjectJson>& product) {
@@ -52,11 +50,11 @@ static BudgetManager::Items LinesOf(const Products& products) {
 }
 
 BudgetManager::Items BudgetManager::GETBudgetItems() {
-    return LinesOf(ProductsForSale());
+    return LinesOf(GETProducts());
 }
 
 void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> onCompleted) {
-    const Products products = ProductsForSale();
+    const Products products = GETProducts();
     struct Question {
         Items items;
         size_t answers = 0;

@@ -2,7 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
+#include "app/catalogue/catalogue_fwd.h"
 #include "app/commerce/buy_cart_items_to_budget.h"
 
 namespace app {
@@ -11,6 +13,8 @@ class BudgetManager {
 public:
     using Items = std::vector<BuyCartItemsToBudget>;
 
+    // What the home has for sale: one for each object, those on floors first.
+    static std::vector<std::shared_ptr<ObjectJson>> GETProducts();
     static Items GETBudgetItems();  // without their prices
     // Asks the shop for all prices at once. What has none adds nothing to the total.
     static void GETBuyCartItems(std::function<void(const Items& items, double totalPrice)> onCompleted);

@@ -10,7 +10,11 @@ using Status = ProductStockStatus::Status;
 
 void BuyCart_UIElement::GetPricesCompleted(const StockControlApi::Prices& products,
                                            const ProductStockStatus& status) {
-    m_itemStatus = status.GetStatus();
+    const Status answer = status.GetStatus();
+    if (answer == Status::CHECKING_STATUS) return;  // so far
+    const bool saysNothing = !products && answer == Status::NONE;
+    if (saysNothing && m_itemStatus != Status::CHECKING_STATUS) return;  // better what was known
+    m_itemStatus = answer;
     const bool isAnswered = products && !products->products_stock_prices.empty();
     if (isAnswered) stock = products->products_stock_prices[0].stock;
     if (const auto price = PriceOf(products)) {

@@ -1,6 +1,5 @@
 #include "app/commerce/component_product_stock_status.h"
 
-#include "app/commerce/product_stock_status.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
 #include "engine/ui/build.h"
@@ -10,6 +9,7 @@ namespace app {
 using namespace engine::build;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
+static constexpr engine::TextStyle WORD{13, 18, 700};
 
 void ComponentProductStockStatus::OnCreated() {
     Piece(Owner()).Gap(5).Hidden();
@@ -35,19 +35,30 @@ void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
     for (engine::SceneObject* old : Owner().Children()) engine::Scene::Destroy(old);
     Symbol(Owner(), look.icon, 17).Tint(color).Get<engine::Icon>().SetSolid(true);
     Piece words = Column(Owner(), "Words");
-    Text(words, look.word, {13, 18, 700}).Tint(color);
+    Text(words, look.word, WORD).Tint(color);
     if (!look.description.empty()) Text(words, look.description, engine::type::Small).Tint(color);
     Owner().SetActive(true);
 }
 
+using Status = ProductStockStatus::Status;
+
+static bool AreLast(int left) {
+    return left > 0 && left <= ComponentProductStockStatus::LAST_UNITS;
+}
+
+float ComponentProductStockStatus::HeightOf(Status status, int left) {
+    if (status == Status::NONE || status == Status::CHECKING_STATUS) return 0;
+    const bool hasDescription = status == Status::SOLD_OUT || (status == Status::ADD && AreLast(left));
+    return WORD.lineHeight + (hasDescription ? engine::type::Small.lineHeight : 0);
+}
+
 void ComponentProductStockStatus::Show(const ProductStockStatus& status, int left) {
     switch (status.GetStatus()) {
-        case ProductStockStatus::Status::ADD:
-            return SetProductStockStatus(left > 0 && left <= LAST_UNITS ? StockStatus::LastUnits
-                                                                        : StockStatus::Available);
-        case ProductStockStatus::Status::SOLD_OUT:
+        case Status::ADD:
+            return SetProductStockStatus(AreLast(left) ? StockStatus::LastUnits : StockStatus::Available);
+        case Status::SOLD_OUT:
             return SetProductStockStatus(StockStatus::Unavailable);
-        case ProductStockStatus::Status::NOT_AVAILABLE:
+        case Status::NOT_AVAILABLE:
             return SetProductStockStatus(StockStatus::Discontinued);
         default:
             Owner().SetActive(false);

@@ -1,11 +1,10 @@
 // Says in a word whether a product can be had.
 #pragma once
 
+#include "app/commerce/product_stock_status.h"
 #include "engine/object/component.h"
 
 namespace app {
-
-struct ProductStockStatus;
 
 class ComponentProductStockStatus final : public engine::Component {
 public:
@@ -14,6 +13,7 @@ public:
 
     void OnCreated() override;  // hidden until there is something to say
     void SetProductStockStatus(StockStatus status);
+    static float HeightOf(ProductStockStatus::Status status, int left);  // once it is shown
     // Hides it when the retailer doesn't say. `left` is the number of units.
     void Show(const ProductStockStatus& status, int left);
 };

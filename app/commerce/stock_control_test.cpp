@@ -5,8 +5,6 @@
 #include "app/commerce/retailer_stock.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/commerce/test_retailers.h"
-#include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
 
 namespace app {
 namespace {
@@ -17,24 +15,6 @@ using testing::IsEmpty;
 
 class StockControlTest : public RetailersTest {
 protected:
-    ~StockControlTest() override { GameManager::CleanCredential(); }
-
-    // Somebody signs in, and the settings come.
-    void Start(ClientIdType edition = ClientIdType::Orv, int32_t userId = 42) {
-        ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
-        built.zelmoraSettings.clientLocalSetting.CLIENT_NAME = edition;
-        built.zelmoraGlobalSettings.usersWithoutStockApi = {"042", "7"};
-        CustomZelmoraSettings::Instance().SetValue(built);
-        GameManager::SetCredentials("ana@example.org", "token", userId, "");
-        const auto download = [](const std::string&, auto onAnswer) {
-            onAnswer(R"({"Sections": [{"sectionName": "Serialization.ZelmoraSettings.ClientSettings",
-                "controlStock": {"clientId": "us", "clientSecret": "_", "prodBaseApiPriceURL": "https://orv.es",
-                    "devBaseApiPriceURL": "https://orv.es", "identityURL": "https://orv.es",
-                    "webSiteURL": "https://orv.es", "stockURL": "https://tolm.es/"}}]})");
-        };
-        ConfigurationInstaller::Instance().DownloadingAppSettings(download, [] {});
-    }
-
     static std::shared_ptr<ObjectJson> Product(const std::string& id, const std::string& word = "objeto") {
         const auto product = std::make_shared<ObjectJson>();
         product->_id = id;

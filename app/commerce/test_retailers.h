@@ -3,7 +3,8 @@
 
 #include <map>
 
-#include "app/core/settings/settings_sections.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/game_manager.h"
 #include "app/net/test_client.h"
 
 namespace app {
@@ -17,6 +18,23 @@ protected:
             }
             return TestNetwork::NoConnection();
         };
+    }
+    ~RetailersTest() override { GameManager::CleanCredential(); }
+
+    // Somebody signs in, and the settings come.
+    void Start(ClientIdType edition = ClientIdType::Orv, int32_t userId = 42) {
+        ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
+        built.zelmoraSettings.clientLocalSetting.CLIENT_NAME = edition;
+        built.zelmoraGlobalSettings.usersWithoutStockApi = {"042", "7"};
+        CustomZelmoraSettings::Instance().SetValue(built);
+        GameManager::SetCredentials("ana@example.org", "token", userId, "");
+        const auto download = [](const std::string&, auto onAnswer) {
+            onAnswer(R"({"Sections": [{"sectionName": "Serialization.ZelmoraSettings.ClientSettings",
+                "controlStock": {"clientId": "us", "clientSecret": "_", "prodBaseApiPriceURL": "https://orv.es",
+                    "devBaseApiPriceURL": "https://orv.es", "identityURL": "https://orv.es",
+                    "webSiteURL": "https://orv.es", "stockURL": "https://tolm.es/"}}]})");
+        };
+        ConfigurationInstaller::Instance().DownloadingAppSettings(download, [] {});
     }
 
     // By a part of the address; without one there is no connection.

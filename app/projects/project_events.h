@@ -12,6 +12,7 @@ namespace UIEvents {
 
 using Text = const std::string&;
 
+HUB_EVENT(ProjectClosed, ());  // the home is empty now
 HUB_EVENT(SceneSaved, ());
 HUB_EVENT(SceneErrorSaved, ());
 HUB_EVENT(ShowOpenCodeError, (Text error));  // below the field for a project's code

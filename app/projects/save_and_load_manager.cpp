@@ -5,6 +5,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/game_manager.h"
+#include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
 #include "app/projects/project_metrics.h"
 #include "app/projects/scene_low_json.h"
@@ -77,6 +78,7 @@ void SaveAndLoadManager::StartNewProject() {
     projectHasChanges = false;
     WorldManager& world = *WorldManager::Instance();
     world.CleanInventory();
+    UIEvents::Trigger_ProjectClosed();
     world.m_skyboxController->SetDefaultSkybox();
     world.m_skyboxController->SetDefaultSkyboxTexture();
     GameManager::m_brokerManager.editorModeOnEvent.Raise();

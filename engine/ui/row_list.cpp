@@ -42,7 +42,8 @@ void RowList::Show(int count, bool fromTop) {
 }
 
 void RowList::Refill() {
-    for (const Shown& row : shown) spare.push_back(row.object);
+    // Each goes where it was, so that the keyboard stays there too.
+    for (auto row = shown.rbegin(); row != shown.rend(); ++row) spare.push_back(row->object);
     shown.clear();
     ShowRowsInSight();
 }

@@ -1,7 +1,9 @@
 #include "app/ui/bars/top_bar.h"
 
 #include "app/commands/job_manager.h"
+#include "app/commerce/buy_cart.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/bars/bar_events.h"
@@ -41,6 +43,7 @@ void TopBarComponent::OnCreated() {
         AddButton(TopButtonAction::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
     }
     AddButton(TopButtonAction::Share, "share-network", Texts::TextOr("BAR_03", "Compartir"));
+    if (ConfigurationInstaller::Instance().GetBudgetCart()) AddCart();
     menu = AddButton(TopButtonAction::OpenHamburgerPanel, "list", Texts::TextOr("BAR_04", "Menú"));
 
     UIEvents::OnTopPanelButton.Add(this, &TopBarComponent::OnTopPanelButton);
@@ -71,6 +74,25 @@ engine::Button& TopBarComponent::AddButton(TopButtonAction action, const char* i
     auto& button = IconButton(*buttons, icon, name, look).Get<engine::Button>();
     button.onClick.Add(this, [action] { UIEvents::Trigger_OnTopPanelButtonClick(action); });
     return button;
+}
+
+// How many products are in it stands on its corner.
+void TopBarComponent::AddCart() {
+    cart = AddButton(TopButtonAction::OpenBuyCartPanel, "shopping-cart-simple", "");
+    Piece badge = Row(cart->Owner(), "Number").Pin(Align::TopRight).Height(20).Padding({6, 0});
+    badge.Box(EditionColor(ApplicationColor::CorporativeColor), {10});
+    cartCount = Text(badge, "", {11, 20, 800}).Tint(Theme::Current().white);
+    ShowCartNumber(0);
+    UIEvents::OnUpdateBuyCartIconToNumber.Add(this, &TopBarComponent::ShowCartNumber);
+    BuyCart::Instance();  // counts from now on
+    UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+void TopBarComponent::ShowCartNumber(int number) {
+    const std::string text = std::to_string(number);
+    cartCount->SetText(text);
+    cartCount->Owner().Parent()->SetActive(number > 0);
+    cart->SetName(LocalizationHelper::TextOr("CAR_00", "Carrito") + (number > 0 ? ": " + text : ""));
 }
 
 // --- What the buttons do ---
@@ -105,6 +127,7 @@ void TopBarComponent::OnPanelShown(PanelContainer container, PanelType type) {
     if (container != PanelContainer::TOP) return;
     currentType = type;
     menu->SetChosen(type == PanelType::HAMBURGER);
+    if (cart) cart->SetChosen(type == PanelType::BUY_CART);
 }
 
 void TopBarComponent::ShowHistory() {

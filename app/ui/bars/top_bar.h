@@ -26,9 +26,12 @@ private:
     void OpenOrClose(PanelType type);
     void OnPanelShown(PanelContainer container, PanelType type);
     void ShowHistory();
+    void AddCart();
+    void ShowCartNumber(int number);
 
     engine::Ref<engine::SceneObject> buttons;
-    engine::Ref<engine::Button> undo, redo, menu;
+    engine::Ref<engine::Button> undo, redo, cart, menu;
+    engine::Ref<engine::Label> cartCount;
     PanelType currentType = PanelType::NONE;  // of the top container
 };
 

@@ -1,5 +1,6 @@
 #include "app/ui/bars/top_panel_manager.h"
 
+#include "app/commerce/panel_buy_cart.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/location_controller.h"
@@ -25,6 +26,7 @@ using Texts = LocalizationHelper;
 void TopPanelManager::OnCreated() {
     PanelsManager::OnCreated();
     SetPanel<PanelHamburger>(PanelType::HAMBURGER);
+    SetPanel<PanelBuyCart>(PanelType::BUY_CART);
     UIEvents::OnHamburgerButtonClick.Add(this, &TopPanelManager::OnHamburgerButtonClick);
     UIEvents::OnShareButtonClicked.Add(this, &TopPanelManager::ShareButton);
     UIEvents::OnTakeScreenshot.Add(this, &ShareScreenshot);
@@ -38,11 +40,21 @@ void TopPanelManager::OnCreated() {
 Piece TopPanelManager::MakeFrame() {
     Piece place = Element(Owner(), "Place").Stretch();
     engine::Canvas::FitToSafeArea(place.Rect());
-    Piece frame = Element(place, "Top panel");
-    frame.Dock(Align::Right, PanelHamburger::WIDTH,
-               {0, 0, TopBarComponent::HEIGHT.GetSettingByCurrentPlatform(), 0});
-    return frame.Box(engine::Theme::Current().white,
-                     {0, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+    return Element(place, "Top panel")
+        .Box(engine::Theme::Current().white, {0, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+}
+
+// On a phone the cart takes the whole width.
+void TopPanelManager::FitFrame(PanelType type) {
+    const engine::Insets insets{0, 0, TopBarComponent::HEIGHT.GetSettingByCurrentPlatform(), 0};
+    const bool isCart = type == PanelType::BUY_CART;
+    Piece place(frame->Owner());
+    if (isCart && CurrentPlatform() == BuildPlatform::Mobile) {
+        place.Stretch(insets);
+    } else {
+        place.Dock(Align::Right, isCart ? PanelBuyCart::WIDTH : PanelHamburger::WIDTH, insets);
+    }
+    SetOpenPosition(frame->AnchoredPosition());
 }
 
 // --- The menu ---

@@ -18,6 +18,7 @@ public:
 
 private:
     engine::build::Piece MakeFrame() override;
+    void FitFrame(PanelType type) override;
 
     void OnHamburgerButtonClick(HamburgerItemAction action);
     // Goes on to the next project or out, once what has changed is saved, or is to be lost.

@@ -44,6 +44,7 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     // One panel may have closed to make room for another.
     if (engine::Interface::Selected() && !HasKeyboard()) before = engine::Interface::Selected();
     RemovePanel();
+    FitFrame(type);
     frame->Owner().SetActive(true);  // what is put together there is alive at once
     current = {type, args};
     currentPanel = make->second(engine::build::Column(frame->Owner(), "Panel").Stretch({0, 0, top, 0}));

@@ -26,6 +26,7 @@ protected:
 
     // What slides, where it stands while it is open.
     virtual engine::build::Piece MakeFrame() = 0;
+    virtual void FitFrame(PanelType) {}  // to the panel that will be in it
     virtual void ResetUI();
     void KillAnyOpenPanel();
     void SetOpenPosition(engine::Vector2 position);  // of the frame

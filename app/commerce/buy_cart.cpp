@@ -1,0 +1,95 @@
+#include "app/commerce/buy_cart.h"
+
+#include <algorithm>
+
+#include "app/catalogue/records/object_json.h"
+#include "app/commands/job_manager.h"
+#include "app/commerce/budget_manager.h"
+#include "app/commerce/stock_control_factory.h"
+#include "app/projects/project_events.h"
+#include "app/ui/bars/bar_events.h"
+
+namespace app {
+
+BuyCart::BuyCart() {
+    UIEvents::OnUpdateBuyCartIconNumber.Add(this, &BuyCart::FollowHome);
+    JobManager::Instance()->onEdited.Add(this, &BuyCart::FollowHome);
+    UIEvents::OnProjectClosed.Add(this, &BuyCart::Empty);
+}
+
+std::vector<BuyCart_UIElement> BuyCart::Lines() const {
+    std::vector<BuyCart_UIElement> present;
+    std::copy_if(lines.begin(), lines.end(), std::back_inserter(present),
+                 [](const auto& line) { return line.quantity > 0; });
+    return present;
+}
+
+void BuyCart::SetWanted(const std::string& productId, bool isWanted) {
+    BuyCart_UIElement* line = Find(productId);
+    if (!line || line->isLocked || line->isWanted == isWanted) return;
+    line->isWanted = isWanted;
+    TellChange();
+}
+
+void BuyCart::Empty() {
+    lines.clear();
+    FollowHome();
+}
+
+// --- The home ---
+
+// A project that opens changes it hundreds of times in a frame.
+void BuyCart::FollowHome() {
+    if (!std::exchange(willCount, true)) engine::Routines::Start(CountInNextFrame(), Id());
+}
+
+engine::Routine BuyCart::CountInNextFrame() {
+    co_await engine::NextFrame();
+    willCount = false;
+    Count();
+}
+
+void BuyCart::Count() {
+    for (auto& line : lines) line.quantity = 0;
+    const size_t known = lines.size();
+    for (const auto& product : BudgetManager::GETProducts()) {
+        if (BuyCart_UIElement* line = Find(product->_id)) {
+            ++line->quantity;
+        } else {
+            lines.push_back({.product = product});
+        }
+    }
+    for (size_t i = known; i < lines.size(); ++i) AskForPrice(*lines[i].product);
+    TellChange();
+}
+
+// --- Prices ---
+
+void BuyCart::AskForPrices() {
+    for (const auto& line : Lines()) AskForPrice(*line.product);
+}
+
+// The answer may come at once, late, twice or after the line has gone.
+void BuyCart::AskForPrice(const ObjectJson& product) {
+    StockControlFactory::Instance().GetStockData(
+        product, [self = engine::Ref<BuyCart>(*this), id = std::string(product._id)](
+                     const auto& products, const ProductStockStatus& status) {
+            BuyCart_UIElement* line = self ? self->Find(id) : nullptr;
+            if (!line) return;
+            line->GetPricesCompleted(products, status);
+            self->TellChange();
+        });
+}
+
+void BuyCart::TellChange() {
+    UIEvents::Trigger_UpdateBuyCartIconToNumber(CartTotals(lines).selectedObjectsQuantity);
+    onChanged.Raise();
+}
+
+BuyCart_UIElement* BuyCart::Find(const std::string& productId) {
+    const auto found = std::find_if(lines.begin(), lines.end(),
+                                    [&](const auto& line) { return line.product->_id == productId; });
+    return found == lines.end() ? nullptr : &*found;
+}
+
+}  // namespace app

@@ -1,0 +1,35 @@
+// The cart: a line for each product in the home, which stays true while the home and the prices change.
+#pragma once
+
+#include "app/commerce/buy_cart_ui_element.h"
+#include "app/core/service.h"
+#include "engine/time/event.h"
+#include "engine/time/routine.h"
+
+namespace app {
+
+class BuyCart : public Service<BuyCart> {
+public:
+    BuyCart();  // follows the home from now on
+
+    engine::Event<> onChanged;
+
+    // In the order in which the products came into the home.
+    std::vector<BuyCart_UIElement> Lines() const;
+    void SetWanted(const std::string& productId, bool isWanted);
+    void AskForPrices();  // again: they may be others by now
+
+private:
+    void Empty();  // for the next project
+    void FollowHome();
+    engine::Routine CountInNextFrame();
+    void Count();
+    void AskForPrice(const ObjectJson& product);
+    void TellChange();
+    BuyCart_UIElement* Find(const std::string& productId);
+
+    std::vector<BuyCart_UIElement> lines;  // also of what has left the home: undone, it is as it was
+    bool willCount = false;
+};
+
+}  // namespace app

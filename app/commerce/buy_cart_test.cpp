@@ -1,0 +1,138 @@
+// The cart's lines while the home, the prices and the user's mind change.
+#include "app/commerce/buy_cart.h"
+
+#include <fmt/format.h>
+
+#include "app/catalogue/records/object_json.h"
+#include "app/commands/job_manager.h"
+#include "app/commands/objects/entity_removal_job_command.h"
+#include "app/commands/objects/object_3d_installation_job_command.h"
+#include "app/commands/objects/object_version_job_command.h"
+#include "app/commerce/stock_control_factory.h"
+#include "app/commerce/test_retailers.h"
+#include "app/projects/project_events.h"
+#include "app/rooms/test_rooms.h"
+#include "app/scene/objects/object_3d_entity.h"
+#include "app/ui/bars/bar_events.h"
+
+namespace app {
+namespace {
+
+class BuyCartTest : public RetailersTest {
+protected:
+    BuyCartTest() {
+        Start(ClientIdType::Tolm);  // answers by product
+        WorldManager::Instance()->CreateSceneHierarchy();
+        test::Home::Rectangle(0, 0, 4, 3);
+        Offer("sofa", "87.5", 3);
+        Offer("lamp", "20", 3);
+        UIEvents::OnUpdateBuyCartIconToNumber.Add(&listener, [this](int number) { icon = number; });
+    }
+
+    void Offer(const std::string& id, const std::string& price, int stock) {
+        answers["tolm.es/" + id] = fmt::format(R"([{{"price":{{"amount":{}}},"stock":{}}}])", price, stock);
+    }
+    static std::shared_ptr<ObjectJson> Product(const std::string& id, const std::string& word = "objeto") {
+        const auto product = std::make_shared<ObjectJson>();
+        product->_id = id;
+        product->filters.subType = {word};
+        return product;
+    }
+    Object3dEntity& Place(const std::shared_ptr<ObjectJson>& product) {
+        Do<Object3dInstallationJobCommand>(engine::Vector3{1, 0, 1}, product);
+        for (Object3dEntity& object : WorldManager::Instance()->hierarchyIterator->GetAssets()) {
+            if (object.m_objectJson == product) return object;
+        }
+        throw std::logic_error("It wasn't placed");
+    }
+    template <class Command, class... Data>
+    void Do(Data&&... data) {
+        JobManager::Instance()->AddJob(std::make_shared<Command>(std::forward<Data>(data)...));
+        Seconds(0.1);
+    }
+    void Undo() {
+        JobManager::Instance()->UndoJob();
+        Seconds(0.1);
+    }
+
+    // Such as "2 sofa 87.5, 1 (lamp) 0": what stands in brackets isn't included.
+    std::string Lines() {
+        Seconds(0.1);
+        std::string text;
+        for (const auto& line : cart.Lines()) {
+            const char* pattern = line.IncludeInBudget() ? "{}{} {} {}" : "{}{} ({}) {}";
+            text += fmt::format(fmt::runtime(pattern), text.empty() ? "" : ", ", line.quantity,
+                                std::string(line.product->_id), line.currentPrice);
+        }
+        return text;
+    }
+
+    BuyCart& cart = BuyCart::Instance();
+    int icon = -1;
+};
+
+TEST_F(BuyCartTest, FollowsTheHome) {
+    const auto sofa = Product("sofa");
+    Place(sofa);
+    Object3dEntity& second = Place(sofa);
+    Place(Product("vase", "atrezo"));
+    EXPECT_EQ(Lines(), "2 sofa 87.5");
+    EXPECT_EQ(icon, 2);
+    Do<EntityRemovalJobCommand>(second);
+    EXPECT_EQ(Lines(), "1 sofa 87.5");
+    EXPECT_EQ(icon, 1);
+    Undo();
+    Do<ObjectVersionJobCommand>(second, Product("lamp"));
+    EXPECT_EQ(Lines(), "1 sofa 87.5, 1 lamp 20");
+    EXPECT_EQ(icon, 2);
+    Undo();
+    EXPECT_EQ(Lines(), "2 sofa 87.5");
+    WorldManager::Instance()->CleanInventory();
+    EXPECT_EQ(Lines(), "");
+    EXPECT_EQ(icon, 0);
+}
+
+TEST_F(BuyCartTest, RemembersWhatIsNotWantedUntilAnotherProjectOpens) {
+    Object3dEntity& sofa = Place(Product("sofa"));
+    Place(Product("lamp"));
+    cart.SetWanted("sofa", false);
+    EXPECT_EQ(icon, 1);
+    Do<EntityRemovalJobCommand>(sofa);
+    EXPECT_EQ(Lines(), "1 lamp 20");
+    Undo();
+    EXPECT_EQ(Lines(), "1 (sofa) 87.5, 1 lamp 20") << "where and as it was";
+    UIEvents::Trigger_ProjectClosed();
+    EXPECT_EQ(Lines(), "1 lamp 20, 1 sofa 87.5");
+}
+
+TEST_F(BuyCartTest, LeavesOutWhatCantBeHad) {
+    Offer("old", "0", -1);
+    Place(Product("old"));
+    EXPECT_EQ(Lines(), "1 (old) 0");
+    cart.SetWanted("old", true);
+    EXPECT_EQ(Lines(), "1 (old) 0");
+    EXPECT_EQ(icon, 0);
+}
+
+TEST_F(BuyCartTest, TakesPricesThatComeLateNeverOrForNobody) {
+    network.held = {"https://tolm.es/sofa", "https://tolm.es/lamp"};
+    Place(Product("sofa"));
+    Object3dEntity& lamp = Place(Product("lamp"));
+    EXPECT_EQ(Lines(), "1 sofa 0, 1 lamp 0");
+    EXPECT_EQ(icon, 2) << "the number doesn't wait for prices";
+    Seconds(StockControlFactory::PATIENCE + 1);
+    EXPECT_EQ(Lines(), "1 sofa 0, 1 lamp 0");
+    lamp.DestroyMe();
+    UIEvents::Trigger_ProjectClosed();
+    network.held.erase("https://tolm.es/lamp");  // answers about a line that is gone
+    EXPECT_EQ(Lines(), "1 sofa 0");
+    network.held.clear();
+    EXPECT_EQ(Lines(), "1 sofa 87.5");
+
+    Offer("sofa", "80", 3);
+    cart.AskForPrices();
+    EXPECT_EQ(Lines(), "1 sofa 80") << "it has become cheaper since";
+}
+
+}  // namespace
+}  // namespace app

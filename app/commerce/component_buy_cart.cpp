@@ -1,0 +1,141 @@
+#include "app/commerce/component_buy_cart.h"
+
+#include <algorithm>
+
+#include "app/commerce/buy_cart.h"
+#include "app/commerce/buy_cart_items_to_budget.h"
+#include "app/commerce/buy_cart_row.h"
+#include "app/commerce/pdf_budget_manager.h"
+#include "app/commerce/product_stock_price.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/edition_color.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/panels/panel.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/views/complete_panel_manager.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+using Status = ProductStockStatus::Status;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void ComponentBuyCart::Build() {
+    const Theme& theme = Theme::Current();
+    Piece(Owner()).Fill();
+    rows = Rows(Owner(), BuyCartRow::MakeTemplate(Owner()), 0);
+    rows->SetRowHeight(
+        [this](int i) { return BuyCartRow::HeightOf(lines[static_cast<size_t>(i)], shownWidth); });
+    rows->onFill.Add(this, [this](int i, engine::SceneObject& row) {
+        row.Get<BuyCartRow>()->Show(lines[static_cast<size_t>(i)]);
+    });
+    Piece empty = Column(rows->Owner(), "Nothing").OutsideGroup().Stretch().Align(Align::Center).Padding(32);
+    Text(empty,
+         Localized("CAR_10", "Tu carrito está vacío. Aquí aparecen los muebles que colocas en tu casa."))
+        .Tint(theme.secondary)
+        .Align(Align::Center);
+    nothing = empty;
+    AddTotals();
+
+    BuyCart::Instance().onChanged.Add(this, [this] { isOutdated = true; });
+    BuyCart::Instance().AskForPrices();
+}
+
+void ComponentBuyCart::AddTotals() {
+    const Theme& theme = Theme::Current();
+    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
+    Piece totals = Column(Owner(), "Totals").FillWidth().Gap(6).Padding({margin, 14}).Edge(Align::Top);
+    const auto add = [&totals](const std::string& caption, engine::TextStyle style, engine::Color color) {
+        Piece line = Row(totals, caption).FillWidth();
+        Text(line, caption, style).Tint(color).FillWidth();
+        return Text(line, "", style).Tint(color);
+    };
+    subTotal = add(Localized("CAR_01", "Subtotal"), engine::type::Body, theme.ink);
+    promotions = add(Localized("CAR_02", "Promociones"), engine::type::Strong,
+                     EditionColor(ApplicationColor::CorporativeColor));
+    total = add(Localized("CAR_03", "Total"), engine::type::Total, theme.ink);
+    note = Text(totals, "", engine::type::Small).Tint(theme.secondary).FillWidth();
+    note->SetAnnounced(true);
+
+    AddButtons(totals);
+}
+
+void ComponentBuyCart::AddButtons(Piece totals) {
+    const Theme& theme = Theme::Current();
+    Piece buttons = Row(totals, "Buttons").FillWidth().Gap(10).Padding({0, 0, 6, 0});
+    ZelmoraGlobalSettings switches;
+    ConfigurationInstaller::Instance().InstallSettings(switches);
+    const bool sells =
+        switches.paymentPlatform && CompletePanelManager::Instance()->Has(CompletePanelType::Payment);
+    Piece budget = TextButton(buttons, Localized("POP_25", "Crear Presupuesto"),
+                              sells ? theme.Secondary() : theme.Primary(), "file-text");
+    budgetButton = budget;
+    budgetButton->onClick.Add(this, &ComponentBuyCart::GenerateBudget);
+    if (!sells) {
+        budget.FillWidth();
+        return;
+    }
+    paymentButton = TextButton(buttons, Localized("CAR_11", "Comprar"), theme.Primary()).FillWidth();
+    paymentButton->onClick.Add(this, &ComponentBuyCart::OpenPaymentView);
+}
+
+// --- What it shows ---
+
+// Once a frame, however many prices arrive; names take other lines in a window of another width.
+void ComponentBuyCart::OnAfterFrame() {
+    const float width = rows->Get<engine::RectTransform>()->Size().x;
+    if (!isOutdated && width == shownWidth) return;
+    isOutdated = false;
+    shownWidth = width;
+    Refresh();
+}
+
+void ComponentBuyCart::Refresh() {
+    lines = BuyCart::Instance().Lines();
+    rows->Show(static_cast<int>(lines.size()), false);
+    nothing->SetActive(lines.empty());
+    ShowTotals();
+}
+
+void ComponentBuyCart::ShowTotals() {
+    const CartTotals totals(lines);
+    subTotal->SetText(WritePrice(totals.subTotal));
+    promotions->SetText(WritePrice(totals.promotions));
+    total->SetText(WritePrice(totals.total));
+
+    const auto isThereAny = [this](const auto& which) {
+        return std::any_of(lines.begin(), lines.end(), which);
+    };
+    const bool lacksPrice =
+        isThereAny([](const auto& line) { return line.IncludeInBudget() && line.currentPrice == 0; });
+    const bool isWaiting = isThereAny([](const auto& line) {
+        return line.IncludeInBudget() && line.m_itemStatus == Status::CHECKING_STATUS;
+    });
+    note->SetText(isWaiting
+                      ? Localized("CAR_08", "Faltan precios por llegar: el total todavía puede cambiar.")
+                      : Localized("CAR_09", "Hay productos sin precio. Desmárcalos para continuar."));
+    note->Owner().SetActive(lacksPrice);
+    budgetButton->SetInteractable(!lacksPrice);
+    if (paymentButton) paymentButton->SetInteractable(!lacksPrice);
+}
+
+// --- What comes next ---
+
+void ComponentBuyCart::GenerateBudget() {
+    const auto items = BuyCartItemsToBudget::Convert_UIElements(lines);
+    if (!items.empty()) return PDFBudgetManager::BeginPdfCreation(items, false);
+    Tell(Notice{.title = Localized("POP_15", "Atención"),
+                .message = Localized("POP_16", "No has seleccionado elementos para añadir al presupuesto")});
+}
+
+void ComponentBuyCart::OpenPaymentView() {
+    const auto items = BuyCartItemsToBudget::Convert_UIElements(lines);
+    auto& views = *CompletePanelManager::Instance();
+    views.OpenPanel(CompletePanelType::Payment, true);
+    views.GetCurrentPanel()->Populate({lines, items});
+}
+
+}  // namespace app
