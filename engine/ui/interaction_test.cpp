@@ -165,6 +165,22 @@ TEST_F(InteractionTest, DragsThatATileDoesNotUseScrollTheListAroundIt) {
     EXPECT_EQ(scroll.Offset().y, 50) << "the content has shrunk";
 }
 
+TEST_F(InteractionTest, AFieldStaysInSightWhenTheKeyboardTakesHalfOfTheScreen) {
+    Piece list = Scroll(canvas).Stretch();
+    SceneObject& content = Inside(list);
+    Element(content).Size(200, 400);
+    Piece field = Field(content, "Ciudad");
+    Element(content).Size(200, 900);
+    NextFrame();
+    field.Get<InputField>().Select();
+    NextFrame();
+    display.size.y = 300;
+    NextFrame();
+    NextFrame();
+    EXPECT_GE(field.Rect().OnScreen().Bottom(), 0);
+    EXPECT_LE(field.Rect().OnScreen().Top(), 300);
+}
+
 TEST_F(InteractionTest, TheOthersOffArrivesBeforeTheNewOn) {
     auto& group = canvas.Add<ToggleGroup>();
     std::vector<Toggle*> toggles;

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/time/clock.h"
+#include "engine/ui/control.h"
+#include "engine/ui/interface.h"
 
 namespace engine {
 namespace {
@@ -77,6 +80,11 @@ void ScrollView::Reveal(const RectTransform& element) {
     SetOffset(Offset() + Vector2{right, down});
 }
 
+void ScrollView::RevealSelected() {
+    const Control* selected = Interface::Selected();
+    if (selected && content && selected->Owner().IsBelow(content->Owner())) Reveal(selected->Element());
+}
+
 ScrollView& ScrollView::SetHandle(RectTransform* newHandle) {
     handle = newHandle;
     ShowHandle();
@@ -105,6 +113,8 @@ void ScrollView::OnFrame() {
         SetOffset(Offset());
         ShowHandle();
     }
+    const float height = Element().Size().y;
+    if (height < std::exchange(shownHeight, height)) RevealSelected();
     if (dragged || speed == Vector2{}) return;
     const float passed = Frame::RealDelta();
     SetOffset(Offset() + speed * passed);

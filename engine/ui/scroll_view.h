@@ -1,4 +1,5 @@
-// Shows a part of something larger, moved by drags, by the wheel, by keyboard focus and by code.
+// Shows a part of something larger, moved by drags, by the wheel, by keyboard focus and by code. What has the
+// focus stays in sight when the window shrinks, such as above a phone's keyboard.
 #pragma once
 
 #include "engine/time/event.h"
@@ -39,12 +40,14 @@ private:
     bool OnWheel(float turns);  // false: everything fits
     Vector2 Room() const;       // how far it can move
     void ShowHandle();
+    void RevealSelected();
 
     Ref<RectTransform> content, handle;
     bool horizontal = false, vertical = true;
     Vector2 speed;  // units a second, after the finger has left
     bool dragged = false;
     Vector2 shownRoom;
+    float shownHeight = 0;
 };
 
 }  // namespace engine

@@ -24,7 +24,7 @@ function isUsed(event: KeyboardEvent): boolean {
 
 export function followHands(root: HTMLElement, hands: Hands): void {
   // The page may be scrolled sideways, and its parts be enlarged.
-  const placeOf = ({ pageX, pageY }: MouseEvent) => [pageX, root.clientHeight - pageY] as const;
+  const placeOf = ({ pageX, pageY }: MouseEvent) => [pageX, root.offsetTop + root.clientHeight - pageY] as const;
   const pressedButtons = new Set<number>();
   const heldKeys = new Set<string>();
 

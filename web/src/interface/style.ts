@@ -37,6 +37,9 @@ sheet.replaceSync(`
 .interface select.control option { color: #18222F; }
 .interface .untouchable, .interface .untouchable * { pointer-events: none !important; }
 .measure { position: absolute; visibility: hidden; width: max-content; }
+/* iOS enlarges the page around a field with smaller letters. */
+@supports (-webkit-touch-callout: none) {
+  .interface :is(input, textarea, select).control { font-size: max(16px, 1em) !important; } }
 /* The system's colours replace all others, and shadows are left out. */
 @media (forced-colors: active) {
   .interface .lined::after { border: 1px solid; }

@@ -3,6 +3,8 @@ import { isHandheld } from "./device.ts";
 
 const LEAST = { width: 800, height: 460 };  // pixels that the layouts for large screens need
 
+const LEAST_KEYBOARD = 100;  // pixels; a bar that the browser hides while scrolling takes less
+
 const stage = document.getElementById("application")!;
 const probe = document.createElement("div");
 probe.style.cssText =
@@ -19,6 +21,16 @@ function keepRoom(): void {
   stage.style.minHeight = `${Math.min(height, LEAST.height)}px`;
 }
 
+// A phone's keyboard covers the lower part of the page, and the browser moves the page up behind it. The stage is what
+// is left in sight, so that everything stays within reach.
+function makeWayForKeyboard(): void {
+  const { height, pageTop, scale } = visualViewport!;
+  if (!isHandheld() || scale > 1) return;
+  const covered = document.documentElement.clientHeight - height > LEAST_KEYBOARD;
+  stage.style.top = covered ? `${pageTop}px` : "";
+  stage.style.height = covered ? `${height}px` : "";
+}
+
 // Width, height, safe area (left, bottom, width, height), physical pixels per pixel.
 export function screenShape(): number[] {
   if (!shape) {
@@ -27,6 +39,7 @@ export function screenShape(): number[] {
       stage.append(probe);
       new ResizeObserver(() => shape = undefined).observe(probe);
       addEventListener("resize", () => shape = undefined);
+      for (const change of ["resize", "scroll"]) visualViewport!.addEventListener(change, makeWayForKeyboard);
     }
     const { clientWidth: width, clientHeight: height } = stage;
     const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
