@@ -140,6 +140,7 @@ TEST_F(CloudTest, PeopleHaveOneAddressThatNobodyElseFinds) {
     Register("ana@zelmora.local", "correcthorse");
     SignIn("ana@zelmora.local", "correcthorse");
     EXPECT_TRUE(list().empty());
+    EXPECT_EQ(client->Get("/api/assets/compra-demo-1")->status, 404) << "nor what they have bought";
     EXPECT_NE(create("Burgos"), first);
     EXPECT_EQ(list().size(), 1u);
 }

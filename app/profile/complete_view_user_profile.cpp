@@ -51,7 +51,7 @@ void CompleteViewUserProfile::ShowUserData() {
     if (!userData.content) {
         Piece content = Column(*page, "User data").FillWidth();
         userData.content = content;
-        auto& section = content.Add<UserDataSection>();
+        auto& section = UserDataSection::Make(content, Localized("SAV_00", "Guardar"));
         section.onNameChanged.Add(this, &CompleteViewUserProfile::ShowName);
     }
     ShowOnly(userData);

@@ -71,6 +71,13 @@ void DeliveryForm::Build() {
     }
 }
 
+void DeliveryForm::AskForConsent() {
+    Piece consent = Checkbox(
+        Owner(), Localized("PAY_FORM_27", "La tienda puede conservar estos datos para otras compras"));
+    consentView = consent.FillWidth();
+    consentView->onChange.Add(this, [this](bool) { Changed(); });
+}
+
 InputFieldDataBlock& DeliveryForm::AddText(Piece place, Field field, const std::string& title,
                                            Restriction restriction) {
     auto& block = InputFieldDataBlock::Make(place, title, restriction);
@@ -121,6 +128,7 @@ void DeliveryForm::Show(const DeliveryAssetData& record) {
     documentIdType->SetOption(record.documentIdType);
     country->SetOption(record.country);
     province->SetOption(record.province);
+    if (consentView) consentView->SetOn(record.consentDataSave == 1);
     isShowing = false;
 }
 
@@ -130,6 +138,7 @@ DeliveryAssetData DeliveryForm::Read(DeliveryAssetData record) const {
     record.documentIdType = documentIdType->GetSelectedOptionString();
     record.country = country->GetSelectedOptionString();
     record.province = province->GetSelectedOptionString();
+    if (consentView) record.consentDataSave = consentView->IsOn();
     return record;
 }
 

@@ -13,6 +13,7 @@ public:
     engine::Event<> onChange;  // somebody has typed or chosen something
 
     static DeliveryForm& Make(engine::SceneObject& column);
+    void AskForConsent();  // to keep the data; elsewhere it stays as it was given
     void Show(const DeliveryAssetData& record);
     // What stands there, over the rest of the record.
     DeliveryAssetData Read(DeliveryAssetData record) const;
@@ -38,6 +39,7 @@ private:
     std::vector<Entry> texts;  // as they stand below each other
     engine::Ref<DropdownInputFieldDataBlock> phone;
     engine::Ref<DropdownDataBlock> country, documentIdType, province;
+    engine::Ref<engine::Toggle> consentView;
     bool isShowing = false;  // a record, which is nobody's typing
 };
 

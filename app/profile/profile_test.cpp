@@ -1,46 +1,18 @@
-// The user's profile in the whole application, against the real local cloud.
+// The user's profile in the whole application.
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
-#include "app/application.h"
-#include "app/game_manager.h"
-#include "app/net/accounts/credentials.h"
 #include "app/net/accounts/user_data_provider.h"
-#include "app/net/test_client.h"
 #include "app/profile/delivery_form.h"
+#include "app/profile/test_signed_in.h"
 #include "app/ui/bars/bar_events.h"
-#include "app/ui/loading.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/views/complete_panel_manager.h"
-#include "cloud/test_cloud.h"
-#include "engine/io/http.h"
-#include "headless/robot.h"
 
 namespace app {
 namespace {
 
 using testing::ElementsAre;
 
-class ProfileTest : public testing::Test {
+class ProfileTest : public SignedInTest {
 protected:
-    ProfileTest() {
-        application = std::make_unique<headless::Application>([] {}, folder.path / "device");
-        application->network.home = service.address;
-        application->network.intercept = [this](const engine::HttpRequest& request) {
-            const bool isBroken = !broken.empty() && request.url.find(broken) != std::string::npos;
-            return isBroken ? std::optional(TestNetwork::Answer(500, "")) : std::nullopt;
-        };
-        CredentialsData{"demo@zelmora.local", "zelmora-demo"}.Remember();
-        GameManager::CleanCredential();
-        Start();
-        user = std::make_unique<headless::Robot>(*application);
-        WaitForProjects();
-    }
-
-    void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(application->Until(condition, 30)); }
-    void WaitForProjects() {
-        WaitFor([this] { return user->CanUse("Nuevo proyecto") && !Loading::isCovering; });
-    }
     // From the editor's menu.
     void OpenProfile() {
         UIEvents::Trigger_PopupKillAll();
@@ -48,29 +20,6 @@ protected:
         WaitFor([this] { return user->CanUse("Nombre") || user->CanUse("Reintentar"); });
         application->Frames(2);
     }
-    void FillIn(const std::string& name) {
-        user->Type("Nombre", name);
-        user->Type("Apellidos", "Ríos-García");
-        user->Type("Teléfono", "600 123 456");
-        user->Type("Dirección", "C/ Mayor, 3");
-        user->Type("Código postal", "28013");
-        user->Type("Ciudad", "Madrid");
-    }
-    void SignInAs(const std::string& email, const std::string& password) {
-        GameManager::CleanCredential();
-        UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
-        application->Frames(2);
-        user->Type("E-mail", email);
-        user->Type("Contraseña", password);
-        user->Tap("Entrar");
-        WaitForProjects();
-    }
-
-    headless::TestFolder folder;
-    cloud::TestCloud service;
-    std::string broken;  // a part of the addresses that fail
-    std::unique_ptr<headless::Application> application;
-    std::unique_ptr<headless::Robot> user;
 };
 
 TEST_F(ProfileTest, KeepsAnAddressForItsOwnerAlone) {
@@ -102,16 +51,7 @@ TEST_F(ProfileTest, KeepsAnAddressForItsOwnerAlone) {
 
     EXPECT_EQ(UserDataProvider::Instance().BraintreeCustomerId, "b-7");
 
-    const auto registered = engine::Http::Form("POST", service.address + "/site/v_registerpre.php",
-                                               {{"email", "eva@zelmora.local"},
-                                                {"name", "Eva"},
-                                                {"lastname", "Sanz"},
-                                                {"password", "correcthorse"},
-                                                {"client", cloud::Options().registrationKey}});
-    bool isThere = false;
-    engine::Http::Send(registered, [&](const engine::HttpAnswer& answer) { isThere = answer.status == 200; });
-    WaitFor([&] { return isThere; });
-    SignInAs("eva@zelmora.local", "correcthorse");
+    SignInAsEva();
     EXPECT_FALSE(user->Sees("Brest")) << "the page of the one before is gone";
     OpenProfile();
     EXPECT_FALSE(user->Sees("Ana") || user->Sees("Brest") || user->Sees("demo@"));
@@ -154,6 +94,13 @@ TEST_F(ProfileTest, ListsPurchasesFromTheLatestToTheOldest) {
     WaitFor([this] { return user->Sees("ZL-2026-10482"); });
     EXPECT_TRUE(user->Sees("Fecha: 09/12/2026") && user->Sees("Total: 1.183,30 €"));
     EXPECT_FALSE(user->CanUse("Nombre"));
+
+    user->Tap("Descargar presupuesto ZL-2026-10482");
+    application->Frames(2);
+    user->Type("Nombre Presupuesto", "Sofa");
+    user->Tap("Aceptar");
+    WaitFor([this] { return application->device.saved.size() == 1; });
+    EXPECT_EQ(application->device.saved[0].name, "Sofa.pdf");
 }
 
 }  // namespace

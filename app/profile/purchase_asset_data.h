@@ -3,7 +3,9 @@
 
 #include <ctime>
 #include <optional>
+#include <vector>
 
+#include "app/commerce/buy_cart_items_to_budget.h"
 #include "app/net/asset_data.h"
 
 namespace app {
@@ -15,10 +17,12 @@ struct PurchaseAssetData : AssetData {
     engine::Text total;  // as the shop has written it
     engine::Text status, customerId;
     engine::Text date;  // "yyyy/MM/dd hh:mm:ss"
+    std::vector<BuyCartItemsToBudget> purchases;
 
     std::optional<std::tm> Date() const;
 
-    ZELMORA_DERIVED_RECORD(PurchaseAssetData, AssetData, transactionId, total, status, customerId, date)
+    ZELMORA_DERIVED_RECORD(PurchaseAssetData, AssetData, transactionId, total, status, customerId, date,
+                           purchases)
 };
 
 }  // namespace app

@@ -1,5 +1,6 @@
 #include "app/profile/purchase_history_section.h"
 
+#include "app/commerce/pdf_budget_manager.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/accounts/user_data_provider.h"
@@ -53,6 +54,11 @@ static void AddPurchase(engine::SceneObject& list, const PurchaseAssetData& purc
     add(Localized("USR_25", "Pedido"), purchase.transactionId).FillWidth();
     add(Localized("USR_26", "Fecha"), DateOf(purchase));
     add(Localized("USR_27", "Total"), purchase.total + " €");
+    const std::string budget = Localized("POP_81", "Descargar presupuesto");
+    Piece download = TextButton(row, budget, Theme::Current().Secondary());
+    download.Called(budget + " " + purchase.transactionId);
+    download.Get<engine::Button>().onClick.Add(
+        &list, [items = purchase.purchases] { PDFBudgetManager::BeginPdfCreation(items, true); });
 }
 
 void PurchaseHistorySection::Show() {

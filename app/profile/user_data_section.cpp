@@ -19,14 +19,21 @@ static DeliveryUserDataController& Records() {
     return DeliveryUserDataController::Instance();
 }
 
-void UserDataSection::OnCreated() {
-    Piece content = Build(Localized("USR_03", "¿Necesitas cambiar tu e-mail? Escríbenos a"));
+UserDataSection& UserDataSection::Make(engine::SceneObject& column, const std::string& saveLabel) {
+    auto& section = column.Add<UserDataSection>();
+    section.Build(saveLabel);
+    section.Load();
+    return section;
+}
+
+void UserDataSection::Build(const std::string& saveLabel) {
+    Piece content = ProfileSection::Build(Localized("USR_03", "¿Necesitas cambiar tu e-mail? Escríbenos a"));
     form = DeliveryForm::Make(content);
 
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece row = isPhone ? Column(content, "Save") : Row(content, "Save");
     row.FillWidth().Gap(16).Padding({0, 0, 28, 40});
-    Piece save = TextButton(row, Localized("SAV_00", "Guardar"), Theme::Current().Primary()).Height(48);
+    Piece save = TextButton(row, saveLabel, Theme::Current().Primary()).Height(48);
     isPhone ? save.FillWidth() : save.Width(160);
     saveDataButton = save;
     outcome = Text(row, "").FillWidth();
@@ -38,7 +45,11 @@ void UserDataSection::OnCreated() {
         saveDataButton->SetInteractable(true);
         Tell("", {});
     });
-    Load();
+}
+
+// Whoever returns may confirm once more what is there.
+void UserDataSection::OnEnabled() {
+    if (saveDataButton) saveDataButton->SetInteractable(true);
 }
 
 void UserDataSection::Load() {
@@ -64,6 +75,7 @@ void UserDataSection::Show() {
     if (unsaved) Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
     onNameChanged.Raise(stored ? stored->userName : "");
     ShowContent();
+    if (stored && !unsaved) onStored.Raise();
 }
 
 // Over what only others know of the record.
@@ -74,8 +86,7 @@ DeliveryAssetData UserDataSection::Typed() const {
 
 void UserDataSection::Save() {
     if (!form->ValidateData()) return;
-    DeliveryAssetData typed = Typed();
-    typed.consentDataSave = 1;
+    const DeliveryAssetData typed = Typed();
     Records().Keep(typed);
     saveDataButton->SetInteractable(false);
     Tell(Localized("USR_20", "Guardando…"), Theme::Current().secondary);
@@ -86,7 +97,9 @@ void UserDataSection::Save() {
         .Then([self, name = typed.userName] {
             if (!self) return;
             self->onNameChanged.Raise(name);
-            if (!Records().Unsaved()) self->Tell(Localized("POP_08", "Guardado"), Theme::Current().secondary);
+            if (Records().Unsaved()) return;  // somebody has typed on
+            self->Tell(Localized("POP_08", "Guardado"), Theme::Current().secondary);
+            self->onStored.Raise();
         })
         .Catch([self](const std::string&) {
             const std::string title = Localized("USR_21", "No se han podido guardar tus datos"),

@@ -1,4 +1,5 @@
-// Name, contact and address of the signed-in user, to be changed and stored.
+// Name, contact and address of the signed-in user, to be changed and stored: in the profile, and on the way
+// to a purchase.
 #pragma once
 
 #include "app/profile/delivery_form.h"
@@ -9,17 +10,21 @@ namespace app {
 class UserDataSection final : public ProfileSection {
 public:
     engine::Event<const std::string&> onNameChanged;  // of the user, as it is stored
+    engine::Event<> onStored;  // what it shows is what is stored, after reading or saving
 
-    void OnCreated() override;
+    static UserDataSection& Make(engine::SceneObject& column, const std::string& saveLabel);
     void Load() override;
+    void OnEnabled() override;
+
+    engine::Ref<DeliveryForm> form;
 
 private:
+    void Build(const std::string& saveLabel);
     void Show();
     DeliveryAssetData Typed() const;
     void Save();
     void Tell(const std::string& text, engine::Color color);
 
-    engine::Ref<DeliveryForm> form;
     engine::Ref<engine::Button> saveDataButton;
     engine::Ref<engine::Label> outcome;  // of the latest save
 };

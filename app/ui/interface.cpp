@@ -7,6 +7,7 @@
 #include "app/net/accounts/registration_form.h"
 #include "app/profile/complete_view_user_profile.h"
 #include "app/projects/selector/popup_project.h"
+#include "app/purchase/complete_payment_view.h"
 #include "app/render/viewing/popup_image.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
@@ -37,6 +38,7 @@ void MakeInterface() {
     engine::Canvas::Make("Panels", Layers::PANELS).Add<SidePanelManager>();
     auto& views = engine::Canvas::Make("Views", Layers::VIEWS).Add<CompletePanelManager>();
     views.SetTemplate<CompleteViewUserProfile>(CompletePanelType::UserProfile);
+    views.SetTemplate<CompletePaymentView>(CompletePanelType::Payment);
     auto& popups = engine::Canvas::Make("Popups", Layers::POPUPS).Add<PopupManager>();
     popups.SetTemplate<LoginPopup>(PopupType::LOGIN);
     popups.SetTemplate<RegistrationForm>(PopupType::REGISTER);

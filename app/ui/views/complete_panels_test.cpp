@@ -27,10 +27,10 @@ class Page final : public CompleteView {
 
 class CompletePanels : public testing::Test {
 protected:
-    static constexpr Type PAYMENT = Type::Payment, OTHER = static_cast<Type>(9);
+    static constexpr Type FIRST = static_cast<Type>(8), OTHER = static_cast<Type>(9);
 
     CompletePanels() {
-        pages.SetTemplate<Page<PAYMENT>>(PAYMENT);
+        pages.SetTemplate<Page<FIRST>>(FIRST);
         pages.SetTemplate<Page<OTHER>>(OTHER);
         UIEvents::OnShowHidePanelBar.Add(&listener, [this](bool isVisible) { bars.push_back(isVisible); });
     }
@@ -51,18 +51,18 @@ protected:
 };
 
 TEST_F(CompletePanels, LieOnEachOtherAndGiveTheEditorBackWithTheLastOne) {
-    Open(PAYMENT);
+    Open(FIRST);
     pages.Owner().GetBelow<engine::ScrollView>()->SetPosition({0, 0});
     Open(OTHER);
-    EXPECT_TRUE(user.CanUse("Página 9") && !user.Sees("Página 2"));
+    EXPECT_TRUE(user.CanUse("Página 9") && !user.Sees("Página 8"));
     EXPECT_EQ(pages.Owner().GetBelow<engine::ScrollView>()->Position().y, 1) << "from its beginning";
     EXPECT_THAT(bars, ElementsAre(false));
 
-    pages.ClosePanel(PAYMENT);  // below the one that is shown
-    pages.ClosePanel(PAYMENT);
+    pages.ClosePanel(FIRST);  // below the one that is shown
+    pages.ClosePanel(FIRST);
     EXPECT_EQ(Shown(), OTHER);
-    Open(PAYMENT, true);
-    EXPECT_EQ(Shown(), PAYMENT);
+    Open(FIRST, true);
+    EXPECT_EQ(Shown(), FIRST);
     user.Tap("Cerrar");
     EXPECT_EQ(Shown(), Type::None) << "the other one was closed as this one opened";
     EXPECT_TRUE(bars.back());
@@ -71,31 +71,31 @@ TEST_F(CompletePanels, LieOnEachOtherAndGiveTheEditorBackWithTheLastOne) {
     pages.CloseAllPanels();
     pages.CloseLastPanel();
     EXPECT_THAT(bars, IsEmpty()) << "nothing was open";
-    Open(PAYMENT);
+    Open(FIRST);
     Open(OTHER);
     user.Tap("Volver al proyecto");
     EXPECT_EQ(Shown(), Type::None);
 }
 
 TEST_F(CompletePanels, KeepWhatIsThereWhenTheNextOneIsUnknown) {
-    Open(PAYMENT);
+    Open(FIRST);
     EXPECT_THROW(Open(static_cast<Type>(7), true), std::exception);
-    EXPECT_EQ(Shown(), PAYMENT);
+    EXPECT_EQ(Shown(), FIRST);
 }
 
 TEST_F(CompletePanels, AreLeftWithEscapeUnlessAPopupIsInFront) {
     engine::build::Piece editor = engine::build::TextButton(engine::Canvas::Make("Editor", 1), "Muebles", {});
     editor.Get<engine::Button>().Select();
-    Open(PAYMENT);
+    Open(FIRST);
     EXPECT_FALSE(user.CanUse("Muebles"));
-    EXPECT_EQ(engine::Interface::Selected()->Name(), "Página 2");
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Página 8");
 
     Ask(Confirm{.title = "¿Seguro?"});
     application.Frames(2);
     user.PressKey("Escape");
     application.Frames(2);
     EXPECT_FALSE(user.Sees("¿Seguro?"));
-    EXPECT_EQ(Shown(), PAYMENT);
+    EXPECT_EQ(Shown(), FIRST);
     user.PressKey("Escape");
     EXPECT_EQ(Shown(), Type::None);
     EXPECT_EQ(engine::Interface::Selected()->Name(), "Muebles");

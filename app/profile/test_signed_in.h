@@ -1,0 +1,74 @@
+// The whole application with somebody signed in, against the real local cloud.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/application.h"
+#include "app/game_manager.h"
+#include "app/net/accounts/credentials.h"
+#include "app/net/test_client.h"
+#include "app/ui/loading.h"
+#include "app/ui/popups/popup_events.h"
+#include "cloud/test_cloud.h"
+#include "engine/io/http.h"
+#include "headless/robot.h"
+
+namespace app {
+
+class SignedInTest : public testing::Test {
+protected:
+    SignedInTest() {
+        application = std::make_unique<headless::Application>([] {}, folder.path / "device");
+        application->network.home = service.address;
+        application->network.intercept = [this](const engine::HttpRequest& request) {
+            const bool isBroken = !broken.empty() && request.url.find(broken) != std::string::npos;
+            return isBroken ? std::optional(TestNetwork::Answer(500, "")) : std::nullopt;
+        };
+        CredentialsData{"demo@zelmora.local", "zelmora-demo"}.Remember();
+        GameManager::CleanCredential();
+        Start();
+        user = std::make_unique<headless::Robot>(*application);
+        WaitForProjects();
+    }
+
+    void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(application->Until(condition, 30)); }
+    void WaitForProjects() {
+        WaitFor([this] { return user->CanUse("Nuevo proyecto") && !Loading::isCovering; });
+    }
+    void FillIn(const std::string& name) {
+        user->Type("Nombre", name);
+        user->Type("Apellidos", "Ríos-García");
+        user->Type("Teléfono", "600 123 456");
+        user->Type("Dirección", "C/ Mayor, 3");
+        user->Type("Código postal", "28013");
+        user->Type("Ciudad", "Madrid");
+    }
+    // Somebody new takes over the device.
+    void SignInAsEva() {
+        const auto registered = engine::Http::Form("POST", service.address + "/site/v_registerpre.php",
+                                                   {{"email", "eva@zelmora.local"},
+                                                    {"name", "Eva"},
+                                                    {"lastname", "Sanz"},
+                                                    {"password", "correcthorse"},
+                                                    {"client", cloud::Options().registrationKey}});
+        bool isThere = false;
+        engine::Http::Send(registered,
+                           [&](const engine::HttpAnswer& answer) { isThere = answer.status == 200; });
+        WaitFor([&] { return isThere; });
+        GameManager::CleanCredential();
+        UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
+        application->Frames(2);
+        user->Type("E-mail", "eva@zelmora.local");
+        user->Type("Contraseña", "correcthorse");
+        user->Tap("Entrar");
+        WaitForProjects();
+    }
+
+    headless::TestFolder folder;
+    cloud::TestCloud service;
+    std::string broken;  // a part of the addresses that fail
+    std::unique_ptr<headless::Application> application;
+    std::unique_ptr<headless::Robot> user;
+};
+
+}  // namespace app

@@ -1,0 +1,62 @@
+#include "app/purchase/complete_payment_view.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/purchase/payment_workflow_controller.h"
+#include "app/purchase/purchase_summary_view.h"
+#include "engine/host.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+
+static constexpr float WIDTH = 1080, SUMMARY_WIDTH = 320;
+static constexpr float LEAST_FOR_BOTH = 900;  // for the summary beside the steps
+
+namespace {
+
+// Goes along with whoever scrolls down the steps beside it.
+class StaysInSight final : public engine::Component {
+public:
+    engine::Ref<engine::RectTransform> steps;
+
+    void OnAfterFrame() override {
+        constexpr float MARGIN = 24;  // below the window's upper edge
+        const auto& place = *Get<engine::RectTransform>();
+        const auto& window = Owner().GetAbove<engine::ScrollView>()->Element();
+        const float hidden = place.OnScreen().Top() - window.OnScreen().Top() + MARGIN;
+        const float room = steps->Size().y - place.Children()[0]->Size().y;
+        const float goal = std::clamp(hidden, 0.f, std::max(room, 0.f));
+        if (goal != std::exchange(down, goal)) Piece(Owner()).Padding({0, 0, goal, 0});
+    }
+
+private:
+    float down = 0;
+};
+
+}  // namespace
+
+void CompletePaymentView::InitializeView() {
+    const bool isNarrow = engine::Host::Current().display.Shape().size.x < LEAST_FOR_BOTH;
+    Piece page = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
+    page.Padding(isNarrow ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
+    Text(page, LocalizationHelper::TextOr("PAY_FORM_26", "Tu compra"), engine::type::PageTitle);
+    Piece parts = isNarrow ? Column(page, "Parts").Gap(24) : Row(page, "Parts").Gap(40);
+    parts.FillWidth().Align(Align::TopLeft);
+    Piece steps = Column(parts, "Steps").FillWidth();
+    steps.Add<CustomDropDownView>();
+    Piece summary = Column(parts, "Summary");
+    PurchaseSummaryView::Make(summary);
+    if (isNarrow) return void(summary.FillWidth());
+    summary.Width(SUMMARY_WIDTH).Add<StaysInSight>().steps = steps;
+}
+
+void CompletePaymentView::Populate(const Options& args) {
+    Owner().Add<PaymentWorkflowController>().Initialise(*Owner().GetBelow<CustomDropDownView>(),
+                                                        *Owner().GetBelow<PurchaseSummaryView>(),
+                                                        OptionAt<std::vector<BuyCart_UIElement>>(args, 0));
+}
+
+}  // namespace app

@@ -1,0 +1,44 @@
+#include "app/purchase/global_payment_platform.h"
+
+#include "engine/io/culture.h"
+#include "engine/time/log.h"
+
+namespace app {
+
+using engine::Promise;
+
+static engine::Routine GiveUpLater(Promise<std::string> clientToken) {
+    co_await engine::RealSeconds(GlobalPaymentPlatform::PATIENCE);
+    clientToken.Reject("The payment provider doesn't answer");
+}
+
+void GlobalPaymentPlatform::IntegrateWith(std::shared_ptr<PaymentServiceProvider> provider) {
+    _paymentServiceProvider = std::move(provider);
+}
+
+void GlobalPaymentPlatform::LaunchPaymentOptionsView(const engine::Component& payer,
+                                                     const PaymentData& payment,
+                                                     std::function<void(bool)> onPaymentCompleted) {
+    const auto provider = _paymentServiceProvider;
+    const Promise<std::string> clientToken;
+    if (provider) provider->GetClientToken().PassTo(clientToken);
+    engine::Routines::Start(GiveUpLater(clientToken), Id());
+
+    const std::string amount = engine::WriteNumber(payment.amount, "0.00", engine::INVARIANT);
+    clientToken
+        .Then([provider, amount,
+               payer = engine::Ref<const engine::Component>(payer)](const std::string& token) {
+            if (token.empty()) throw std::runtime_error("The payment provider refuses");
+            if (!payer || !payer->IsActive()) throw std::runtime_error("Nobody wants to pay any more");
+            return provider->LaunchDropIn(amount, token);
+        })
+        .Then([provider] { return provider->SendPaymentMethod(); })
+        .Then([provider, payment] { return provider->CreateTransaction(payment.elements); })
+        .WhenSettled([onPaymentCompleted](const Promise<>& paid) {
+            const bool isPaid = paid.State() == engine::PromiseState::Resolved;
+            if (!isPaid) engine::Log::Warning(paid.Reason());
+            onPaymentCompleted(isPaid);
+        });
+}
+
+}  // namespace app

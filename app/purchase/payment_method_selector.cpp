@@ -1,0 +1,73 @@
+#include "app/purchase/payment_method_selector.h"
+
+#include "app/commerce/product_stock_price.h"
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/purchase/global_payment_platform.h"
+#include "app/purchase/payment_workflow_controller.h"
+#include "app/ui/widgets/spinner.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void PaymentMethodSelector::Make(engine::SceneObject& place, PaymentWorkflowController& workflow) {
+    const Theme& theme = Theme::Current();
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece column = Column(place, "Payment").FillWidth().Gap(16);
+    auto& selector = column.Add<PaymentMethodSelector>();
+    selector._paymentWorkflowController = workflow;
+    Text(column, Localized("PAY_FORM_20",
+                           "Pagas con tarjeta en la página del servicio de pago. Sus datos no "
+                           "pasan por aquí."))
+        .FillWidth()
+        .Tint(theme.secondary);
+    Piece buttons = (isPhone ? Column(column, "Buttons") : Row(column, "Buttons")).FillWidth().Gap(12);
+    Piece pay = TextButton(buttons, Localized("PAY_FORM_21", "Pagar"), theme.Primary()).Height(48);
+    Piece budget =
+        TextButton(buttons, Localized("POP_81", "Descargar presupuesto"), theme.Secondary()).Height(48);
+    if (isPhone) {
+        pay.FillWidth();
+        budget.FillWidth();
+    }
+    selector._paymentButton = pay;
+    selector.amount = pay;
+    selector._paymentButton->onClick.Add(&selector, &PaymentMethodSelector::Pay);
+    budget.Get<engine::Button>().onClick.Add(&workflow, &PaymentWorkflowController::DownloadBudget);
+
+    Piece waiting = Row(column, "Waiting").Gap(10).Hidden();
+    AddSpinner(waiting);
+    Text(waiting, Localized("PAY_FORM_22", "Conectando con el servicio de pago…"))
+        .Get<engine::Label>()
+        .SetAnnounced(true);
+    selector.waiting = waiting;
+}
+
+void PaymentMethodSelector::OnEnabled() {
+    amount->SetText(Localized("PAY_FORM_21", "Pagar") + " " +
+                    WritePrice(_paymentWorkflowController->PurchaseTotal()));
+}
+
+void PaymentMethodSelector::Pay() {
+    const auto& workflow = *_paymentWorkflowController;
+    ShowWaiting(true);
+    const PaymentData payment{workflow.PurchaseTotal(),
+                              BuyCartItemsToBudget::Convert_UIElements(workflow.Lines())};
+    GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView(
+        *this, payment, [self = engine::Ref<PaymentMethodSelector>(*this)](bool isPaid) {
+            if (!self) return;
+            self->ShowWaiting(false);
+            // Whoever has gone back to change the order isn't waiting for a payment that never began.
+            if (isPaid || self->IsActive()) self->_paymentWorkflowController->OnPaymentResultReceived(isPaid);
+        });
+}
+
+void PaymentMethodSelector::ShowWaiting(bool isWaiting) {
+    _paymentButton->SetInteractable(!isWaiting);
+    waiting->SetActive(isWaiting);
+}
+
+}  // namespace app

@@ -1,0 +1,36 @@
+// The way from the cart to the payment, in three steps: what is bought, where it goes, how it is paid.
+#pragma once
+
+#include <vector>
+
+#include "app/commerce/buy_cart_ui_element.h"
+#include "app/ui/widgets/custom_drop_down_view.h"
+
+namespace app {
+
+class PurchaseSummaryView;
+
+// Has the order. The steps show it and change it here.
+class PaymentWorkflowController final : public engine::Component {
+public:
+    void Initialise(CustomDropDownView& steps, PurchaseSummaryView& summary,
+                    std::vector<BuyCart_UIElement> cartUIElements);
+
+    const std::vector<BuyCart_UIElement>& Lines() const { return _cartUIElements; }
+    void SetQuantity(size_t line, int quantity);
+    double PurchaseTotal() const;
+    void DownloadBudget();
+    void OnPaymentResultReceived(bool isPaid);
+
+private:
+    void AddSteps();
+    void TellSuccess();
+    static void TellFailure();
+
+    std::vector<BuyCart_UIElement> _cartUIElements;
+    engine::Ref<CustomDropDownView> _customDropDownView;
+    engine::Ref<PurchaseSummaryView> _purchaseSummaryView;
+    engine::Ref<DropdownItemControllerView> paymentMethods;  // the last step, shown when the others are done
+};
+
+}  // namespace app

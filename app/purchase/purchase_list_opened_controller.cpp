@@ -1,0 +1,70 @@
+#include "app/purchase/purchase_list_opened_controller.h"
+
+#include "app/catalogue/records/object_json.h"
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/purchase/payment_workflow_controller.h"
+#include "app/purchase/purchase_item_ui_element.h"
+#include "app/ui/popups/ask.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void PurchaseListOpenedController::Make(DropdownItemOpenedView& view, PaymentWorkflowController& workflow) {
+    auto& list = view.Owner().Add<PurchaseListOpenedController>();
+    list._paymentWorkflowController = workflow;
+    for (size_t line = 0; line < workflow.Lines().size(); ++line) {
+        if (workflow.Lines()[line].IncludeInBudget()) list.AddItem(view.Owner(), line);
+    }
+    list.nothingLeft = Text(view.Owner(), Localized("PAY_FORM_16",
+                                                    "No queda nada en tu lista. Cierra esta página y elige "
+                                                    "en el carrito qué quieres comprar."))
+                           .FillWidth()
+                           .Tint(Theme::Current().secondary);
+    Piece actions = Row(view.Owner(), "Actions").FillWidth().Padding({0, 0, 20, 4});
+    Piece next = TextButton(actions, Localized("PAY_FORM_17", "Continuar"), Theme::Current().Primary());
+    CurrentPlatform() == BuildPlatform::Mobile ? next.Height(48).FillWidth() : next.Size(160, 48);
+    list.continueButton = next;
+    list.continueButton->onClick.Add(&view, &DropdownItemOpenedView::CompleteView);
+    list.ShowWhetherAnythingIsLeft();
+}
+
+void PurchaseListOpenedController::AddItem(engine::SceneObject& list, size_t line) {
+    auto& workflow = *_paymentWorkflowController;
+    const engine::Ref<PurchaseItem_UIElement> item =
+        PurchaseItem_UIElement::Make(list, workflow.Lines()[line]);
+    item->onQuantity.Add(this, [&workflow, line, item](int quantity) {
+        workflow.SetQuantity(line, quantity);
+        item->ShowPrices(workflow.Lines()[line]);
+    });
+    item->onDelete.Add(this, [this, line, item] { AskToDelete(line, item); });
+}
+
+void PurchaseListOpenedController::AskToDelete(size_t line, const engine::Ref<PurchaseItem_UIElement>& item) {
+    const std::string name = _paymentWorkflowController->Lines()[line].product->GetNameLanguage();
+    Ask(Confirm{
+            .title = Localized("PAY_FORM_07", "Eliminar producto"),
+            .message = Localized("PAY_FORM_06", "¿Seguro que deseas eliminar ") + engine::Literal(name) + "?",
+            .yes = Localized("REND_14", "Eliminar"),
+            .no = Localized("POP_01", "Cancelar")})
+        .Then([self = engine::Ref<PurchaseListOpenedController>(*this), line, item](Answer answer) {
+            if (answer != Answer::YES || !self) return;
+            self->_paymentWorkflowController->SetQuantity(line, 0);
+            item->Owner().SetActive(false);
+            self->ShowWhetherAnythingIsLeft();
+        });
+}
+
+void PurchaseListOpenedController::ShowWhetherAnythingIsLeft() {
+    const auto& lines = _paymentWorkflowController->Lines();
+    const bool isAnything =
+        std::any_of(lines.begin(), lines.end(), [](const auto& line) { return line.IncludeInBudget(); });
+    nothingLeft->SetActive(!isAnything);
+    continueButton->SetInteractable(isAnything);
+}
+
+}  // namespace app

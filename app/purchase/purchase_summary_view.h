@@ -1,0 +1,23 @@
+// What the order costs, beside the steps that lead to it.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/build.h"
+
+namespace app {
+
+struct BuyCart_UIElement;
+
+class PurchaseSummaryView final : public engine::Component {
+public:
+    static PurchaseSummaryView& Make(engine::SceneObject& place);
+    void UpdatePurchaseSummary(const std::vector<BuyCart_UIElement>& lines);
+    double PurchaseTotal() const { return purchaseTotal; }  // in euros, with taxes
+
+private:
+    engine::Ref<engine::Label> subTotal, promotions, totalNoIVA, iva, total;
+    double purchaseTotal = 0;
+};
+
+}  // namespace app
