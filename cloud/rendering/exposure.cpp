@@ -9,8 +9,9 @@ using engine::PI;
 
 namespace {
 
-// In middle brightnesses.
-constexpr float WHITE = 9, BRIGHTEST_DETOUR = 27;
+constexpr float DARK = 0.004f;
+// Against the usual light.
+constexpr float WHITE = 6, BRIGHTEST_DETOUR = 15;
 
 }  // namespace
 
@@ -81,25 +82,27 @@ void Exposure::Continue(Time end) {
 
 // The first round only tells how bright the room is; what is chance and what is light shows by that.
 void Exposure::Measure() {
-    const float middle = MiddleLight(picture);
-    white = middle * WHITE;
-    tracer.brightest = middle * BRIGHTEST_DETOUR;
+    const float usual = UsualLight(picture);
+    white = usual * WHITE;
+    tracer.brightest = usual * BRIGHTEST_DETOUR;
     std::fill(picture.pixels.begin(), picture.pixels.end(), Pixel());
     ForEach(picture.height, threads, [&](int y) {
         for (int x = 0; x < picture.width; ++x) Expose(x, y);
     });
 }
 
-float MiddleLight(const Photograph& picture) {
-    constexpr float DARKEST = 1e-5f;
+float UsualLight(const Photograph& picture) {
+    // Of small parts rather than pixels, whose noise would count as darkness.
+    const Photograph parts = picture.Smaller(std::clamp(std::min(picture.width, picture.height) / 9, 1, 16));
     double logs = 0, count = 0;
-    for (const Pixel& pixel : picture.pixels) {
+    for (const Pixel& pixel : parts.pixels) {
         const auto rays = static_cast<float>(pixel.rays);
         const double weight = 1.02 - pixel.behindGlass / rays;  // a little of the view, if there is no room
-        logs += weight * std::log(Grey(pixel.light[0] + pixel.light[1]) / rays + DARKEST);
+        const Vector3 light = WithoutColor((pixel.light[0] + pixel.light[1]) / rays, pixel.color / rays);
+        logs += weight * std::log(Grey(light) + 1e-6f);
         count += weight;
     }
-    return static_cast<float>(std::exp(logs / count));
+    return static_cast<float>(std::exp(logs / count)) + DARK;
 }
 
 }  // namespace cloud::rendering

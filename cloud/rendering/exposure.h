@@ -49,7 +49,8 @@ private:
     float white = 100;  // brighter spots would fray the edges before them
 };
 
-// The middle brightness of what stands in the room itself.
-float MiddleLight(const Photograph& picture);
+// What eyes get used to: the light that falls on things in the room, whatever their colour. Nobody's get used
+// to the dark entirely.
+float UsualLight(const Photograph& picture);
 
 }  // namespace cloud::rendering

@@ -7,10 +7,8 @@
 namespace cloud::rendering {
 namespace {
 
-constexpr float MIDDLE = 0.62f;  // how bright the room's middle tone becomes before the film's curve
-constexpr float USUAL_LIGHT = 0.45f;
-// How far the eye gets used to the room's light, and to its colour.
-constexpr float ADAPTION = 0.75f, TINT_ADAPTION = 0.7f;
+constexpr float MIDDLE = 1.15f;        // what the usual light becomes before the film's curve
+constexpr float TINT_ADAPTION = 0.7f;  // how far the eye gets used to the light's colour
 
 using Rows = std::array<Vector3, 3>;
 Vector3 Turn(const Rows& rows, Vector3 color) {
@@ -39,8 +37,8 @@ Vector3 Film(Vector3 color) {
     color = Turn(OUTSET, color);
     for (int i = 0; i < 3; ++i) color[i] = std::pow(std::max(color[i], 0.f), 2.2f);
     color = Turn(FROM_2020, color);
-    for (int i = 0; i < 3; ++i) color[i] = std::pow(std::clamp(color[i], 0.f, 1.f), 1.24f) * 1.12f;
-    return Vector3::One() * Grey(color) * -0.1f + color * 1.1f;
+    for (int i = 0; i < 3; ++i) color[i] = std::pow(std::clamp(color[i], 0.f, 1.f), 1.32f) * 1.14f;
+    return Vector3::One() * Grey(color) * -0.06f + color * 1.06f;
 }
 
 // The light on all surfaces of the room, however bright they are.
@@ -54,11 +52,38 @@ Vector3 TintOf(const Photograph& picture) {
     return sum / Grey(sum);
 }
 
+// Around very bright spots a lens spreads some of their light, the less the farther away.
+void AddBloom(const Photograph& picture, std::vector<Vector3>& light) {
+    constexpr float BRIGHT = 1.5f, MOST = 6, SHARE = 0.08f;
+    constexpr float REACH = 0.025f;  // of the picture's height
+    std::vector<Vector3> glow(light.size());
+    for (size_t i = 0; i < light.size(); ++i) {
+        const float strength = Highest(light[i]), beyond = std::clamp(strength - BRIGHT, 0.f, MOST);
+        if (beyond > 0) glow[i] = light[i] * (beyond / strength);
+    }
+    const float kept = std::exp(-1 / (REACH * static_cast<float>(picture.height)));
+    const auto spread = [&](size_t first, size_t step, int count) {
+        Vector3 before;
+        for (size_t i = first, end = first + step * static_cast<size_t>(count); i != end; i += step)
+            before = glow[i] = before * kept + glow[i] * (1 - kept);
+        before = {};
+        for (size_t i = first + step * static_cast<size_t>(count); i != first;) {
+            i -= step;
+            before = glow[i] = before * kept + glow[i] * (1 - kept);
+        }
+    };
+    const auto width = static_cast<size_t>(picture.width), height = static_cast<size_t>(picture.height);
+    for (int pass = 0; pass < 2; ++pass) {
+        for (size_t y = 0; y < height; ++y) spread(y * width, 1, picture.width);
+        for (size_t x = 0; x < width; ++x) spread(x, width, picture.height);
+    }
+    for (size_t i = 0; i < light.size(); ++i) light[i] += glow[i] * SHARE;
+}
+
 }  // namespace
 
 std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> light, float exposure) {
-    const float gain =
-        exposure * MIDDLE / USUAL_LIGHT * std::pow(USUAL_LIGHT / MiddleLight(picture), ADAPTION);
+    const float gain = exposure * MIDDLE / UsualLight(picture);
     const Vector3 tint = TintOf(picture);
     const auto balance = [&](float channel) { return gain * std::pow(channel, -TINT_ADAPTION); };
     const Vector3 gains{balance(tint.x), balance(tint.y), balance(tint.z)};
@@ -68,9 +93,11 @@ std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> lig
         // turn white.
         const Pixel& pixel = picture.pixels[i];
         const float behindGlass = pixel.behindGlass / static_cast<float>(pixel.rays);
-        seen = seen / (1 + 1.25f * behindGlass * std::max(Highest(seen) - 0.4f, 0.f));
-        light[i] = Film(seen);
+        seen = seen / (1 + 0.3f * behindGlass * std::max(Highest(seen) - 1, 0.f));
+        light[i] = seen;
     }
+    AddBloom(picture, light);
+    for (Vector3& one : light) one = Film(one);
     return light;
 }
 

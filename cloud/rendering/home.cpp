@@ -6,36 +6,21 @@
 #include <unordered_map>
 
 #include "app/catalogue/assets/model_reader.h"
-#include "cloud/rendering/numbers.h"
+#include "cloud/rendering/description.h"
+#include "cloud/rendering/open_home.h"
 
 namespace cloud::rendering {
 namespace {
 
 using engine::Bounds;
 using engine::Matrix4;
-using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
 constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000;
+constexpr float USUAL_EXPOSURE = 0.7f;
 constexpr float LAMPLIGHT = 0.08f;   // thousands of candela in a lamp intensity of one
-constexpr float SHADE_GLOW = 0.12f;  // of a lampshade around it
+constexpr float SHADE_GLOW = 0.15f;  // of a lampshade around it
 constexpr float FILL = 0.012f;       // thousands of candela for a room that would be black
-
-Matrix4 PoseIn(const Json& node) {
-    const Json& place = node.at("transform");
-    return Matrix4::Pose(SoundVector(place.at("position")),
-                         Quaternion::Euler(SoundVector(place.at("rotationAngles"))),
-                         SoundVector(place.at("scale")));
-}
-
-std::vector<float> NumbersIn(const Json& geometry, const char* name) {
-    std::vector<float> numbers;
-    if (!geometry.contains(name)) return numbers;
-    const Json& list = geometry.at(name).at("valuesArray");
-    numbers.reserve(list.size());
-    for (const Json& one : list) numbers.push_back(Sound(one));
-    return numbers;
-}
 
 // Corners, and the triangles between them for each of its surfaces.
 struct Model {
@@ -89,30 +74,35 @@ Model ReadMesh(const Json& geometry) {
 
 class Reader {
 public:
-    Reader(Home& home, Shop& shop, float aspect) : home(home), shop(shop), finisher(shop), aspect(aspect) {}
+    Reader(Home& home, Shop& shop, const OpenHome& open, float aspect)
+        : home(home), shop(shop), finisher(shop), open(open), aspect(aspect) {}
 
     // Groups hold others; whatever else there is may be repeated later.
-    void Read(const Json& node, const Matrix4& above) {
+    void Read(const Json& node, const Matrix4& above, bool isGroupShown = true) {
+        const bool isShown = isGroupShown && !open.inTheWay.contains(&node);
         const std::string type = node.at("type");
-        const Matrix4 pose = above * PoseIn(node);
+        const Matrix4 pose = above * PoseOf(node);
         if (type == "Group") {
-            for (const Json& child : node.at("children")) Read(child, pose);
+            for (const Json& child : node.at("children")) Read(child, pose, isShown);
         } else if (type == "Camera") {
             ReadCamera(node, pose);
         } else if (type == "Instance") {
             const auto original = originals.find(node.at("originalNodeId").get<int>());
             if (original == originals.end())
                 throw Refusal("The description of the home repeats what it lacks");
-            Show(*original->second, node.contains("material") ? node : *original->second, pose);
+            if (isShown) Show(*original->second, node.contains("material") ? node : *original->second, pose);
         } else {
             originals.emplace(node.at("nodeId").get<int>(), &node);
-            Show(node, node, pose);
+            if (isShown) Show(node, node, pose);
         }
     }
 
     // Glass and bulbs stand last. A room without a window or a lamp that is on gets a little light from its
     // ceiling, since it would be black.
     void Finish() {
+        home.size.Include(home.view.pose.Position());
+        for (const Corner& corner : home.corners) home.size.Include(corner.position);
+        if (open.isSeenFromOutside) AddGround();
         std::stable_partition(home.triangles.begin(), home.triangles.end(), [&](const Triangle& one) {
             return home.surfaces[one.surface].KeepsLightOff();
         });
@@ -139,6 +129,17 @@ public:
     }
 
 private:
+    // Of paper, as it were, without an end.
+    void AddGround() {
+        constexpr float REACH = 300, BELOW = 0.02f;
+        Model ground;
+        for (const Vector2 corner : {Vector2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}})
+            ground.corners.push_back(
+                {{corner.x * REACH, home.size.min.y - BELOW, corner.y * REACH}, Vector3::Up(), {}});
+        ground.parts = {{0, 1, 2, 0, 2, 3}};
+        Add(ground, 0, Matrix4(), SurfaceOf("", true));
+    }
+
     // The higher a picture is, the more upright people hold the sensor.
     void ReadCamera(const Json& node, const Matrix4& pose) {
         home.view.pose = pose;
@@ -178,15 +179,21 @@ private:
         const bool isCurtain = HasWord(*product, {"cortinas", "estores"});
         const bool isInWall = HasWord(*product, {"ventana", "puerta"});
         const Json& finishes = product->at("low").at("materials_ids");
+        const size_t lampsBefore = home.lamps.size();
+        float shadeRadius = 0;
         for (size_t part = 0; part < model->parts.size() && part < finishes.size(); ++part) {
             const std::string finish = finishes[part];
             uint32_t surface = SurfaceOf(finish, false);
             if (isCurtain && home.surfaces[surface].metallic == 0)
                 surface = Variant(surface, [](Surface& cloth) { cloth.isThin = true; });
-            if (!light.empty()) surface = LightUp(surface, finish, light, model->PartBounds(part), pose);
+            if (!light.empty())
+                surface = LightUp(surface, finish, light, model->PartBounds(part), pose, shadeRadius);
             Add(*model, part, pose, surface);
             if (isInWall && home.surfaces[surface].isGlass) AddOpening(model->PartBounds(part), pose);
         }
+        // Cloth around a bulb spreads its light.
+        for (size_t i = lampsBefore; i < home.lamps.size(); ++i)
+            home.lamps[i].radius = std::max(home.lamps[i].radius, shadeRadius * 0.8f);
     }
 
     const Model* ModelOf(const Json& product) {
@@ -200,7 +207,7 @@ private:
 
     // The light shines from the middle of the bulb; the shade around it glows.
     uint32_t LightUp(uint32_t surface, const std::string& finish, const Json& light, const Bounds& part,
-                     const Matrix4& pose) {
+                     const Matrix4& pose, float& shadeRadius) {
         const auto record = shop.Record("materials", finish);
         const bool isBulb = record && HasWord(*record, {"luzpuntual", "luz puntual"});
         const bool isShade = record && HasWord(*record, {"_albedoemisor"});
@@ -210,6 +217,7 @@ private:
         const bool isOn = light.value("status", "on") == "on";
         const float strength = isOn ? std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) : 0;
         const float radius = std::max((part.max.x - part.min.x) / 2, 0.02f);
+        if (isShade) shadeRadius = radius;
         if (isBulb && strength > 0 && home.lamps.size() < MOST_LAMPS)
             home.lamps.push_back(
                 {pose.Point((part.min + part.max) / 2), radius, color * (strength * LAMPLIGHT)});
@@ -264,6 +272,7 @@ private:
     Home& home;
     Shop& shop;
     Finisher finisher;
+    const OpenHome& open;
     float aspect;
     std::unordered_map<int, const Json*> originals;
     std::map<std::string, Model> models;
@@ -277,10 +286,14 @@ private:
 Home ReadHome(const Json& description, Shop& shop, float aspect) {
     Home home;
     const Json& environment = description.at("environment");
-    home.exposure = std::clamp(SoundOr(environment, "filmExposure", 0.7f), 0.1f, 10.f);
+    // The application's figures suit a film that doesn't adapt by itself.
+    home.exposure = std::sqrt(std::clamp(SoundOr(environment, "filmExposure", USUAL_EXPOSURE), 0.1f, 10.f) /
+                              USUAL_EXPOSURE);
     home.sky = Sky(environment, shop);
-    Reader reader(home, shop, aspect);
-    reader.Read(description.at("sceneTree").at("root"), Matrix4());
+    const Json& root = description.at("sceneTree").at("root");
+    const OpenHome open(root);
+    Reader reader(home, shop, open, aspect);
+    reader.Read(root, Matrix4());
     reader.Finish();
     return home;
 }

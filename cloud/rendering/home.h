@@ -13,6 +13,7 @@
 #include "cloud/rendering/sky.h"
 #include "cloud/rendering/surface.h"
 #include "engine/math/matrix.h"
+#include "engine/math/shapes.h"
 
 namespace cloud::rendering {
 
@@ -50,12 +51,13 @@ struct Home {
     std::vector<Corner> corners;
     std::vector<Triangle> triangles;  // first those that keep light off, then glass and bulbs
     size_t solidCount = 0;
+    engine::Bounds size;  // without the ground around it
     std::vector<Surface> surfaces;
     std::vector<Opening> openings;
     std::vector<Lamp> lamps;
     Sky sky;
     View view;
-    float exposure = 1;              // of the film, as the application has it
+    float exposure = 1;              // of the film; 1 suits most rooms
     std::vector<std::string> notes;  // what people should know, such as a product that is missing
 };
 

@@ -35,10 +35,10 @@ auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
 }  // namespace
 
 LightSources::LightSources(const Home& home, const Scene& scene, int threads)
-    : home(home), scene(scene), lowest(scene.Size().min) {
+    : home(home), scene(scene), lowest(home.size.min) {
     for (const Opening& one : home.openings)
         sunlitAreas.push_back(std::fabs(Vector3::Dot(Vector3::Cross(one.across, one.up), home.sky.toSun)));
-    const Vector3 size = scene.Size().Size();
+    const Vector3 size = home.size.Size();
     const auto sources = static_cast<float>(2 * home.openings.size() + home.lamps.size());
     size_t count = 0;
     for (;; side *= 1.3f) {
@@ -95,8 +95,9 @@ void LightSources::LookAround(size_t cube) {
         const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
-    look(sights.lamps, home.lamps.size(), [&](uint32_t source, Vector3 eye, Vector2) {
-        return isFreeUpTo(eye, home.lamps[source].middle, 0);
+    look(sights.lamps, home.lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+        const Lamp& lamp = home.lamps[source];  // whose middle may be hidden in its foot
+        return isFreeUpTo(eye, lamp.middle + OnSphere(where) * lamp.radius, 0);
     });
     if (!home.sky.HasSun()) return;
     look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
@@ -128,7 +129,7 @@ Vector3 LightSources::FromSky(Vector3 place, Vector3 normal, Dice& dice) const {
     const float slant = Vector3::Dot(way, normal);
     if (!(slant > 0) || OpeningOn(openings, place, way) != chosen || !scene.IsFree(place, way, INFINITE))
         return {};
-    return home.sky.Light(way, false) * (GLASS * slant / PI * opening.Size() * rarity);
+    return home.sky.Light(way) * (GLASS * slant / PI * opening.Size() * rarity);
 }
 
 // The first in the list through which the ray leads.

@@ -118,10 +118,14 @@ private:
     }
 
     void MeetSky() {
-        if (!origin || !tracer.sources.IsWindow(origin->place, ray.way))
-            Add(tracer.home.sky.Light(ray.way, isLooking));
-        travelled += 1000;
-        if (isLooking) See(Vector3::One(), -ray.way);
+        const Sky& sky = tracer.home.sky;
+        if (isLooking) {
+            Add(sky.View(ray.way, panes > 0));
+            travelled += 1000;
+            See(Vector3::One(), -ray.way);
+        } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
+            Add(sky.Light(ray.way));
+        }
     }
 
     void See(Vector3 color, Vector3 normal) {
@@ -215,7 +219,7 @@ private:
 };
 
 PathTracer::PathTracer(const Home& home, int threads)
-    : home(home), scene(home, threads), sources(home, scene, threads), cache(scene.Size()) {}
+    : home(home), scene(home, threads), sources(home, scene, threads), cache(home.size) {}
 
 Finding PathTracer::Follow(const Ray& ray, Dice& dice) const {
     return Path(*this, ray, dice).Follow();

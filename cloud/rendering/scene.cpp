@@ -30,8 +30,6 @@ Scene::Scene(const Home& home, int threads)
         rtcSetSceneBuildQuality(scene, RTC_BUILD_QUALITY_HIGH);
         rtcCommitScene(scene);
     }
-    for (const Corner& corner : home.corners) size.Include(corner.position);
-    if (size.IsEmpty()) size.Include(home.view.pose.Position());
 }
 
 Scene::~Scene() {

@@ -33,15 +33,12 @@ public:
     bool Meet(const Ray& ray, Of things, Hit& hit) const;
     bool IsFree(Vector3 from, Vector3 way, float distance) const;
 
-    const engine::Bounds& Size() const { return size; }
-
 private:
     void Describe(const Ray& ray, const RTCHit& found, Hit& hit) const;
 
     const Home& home;
     RTCDevice device;
     RTCScene everything, solid;
-    engine::Bounds size;
 };
 
 }  // namespace cloud::rendering

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "cloud/rendering/numbers.h"
+#include "cloud/rendering/description.h"
+#include "cloud/rendering/light.h"
+#include "cloud/rendering/waves.h"
 
 namespace cloud::rendering {
 
@@ -13,8 +15,10 @@ using engine::Vector3;
 namespace {
 
 constexpr float SUNLIGHT = 12.7f;   // thousands of lux in a sun power of one
+constexpr float CLOUDED = 1;        // power below which the sun's light comes from the whole sky
 constexpr float NIGHT = 0.02f;      // of the sky, besides what the description takes off
 constexpr float PICTURE_LIGHT = 6;  // of a picture's white
+constexpr float ROOM_COLOR = 0.3f;  // of the sky's colour that is seen from a room
 constexpr float USED_TO = 5500;     // kelvin
 
 Vector3 Glow(float kelvin) {
@@ -26,10 +30,8 @@ Vector3 Glow(float kelvin) {
     return {light(red), light(green), light(blue)};
 }
 
-// Eyes used to a room hardly see that the sky is blue.
-Vector3 Mild(Vector3 color) {
-    const float grey = Vector3::Dot(color, {0.2126f, 0.7152f, 0.0722f});
-    return Vector3::One() * grey * 0.7f + color * 0.3f;
+Vector3 Mild(Vector3 color, float share) {
+    return Vector3::One() * (Grey(color) * (1 - share)) + color * share;
 }
 
 float Smooth(float from, float to, float value) {
@@ -67,28 +69,59 @@ Sky::Sky(const Json& environment, Shop& shop) {
     if (!environment.contains("locationAndTime") || !environment.at("locationAndTime").contains("direction"))
         return;
     toSun = SoundVector(environment.at("locationAndTime").at("direction")).Normalized();
-    if (kind == "physical" && toSun.y > 0) {
-        const float power = std::clamp(Sound(sun.at("sunPower")), 0.f, 100.f);
-        sunlight = ColorOfKelvin(SoundOr(sun, "sunTemperature", USED_TO)) * (power * SUNLIGHT);
+    if (kind != "physical" || toSun.y <= 0) return;
+    const Vector3 color = ColorOfKelvin(SoundOr(sun, "sunTemperature", USED_TO));
+    const float power = std::clamp(Sound(sun.at("sunPower")), 0.f, 100.f);
+    if (power < CLOUDED) {
+        clouds = power * SUNLIGHT / PI;
+    } else {
+        sunlight = color * (power * SUNLIGHT);
+        haze = color / Highest(color);
     }
 }
 
-// The colours that the editor shows too.
-Vector3 Sky::Light(Vector3 way, bool isSeenFromRoom) const {
-    const float angle = std::atan2(way.x, way.z) + turn;
+// The colours that the editor shows too, in thousands of candela.
+Vector3 Sky::Air(Vector3 way) const {
     if (picture) {
-        const float height = std::asin(std::clamp(way.y, -1.f, 1.f));
-        return Mild(picture->At({angle / (2 * PI) + 0.5f, std::clamp(height / PI + 0.5f, 0.002f, 0.998f)})) *
-               (PICTURE_LIGHT * brightness);
+        const float across = (std::atan2(way.x, way.z) + turn) / (2 * PI) + 0.5f,
+                    up = std::asin(std::clamp(way.y, -1.f, 1.f)) / PI + 0.5f;
+        return picture->At({across, std::clamp(up, 0.002f, 0.998f)}) * (PICTURE_LIGHT * brightness);
     }
-    const float rise = std::pow(std::max(way.y, 0.f), 0.55f), fall = Smooth(0, -0.16f, way.y);
-    const Vector3 above = Mix({4.6f, 5.2f, 5.9f}, {1.1f, 2, 4.2f}, rise);
-    const Vector3 land = Mix(above, {2.6f, 2.5f, 2.3f}, fall);
-    if (!isSeenFromRoom) return Mild(land) * brightness;
-    const float trees = 0.04f + 0.018f * std::sin(5 * angle + 1.3f) + 0.012f * std::sin(13 * angle) +
-                        0.007f * std::sin(31 * angle + 0.7f);
-    const Vector3 garden = Mix({0.9f, 1.15f, 0.75f}, land, fall);
-    return Mild(Mix(land, garden, Smooth(0.012f, -0.012f, way.y - trees))) * brightness;
+    const float rise = std::pow(std::max(way.y, 0.f), 0.55f);
+    const Vector3 clear = Mix({4.6f, 5.2f, 5.9f}, {1.1f, 2, 4.2f}, rise);
+    // A low sun colours the air around it.
+    const float nearSun = std::pow(std::max(Vector3::Dot(way, toSun), 0.f), 4.f);
+    return Vector3::Scale(clear, Mix(Vector3::One(), haze, 0.6f * nearSun + 0.4f * (1 - rise))) * brightness +
+           Vector3::One() * clouds;
+}
+
+Vector3 Sky::Light(Vector3 way) const {
+    const Vector3 air = Air(way);
+    if (picture) return Mild(air, ROOM_COLOR);
+    const Vector3 ground = Vector3{2.6f, 2.5f, 2.3f} * (brightness + clouds / 5);
+    return Mild(Mix(air, ground, Smooth(0, -0.16f, way.y)), ROOM_COLOR);
+}
+
+Vector3 Sky::View(Vector3 way, bool isSeenFromRoom) const {
+    const float color = isSeenFromRoom ? ROOM_COLOR : 0.85f;
+    if (picture) return Mild(Air(way), color);
+    const float angle = std::atan2(way.x, way.z) + turn;
+    const auto ridge = [&](float height, float phase) {
+        return height + 0.018f * std::sin(5 * angle + phase) + 0.012f * std::sin(13 * angle + 2 * phase) +
+               0.006f * std::sin(31 * angle + phase) + 0.002f * std::sin(97 * angle);
+    };
+    const auto isAbove = [&](float height) { return Smooth(-0.004f, 0.004f, way.y - height); };
+    const float far = ridge(0.055f, 4), near = ridge(0.012f, 1.3f);
+    const float drift = way.y > 0
+                            ? Waves(way.x / (way.y + 0.3f) / 6, way.z / (way.y + 0.3f) / 6, 7, 11) * 0.6f +
+                                  Waves(way.x / (way.y + 0.3f) / 6, way.z / (way.y + 0.3f) / 6, 23, 31) * 0.4f
+                            : 0;
+    const Vector3 air = Air(way);
+    const Vector3 sky = Mix(air, Vector3::One() * (Highest(air) * 1.1f), 0.7f * Smooth(0.5f, 0.8f, drift));
+    const float light = brightness + clouds / 5;
+    const Vector3 hills = Mix(Air({way.x, 0, way.z}), Vector3{1.0f, 1.45f, 1.35f} * light, 0.6f);
+    const Vector3 fields = Mix({0.75f, 1.0f, 0.5f}, {1.7f, 1.75f, 1.3f}, Smooth(0, -0.3f, way.y)) * light;
+    return Mild(Mix(fields, Mix(hills, sky, isAbove(far)), isAbove(near)), color);
 }
 
 }  // namespace cloud::rendering

@@ -15,15 +15,21 @@ public:
     // By the description's environment.
     Sky(const Json& environment, Shop& shop);
 
-    // What comes from this direction. Who looks out of a room sees trees at the horizon.
-    engine::Vector3 Light(engine::Vector3 way, bool isSeenFromRoom) const;
+    // What comes from this direction to light up the home.
+    engine::Vector3 Light(engine::Vector3 way) const;
+    // The same as a view, with hills at the horizon. Eyes used to a room hardly see that the sky is blue.
+    engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom) const;
     bool HasSun() const { return sunlight.LengthSquared() > 0; }
 
     engine::Vector3 toSun{0, 1, 0}, sunlight;  // thousands of lux
 
 private:
+    engine::Vector3 Air(engine::Vector3 way) const;
+
     std::shared_ptr<const Texture> picture;  // none: a clear day over hills
     float turn = 0, brightness = 1;
+    float clouds = 0;                               // light from all sides instead of the sun's
+    engine::Vector3 haze = engine::Vector3::One();  // colour of the air around the sun
 };
 
 // The colour of a glowing body, to eyes that are used to daylight.

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "cloud/rendering/waves.h"
+
 namespace cloud::rendering {
 namespace {
 
@@ -21,23 +23,6 @@ float NumberIn(const Json& record, const char* name, float usual) {
 }
 
 // --- What finishes without a texture lack ---
-
-// Smooth chance with so many waves in each direction, which repeats after 1.
-float Waves(float x, float y, int across, int down) {
-    const auto chance = [&](int i, int j) {
-        uint32_t seed =
-            static_cast<uint32_t>(i % across) * 374761393u + static_cast<uint32_t>(j % down) * 668265263u;
-        seed = (seed ^ seed >> 13) * 1274126177u;
-        return static_cast<float>((seed ^ seed >> 16) & 0xffff) / 65535;
-    };
-    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
-    const float column = (x - std::floor(x)) * static_cast<float>(across),
-                row = (y - std::floor(y)) * static_cast<float>(down);
-    const int i = static_cast<int>(column), j = static_cast<int>(row);
-    const float s = ease(column - static_cast<float>(i)), t = ease(row - static_cast<float>(j));
-    return std::lerp(std::lerp(chance(i, j), chance(i + 1, j), s),
-                     std::lerp(chance(i, j + 1), chance(i + 1, j + 1), s), t);
-}
 
 // A metre wide, with the fibres along x.
 float WoodAt(float x, float y) {
@@ -125,6 +110,9 @@ Surface Finisher::Make(const std::string& id, bool isSmooth) {
         surface.normals = TextureOf(*material, "normal", Texture::Kind::Directions);
     }
     AddGrain(surface, *material);
+    // Floors are varnished, fired or polished.
+    if (HasWord(*material, {"suelo"}))
+        surface.roughness = std::min(surface.roughness, HasWord(*material, {"ceramica"}) ? 0.25f : 0.35f);
     return surface;
 }
 
