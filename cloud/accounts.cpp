@@ -46,15 +46,20 @@ void OpenSession(Call& call, Service& service) {
     service.signIns.Succeeded(email, sender);
 
     const std::string token = RandomId();
-    service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
-                            {Fingerprint(token), account->Number(0), Now() + duration});
+    service.reserve.Use([&] {
+        service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
+                                {Fingerprint(token), account->Number(0), Now() + duration});
+    });
     call.Reply(SignInAnswer(token, account->Number(0), account->Text(1)));
 }
 
 void CloseSession(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
-    service.database.Change("DELETE FROM sessions WHERE token_hash = ?", {Fingerprint(call.Header("token"))});
+    service.reserve.Use([&] {
+        service.database.Change("DELETE FROM sessions WHERE token_hash = ?",
+                                {Fingerprint(call.Header("token"))});
+    });
     call.Reply(Json::object());
 }
 
@@ -85,6 +90,13 @@ bool SignIn(Call& call, Service& service) {
     return true;
 }
 
+void SetPassword(Service& service, int64_t account, const std::string& hash) {
+    service.database.Change("UPDATE accounts SET password = ? WHERE id = ?", {hash, account});
+    for (const std::string table : {"sessions", "password_links", "uploads"}) {
+        service.database.Change("DELETE FROM " + table + " WHERE account = ?", {account});
+    }
+}
+
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password) {
     const auto find = [&] {
         return service.database.First("SELECT id FROM accounts WHERE email = ?", {email});
@@ -100,8 +112,8 @@ int64_t EnsureAccount(Service& service, const std::string& email, const std::str
         service.database.Change(
             "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, 'Demo', '', ?, ?)",
             {email, RandomId(), hash});
-    } else if (given) {
-        service.database.Change("UPDATE accounts SET password = ? WHERE email = ?", {hash, email});
+    } else {  // also when somebody has registered this address before it was given
+        SetPassword(service, account->Number(0), hash);
     }
     service.database.Change("INSERT OR REPLACE INTO notes VALUES (?, ?)", {note, hash});
     transaction.Commit();
@@ -109,7 +121,7 @@ int64_t EnsureAccount(Service& service, const std::string& email, const std::str
 }
 
 void AddAccounts(Routes& routes) {
-    routes.Post("/api/auth/signin", Access::Anyone, OpenSession, Pace::Slow);
+    routes.Post("/api/auth/signin", Access::Anyone, OpenSession, Pace::Password);
     routes.Post("/api/users/logout", Access::SignedIn, CloseSession);
     routes.Get("/gateway/users/me/checkCloudCredits", Access::SignedIn, TellCredits);
 }

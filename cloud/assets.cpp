@@ -17,7 +17,7 @@ using Json = nlohmann::ordered_json;
 
 const std::string COLLECTION = "assets";
 const std::string READABLE_COPY = "readable copy";
-constexpr size_t MOST_FIELDS = 300, LARGEST_RECORD = 4 << 20;
+constexpr size_t MOST_FIELDS = 300, LARGEST_RECORD = 512 << 10, LONGEST_LIST = 32 << 20;
 
 // What everybody finds in their lists: demos and the prices of products.
 const std::set<std::string> PUBLISHED{"demoScene", "fileFormData"};
@@ -115,14 +115,18 @@ void ReplyList(Call& call, Service& service, const Search& search) {
     values.insert(values.end(), search.values.begin(), search.values.end());
     values.emplace_back(search.limit);
     values.emplace_back(search.offset);
-    Json list = Json::array();
-    for (const Row& row :
-         service.database.Rows("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED + COMPLETE +
-                                   search.conditions + " ORDER BY a.number LIMIT ? OFFSET ?",
-                               values)) {
-        list.push_back(ForClient(call, Json::parse(row.Text(1)), row.Text(0)));
+    std::string list = "[";
+    service.database.Each("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED + COMPLETE +
+                              search.conditions + " ORDER BY a.number LIMIT ? OFFSET ?",
+                          values, [&](const Row& row) {
+                              if (list.size() > 1) list += ',';
+                              list += ForClient(call, Json::parse(row.Text(1)), row.Text(0)).dump();
+                              return list.size() <= LONGEST_LIST;
+                          });
+    if (list.size() > LONGEST_LIST) {
+        return call.Refuse(413, "These are too many for one answer. Ask for fewer with limit and offset");
     }
-    call.Reply(list);
+    call.Reply(list + ']', "application/json");
 }
 
 std::optional<int64_t> QueryNumber(const Call& call, const std::string& name) {

@@ -22,13 +22,14 @@ bool IsUtf8(const std::string& text) {
     }
 }
 
-// Looks at the brackets and colons alone, before anything is built of the text.
+// Looks at the signs alone, before anything is built of the text.
 bool IsModest(const std::string& text) {
     std::vector<size_t> members{0};  // of the objects that are open
     bool isInText = false;
     for (size_t i = 0; i < text.size(); ++i) {
         const char letter = text[i];
         if (isInText) {
+            if (text.compare(i, 6, "\\u0000") == 0) return false;  // SQLite ends a text there
             if (letter == '\\') ++i;
             if (letter == '"') isInText = false;
         } else if (letter == '"') {
@@ -62,7 +63,7 @@ std::optional<Form> Call::ReadForm() {
     auto form = Form::Parse(body);
     const auto isSound = [](const auto& field) { return IsUtf8(field.first) && IsUtf8(field.second); };
     if (form && std::all_of(form->All().begin(), form->All().end(), isSound)) return form;
-    Refuse(400, "This is no URL-encoded form in UTF-8 of up to 200 fields");
+    Refuse(400, "This is no URL-encoded form in UTF-8 of up to 200 fields, each once");
     return std::nullopt;
 }
 

@@ -5,9 +5,12 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <memory>
 #include <stdexcept>
+#include <thread>
 
+#include "cloud/database_copy.h"
 #include "cloud/disk_reserve.h"
 
 namespace cloud {
@@ -110,6 +113,9 @@ const char* const VERSIONS[] = {
     ALTER TABLE accounts ADD COLUMN last_turn INTEGER NOT NULL DEFAULT 0;
     ALTER TABLE accounts ADD COLUMN credits_spent INTEGER NOT NULL DEFAULT 0;
     )",
+    R"(
+    ALTER TABLE uploads ADD COLUMN account INTEGER NOT NULL DEFAULT 0;
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.
@@ -121,6 +127,27 @@ void KeepPrivate(const std::filesystem::path& file) {
     if (handle < 0) return;
     fchmod(handle, 0600);
     close(handle);
+}
+
+bool IsSound(sqlite3* database) {
+    std::string answer;
+    const auto hear = [](void* heard, int, char** values, char**) {
+        *static_cast<std::string*>(heard) = values[0];
+        return 0;
+    };
+    return sqlite3_exec(database, "PRAGMA quick_check(1)", hear, &answer, nullptr) == SQLITE_OK &&
+           answer == "ok";
+}
+
+std::string AdviceFor(const std::filesystem::path& damaged) {
+    const auto copy = CopyOf(damaged);
+    const std::string advice =
+        std::filesystem::exists(copy)
+            ? "There is a copy from " + DateOf(copy) + ": to go back to it, move " + damaged.string() +
+                  " to another folder and start again."
+            : "Copy the whole folder before you try to mend it, for example with: sqlite3 " +
+                  damaged.string() + " .recover";
+    return "The database " + damaged.string() + " is damaged. Nothing was changed. " + advice;
 }
 
 }  // namespace
@@ -138,6 +165,7 @@ Database::Database(const std::filesystem::path& file, Use use) {
     sqlite3_busy_timeout(handle, LONGEST_WAIT);
     if (!mayWrite) return;
     try {
+        if (!IsSound(handle)) throw std::runtime_error(AdviceFor(file));
         Rows("PRAGMA journal_mode = TRUNCATE");  // unlike a log, it takes nothing that finds no place later
         Rows("PRAGMA synchronous = FULL");       // an answered save is on the disk
         Rows("PRAGMA foreign_keys = ON");
@@ -150,6 +178,37 @@ Database::Database(const std::filesystem::path& file, Use use) {
 
 Database::~Database() {
     sqlite3_close(handle);
+}
+
+int64_t Database::CountChanges() {
+    const std::lock_guard lock(mutex);
+    return sqlite3_total_changes64(handle);
+}
+
+void Database::CopyTo(const std::filesystem::path& copy) {
+    constexpr int PAGES = 500;  // a few milliseconds
+    const std::filesystem::path partial = copy.string() + ".part";
+    std::filesystem::remove(partial);
+    KeepPrivate(partial);
+    sqlite3* opened = nullptr;
+    sqlite3_open(partial.c_str(), &opened);
+    const std::unique_ptr<sqlite3, int (*)(sqlite3*)> target(opened, sqlite3_close);
+    int step = SQLITE_OK;
+    {
+        std::unique_lock lock(mutex);
+        sqlite3_backup* backup = sqlite3_backup_init(opened, "main", handle, "main");
+        while (backup && (step = sqlite3_backup_step(backup, PAGES)) == SQLITE_OK) {
+            lock.unlock();  // whoever waits comes first
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            lock.lock();
+        }
+        sqlite3_backup_finish(backup);
+    }
+    if (step != SQLITE_DONE || !IsSound(opened)) {
+        std::filesystem::remove(partial);
+        throw std::runtime_error(sqlite3_errstr(step));
+    }
+    std::filesystem::rename(partial, copy);
 }
 
 void Database::Upgrade() {
@@ -174,7 +233,8 @@ void Database::Throw(int status, const std::string& sql) const {
     throw std::runtime_error(reason);
 }
 
-std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>& values) {
+void Database::Each(const std::string& sql, const std::vector<Value>& values,
+                    const std::function<bool(Row)>& take) {
     const std::lock_guard lock(mutex);
     sqlite3_stmt* prepared = nullptr;
     if (sqlite3_prepare_v2(handle, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
@@ -194,7 +254,6 @@ std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>
         }
     }
 
-    std::vector<Row> rows;
     int step;
     while ((step = sqlite3_step(prepared)) == SQLITE_ROW) {
         std::vector<std::string> columns(sqlite3_column_count(prepared));
@@ -202,9 +261,17 @@ std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>
             const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(prepared, column));
             if (text) columns[column].assign(text, sqlite3_column_bytes(prepared, column));
         }
-        rows.emplace_back(std::move(columns));
+        if (!take(Row(std::move(columns)))) return;
     }
     if (step != SQLITE_DONE) Throw(step, sql);
+}
+
+std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>& values) {
+    std::vector<Row> rows;
+    Each(sql, values, [&](Row row) {
+        rows.push_back(std::move(row));
+        return true;
+    });
     return rows;
 }
 

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -35,8 +36,13 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
+    // Hands over one row after the other, until it isn't wanted.
+    void Each(const std::string& sql, const std::vector<Value>& values, const std::function<bool(Row)>& take);
     std::vector<Row> Rows(const std::string& sql, const std::vector<Value>& values = {});
     std::optional<Row> First(const std::string& sql, const std::vector<Value>& values = {});
+    int64_t CountChanges();  // since it was opened
+    // Others can go on meanwhile. What was there stays until the new copy is complete and sound.
+    void CopyTo(const std::filesystem::path& copy);
     // Answers how many rows it changed.
     int64_t Change(const std::string& sql, const std::vector<Value>& values = {});
 

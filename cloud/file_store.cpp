@@ -74,10 +74,4 @@ void FileStore::Delete(const std::string& name) const {
     std::filesystem::remove(folder / name, ignored);
 }
 
-void FileStore::DeleteAllBut(const std::set<std::string>& names) const {
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (!names.contains(entry.path().filename().string())) std::filesystem::remove(entry.path());
-    }
-}
-
 }  // namespace cloud

@@ -6,7 +6,6 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 
 namespace cloud {
@@ -41,9 +40,9 @@ public:
     };
 
     std::unique_ptr<Incoming> Receive() const;
+    const std::filesystem::path& Folder() const { return folder; }
     std::filesystem::path PathOf(const std::string& name) const { return folder / name; }
     void Delete(const std::string& name) const;
-    void DeleteAllBut(const std::set<std::string>& names) const;
 
 private:
     std::filesystem::path folder;

@@ -28,6 +28,13 @@ std::optional<std::string> Decode(std::string_view text, char forPlus) {
     return decoded;
 }
 
+// SQLite ends a text at a zero, and others may at other signs. People write only line breaks and tabs.
+bool IsPlain(const std::string& text) {
+    return std::none_of(text.begin(), text.end(), [](unsigned char letter) {
+        return (letter < ' ' && letter != '\n' && letter != '\r' && letter != '\t') || letter == 0x7F;
+    });
+}
+
 }  // namespace
 
 std::optional<Form> Form::Parse(std::string_view text) {
@@ -40,9 +47,14 @@ std::optional<Form> Form::Parse(std::string_view text) {
         auto name = Decode(field.substr(0, equals), ' ');
         auto value = Decode(equals == std::string_view::npos ? "" : field.substr(equals + 1), ' ');
         if (!name || !value || form.fields.size() == MOST_FIELDS) return std::nullopt;
+        if (!IsPlain(*name) || !IsPlain(*value) || form.Has(*name)) return std::nullopt;
         form.fields.emplace_back(std::move(*name), std::move(*value));
     }
     return form;
+}
+
+bool Form::Has(const std::string& name) const {
+    return std::any_of(fields.begin(), fields.end(), [&](const auto& field) { return field.first == name; });
 }
 
 std::string Form::Get(const std::string& name) const {

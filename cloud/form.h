@@ -13,9 +13,11 @@ namespace cloud {
 class Form {
 public:
     using Fields = std::vector<std::pair<std::string, std::string>>;
-    // Nothing when the text isn't sound, or has more fields than any form of ours.
+    // Nothing when the text isn't sound, has more fields than any form of ours, or one of them twice: then
+    // two readers could take it for two things.
     static std::optional<Form> Parse(std::string_view text);
 
+    bool Has(const std::string& name) const;
     std::string Get(const std::string& name) const;  // empty when it wasn't sent
     const Fields& All() const { return fields; }
 

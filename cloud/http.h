@@ -47,6 +47,13 @@ struct HttpAnswer {
     uint64_t BodySize() const { return file ? file->Size() : text.size(); }
 };
 
+// Each has workers of its own, so that nobody waits behind what is slower.
+enum class Pace {
+    Quick,    // a few milliseconds
+    Slow,     // what has to be drawn first
+    Password  // anybody can ask for it, as often as they like
+};
+
 // How the service deals with one request. The operations are called by workers, one after the other.
 class Exchange {
 public:
@@ -57,7 +64,7 @@ public:
     virtual bool Accept() = 0;                        // the head alone
     virtual bool Receive(std::string_view part) = 0;  // of the body
     virtual void Finish() = 0;                        // the whole request has arrived
-    virtual bool IsSlow() const = 0;  // whether Finish() may take more than a few milliseconds
+    virtual Pace GetPace() const = 0;                 // of Finish()
 
     const HttpRequest request;
     HttpAnswer answer;

@@ -191,6 +191,7 @@ struct HttpServer::Network {
     Detached Attend(Connection& connection, const Parser& parser, Done done);
     Detached Send(Connection& connection, const HttpAnswer& answer, bool hasBody, Done done);
     Detached DropBody(Connection& connection, uint64_t left, Done done);
+    asio::thread_pool& WorkersFor(Pace pace);
     Operation Work(asio::thread_pool& pool, std::function<void()> task);
     void EndOldest();
     void EndAll();
@@ -203,9 +204,14 @@ struct HttpServer::Network {
     const size_t mostConnections = ConnectionLimit();
     bool isStopping = false;
     const unsigned cores = std::max(2u, std::thread::hardware_concurrency());
-    asio::thread_pool workers{std::max(4u, cores)}, slowWorkers{cores / 2};
+    asio::thread_pool workers{std::max(4u, cores)}, slowWorkers{cores / 2}, passwordWorkers{(cores + 3) / 4};
     std::thread thread;
 };
+
+asio::thread_pool& HttpServer::Network::WorkersFor(Pace pace) {
+    if (pace == Pace::Password) return passwordWorkers;
+    return pace == Pace::Slow ? slowWorkers : workers;
+}
 
 int HttpServer::Network::Listen(const std::string& host, int port) {
     error_code failure;
@@ -214,7 +220,11 @@ int HttpServer::Network::Listen(const std::string& host, int port) {
     const tcp::endpoint address = *addresses.begin();
     acceptor.open(address.protocol(), failure);
     acceptor.set_option(tcp::acceptor::reuse_address(true), failure);
-    if (acceptor.bind(address, failure)) return 0;
+    if (acceptor.bind(address, failure) == asio::error::access_denied) {
+        throw std::runtime_error("Only root may use port " + std::to_string(port) +
+                                 " here. Choose another with --port.");
+    }
+    if (failure) return 0;
     if (acceptor.listen(tcp::acceptor::max_listen_connections, failure)) return 0;
     return acceptor.local_endpoint().port();
 }
@@ -289,7 +299,7 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
     if (failure) co_return done(failure);  // what arrived in part changes nothing
 
     if (isWanted) {
-        co_await Work(exchange->IsSlow() ? slowWorkers : workers, [&] { exchange->Finish(); });
+        co_await Work(WorkersFor(exchange->GetPace()), [&] { exchange->Finish(); });
     }
     if (left > SMALL_BODY || (left > 0 && waitsForWord)) connection.ends = true;
     failure = co_await Operation(

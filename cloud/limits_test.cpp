@@ -99,7 +99,7 @@ TEST_F(CloudTest, ACutUploadChangesNothing) {
 
 TEST_F(CloudTest, NothingGrowsWithoutLimit) {
     std::string form = "name=x&type=y", members = "{";
-    for (int i = 0; i < 100'000; ++i) {
+    for (int i = 0; i < 10'000; ++i) {
         form += "&f" + std::to_string(i) + "=";
         members += "\"" + std::to_string(i) + "\":1,";
     }
@@ -129,6 +129,28 @@ TEST_F(CloudTest, GuessingGetsSlowForTheGuesserAlone) {
     client = std::make_unique<httplib::Client>("127.0.0.1", port);
     client->set_interface("127.0.0.2");  // somebody elsewhere
     EXPECT_EQ(attempt("ana@zelmora.local", "correcthorse"), 200);
+}
+
+// A foreign page can call this computer by a name of its own, and the browser then lets it read the answers.
+TEST_F(CloudTest, ItAnswersOnlyToItsOwnNames) {
+    options.names = {"casa.example"};
+    Restart();
+    const auto statusFor = [&](const std::string& host) {
+        return client->Get("/api/appConfig/appSetting", {{"Host", host}})->status;
+    };
+    for (const char* own :
+         {"localhost", "LocalHost:8080", "127.0.0.1:1", "[::1]:8080", "192.168.1.20", "casa.example"}) {
+        EXPECT_EQ(statusFor(own), 200) << own;
+    }
+    for (const char* foreign :
+         {"evil.example", "localhost.evil.example", "127.0.0.1.evil.example", "\xFF", "["}) {
+        EXPECT_EQ(statusFor(foreign), 421) << foreign;
+    }
+}
+
+TEST_F(CloudTest, PrivateAnswersStayInNoCache) {
+    EXPECT_EQ(client->Get("/api/assets")->get_header_value("Cache-Control"), "no-store");
+    EXPECT_EQ(client->Get("/api/assets/unknown")->get_header_value("Cache-Control"), "no-store");
 }
 
 TEST_F(CloudTest, NobodyWritesHeadersIntoAMail) {

@@ -17,6 +17,7 @@ namespace {
 constexpr const char* HELP = R"(Usage: cloud [options]
   --port N               address to listen on (8080; 0 takes a free one)
   --host NAME            127.0.0.1 unless others in the network may connect
+  --name TEXT            another name under which it is reached; may be given again
   --data FOLDER          where everything is stored (data)
   --web FOLDER           the built web application, served at /
   --content FOLDER       settings, texts and catalogue recipes
@@ -55,6 +56,7 @@ bool ReadArguments(int count, char** arguments, Settings& settings) {
     const std::map<std::string, std::function<void(const std::string&)>> readers{
         {"--port", [&](const std::string& text) { settings.port = NumberUpTo(65535, text); }},
         {"--host", [&](const std::string& text) { options.host = text; }},
+        {"--name", [&](const std::string& text) { options.names.push_back(text); }},
         {"--data", [&](const std::string& text) { options.data = text; }},
         {"--web", [&](const std::string& text) { options.web = text; }},
         {"--content", [&](const std::string& text) { options.content = text; }},

@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 
 #include <atomic>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -39,8 +40,12 @@ public:
             _exit(127);
         }
         close(pipe[1]);
-        for (char letter; read(pipe[0], &letter, 1) == 1 && letter != '\n';) firstLine += letter;
-        close(pipe[0]);
+        std::FILE* output = fdopen(pipe[0], "r");
+        for (char line[500]; std::fgets(line, sizeof line, output);) {
+            lastLine = std::string(line, std::strcspn(line, "\n"));
+            if (lastLine.starts_with("Ready")) break;
+        }
+        std::fclose(output);
     }
     ~Program() { End(SIGKILL); }
 
@@ -56,9 +61,9 @@ public:
         process = 0;
         return WIFEXITED(status) ? std::optional(WEXITSTATUS(status)) : std::nullopt;
     }
-    int Port() const { return std::stoi(firstLine.substr(firstLine.rfind(':') + 1)); }
+    int Port() const { return std::stoi(lastLine.substr(lastLine.rfind(':') + 1)); }
 
-    std::string firstLine;
+    std::string lastLine;  // where it is, or why it has ended
 
 private:
     pid_t process = 0;
@@ -82,10 +87,10 @@ protected:
 
 TEST_F(ProgramTest, SaysWhereItIsAndEndsAtOnce) {
     Program program(folder.path, 0);
-    EXPECT_EQ(program.firstLine, "Ready: http://localhost:" + std::to_string(program.Port()));
+    EXPECT_EQ(program.lastLine, "Ready: http://localhost:" + std::to_string(program.Port()));
 
     Program second(folder.path / "other", program.Port());
-    EXPECT_THAT(second.firstLine, HasSubstr("Port " + std::to_string(program.Port()) + " is taken"));
+    EXPECT_THAT(second.lastLine, HasSubstr("Port " + std::to_string(program.Port()) + " is taken"));
     EXPECT_EQ(second.Wait(), 1);
 
     httplib::Client idle("127.0.0.1", program.Port());
@@ -202,7 +207,7 @@ TEST_F(ProgramTest, AFullDiskCanBeLeftAgain) {
         }
     }
     Program again(folder.path, 0, limit);
-    ASSERT_THAT(again.firstLine, HasSubstr("Ready"));
+    ASSERT_THAT(again.lastLine, HasSubstr("Ready"));
     httplib::Client client = Connect(again);
     for (const std::string& address : addresses) {
         EXPECT_EQ(client.Get(address)->status, 200) << "was answered";

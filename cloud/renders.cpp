@@ -192,8 +192,8 @@ void DeleteJob(Call& call, Service& service) {
 // As people call them, and as they lie in the render's folder.
 std::vector<std::pair<std::string, std::string>> PicturesOf(const Service& service, const Job& job) {
     const std::string main = job.render.at("outputImage");
-    std::vector<std::pair<std::string, std::string>> pictures{
-        {main, PICTURE + main.substr(job.name.size())}, {job.name + "_preview.jpg", PREVIEW}};
+    std::vector<std::pair<std::string, std::string>> pictures{{main, PICTURE + main.substr(job.name.size())},
+                                                              {job.name + "_preview.jpg", PREVIEW}};
     std::erase_if(pictures, [&](const auto& picture) {
         return !std::filesystem::exists(service.renders.FolderOf(job.id) / picture.second);
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include "cloud/host_names.h"
 #include "cloud/service.h"
 #include "cloud/uploads.h"
 
@@ -14,7 +15,7 @@ constexpr size_t LONGEST_ADDRESS = 2000;  // also keeps the matching of patterns
 
 uint64_t LargestBody(Access access) {
     if (access == Access::Upload) return 512 << 20;
-    return access == Access::SignedIn ? 4 << 20 : 64 << 10;
+    return access == Access::SignedIn ? 512 << 10 : 64 << 10;
 }
 
 // Pages of other addresses may call only when an option names them.
@@ -36,7 +37,12 @@ public:
 
     bool Accept() override {
         Guarded([this] {
+            if (!IsServedUnder(service.options, request.Header("Host"))) {
+                return call.Refuse(421,
+                                   "This service isn't known under this name. --name gives it another one");
+            }
             AllowOrigin(service.options, call);
+            call.SetHeader("Cache-Control", "no-store");  // unless the endpoint knows better
             if (request.method == "OPTIONS") return call.SetStatus(204);
             if (!ReadAddress()) return;
             CheckBody();
@@ -57,13 +63,12 @@ public:
     void Finish() override {
         Guarded([this] {
             // People can still sign in and delete, or a full disk would stay full.
-            const bool mayUseReserve = route->access == Access::Anyone || route->method == "DELETE";
             const auto work = [this] { route->handler(call, service); };
-            mayUseReserve ? service.reserve.Use(work) : work();
+            route->method == "DELETE" ? service.reserve.Use(work) : work();
         });
     }
 
-    bool IsSlow() const override { return route->pace == Pace::Slow; }
+    Pace GetPace() const override { return route->pace; }
 
 private:
     static constexpr const char* NO_ROOM = "There is no room to store this";
@@ -87,7 +92,7 @@ private:
         const auto decoded = DecodePath(target.substr(0, mark));
         const auto query = Form::Parse(target.substr(std::min(mark + 1, target.size())));
         if (!decoded || !query) {
-            call.Refuse(400, "The address isn't encoded soundly");
+            call.Refuse(400, "The address isn't encoded soundly, or has a field twice");
         } else if (decoded->size() > LONGEST_ADDRESS) {
             call.Refuse(414, "The address is too long");
         } else {

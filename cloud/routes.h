@@ -20,10 +20,6 @@ enum class Access {
     Upload     // a file, at an address that another endpoint gave
 };
 
-// Slow is what takes more than a few milliseconds. It gets workers of its own, so that nobody waits behind
-// it.
-enum class Pace { Quick, Slow };
-
 // Patterns are regular expressions for the whole path; their groups are Call::Part(1), (2)…
 class Routes {
 public:
@@ -37,7 +33,6 @@ public:
 
     std::unique_ptr<Exchange> Receive(HttpRequest request) const;
 
-private:
     struct Route {
         std::string method;
         std::regex pattern;
@@ -45,6 +40,9 @@ private:
         Handler handler;
         Pace pace;
     };
+    const std::vector<Route>& All() const { return routes; }
+
+private:
     class Visit;
 
     std::vector<Route> routes;

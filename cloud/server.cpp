@@ -4,20 +4,12 @@
 
 #include "cloud/demo_home.h"
 #include "cloud/http_server.h"
+#include "cloud/leftovers.h"
 #include "cloud/service.h"
 
 namespace cloud {
 
 namespace {
-
-void ClearLeftovers(Service& service) {
-    for (const std::string table : {"uploads", "sessions", "password_links"}) {
-        service.database.Change("DELETE FROM " + table + " WHERE expires < ?", {Now()});
-    }
-    std::set<std::string> known;
-    for (const Row& row : service.database.Rows("SELECT stored FROM files")) known.insert(row.Text(0));
-    service.files.DeleteAllBut(known);
-}
 
 // A full disk may lack the newest demos; nobody's own things depend on them.
 void FillDemos(Service& service) {
@@ -35,6 +27,19 @@ void FillDemos(Service& service) {
 
 }  // namespace
 
+void AddAll(Routes& routes) {
+    AddAccounts(routes);
+    AddAssets(routes);
+    AddCatalogue(routes);
+    AddMetrics(routes);
+    AddRenders(routes);
+    AddRetailers(routes);
+    AddSettings(routes);
+    AddSite(routes);
+    AddUploads(routes);
+    AddWebFiles(routes);
+}
+
 Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
     ClearLeftovers(*service);
     service->owner = EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
@@ -48,22 +53,14 @@ Server::~Server() {
 
 int Server::Start(int port) {
     routes = std::make_unique<Routes>(*service);
-    AddAccounts(*routes);
-    AddAssets(*routes);
-    AddCatalogue(*routes);
-    AddMetrics(*routes);
-    AddRenders(*routes);
-    AddRetailers(*routes);
-    AddSettings(*routes);
-    AddSite(*routes);
-    AddUploads(*routes);
-    AddWebFiles(*routes);
-
+    AddAll(*routes);
     http = std::make_unique<HttpServer>(
         [this](HttpRequest request) { return routes->Receive(std::move(request)); });
     port = http->Start(service->options.host, port);
     service->address = "http://localhost:" + std::to_string(port);
-    if (port != 0) service->renders.Start();
+    if (port == 0) return 0;
+    service->renders.Start();
+    service->copies.Start();
     return port;
 }
 

@@ -20,6 +20,7 @@ struct Options {
     // What the application's registration form sends.
     std::string registrationKey = "zelmoralocalregistration01";
     int catalogueSize = 0;                // repeats the demo records up to this number; 0: each once
+    std::vector<std::string> names;       // under which it is reached besides this computer's own
     std::vector<std::string> origins;     // other addresses whose pages may call this service
     std::filesystem::path renderer;       // the program that makes pictures; without it every render fails
     int64_t renderSpace = 2'000'000'000;  // bytes that an account's renders may take

@@ -11,7 +11,8 @@ Service::Service(Options given)
     : options(WithContent(std::move(given))),
       lock(options.data),
       reserve(options.data),
-      database(options.data / "cloud.db"),
+      database(Recover(options.data / "cloud.db")),
+      copies(database, CopyOf(options.data / "cloud.db")),
       files(options.data / "files"),
       demo(options.content / "catalogue") {}
 

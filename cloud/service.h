@@ -6,6 +6,7 @@
 #include <string>
 
 #include "cloud/database.h"
+#include "cloud/database_copy.h"
 #include "cloud/demo_catalogue.h"
 #include "cloud/disk_reserve.h"
 #include "cloud/file_store.h"
@@ -25,6 +26,7 @@ struct Service {
     FolderLock lock;
     DiskReserve reserve;
     Database database;
+    DatabaseCopies copies;
     FileStore files;
     DemoCatalogue demo;
     SignInGuard signIns;
@@ -43,6 +45,8 @@ void AddSite(Routes& routes);
 void AddUploads(Routes& routes);
 void AddWebFiles(Routes& routes);  // last: its pattern fits every address
 
+void AddAll(Routes& routes);
+
 void FillDemoPurchases(Service& service);
 void FillPriceFiles(Service& service);
 void FillDemoRenders(Service& service);
@@ -52,6 +56,8 @@ bool SignIn(Call& call, Service& service);
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than
 // the last time.
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);
+// Within the caller's transaction. Whatever the old one had opened closes.
+void SetPassword(Service& service, int64_t account, const std::string& hash);
 
 // With these the retailers' services know who asks.
 void MakeRetailerKeys(Service& service);

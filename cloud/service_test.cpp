@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "cloud/cloud_test.h"
+#include "cloud/database_copy.h"
 #include "engine/io/http.h"
 
 namespace cloud {
@@ -277,6 +278,47 @@ TEST_F(CloudTest, TheNextStartKeepsEverything) {
     EXPECT_THROW(Server{options}, std::runtime_error) << "two services on one folder";
 }
 
+// Whatever happens to the database, nobody's files are deleted, and there is a way back.
+TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
+    const auto database = options.data / "cloud.db";
+    const Json asset = CreateAsset("scenelow");
+    Upload(asset, "kept");
+    Database(database).CopyTo(CopyOf(database));
+    const Json later = CreateAsset("scenelow");
+    Upload(later, "later than the copy");
+    const auto fileOf = [&](const Json& record) {
+        SignIn(options.demoEmail, options.demoPassword);
+        return client->Get(AddressOf(record) + "/file")->body;
+    };
+    const auto isAside = [&](const std::string& content) {
+        for (const auto& entry : std::filesystem::directory_iterator(options.data / "put-aside")) {
+            std::ostringstream text;
+            if (entry.is_regular_file()) text << std::ifstream(entry.path()).rdbuf();
+            if (text.str() == content) return true;
+        }
+        return false;
+    };
+
+    server.reset();
+    std::filesystem::resize_file(database, 0);
+    Restart();
+    EXPECT_EQ(fileOf(asset), "kept") << "it went back to the copy";
+    EXPECT_TRUE(isAside("later than the copy"));
+
+    server.reset();
+    std::fstream(database, std::ios::in | std::ios::out | std::ios::binary) << "no database";
+    try {
+        Server damaged(options);
+        ADD_FAILURE() << "a damaged database was used";
+    } catch (const std::runtime_error& error) {
+        EXPECT_THAT(error.what(), HasSubstr("is damaged. Nothing was changed. There is a copy from"));
+    }
+    std::filesystem::remove(database);
+    std::filesystem::remove(CopyOf(database));
+    Restart();
+    EXPECT_TRUE(isAside("kept"));
+}
+
 TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
     const std::string form = "application/x-www-form-urlencoded";
     const auto post = [&](const std::string& body, httplib::Headers headers = {}) {
@@ -287,6 +329,10 @@ TEST_F(CloudTest, UnsoundRequestsChangeNothing) {
     EXPECT_EQ(post("name=x&type=y&shared=maybe"), 400);
     EXPECT_EQ(post("name=%zz&type=y"), 400);
     EXPECT_EQ(post("name=%ff&type=y"), 400) << "not UTF-8";
+    EXPECT_EQ(post("name=x&type=y&type=demoScene"), 400) << "the check and the record would read two types";
+    EXPECT_EQ(post("name=x&type=y%00z"), 400) << "the record would end at the zero";
+    EXPECT_EQ(client->Get("/api/assets?typeFilter=a&typeFilter=b")->status, 400);
+    EXPECT_EQ(Search("assets", R"([{"where": ["type","==","y\u0000z"]}])"), 400);
     EXPECT_EQ(post("name=" + std::string(9 << 20, 'x') + "&type=y"), 413);
     EXPECT_EQ(client->Post("/api/loggings", R"({"dataProject": {}})", "application/json")->status, 400);
     EXPECT_EQ(client->Get("/" + std::string(5000, 'a'))->status, 414);
@@ -370,29 +416,42 @@ TEST_F(CloudTest, OtherOriginsCallOnlyWhenNamed) {
     EXPECT_EQ(allowed("http://localhost:5174"), "");
 }
 
-TEST_F(CloudTest, AForgottenPasswordIsReplacedOnce) {
+TEST_F(CloudTest, ANewPasswordClosesWhatTheOldOneHadOpened) {
     Register("ana@zelmora.local", "correcthorse");
     const auto ask = [&](const std::string& email) {
         return client->Post("/site/requestpassw/", httplib::Params{{"email", email}})->body;
     };
     EXPECT_EQ(ask("ana@zelmora.local"), ask("nobody@zelmora.local"));
+    ask("ana@zelmora.local");
 
-    std::vector<std::filesystem::path> mails;
-    for (const auto& entry : std::filesystem::directory_iterator(options.data / "mail"))
-        mails.push_back(entry.path());
-    ASSERT_EQ(mails.size(), 1u);
-    std::ostringstream mail;
-    mail << std::ifstream(mails[0]).rdbuf();
-    const size_t start = mail.str().find("/site/requestpassw/");
-    const std::string link = mail.str().substr(start, mail.str().find('\n', start) - start);
+    std::vector<std::string> links;
+    for (const auto& entry : std::filesystem::directory_iterator(options.data / "mail")) {
+        std::ostringstream mail;
+        mail << std::ifstream(entry.path()).rdbuf();
+        const size_t start = mail.str().find("/site/requestpassw/");
+        links.push_back(mail.str().substr(start, mail.str().find('\n', start) - start));
+    }
+    ASSERT_EQ(links.size(), 2u);
 
-    const std::string old = TokenOf("ana@zelmora.local", "correcthorse");
-    EXPECT_EQ(client->Post(link, httplib::Params{{"password", "short"}})->status, 400);
-    EXPECT_EQ(client->Post(link, httplib::Params{{"password", "batterystaple"}})->status, 200);
-    EXPECT_EQ(client->Post(link, httplib::Params{{"password", "somethingelse"}})->status, 404);
+    SignIn("ana@zelmora.local", "correcthorse");
+    const Json asset = CreateAsset("scenelow");
+    EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "short"}})->status, 400);
+    EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "batterystaple"}})->status, 200);
+    EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "somethingelse"}})->status, 404);
+    EXPECT_EQ(client->Post(links[1], httplib::Params{{"password", "somethingelse"}})->status, 404);
+    EXPECT_EQ(client->Get("/api/assets")->status, 401) << "other devices are signed out";
+    EXPECT_EQ(Upload(asset, "home"), 404);
     EXPECT_NE(TokenOf("ana@zelmora.local", "batterystaple"), "");
-    httplib::Client elsewhere("127.0.0.1", port);
-    EXPECT_EQ(elsewhere.Get("/api/assets", {{"token", old}})->status, 401) << "other devices are signed out";
+}
+
+TEST_F(CloudTest, WhoeverRegistersTheOwnersAddressFirstIsntTheOwner) {
+    Register("shop@zelmora.local", "correcthorse");
+    const std::string early = TokenOf("shop@zelmora.local", "correcthorse");
+    options.demoEmail = "shop@zelmora.local";
+    Restart();
+    EXPECT_EQ(TokenOf(options.demoEmail, "correcthorse"), "");
+    EXPECT_NE(TokenOf(options.demoEmail, options.demoPassword), "");
+    EXPECT_EQ(client->Get("/api/assets", {{"token", early}})->status, 401);
 }
 
 }  // namespace

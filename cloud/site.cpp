@@ -132,8 +132,7 @@ void ChangePassword(Call& call, Service& service) {
         {Fingerprint(call.Part(1)), Now()});
     if (!link)
         return RefusePage(call, 404, "Enlace caducado", "Pide otro enlace para cambiar tu contraseña.");
-    service.database.Change("UPDATE accounts SET password = ? WHERE id = ?", {hash, link->Number(0)});
-    service.database.Change("DELETE FROM sessions WHERE account = ?", {link->Number(0)});
+    SetPassword(service, link->Number(0), hash);
     transaction.Commit();
     ReplyPage(call, "Contraseña cambiada", "<p>Ya puedes iniciar sesión con ella.</p>");
 }
@@ -183,12 +182,12 @@ void ReplyPage(Call& call, const std::string& title, const std::string& content)
 }
 
 void AddSite(Routes& routes) {
-    routes.Post("/site/v_registerpre.php", Access::Anyone, Register, Pace::Slow);
+    routes.Post("/site/v_registerpre.php", Access::Anyone, Register, Pace::Password);
     routes.Get("/site/condiciones/?", Access::Anyone, ShowConditions);
     routes.Get("/site/requestpassw/?", Access::Anyone, AskForLink);
     routes.Post("/site/requestpassw/?", Access::Anyone, SendLink);
     routes.Get("/site/requestpassw/([^/]+)", Access::Anyone, AskForPassword);
-    routes.Post("/site/requestpassw/([^/]+)", Access::Anyone, ChangePassword, Pace::Slow);
+    routes.Post("/site/requestpassw/([^/]+)", Access::Anyone, ChangePassword, Pace::Password);
     routes.Get("/site/soporteform/?", Access::Anyone, AskForMessage);
     routes.Post("/site/soporteform/?", Access::Anyone, SendMessage);
 }

@@ -93,10 +93,10 @@ bool MayUpload(Call& call, Service& service) {
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot, const AssetChange& change) {
     const std::string token = RandomId();
     service.database.Change(
-        "INSERT INTO uploads (token_hash, collection, owner, name, expires, replaces, version, changes) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-        {Fingerprint(token), slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME, change.replaces,
-         change.version, change.fields.dump()});
+        "INSERT INTO uploads (token_hash, account, collection, owner, name, expires, replaces, version, "
+        "changes) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        {Fingerprint(token), call.user.id, slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME,
+         change.replaces, change.version, change.fields.dump()});
     return call.Origin() + "/api/uploads/" + token;
 }
 

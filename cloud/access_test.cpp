@@ -1,0 +1,171 @@
+// Who may do what, for every address of the service.
+#include <gmock/gmock.h>
+
+#include <array>
+
+#include "cloud/cloud_test.h"
+#include "cloud/database.h"
+#include "cloud/secrets.h"
+#include "cloud/service.h"
+
+namespace cloud {
+namespace {
+
+// Later ones come first: what the owner does may change something.
+const std::array ROLES{"owner", "colleague", "stranger", "nobody", "expired sign-in"};
+
+struct Case {
+    std::string method, path;
+    std::array<int, ROLES.size()> statuses;
+    std::string body = "";
+};
+
+constexpr std::array EVERYBODY{200, 200, 200, 200, 200}, SIGNED_IN{200, 200, 200, 401, 401},
+    TEAM{200, 200, 404, 401, 401}, OWNER{200, 403, 404, 401, 401}, OWNER_OF_SHARED{200, 403, 403, 401, 401},
+    PERSONAL{200, 404, 404, 401, 401}, UNKNOWN{404, 404, 404, 404, 404}, KEY_NEEDED{401, 401, 401, 401, 401};
+
+class AccessTest : public CloudTest {
+protected:
+    AccessTest() {
+        WriteWebFile("index.html", "start");
+        Register("colega@zelmora.local", "correcthorse");
+        Register("ajena@zelmora.local", "correcthorse");
+        Database database(options.data / "cloud.db");
+        database.Change(
+            "UPDATE accounts SET team = (SELECT team FROM accounts WHERE email = ?) WHERE email = ?",
+            {options.demoEmail, "colega@zelmora.local"});
+        const std::string expired = TokenOf(options.demoEmail, options.demoPassword);
+        database.Change("UPDATE sessions SET expires = 1 WHERE token_hash = ?", {Fingerprint(expired)});
+        tokens = {TokenOf(options.demoEmail, options.demoPassword),
+                  TokenOf("colega@zelmora.local", "correcthorse"),
+                  TokenOf("ajena@zelmora.local", "correcthorse"), "", expired};
+    }
+
+    int StatusOf(const Case& asked, const std::string& token) {
+        httplib::Request request;
+        request.method = asked.method;
+        request.path = asked.path;
+        request.body = asked.body;
+        if (!token.empty()) request.set_header("token", token);
+        if (asked.method != "GET") {
+            request.set_header("Content-Length", std::to_string(asked.body.size()));
+        }
+        httplib::Client visitor("127.0.0.1", port);
+        visitor.set_read_timeout(60);
+        return visitor.send(request)->status;
+    }
+
+    std::string CreateWithFile(const std::string& type, const std::string& shared) {
+        const Json asset = CreateAsset(type, shared);
+        EXPECT_EQ(Upload(asset, "home"), 200);
+        return asset.at("_id");
+    }
+
+    std::array<std::string, ROLES.size()> tokens;
+};
+
+TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
+    const std::string own = "/api/assets/" + CreateWithFile("scenelow", "0"),
+                      shared = "/api/assets/" + CreateWithFile("scenelow", "1"),
+                      address = "/api/assets/" + CreateWithFile("deliveryData", "0"),
+                      copy = "/api/scenes/" + own.substr(own.rfind('/') + 1) + "/uploadURL",
+                      job = "/api/jobs/cocina",
+                      picture = job + "/render/1/files/Cocina,%20desde%20la%20mesa.jpg";
+    const std::string pictureUrl = Json::parse(client->Get(picture)->body).at("fileUrl");
+    const std::string retailer = "/retailers/orvanta", form = "name=x&type=y",
+                      metric = R"({"dataProject": 1, "dataAsset": 1})";
+
+    const std::vector<Case> cases{
+        {"GET", "/api/assets", SIGNED_IN},
+        {"POST", "/api/assets", SIGNED_IN, form},
+        {"POST", "/api/assets", {200, 403, 403, 401, 401}, "name=x&type=demoScene"},
+        {"POST", "/api/assets/search", SIGNED_IN, "[]"},
+        {"GET", own, TEAM},
+        {"GET", shared, SIGNED_IN},
+        {"GET", address, PERSONAL},
+        {"GET", own + "/file", TEAM},
+        {"GET", shared + "/file", SIGNED_IN},
+        {"GET", address + "/file", PERSONAL},
+        {"GET", own + "/fileInfo", TEAM},
+        {"GET", shared + "/fileInfo", SIGNED_IN},
+        {"GET", copy, OWNER},
+        {"PATCH", own, OWNER, "name=x"},
+        {"PATCH", shared, OWNER_OF_SHARED, "name=x"},
+        {"PATCH", address, PERSONAL, "name=x"},
+        {"DELETE", own, OWNER},
+        {"DELETE", shared, OWNER_OF_SHARED},
+        {"DELETE", address, PERSONAL},
+        {"POST", "/api/uploads/unknown", UNKNOWN, "home"},
+
+        {"GET", "/api/jobs", SIGNED_IN},
+        {"POST", "/api/jobs", {400, 400, 400, 401, 401}, "{}"},
+        {"GET", job, TEAM},
+        {"GET", job + "/render/1/files/", TEAM},
+        {"GET", picture, TEAM},
+        {"GET", picture + "/fileInfo", TEAM},
+        {"GET", pictureUrl.substr(pictureUrl.find("/files/")), EVERYBODY},
+        {"GET", "/files/renders/cocina/picture.jpg", UNKNOWN},
+        {"POST", job + "/render", OWNER, "\"\""},
+        {"POST", job + "/render/1/forceStop", OWNER, "\"\""},
+        {"DELETE", job, OWNER},
+
+        {"POST", "/api/objects/search", SIGNED_IN, "[]"},
+        {"POST", "/api/objects/upload/", {200, 403, 403, 401, 401}, "path=a/b.png"},
+        {"GET", "/api/objects/sofa-alba-azul", SIGNED_IN},
+        {"GET", "/api/objects/sofa-alba-azul/file?file=thumbnail.png", SIGNED_IN},
+        {"GET", "/files/brands/orv.png", EVERYBODY},
+        {"POST", "/api/loggings", SIGNED_IN, metric},
+
+        {"GET", "/api/appConfig/appSetting", {200, 200, 200, 200, 401}},
+        {"GET", "/api/appConfig/renderConfig", EVERYBODY},
+        {"GET", "/bundles/Production/UIStyleOrv", EVERYBODY},
+        {"GET", "/bundles/Production/SystemDataOrv", EVERYBODY},
+        {"GET", "/texts/zelmora.csv", EVERYBODY},
+        {"GET", "/", EVERYBODY},
+
+        {"POST", retailer + "/oauth2/token", KEY_NEEDED, "client_id=x"},
+        {"GET", retailer + ":443/services/pallistore-stock-price/v1/pallistore_stockprice_v1", KEY_NEEDED},
+        {"GET", retailer + ":443/products/pallistore/statusflow/v1/1.0.0/statusflow", KEY_NEEDED},
+        {"GET", retailer + "/hogar/search/?s=x", EVERYBODY},
+        {"GET", "/retailers/tolm/api/es/es/products/x", EVERYBODY},
+
+        {"POST", "/site/v_registerpre.php", {403, 403, 403, 403, 403}, "client=x"},
+        {"GET", "/site/condiciones/", EVERYBODY},
+        {"GET", "/site/requestpassw/", EVERYBODY},
+        {"POST", "/site/requestpassw/", EVERYBODY, "email=nobody"},
+        {"GET", "/site/requestpassw/unknown", EVERYBODY},
+        {"POST", "/site/requestpassw/unknown", UNKNOWN, "password=correcthorse"},
+        {"GET", "/site/soporteform/", EVERYBODY},
+        {"POST", "/site/soporteform/", EVERYBODY, "email=a@b.es&subject=x"},
+
+        {"GET", "/gateway/users/me/checkCloudCredits", SIGNED_IN},
+        {"POST", "/api/auth/signin", {400, 400, 400, 400, 400}, "email=x"},
+        {"POST", "/api/users/logout", SIGNED_IN, "email=x"},
+    };
+    for (const Case& asked : cases) {
+        for (size_t role = ROLES.size(); role-- > 0;) {
+            EXPECT_EQ(StatusOf(asked, tokens[role]), asked.statuses[role])
+                << ROLES[role] << ' ' << asked.method << ' ' << asked.path;
+        }
+    }
+
+    Options other = options;
+    other.data = folder.path / "other";
+    Service service(other);
+    Routes routes(service);
+    AddAll(routes);
+    for (size_t i = 0; i < routes.All().size(); ++i) {
+        const Routes::Route& route = routes.All()[i];
+        EXPECT_TRUE(std::any_of(cases.begin(), cases.end(),
+                                [&](const Case& asked) {
+                                    const std::string path = asked.path.substr(0, asked.path.find('?'));
+                                    return asked.method == route.method &&
+                                           std::regex_match(*DecodePath(path), route.pattern);
+                                }))
+            << "this table lacks an address: number " << i + 1 << " of those that the service adds, a "
+            << route.method;
+    }
+}
+
+}  // namespace
+}  // namespace cloud

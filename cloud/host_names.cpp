@@ -1,0 +1,42 @@
+#include "cloud/host_names.h"
+
+#include <arpa/inet.h>
+#include <strings.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+
+namespace cloud {
+
+namespace {
+
+std::string WithoutPort(const std::string& host) {
+    if (host.starts_with('[')) return host.substr(1, host.find(']') - 1);
+    return host.substr(0, host.find(':'));
+}
+
+// Nobody else can point one of these here.
+bool IsAddress(const std::string& name) {
+    in6_addr address;
+    return inet_pton(AF_INET, name.c_str(), &address) == 1 ||
+           inet_pton(AF_INET6, name.c_str(), &address) == 1;
+}
+
+std::string NameOfComputer() {
+    std::array<char, 256> name{};
+    gethostname(name.data(), name.size() - 1);
+    return name.data();
+}
+
+}  // namespace
+
+bool IsServedUnder(const Options& options, const std::string& host) {
+    const std::string name = WithoutPort(host);
+    static const std::string COMPUTER = NameOfComputer();
+    const auto isAsked = [&](const std::string& own) { return strcasecmp(name.c_str(), own.c_str()) == 0; };
+    return IsAddress(name) || isAsked("localhost") || isAsked(options.host) || isAsked(COMPUTER) ||
+           isAsked(COMPUTER + ".local") || std::any_of(options.names.begin(), options.names.end(), isAsked);
+}
+
+}  // namespace cloud
