@@ -51,32 +51,41 @@ engine::Routine BuyCart::CountInNextFrame() {
 
 void BuyCart::Count() {
     for (auto& line : lines) line.quantity = 0;
-    const size_t known = lines.size();
+    const bool willAsk = !newcomers.empty();
     for (const auto& product : BudgetManager::GETProducts()) {
         if (BuyCart_UIElement* line = Find(product->_id)) {
             ++line->quantity;
         } else {
             lines.push_back({.product = product});
+            newcomers.push_back(product);
         }
     }
-    for (size_t i = known; i < lines.size(); ++i) AskForPrice(*lines[i].product);
+    if (!willAsk && !newcomers.empty()) engine::Routines::Start(AskForNewcomers(), Id());
     TellChange();
 }
 
 // --- Prices ---
 
-void BuyCart::AskForPrices() {
-    for (const auto& line : Lines()) AskForPrice(*line.product);
+// A project's furniture comes over many frames: one question will do for most of it.
+engine::Routine BuyCart::AskForNewcomers() {
+    co_await engine::RealSeconds(0.3);
+    AskForPrices(std::exchange(newcomers, {}));
 }
 
-// The answer may come at once, late, twice or after the line has gone.
-void BuyCart::AskForPrice(const ObjectJson& product) {
-    StockControlFactory::Instance().GetStockData(
-        product, [self = engine::Ref<BuyCart>(*this), id = std::string(product._id)](
-                     const auto& products, const ProductStockStatus& status) {
-            BuyCart_UIElement* line = self ? self->Find(id) : nullptr;
+void BuyCart::AskForPrices() {
+    ObjectJsonList products;
+    for (const auto& line : Lines()) products.push_back(line.product);
+    AskForPrices(products);
+}
+
+// Answers may come at once, late, twice or after the line has gone.
+void BuyCart::AskForPrices(const ObjectJsonList& products) {
+    StockControlFactory::Instance().GetStockDataOfEach(
+        products, [self = engine::Ref<BuyCart>(*this)](const std::string& productId, const auto& prices,
+                                                       const ProductStockStatus& status) {
+            BuyCart_UIElement* line = self ? self->Find(productId) : nullptr;
             if (!line) return;
-            line->GetPricesCompleted(products, status);
+            line->GetPricesCompleted(prices, status);
             self->TellChange();
         });
 }

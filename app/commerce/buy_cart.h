@@ -24,11 +24,13 @@ private:
     void FollowHome();
     engine::Routine CountInNextFrame();
     void Count();
-    void AskForPrice(const ObjectJson& product);
+    engine::Routine AskForNewcomers();
+    void AskForPrices(const ObjectJsonList& products);
     void TellChange();
     BuyCart_UIElement* Find(const std::string& productId);
 
     std::vector<BuyCart_UIElement> lines;  // also of what has left the home: undone, it is as it was
+    ObjectJsonList newcomers;              // whose prices haven't been asked for yet
     bool willCount = false;
 };
 

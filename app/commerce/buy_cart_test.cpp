@@ -57,7 +57,7 @@ protected:
 
     // Such as "2 sofa 87.5, 1 (lamp) 0": what stands in brackets isn't included.
     std::string Lines() {
-        Seconds(0.1);
+        Seconds(0.5);
         std::string text;
         for (const auto& line : cart.Lines()) {
             const char* pattern = line.IncludeInBudget() ? "{}{} {} {}" : "{}{} ({}) {}";

@@ -68,8 +68,7 @@ void ComponentBuyCart::AddButtons(Piece totals) {
     Piece buttons = Row(totals, "Buttons").FillWidth().Gap(10).Padding({0, 0, 6, 0});
     ZelmoraGlobalSettings switches;
     ConfigurationInstaller::Instance().InstallSettings(switches);
-    const bool sells =
-        switches.paymentPlatform && CompletePanelManager::Instance()->Has(CompletePanelType::Payment);
+    const bool sells = switches.paymentPlatform;
     Piece budget = TextButton(buttons, Localized("POP_25", "Crear Presupuesto"),
                               sells ? theme.Secondary() : theme.Primary(), "file-text");
     budgetButton = budget;

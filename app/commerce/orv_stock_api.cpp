@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/catalogue/records/object_json.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/net/web_api.h"
 #include "engine/io/record_json.h"
@@ -68,34 +69,98 @@ void OrvStockApi::GetProductStatusById(Text references, const Token& token,
         });
 }
 
+void OrvStockApi::GetPricesAndStatus(Text references, const Token& token,
+                                     std::function<void(const Prices&, const StatusList&)> onAnswers) const {
+    struct Answers {
+        Prices products;
+        StatusList statuses;
+        int missing = 2;
+    };
+    const auto answers = std::make_shared<Answers>();
+    const auto finish = [answers, onAnswers] {
+        if (--answers->missing == 0) onAnswers(answers->products, answers->statuses);
+    };
+    GetStockPricesByProductId(references, token, [answers, finish](const Prices& products) {
+        answers->products = products;
+        finish();
+    });
+    GetProductStatusById(references, token, [answers, finish](const StatusList& statuses) {
+        answers->statuses = statuses;
+        finish();
+    });
+}
+
 std::string OrvStockApi::ServiceAddress(Text path, Text references) const {
     const bool isProduction = ConfigurationInstaller::Instance().IsProductionEnvironment();
     return (isProduction ? _stockSettings.prodBaseApiPriceURL : _stockSettings.devBaseApiPriceURL) + path +
            "references=" + engine::Http::Escape(references);
 }
 
+// --- Questions about many, and what their answers say of one ---
+
+using References = std::vector<std::string>;
+
+static std::vector<References> InParts(const References& productIds) {
+    std::vector<References> parts;
+    for (size_t first = 0; first < productIds.size(); first += AT_ONCE) {
+        const auto begin = productIds.begin() + static_cast<std::ptrdiff_t>(first);
+        parts.emplace_back(begin,
+                           begin + static_cast<std::ptrdiff_t>(std::min(AT_ONCE, productIds.size() - first)));
+    }
+    return parts;
+}
+
+static std::string Joined(const References& some) {
+    std::string joined;
+    for (const auto& reference : some) joined += (joined.empty() ? "" : ",") + reference;
+    return joined;
+}
+
+static StockControlApi::Prices PricesOf(const std::string& productId,
+                                        const StockControlApi::Prices& products) {
+    if (!products) return {};
+    for (const ProductStockPrice& one : products->products_stock_prices) {
+        if (one.reference == productId) return ProductsStockPriceCollection{{one}};
+    }
+    return {};
+}
+
+static ProductStockStatus Unknown() {
+    ProductStockStatus status;
+    status.SetStatus(ProductStockStatus::Status::NONE);
+    return status;
+}
+
+static ProductStockStatus StatusOf(const std::string& productId,
+                                   const std::vector<ProductStockStatus>& statuses) {
+    for (const ProductStockStatus& one : statuses) {
+        if (one.id == productId) return one;
+    }
+    return Unknown();
+}
+
 // --- What is asked ---
 
 void OrvStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
     GetAccessToken([services = *this, productId, onProductStockDownloaded](const Token& token) {
-        struct Stock {
-            Prices products;
-            ProductStockStatus status;
-            int missing = 2;
-        };
-        const auto stock = std::make_shared<Stock>();
-        stock->status.SetStatus(ProductStockStatus::Status::NONE);
-        const auto finish = [stock, onProductStockDownloaded] {
-            if (--stock->missing == 0) onProductStockDownloaded(stock->products, stock->status);
-        };
-        services.GetStockPricesByProductId(productId, token, [stock, finish](const Prices& products) {
-            stock->products = products;
-            finish();
-        });
-        services.GetProductStatusById(productId, token, [stock, finish](const StatusList& products) {
-            if (!products.empty()) stock->status = products.front();
-            finish();
-        });
+        services.GetPricesAndStatus(
+            productId, token, [=](const Prices& products, const StatusList& statuses) {
+                onProductStockDownloaded(products, statuses.empty() ? Unknown() : statuses.front());
+            });
+    });
+}
+
+void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEachReady onStock) {
+    std::vector<std::string> productIds;
+    for (const auto& product : products) productIds.push_back(product->_id);
+    GetAccessToken([services = *this, productIds, onStock](const Token& token) {
+        for (const References& some : InParts(productIds)) {
+            services.GetPricesAndStatus(Joined(some), token,
+                                        [some, onStock](const Prices& products, const StatusList& statuses) {
+                                            for (const auto& id : some)
+                                                onStock(id, PricesOf(id, products), StatusOf(id, statuses));
+                                        });
+        }
     });
 }
 
@@ -109,13 +174,10 @@ void OrvStockApi::GetStockStatus(const std::vector<std::string>& productIds,
                                  StatusesReady onProductStockStatusDownloaded) {
     GetAccessToken([services = *this, productIds, onProductStockStatusDownloaded](const Token& token) {
         const auto statuses = std::make_shared<Statuses>();
-        const auto missing = std::make_shared<size_t>((productIds.size() + AT_ONCE - 1) / AT_ONCE);
-        for (size_t first = 0; first < productIds.size(); first += AT_ONCE) {
-            std::string references;
-            for (size_t i = first; i < std::min(first + AT_ONCE, productIds.size()); ++i) {
-                references += (references.empty() ? "" : ",") + productIds[i];
-            }
-            services.GetProductStatusById(references, token, [=](const StatusList& products) {
+        const auto parts = InParts(productIds);
+        const auto missing = std::make_shared<size_t>(parts.size());
+        for (const References& some : parts) {
+            services.GetProductStatusById(Joined(some), token, [=](const StatusList& products) {
                 for (const ProductStockStatus& one : products) (*statuses)[one.id] = one.GetStatus();
                 if (--*missing == 0) onProductStockStatusDownloaded(*statuses);
             });

@@ -10,6 +10,7 @@ class OrvStockApi final : public StockControlApi {
 public:
     void InstallSettings(const ControlStockSettings& settings) override { _stockSettings = settings; }
     void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
+    void GetStockDataOfEach(const ObjectJsonList& products, StockOfEachReady onStock) override;
     void GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text brand) override;
     void GetStockStatus(const std::vector<std::string>& productIds,
                         StatusesReady onProductStockStatusDownloaded) override;
@@ -24,6 +25,8 @@ private:
                                    PricesReady onProductStockReturned) const;
     void GetProductStatusById(Text references, const Token& token,
                               std::function<void(const StatusList&)> onStatusDownloaded) const;
+    void GetPricesAndStatus(Text references, const Token& token,
+                            std::function<void(const Prices&, const StatusList&)> onAnswers) const;
     std::string ServiceAddress(Text path, Text references) const;
 
     ControlStockSettings _stockSettings;

@@ -1,6 +1,7 @@
 // Each retailer's answers, in its own words, and what becomes of them.
 #include <gmock/gmock.h>
 
+#include "app/catalogue/records/object_json.h"
 #include "app/commerce/local_stock_api.h"
 #include "app/commerce/quenda_stock_api.h"
 #include "app/commerce/test_retailers.h"
@@ -127,6 +128,31 @@ TEST_F(RetailerAnswersTest, OrvantaTellsTheStatusOfHundredsInAFewAnswers) {
     EXPECT_THAT(heard, ElementsAre(StockControlApi::Statuses{{"p100", Status::NOT_AVAILABLE},
                                                              {"p101", Status::NONE}}));
     EXPECT_EQ(network.sent.size(), 4u);
+}
+
+TEST_F(RetailerAnswersTest, OrvantaTellsPricesAndStockOfHundredsInAFewAnswers) {
+    ObjectJsonList products;
+    for (int i = 0; i < 150; ++i) {
+        products.push_back(std::make_shared<ObjectJson>());
+        products.back()->_id = "p" + std::to_string(i);
+    }
+    answers["stockprice"] = R"({"products_stock_prices":[{"reference":"p7","price":"7"},
+        {"reference":"p3","price":"3"},{"reference":"p9","price":"9"}]})";
+    answers["statusflow"] =
+        R"({"products":[{"id":"p3","add_to_cart":"ADD"},{"id":"p7","add_to_cart":"SOLD_OUT"}]})";
+    std::map<std::string, std::string> heard;
+    Make<OrvStockApi>().GetStockDataOfEach(
+        products, [&](const std::string& id, const auto& prices, const auto& status) {
+            const auto price = PriceOf(prices);
+            heard[id] = (price ? WritePrice(price->now) : "none") + " " + std::string(status.add_to_cart);
+        });
+    Seconds(10);
+    EXPECT_EQ(heard.size(), 150u);
+    EXPECT_EQ(heard["p3"], "3,00€ ADD");
+    EXPECT_EQ(heard["p7"], "7,00€ SOLD_OUT");
+    EXPECT_EQ(heard["p9"], "9,00€ NONE");
+    EXPECT_EQ(heard["p4"], "none NONE");
+    EXPECT_EQ(network.sent.size(), 5u);
 }
 
 TEST_F(RetailerAnswersTest, TolmTellsEverythingAtOnce) {

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "app/catalogue/catalogue_fwd.h"
 #include "app/commerce/product_stock_price.h"
 #include "app/commerce/product_stock_status.h"
 
@@ -21,6 +22,8 @@ public:
     using Prices = std::optional<ProductsStockPriceCollection>;  // nothing when nobody knows
     using PricesReady = std::function<void(const Prices& products)>;
     using StockReady = std::function<void(const Prices& products, const ProductStockStatus& status)>;
+    using StockOfEachReady =
+        std::function<void(Text productId, const Prices& products, const ProductStockStatus& status)>;
     using Statuses = std::map<std::string, ProductStockStatus::Status>;
     using StatusesReady = std::function<void(const Statuses& statuses)>;
     using LinkReady = std::function<void(const std::string& address)>;
@@ -29,6 +32,8 @@ public:
 
     virtual void InstallSettings(const ControlStockSettings&) {}
     virtual void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) = 0;
+    // Of many at once, each in an answer of its own.
+    virtual void GetStockDataOfEach(const ObjectJsonList& products, StockOfEachReady onStock);
     virtual void GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text brand) {
         GetStockData(
             productId,

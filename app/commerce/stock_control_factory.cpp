@@ -1,6 +1,7 @@
 #include "app/commerce/stock_control_factory.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
@@ -67,11 +68,15 @@ static void GiveUpWithout(const std::shared_ptr<bool>& isAnswered, std::function
     });
 }
 
+static ProductStockStatus Unknown() {
+    ProductStockStatus status;
+    status.SetStatus(Status::NONE);
+    return status;
+}
+
 void StockControlFactory::GetStockData(const ObjectJson& product,
                                        StockControlApi::StockReady onProductStockDownloaded) {
-    ProductStockStatus unknown;
-    unknown.SetStatus(Status::NONE);
-    if (!IsForSale(product)) return onProductStockDownloaded({}, unknown);
+    if (!IsForSale(product)) return onProductStockDownloaded({}, Unknown());
 
     const auto isAnswered = std::make_shared<bool>(false);
     Retailer().GetStockData(
@@ -81,7 +86,22 @@ void StockControlFactory::GetStockData(const ObjectJson& product,
             onProductStockDownloaded(products, status);
         },
         product.brand);
-    GiveUpWithout(isAnswered, [=] { onProductStockDownloaded({}, unknown); });
+    GiveUpWithout(isAnswered, [=] { onProductStockDownloaded({}, Unknown()); });
+}
+
+void StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products,
+                                             StockControlApi::StockOfEachReady onStock) {
+    const auto unanswered = std::make_shared<std::set<std::string>>();
+    for (const auto& product : products) unanswered->insert(product->_id);
+    const auto isAnswered = std::make_shared<bool>(products.empty());
+    Retailer().GetStockDataOfEach(products, [=](Text productId, const auto& prices, const auto& status) {
+        if (status.GetStatus() != Status::CHECKING_STATUS) unanswered->erase(productId);
+        *isAnswered = unanswered->empty();
+        onStock(productId, prices, status);
+    });
+    GiveUpWithout(isAnswered, [unanswered, onStock] {
+        for (const auto& productId : *unanswered) onStock(productId, {}, Unknown());
+    });
 }
 
 void StockControlFactory::GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice) {

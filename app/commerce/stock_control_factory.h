@@ -21,6 +21,8 @@ public:
     // Answers for certain, but now and then twice: first with CHECKING_STATUS, or when a retailer answers
     // after all. Whoever asks looks after itself: by then it may show something else, or be gone.
     void GetStockData(const ObjectJson& product, StockControlApi::StockReady onProductStockDownloaded);
+    // The same of many: some retailers tell hundreds in one answer.
+    void GetStockDataOfEach(const ObjectJsonList& products, StockControlApi::StockOfEachReady onStock);
     // What it costs now, in the retailer's words, or "N/D". Answers once.
     void GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice);
     void GetStockStatus(const std::vector<std::string>& productIds,

@@ -43,7 +43,7 @@ test("the budget has what the cart includes, and costs what the cart says", asyn
       assert.ok(text.includes(fact), `page ${i + 1} lacks "${fact}"`);
   });
   const products = pages.slice(1).join("");
-  assert.match(products, /01 +\S.* {2}- {2}cuadro-horizonte-teja +Cuadro Horizonte +39,95 € +39,95 €/);
+  assert.match(products, /01 +\S.* - cuadro-horizonte-teja +Cuadro Horizonte +39,95 € +39,95 €/);
   assert.doesNotMatch(products, /Cortina Velo|Lámpara de pie Faro/);
   assert.match(pages.at(-1) ?? "", new RegExp(`IMPORTE TOTAL \\(IMPUESTOS INCLUIDOS\\) +${total}`));
 });

@@ -19,8 +19,6 @@ public:
         AddTemplate(type, [](engine::SceneObject& place) -> CompleteView& { return place.Add<View>(); });
     }
 
-    bool Has(CompletePanelType type) const { return completeViewsPanels.contains(type); }
-
     // Throws when nobody has said how that type is made.
     void OpenPanel(CompletePanelType type, bool closeLastOpened);
     void CloseLastPanel();

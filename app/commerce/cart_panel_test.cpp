@@ -1,0 +1,76 @@
+// The cart as people use it, in the whole application.
+#include <gmock/gmock.h>
+
+#include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/commands/job_manager.h"
+#include "app/commands/objects/object_3d_installation_job_command.h"
+#include "app/profile/test_signed_in.h"
+#include "app/rooms/test_rooms.h"
+
+namespace app {
+namespace {
+
+using testing::HasSubstr;
+
+class CartPanelTest : public SignedInTest {
+protected:
+    CartPanelTest() {
+        UIEvents::Trigger_PopupKillAll();
+        test::Home::Rectangle(0, 0, 6, 4);
+        for (const char* id : {"sofa-alba-azul", "silla-ribera-azul", "silla-ribera-azul", "sofa-alba-teja"})
+            Place(id);
+        WaitFor([this] { return user->CanUse("Carrito: 3"); });
+        user->Tap("Carrito: 3");
+        application->Seconds(1);
+    }
+    void Place(const char* id) {
+        const engine::Vector3 place{1, 0, 1};
+        JobManager::Instance()->AddJob(
+            std::make_shared<Object3dInstallationJobCommand>(place, AssetResourceHandler::GetObjectJson(id)));
+        application->Frames(2);
+    }
+    bool SeesAll(std::initializer_list<const char*> texts) const {
+        return std::all_of(texts.begin(), texts.end(), [this](auto* text) { return user->Sees(text); });
+    }
+    void Tap(const char* name) {
+        user->Tap(name);
+        application->Frames(2);
+    }
+};
+
+TEST_F(CartPanelTest, ShowsWhatTheHomeCostsWhileItChanges) {
+    EXPECT_TRUE(SeesAll({"674,25€", "899,00€", "Ahorras 224,75€ (25,00%)", "2 uds.", "179,90€"}));
+    EXPECT_TRUE(SeesAll({"No disponible", "N/D"}));
+    EXPECT_FALSE(user->CanUse("Incluir Sofá Alba 3 plazas, teja"));
+    EXPECT_TRUE(SeesAll({"1.078,90€", "-224,75€", "854,15€"}));
+
+    JobManager::Instance()->UndoJob();  // the sofa that can't be had
+    application->Frames(4);
+    EXPECT_FALSE(user->Sees("No disponible"));
+    JobManager::Instance()->UndoJob();  // a chair
+    application->Frames(4);
+    EXPECT_TRUE(SeesAll({"89,95€", "764,20€"}));
+    EXPECT_TRUE(user->CanUse("Carrito: 2"));
+}
+
+TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
+    Tap("Incluir Silla Ribera, azul");
+    EXPECT_TRUE(user->CanUse("Carrito: 1"));
+    Tap("Crear Presupuesto");
+    user->Type("Nombre Presupuesto", "áéí");
+    Tap("Aceptar");
+    WaitFor([this] { return !application->device.saved.empty(); });
+    const engine::PickedFile& file = application->device.saved[0];
+    EXPECT_EQ(file.name, "Sin Nombre.pdf");
+    const std::string text(file.content.begin(), file.content.end());
+    EXPECT_THAT(text, HasSubstr("(674,25 Eur.)"));
+    EXPECT_THAT(text, testing::Not(HasSubstr("Silla")));
+
+    Tap("Incluir Sofá Alba 3 plazas, azul");
+    Tap("Crear Presupuesto");
+    EXPECT_TRUE(user->Sees("No has seleccionado elementos para añadir al presupuesto"));
+    EXPECT_EQ(application->device.saved.size(), 1u);
+}
+
+}  // namespace
+}  // namespace app
