@@ -94,14 +94,14 @@ void ConnectionControlManagement::OnAnswered(Answer answer) {
     }
 }
 
-// What was asked for by whom the server doesn't know any more is never sent.
+// What was asked for by whom the server doesn't know any more is never sent. Whoever waits for it hears so
+// first: what they may still want to say belongs below the sign-in.
 void ConnectionControlManagement::OnSignInPressed() {
-    UIEvents::Trigger_PopupKillAll();
-    isPopupShowing = false;
-    pending.clear();
-    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {LocalizationHelper::TextOr("LOG_12", "Entrar")});
-    // Not before: the open project has just been kept on the device for whoever this was.
     GameManager::CleanCredential();
+    isPopupShowing = false;
+    for (const Call& call : std::exchange(pending, {})) call.giveUp();
+    UIEvents::Trigger_PopupKillAll();
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {LocalizationHelper::TextOr("LOG_12", "Entrar")});
 }
 
 }  // namespace app

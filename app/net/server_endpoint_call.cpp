@@ -96,7 +96,10 @@ void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
     if (status == UNAUTHORIZED) {
         LogInDevelopment("++Unauthorized call and a 401 is returned");
         const std::string sender = Sender();
-        if (!sender.empty() && sender != GameManager::m_token) return;  // who has left waits for nothing
+        if (!sender.empty() && sender != GameManager::m_token) {  // nobody can sign in for who has left
+            if (OnError) engine::Guarded("Failure of a call", [&] { OnError(Unauthorized); });
+            return;
+        }
         options.UseRetryPopup = !sender.empty() && options.TellsOfExpiredSignIn;
     }
     if (status == NOT_FOUND) {

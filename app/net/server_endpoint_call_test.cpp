@@ -192,7 +192,7 @@ TEST_F(CallTest, WhatFailsBehindThePopupIsTriedOnceMore) {
     EXPECT_EQ(popups.size(), 2u) << "the patient one asks again";
 }
 
-TEST_F(CallTest, AnExpiredSignInDropsWhatWaits) {
+TEST_F(CallTest, AfterAnExpiredSignInNothingIsSentButEverybodyGetsAnAnswer) {
     AnswerInTurn({401});
     Call("/a");
     network.held = {"/late"};
@@ -214,7 +214,7 @@ TEST_F(CallTest, AnExpiredSignInDropsWhatWaits) {
     Call("/c");
     Seconds(5);
     EXPECT_THAT(Sent(), ElementsAre("/c"));
-    EXPECT_THAT(outcomes, ElementsAre("/c done"));
+    EXPECT_THAT(outcomes, ElementsAre("/a GivenUp", "/b GivenUp", "/late Unauthorized", "/c done"));
 }
 
 TEST_F(CallTest, TheLastFailureChoosesThePopup) {
@@ -235,7 +235,7 @@ TEST_F(CallTest, NobodyHearsThatAnotherPersonsSignInHasExpired) {
     Call("/metric", {.TellsOfExpiredSignIn = false});
     Seconds(3);
     EXPECT_THAT(popups, ElementsAre());
-    EXPECT_THAT(outcomes, ElementsAre("/metric Unauthorized"));
+    EXPECT_THAT(outcomes, ElementsAre("/ana Unauthorized", "/metric Unauthorized"));
 }
 
 TEST_F(CallTest, SecretsStayOutOfTheLog) {
