@@ -16,8 +16,6 @@
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_events.h"
-#include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
 #include "engine/physics/physics.h"
 
 namespace app {
@@ -49,7 +47,6 @@ void PopupProject::GoNewProject() {
 }
 
 void PopupProject::CreateRoomTemplate(float width, float length) {
-    WorldManager::Instance()->m_dirLightController->SetLightMode(LightMode::defaultMode);
     SaveAndLoadManager::Instance().StartNewProject();
     UIEvents::Trigger_ResetUI();
     UIEvents::Trigger_PopupKill(myType);

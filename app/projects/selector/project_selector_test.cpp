@@ -12,6 +12,8 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/light/skybox_controller.h"
 #include "app/world_manager.h"
 
 namespace app {
@@ -57,6 +59,23 @@ TEST_F(ProjectSelectorTest, ARoomOfTheTypedSizeStandsAfterOneClick) {
         corners.push_back({std::fabs(place.x), 0, std::fabs(place.z)});
     }
     EXPECT_EQ(corners, std::vector(4, engine::Vector3{2.05f, 0, 1.55f}));
+}
+
+TEST_F(ProjectSelectorTest, ANewProjectBeginsInTheSunWhateverTheOneBeforeLookedLike) {
+    auto& sun = *WorldManager::Instance()->m_dirLightController;
+    const auto& sky = *WorldManager::Instance()->m_skyboxController;
+    sun.SetLightMode(LightMode::night);
+    sun.SetYAxisRotation(200);
+    sun.lastHdriId = "dusk";
+    user->Type("Ancho", "0,2");
+    user->Tap("Crear");
+    EXPECT_EQ(sun.GetLightMode(), LightMode::night) << "nothing has begun yet";
+    user->Tap("Empezar");
+    application->Frames(2);
+    EXPECT_EQ(sun.GetLightMode(), LightMode::sunny);
+    EXPECT_EQ(sun.lastHdriId, "0HDR");
+    EXPECT_EQ(sun.radialSliderValue, 15);
+    EXPECT_EQ(sky.GetSkyboxRotation(), -15);
 }
 
 TEST_F(ProjectSelectorTest, ReadsMetresAsPeopleWriteThem) {

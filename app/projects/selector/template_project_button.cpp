@@ -6,8 +6,6 @@
 #include "app/net/accounts/sign_in_page.h"
 #include "app/net/usage_metrics.h"
 #include "app/projects/selector/popup_project.h"
-#include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -42,7 +40,6 @@ std::optional<float> TemplateProjectButton::ReadMetres(const std::string& text) 
 }
 
 void TemplateProjectButton::OnCreateProjectTemplateClick() {
-    WorldManager::Instance()->m_dirLightController->ResetEnvironment();
     const auto x = ReadMetres(widthInput ? widthInput->Text() : width);
     const auto z = ReadMetres(largeInput ? largeInput->Text() : large);
     if (!x || !z) {

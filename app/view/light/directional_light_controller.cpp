@@ -122,6 +122,12 @@ void DirectionalLightController::ResetEnvironment() {
     lastHdriId = defaultHdrId;
 }
 
+void DirectionalLightController::StartNewDay() {
+    ResetEnvironment();
+    SetLightMode(LightMode::defaultMode);
+    SetYAxisRotation(defaultSunRotation);
+}
+
 std::shared_ptr<DirectionalLightData> DirectionalLightController::GetData() const {
     auto data = Data::New<DirectionalLightData>();
     data->hdrToggleId = lastHdriId;

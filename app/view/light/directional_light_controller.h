@@ -48,6 +48,7 @@ public:
 
     // --- Projects ---
     void ResetEnvironment();  // what a new project stores
+    void StartNewDay();       // and shows
     std::shared_ptr<DirectionalLightData> GetData() const;
     void ConfigureDirectionalLight(const std::shared_ptr<DirectionalLightData>& record);  // none: no change
 
