@@ -1,5 +1,7 @@
 #include "engine/ui/input_field.h"
 
+#include "engine/ui/font_weights.h"
+
 namespace engine {
 
 void InputField::SetText(std::string newText) {
@@ -80,7 +82,7 @@ void InputField::TellKind(CommandBuffer& changes) {
     changes.Put(limit);
     changes.Put(style.size);
     changes.Put(style.lineHeight);
-    changes.Put(style.weight);
+    changes.Put(FontWeights::Of(style.weight));
     changes.Put(color.ToRgba8());
     changes.Put(placeholderColor.ToRgba8());
     for (const float inset : {padding.left, padding.right, padding.top, padding.bottom}) changes.Put(inset);

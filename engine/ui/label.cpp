@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/ui/control.h"
+#include "engine/ui/font_weights.h"
 
 namespace engine {
 namespace {
@@ -129,13 +130,13 @@ Label& Label::SetAnnounced(bool isNews) {
 }
 
 std::optional<float> Label::PreferredWidth() const {
-    return marked.empty() ? 0 : Host::Current().display.MeasureText(marked, style, 0).x;
+    return marked.empty() ? 0 : Host::Current().display.MeasureText(marked, FontWeights::Applied(style), 0).x;
 }
 
 std::optional<float> Label::PreferredHeight(float width) const {
     const bool wraps = overflow == Overflow::Wrap && width > 0;
     if (marked.empty()) return 0;
-    return Host::Current().display.MeasureText(marked, style, wraps ? width : 0).y;
+    return Host::Current().display.MeasureText(marked, FontWeights::Applied(style), wraps ? width : 0).y;
 }
 
 void Label::Tell(Telling telling) {
@@ -144,7 +145,7 @@ void Label::Tell(Telling telling) {
     changes.Put(style.size);
     changes.Put(style.lineHeight);
     const bool bold = telling.control && telling.control->IsEmphasised();
-    changes.Put(bold ? std::max(style.weight, 700) : style.weight);
+    changes.Put(FontWeights::Of(bold ? std::max(style.weight, 700) : style.weight));
     changes.Put(static_cast<uint32_t>(align));
     changes.Put(static_cast<uint32_t>(overflow));
     changes.Put(telling.control != nullptr);

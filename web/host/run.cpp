@@ -15,6 +15,7 @@
 #include "web/host/display.h"
 #include "web/host/network.h"
 #include "web/host/storage.h"
+#include "web/host/visit.h"
 
 EM_JS(bool, PagePrefersLessMotion, (), { return Module.page.prefersLessMotion(); })
 
@@ -25,6 +26,7 @@ struct Page {
     Network network;
     Storage storage;
     Device device{network};
+    Visit visit{network};
     engine::Engine engine{engine::Host{display, network, storage, device}};
 };
 

@@ -3,6 +3,7 @@
 #include "app/core/settings/built_in.h"
 #include "embedded/STYLE.h"
 #include "engine/io/base64.h"
+#include "engine/ui/font_weights.h"
 #include "engine/ui/theme.h"
 
 namespace app {
@@ -105,6 +106,12 @@ void ApplicationStyle::PaintInterface() const {
     theme.line = theme.medium.WithAlpha(theme.line.a);
     theme.fieldLine = theme.medium.WithAlpha(theme.fieldLine.a);
     theme.scrim = theme.dark.WithAlpha(theme.scrim.a);
+
+    const int wanted[] = {lightFont, regularFont, mediumFont, semiBoldFont, boldFont, heavyFont};
+    for (int designed = 300; const int weight : wanted) {
+        engine::FontWeights::Replace(designed, weight);
+        designed += 100;
+    }
 }
 
 std::shared_ptr<ApplicationStyle> ApplicationStyle::BuiltIn() {

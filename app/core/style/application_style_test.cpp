@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/font_weights.h"
 #include "engine/ui/theme.h"
 
 namespace app {
@@ -35,11 +36,14 @@ TEST(ApplicationStyleTest, AnEditionPaintsTheInterface) {
     ApplicationStyle edition = *ApplicationStyle::BuiltIn();
     edition.zelmoraColor = "#803000";
     edition.mediumColor = "#102030";
+    edition.boldFont = 650;
     edition.PaintInterface();
+    EXPECT_EQ(engine::FontWeights::Of(700), 650);
     EXPECT_EQ(theme.primary, Color::FromHex("#803000"));
     EXPECT_NE(theme.primaryHover, original.primaryHover);
     EXPECT_EQ(theme.line, Color::FromHex("#102030")->WithAlpha(original.line.a));
     theme = original;
+    engine::FontWeights::Replace(700, 700);
 }
 
 }  // namespace

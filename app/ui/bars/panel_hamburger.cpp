@@ -6,6 +6,7 @@
 #include "app/projects/save_and_load_manager.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/panels/component_header.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -89,7 +90,9 @@ void PanelHamburger::AddEntry(Piece list, const HamburgerItemData& item) {
 void PanelHamburger::AddVersion(Piece list) {
     const ZelmoraSettings& build = ConfigurationInstaller::Instance().Build();
     std::string text = "Zelmora.\nVersion: " + build.runtimeVersion;
-    if (!build.lastBuildDate.empty()) text += ", " + build.lastBuildDate;
+    const std::string date = build.lastBuildDate.empty() ? engine::Visit::Current().ProgramDate()
+                                                         : std::string(build.lastBuildDate);
+    if (!date.empty()) text += ", " + date;
     if (build.Environment != ENVIRONMENT::Production)
         text += std::string("\nEnvironment: ") + NameOf(build.Environment);
     Piece place = Column(list).Padding({12, 12, 16, 20});

@@ -24,8 +24,9 @@ using Texts = LocalizationHelper;
 // Otherwise there are screenshots only.
 static bool RendersPictures() {
     const auto* panels = engine::Scene::Find<SidePanelManager>();
-    return ConfigurationInstaller::Instance().Switches().renderOnCloud && panels &&
-           panels->Has(PanelType::RENDER);
+    ZelmoraGlobalSettings switches;
+    ConfigurationInstaller::Instance().InstallSettings(switches);
+    return switches.renderOnCloud && panels && panels->Has(PanelType::RENDER);
 }
 
 static FpsCameraController& WalkCamera() {

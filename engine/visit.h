@@ -1,0 +1,37 @@
+// This run of the application among others: several pages may show it at the same time, and share what they
+// store.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+// Where the host has nothing to tell there are no others, and all that is stored stays.
+class Visit {
+public:
+    virtual ~Visit() = default;
+
+    virtual std::string ProgramDate() { return {}; }  // when the program was built, for people to read
+
+    // --- How it may end ---
+    // Whether what it stores outlives it: some browsers refuse, or run out of room.
+    virtual bool IsRemembered() { return true; }
+    virtual void AskBeforeLeaving(bool /*asks*/) {}  // whether people really want to close the page
+    virtual int MemoryLimit() { return 0; }          // megabytes that it may take; 0: nobody knows
+
+    // --- Others ---
+    virtual std::string Name() { return "alone"; }                    // no other one has ever had it
+    virtual void Refresh(std::function<void()> onDone) { onDone(); }  // then their latest changes are here
+    virtual bool IsGoingOn(const std::string& /*name*/) {
+        return false;
+    }  // another one, at the latest Refresh()
+
+    static Visit& Current() {
+        static Visit alone;
+        return current ? *current : alone;
+    }
+    static inline Visit* current = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#include "web/host/visit.h"
+
+#include <emscripten.h>
+#include <emscripten/heap.h>
+
+#include "web/host/border.h"
+#include "web/host/network.h"
+
+using engine::Bytes;
+
+using OnRefreshed = std::function<void()>;  // lives until the page answers
+
+EM_JS(Bytes*, PageProgramDate, (), { return Module.page.programDate(); })
+EM_JS(bool, PageIsRemembered, (), { return Module.page.isRemembered(); })
+EM_JS(void, PageAskBeforeLeaving, (bool asks), { Module.page.askBeforeLeaving(asks); })
+EM_JS(Bytes*, PageVisit, (), { return Module.page.visit(); })
+EM_JS(void, PageRefresh, (void* question), { Module.page.refresh(question); })
+EM_JS(bool, PageIsGoingOn, (const char* visit), { return Module.page.isGoingOn(UTF8ToString(visit)); })
+
+namespace web {
+
+std::string Visit::ProgramDate() {
+    return Text(PageProgramDate());
+}
+
+bool Visit::IsRemembered() {
+    return PageIsRemembered();
+}
+
+void Visit::AskBeforeLeaving(bool asks) {
+    PageAskBeforeLeaving(asks);
+}
+
+int Visit::MemoryLimit() {
+    return static_cast<int>(emscripten_get_heap_max() >> 20);
+}
+
+std::string Visit::Name() {
+    return Text(PageVisit());
+}
+
+void Visit::Refresh(std::function<void()> onDone) {
+    PageRefresh(new OnRefreshed([this, onDone] { network.DeliverLater(onDone); }));
+}
+
+bool Visit::IsGoingOn(const std::string& name) {
+    return PageIsGoingOn(name.c_str());
+}
+
+}  // namespace web
+
+extern "C" {
+
+EMSCRIPTEN_KEEPALIVE void Refreshed(OnRefreshed* question) {
+    const std::unique_ptr<OnRefreshed> answer(question);
+    (*answer)();
+}
+
+}  // extern "C"

@@ -1,0 +1,27 @@
+// The page among others of this browser.
+#pragma once
+
+#include "engine/visit.h"
+
+namespace web {
+
+class Network;
+
+class Visit final : public engine::Visit {
+public:
+    explicit Visit(Network& network) : network(network) { current = this; }
+
+    std::string ProgramDate() override;
+    bool IsRemembered() override;
+    void AskBeforeLeaving(bool asks) override;
+    int MemoryLimit() override;
+
+    std::string Name() override;
+    void Refresh(std::function<void()> onDone) override;
+    bool IsGoingOn(const std::string& name) override;
+
+private:
+    Network& network;  // delivers answers in the next frame
+};
+
+}  // namespace web
