@@ -1,7 +1,9 @@
 #include "app/projects/files_size.h"
 
 #include <charconv>
+#include <map>
 
+#include "app/core/service.h"
 #include "app/net/asset_data.h"
 #include "app/net/web_api.h"
 #include "app/projects/scene_low_json.h"
@@ -32,22 +34,38 @@ engine::Promise<int64_t> SizeOf(const RenderButtonJson& render, const std::strin
     return size;
 }
 
-// All are asked at once, and then waited for.
+engine::Routine AddUpFiles(RenderButtonJson render, int64_t& sum) {
+    for (const engine::Text& name : Names((co_await FilesOf(render)).Get()))
+        sum += (co_await SizeOf(render, name)).Get();
+}
+
+// What a finished render takes doesn't change, so each is asked about once.
+struct KnownRenders : Service<KnownRenders> {
+    std::map<std::string, int64_t> sizes;
+};
+
+// Some projects have hundreds of renders, and nobody waits for the sum: other questions come first.
 engine::Routine AddUp(std::string projectId, engine::Promise<int64_t> total) {
+    constexpr double PAUSE = 0.25;  // seconds
     engine::Promise<std::string> records;
     WebApi::Instance()->GetRenderButtons([records](const engine::Text& json) { records.Resolve(json); });
     const auto renders = RenderButtonsFromJson::FromJson((co_await records).Get()).renderButtons;
 
-    std::vector<std::pair<const RenderButtonJson*, engine::Promise<Names>>> files;
-    for (const RenderButtonJson& render : renders) {
-        if (render.projectId == projectId) files.emplace_back(&render, FilesOf(render));
-    }
-    std::vector<engine::Promise<int64_t>> sizes;
-    for (const auto& [render, names] : files) {
-        for (const engine::Text& name : (co_await names).Get()) sizes.push_back(SizeOf(*render, name));
-    }
     int64_t sum = 0;
-    for (const auto& size : sizes) sum += (co_await size).Get();
+    for (const RenderButtonJson& render : renders) {
+        if (render.projectId != projectId) continue;
+        auto& known = KnownRenders::Instance().sizes;
+        const std::string id = render.jobId + "/" + std::string(render.renderId);
+        int64_t size = 0;
+        if (const auto found = known.find(id); found != known.end()) {
+            size = found->second;
+        } else {
+            co_await AddUpFiles(render, size);
+            if (render.endTime) known[id] = size;
+            co_await engine::RealSeconds(PAUSE);
+        }
+        sum += size;
+    }
     total.Resolve(sum);
 }
 

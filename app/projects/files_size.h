@@ -11,7 +11,7 @@ struct SceneLowJSon;
 
 class FilesSize {
 public:
-    // In bytes, once everything has been asked. What can't be had counts nothing.
+    // In bytes, once everything has been asked, one after the other. What can't be had counts nothing.
     static engine::Promise<int64_t> CalculateFileSize(const SceneLowJSon& project);
 };
 
