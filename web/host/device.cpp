@@ -2,7 +2,7 @@
 
 #include <emscripten.h>
 #include <emscripten/heap.h>
-#include <malloc.h>
+#include <unistd.h>
 
 #include "web/host/border.h"
 #include "web/host/network.h"
@@ -54,11 +54,13 @@ engine::Culture Device::UserCulture() {
     return {told.substr(0, 2), told[2], told[3], told.substr(4)};
 }
 
+// Asked for with every model and texture. How far the heap reaches is known at once, while counting what is
+// free below would take longer the more there is.
 engine::MemoryFigures Device::Memory() {
-    const struct mallinfo heap = mallinfo();
-    return {.allocated = static_cast<int>(heap.uordblks / MEGABYTE),
-            .reserved = static_cast<int>(emscripten_get_heap_size() / MEGABYTE),
-            .reservedUnused = static_cast<int>(heap.fordblks / MEGABYTE),
+    const size_t reached = reinterpret_cast<size_t>(sbrk(0)), reserved = emscripten_get_heap_size();
+    return {.allocated = static_cast<int>(reached / MEGABYTE),
+            .reserved = static_cast<int>(reserved / MEGABYTE),
+            .reservedUnused = static_cast<int>((reserved - reached) / MEGABYTE),
             .physical = PagePhysicalMemory()};
 }
 

@@ -8,6 +8,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/net/network_events.h"
 #include "app/ui/popups/popup_events.h"
+#include "engine/visit.h"
 
 namespace app {
 namespace {
@@ -55,10 +56,12 @@ void MemoryUsage::ShowMemoryUsagePopup(std::function<void()> onClosedPopup, bool
 
 float MemoryUsage::GetMemoryUsagePercentage() const {
     const int64_t physical = HardwareSpecifications::Instance().SystemMemorySize;
-    if (physical == 0) return 0;
+    // Where the device doesn't tell, there may still be a limit to what the program gets.
+    const int64_t most = physical ? physical : engine::Visit::Current().MemoryLimit();
+    if (most == 0) return 0;
     const engine::MemoryFigures taken = engine::Host::Current().device.Memory();
     const int64_t total = int64_t{taken.allocated} + taken.reserved + taken.reservedUnused;
-    return static_cast<float>(total * 100 / physical);
+    return static_cast<float>(total * 100 / most);
 }
 
 engine::Promise<> MemoryUsage::ReleaseUnusedResourcesFromMemory(bool releaseAll) {

@@ -15,7 +15,7 @@ public:
     bool IsThereAvailableMemory();
     void ShowMemoryUsagePopup(std::function<void()> onClosedPopup, bool isSceneLoading);
 
-    // Of the device's memory, in whole percents; 0 where the device doesn't tell.
+    // Of the memory that there is, in whole percents; 0 where nobody tells.
     float GetMemoryUsagePercentage() const;
 
     // Destroys the pooled assets that the project doesn't use: all at once, or a few every frame.
