@@ -111,5 +111,55 @@ TEST_F(DemoHomeTest, ReopensAsItWasSaved) {
     ExpectSame(Describe(*Collect()), before);
 }
 
+// Every value that people can choose, as few would choose it.
+void Alter(Json& value) {
+    static const std::map<std::string, Json> UNUSUAL{
+        {"mainColor", "12AB34"},    {"normal", 0.37},        {"roughness", 0.61},
+        {"hasAlbedo", false},       {"moldingId", 1},        {"mode", 0},
+        {"lightTemp", 2},           {"intensity", 0.42},     {"turnStatus", false},
+        {"isHideWall", true},       {"lightMode", 3},        {"semiRadialSliderValue", 77},
+        {"radialSliderValue", 201}, {"hdrToggleId", "dusk"}, {"automaticMaterial", false}};
+    if (!value.is_structured()) return;
+    for (auto& [key, item] : value.items()) {
+        const auto unusual = UNUSUAL.find(key);
+        if (unusual != UNUSUAL.end() && !item.is_null()) {
+            item = unusual->second;
+        } else if (item == "suelo-roble-natural") {  // the default one, which is stored as none
+            item = "suelo-haya";
+        } else {
+            Alter(item);
+        }
+    }
+}
+
+// How high a wall is follows from its room and its neighbours, and a box on it says the same three times.
+bool IsDerived(const std::string& path) {
+    const std::string name = path.substr(path.rfind('/') + 1);
+    return name == "height" || name == "wallHeight" || name == "wallType";
+}
+
+TEST_F(DemoHomeTest, EveryFieldSurvivesTheFirstSave) {
+    Json altered = Json::parse(engine::WriteJson(project));
+    Alter(altered);
+    project = *engine::ReadJson<std::shared_ptr<SceneEntityData>>(engine::ToText(altered));
+    const Values before = Describe(*project);
+    project = *ReadProjectFile(WriteProjectFile(project));
+    WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
+    application.Frames(2);
+    Open();
+    std::map<std::string, Json> after;
+    for (const auto& [path, value] : Describe(*Collect())) after[path] = value;
+    std::set<std::string> lost;
+    for (const auto& [path, value] : before) {
+        if (value.is_null() || value == "" || IsDerived(path)) continue;
+        const Json& now = after[path];
+        const bool isSame = value.is_number() && now.is_number()
+                                ? std::fabs(value.get<double>() - now.get<double>()) < 1e-3
+                                : value == now;
+        if (!isSame) lost.insert(path + ": " + value.dump() + " became " + now.dump());
+    }
+    EXPECT_THAT(lost, IsEmpty());
+}
+
 }  // namespace
 }  // namespace app
