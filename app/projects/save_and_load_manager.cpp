@@ -24,6 +24,8 @@ SaveAndLoadManager::SaveAndLoadManager() {
     JobManager::Instance()->onEdited.Add(this, [this] { projectHasChanges = true; });
     NetworkEvents::OnLoadComplete.Add(this, &SaveAndLoadManager::StopWithoutMemory);
     UIEvents::OnPopupOpen.Add(this, &SaveAndLoadManager::KeepWhenSignedOut);
+    BeginAutosave();
+    engine::Routines::Start(WatchOverChanges(), Id());
 }
 
 // --- Opening ---
@@ -49,14 +51,17 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
             });
         return engine::Promise<>::Rejected(scene.error);
     }
-    const bool isAutosave = project->_id == SCENE_SAVED;
+    const bool isAutosave = IsAutosaved(*project);
     UIEvents::Trigger_ShowLoading(10, OPACITY, false);
     NetworkEvents::Trigger_LoadProgress(2);
     StartNewProject();
     UIEvents::Trigger_PopupKillAll();
-    if (!isAutosave) _sceneLowJSon = std::move(project);
-    projectHasChanges = isAutosave;  // it is still nowhere else
-    if (isAutosave) UIEvents::Trigger_HideLoading();
+    if (isAutosave) {
+        TakeOver(project->_id);
+        UIEvents::Trigger_HideLoading();
+    } else {
+        _sceneLowJSon = std::move(project);
+    }
     const engine::Promise<> built = sceneEntityDataBuilder.BuildSceneEntity(scene.value);
     built.Then([this, opened = _sceneLowJSon] {
         if (opened && opened == _sceneLowJSon) ReportOpened(*opened);
@@ -69,10 +74,13 @@ void SaveAndLoadManager::StopWithoutMemory() {
     if (!sceneEntityDataBuilder.IsBuilding() || MemoryUsage::Instance().IsThereAvailableMemory()) return;
     UIEvents::Trigger_HideLoading();
     sceneEntityDataBuilder.CleanEvents();
+    BeginAutosave();  // the copy that it may come from is whole
     MemoryUsage::Instance().ShowMemoryUsagePopup([] { OpenSelector({"", "", false, true}); }, true);
 }
 
 void SaveAndLoadManager::StartNewProject() {
+    if (changesGivenUp == projectHasChanges.Count()) DeleteAutoSaveScene(copyId);
+    BeginAutosave();
     sceneEntityDataBuilder.CleanEvents();
     _sceneLowJSon = nullptr;
     projectHasChanges = false;
@@ -81,6 +89,7 @@ void SaveAndLoadManager::StartNewProject() {
     UIEvents::Trigger_ProjectClosed();
     world.m_skyboxController->SetDefaultSkybox();
     world.m_skyboxController->SetDefaultSkyboxTexture();
+    world.m_dirLightController->StartNewDay();
     GameManager::m_brokerManager.editorModeOnEvent.Raise();
     if (SceneCameraManager::mainCamera)
         SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();

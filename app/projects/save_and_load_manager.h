@@ -2,10 +2,12 @@
 // something to save.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/core/options.h"
 #include "app/core/service.h"
@@ -36,14 +38,31 @@ struct SaveRequest {
     std::function<void()> OnCancelClicked = nullptr;  // "No guardar", when a name is asked for
 };
 
+// Yes or no to whoever asks. Each change is counted, so that none is missed while others are being stored.
+class UnsavedChanges {
+public:
+    UnsavedChanges& operator=(bool areThere) {
+        areThere ? ++count : saved = count;
+        return *this;
+    }
+    operator bool() const { return count != saved; }
+    int Count() const { return count; }
+    void SetSaved(int earlierCount) { saved = std::max(saved, earlierCount); }
+
+private:
+    int count = 0, saved = 0;
+};
+
 class SaveAndLoadManager : public Service<SaveAndLoadManager> {
 public:
     using Text = const std::string&;
 
     SaveAndLoadManager();
 
-    // Whoever changes what a project stores sets it. Edits in the history do so by themselves.
-    bool projectHasChanges = false;
+    // Whoever changes what a project stores sets it, each time. Edits in the history do so by themselves.
+    UnsavedChanges projectHasChanges;
+    // The user doesn't want to save them: their copy on this device goes when another home is opened.
+    void GiveUpChanges() { changesGivenUp = projectHasChanges.Count(); }
 
     // --- Saving. The user sees that it is at work, and hears of a failure; then it can be repeated ---
     // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
@@ -66,13 +85,15 @@ public:
     // The answer to a sign-out. The home is gone then, and the user may sign in again.
     void OnLogoutComplete(bool isDone);
 
-    // --- The copy on this device, in case that the page is closed too early ---
-    static constexpr const char* SCENE_SAVED = "Auto Guardado";  // also the id of its record
-    void AutoSaveScene();
-    // Null when there is none of who is signed in.
-    std::shared_ptr<SceneLowJSon> LoadAutoSaveSceneLowJson() const;
-    std::optional<engine::Bytes> LoadAutoSaveScene() const;  // as a project file
-    void DeleteAutoSaveScene();
+    // --- Copies on this device, in case that a page is closed too early: one of each home with changes ---
+    static constexpr const char* SCENE_SAVED = "Auto Guardado";  // stands for a name or an id
+    static bool IsAutosaved(const SceneLowJSon& project);
+    void AutoSaveScene();  // unless there is a copy of the open home as it stands
+    // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
+    engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> LoadAutoSaveSceneLowJsons();
+    std::optional<engine::Bytes> LoadAutoSaveScene(
+        const std::string& copy) const;  // by its id: a project file
+    void DeleteAutoSaveScene(const std::string& copy);
 
 private:
     static std::shared_ptr<SceneEntityData> GenerateSceneData();  // of what is in the scene
@@ -90,10 +111,19 @@ private:
     void StopWithoutMemory();
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
 
+    void BeginAutosave();
+    void TakeOver(const std::string& copy);
+    engine::Routine WatchOverChanges();
+
     std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // of the open project; null when it was never saved
     SceneEntityDataBuilder sceneEntityDataBuilder;
     engine::RoutineHandle saving, copying;  // copying: of what is stored, into its readable form
     bool isAskingForName = false;
+
+    std::string copyId;  // of the open home
+    int32_t owner = 0;   // who has opened it, and may have to sign in again by now
+    int changesCopied = 0, changesGivenUp = 0;
+    bool isCopyRefused = false;  // there was no room
 };
 
 }  // namespace app

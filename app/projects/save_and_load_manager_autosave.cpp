@@ -1,71 +1,180 @@
-// The copy of the open project on this device.
+// The copies of unsaved homes on this device.
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/scene_pointer.h"
 #include "app/game_manager.h"
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data.h"
 #include "app/projects/scene_low_json.h"
+#include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_type.h"
 #include "engine/io/culture.h"
+#include "engine/io/files.h"
 #include "engine/io/record_json.h"
 #include "engine/time/log.h"
+#include "engine/visit.h"
 
 namespace app {
 
-static constexpr const char* SCENE_LOW_JSON_SAVED = "SceneLowJson_Autosaved";
+using engine::Files;
+using engine::Folder;
+using engine::Visit;
 
-static engine::Storage& Preferences() {
-    return engine::Host::Current().storage;
+static constexpr const char* AUTOSAVED = "autoSave";
+static constexpr int NONE = -1;  // of the counted changes
+
+// A copy is a project file and its record. Both are named after the visit that has the home open, and after
+// the home.
+static const std::string FOLDER = "autosaved/", RECORD = ".json";
+
+static std::string HomeOf(const std::string& copy) {
+    return FOLDER + copy + ".home";
+}
+static std::string RecordOf(const std::string& copy) {
+    return FOLDER + copy + RECORD;
+}
+static std::string VisitOf(const std::string& copy) {
+    return copy.substr(0, copy.find('.'));
+}
+
+bool SaveAndLoadManager::IsAutosaved(const SceneLowJSon& project) {
+    return project.type == AUTOSAVED;
+}
+
+// --- Of the open home ---
+
+// Another home is open, or nobody can get back to it: the copy that there may be stays as it is.
+void SaveAndLoadManager::BeginAutosave() {
+    copyId = Visit::Current().Name() + "." + GameManager::GetAnUID();
+    owner = GameManager::m_userId;
+    changesCopied = changesGivenUp = NONE;
+    isCopyRefused = false;
 }
 
 void SaveAndLoadManager::AutoSaveScene() {
-    // What is in the cloud as it stands needs no copy, and there may be one of something else.
-    if (_sceneLowJSon && !projectHasChanges) return;
+    // A home that is still being built isn't whole.
+    if (!projectHasChanges || sceneEntityDataBuilder.IsBuilding()) return;
+    const bool isThere = Visit::Current().IsRemembered() && Files::Read(Folder::Persistent, RecordOf(copyId));
+    if (isThere && changesCopied == projectHasChanges.Count()) return;
     const auto scene = GenerateSceneData();
     if (scene->locationData.empty()) return;
 
     const engine::Culture culture = engine::Host::Current().device.UserCulture();
-    const std::tm now = engine::LocalTime();
+    const std::time_t seconds = std::time(nullptr);
+    const std::tm now = engine::LocalTime(seconds);
     SceneLowJSon record;
-    record.name = record._id = SCENE_SAVED;
-    record.type = "autoSave";
-    record.author = std::to_string(GameManager::m_userId);
+    record.name = GetProjectName().empty() ? SCENE_SAVED : GetProjectName();
+    record.type = AUTOSAVED;
+    record.author = std::to_string(owner);
     record.createTimestamp = engine::WriteDate(now, culture.datePattern + " HH:mm");
     record.updateTimestamp = engine::WriteDate(now, culture.datePattern + " 00:00:00");
-    const bool isKept = Preferences().SetPreference(SCENE_SAVED, engine::WriteJson(scene)) &&
-                        Preferences().SetPreference(SCENE_LOW_JSON_SAVED, engine::WriteJson(record));
-    if (!isKept) engine::Log::Error("There is no room on this device to keep a copy of the project");
+    record.version = std::to_string(seconds);
+    isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copyId), WriteProjectFile(scene)) ||
+                    !Files::WriteText(Folder::Persistent, RecordOf(copyId), engine::WriteJson(record));
+    if (!isCopyRefused) changesCopied = projectHasChanges.Count();
 }
 
-std::shared_ptr<SceneLowJSon> SaveAndLoadManager::LoadAutoSaveSceneLowJson() const {
-    const auto text = Preferences().Preference(SCENE_LOW_JSON_SAVED);
-    if (!text) return nullptr;
-    auto record = engine::ReadFlatJson<SceneLowJSon>(*text);
-    const bool isOwn = record && record->author == std::to_string(GameManager::m_userId);
-    return isOwn ? std::make_shared<SceneLowJSon>(std::move(record.value)) : nullptr;
-}
-
-std::optional<engine::Bytes> SaveAndLoadManager::LoadAutoSaveScene() const {
-    const auto text = Preferences().Preference(SCENE_SAVED);
-    if (!text) return std::nullopt;
-    const auto scene = engine::ReadJson<std::shared_ptr<SceneEntityData>>(*text);
-    if (scene && *scene) return WriteProjectFile(*scene);
-    engine::Log::Error("Autosaved project: " + scene.error);
-    return std::nullopt;
+// What is opened from a copy is nowhere else. It gets a copy under a name of its own, which no other page
+// offers.
+void SaveAndLoadManager::TakeOver(const std::string& copy) {
+    projectHasChanges = true;
+    const auto home = Files::Read(Folder::Persistent, HomeOf(copy));
+    const auto record = Files::Read(Folder::Persistent, RecordOf(copy));
+    const bool isKept = home && record && Files::Write(Folder::Persistent, HomeOf(copyId), *home) &&
+                        Files::Write(Folder::Persistent, RecordOf(copyId), *record);
+    if (!isKept) return;
+    DeleteAutoSaveScene(copy);
+    changesCopied = projectHasChanges.Count();
 }
 
 // Whoever has to sign in again comes back to the project selector, and finds there what was open.
 void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Options&) {
     if (type != PopupType::LOGIN) return;
-    if (saving.IsRunning()) {  // it will never be answered
-        saving.Stop();
-        projectHasChanges = true;
-    }
-    if (projectHasChanges) AutoSaveScene();
+    saving.Stop();  // it will never be answered
+    AutoSaveScene();
+    BeginAutosave();
 }
 
-void SaveAndLoadManager::DeleteAutoSaveScene() {
-    Preferences().SetPreference(SCENE_LOW_JSON_SAVED, std::nullopt);
-    Preferences().SetPreference(SCENE_SAVED, std::nullopt);
+// --- Of homes that aren't open ---
+
+// Earlier versions had one copy for everybody, as JSON among the preferences.
+static void TakeOverOldCopy() {
+    constexpr const char *SCENE_LOW_JSON_SAVED = "SceneLowJson_Autosaved", *NAME = "earlier.version";
+    engine::Storage& storage = engine::Host::Current().storage;
+    const auto home = storage.Preference(SaveAndLoadManager::SCENE_SAVED);
+    const auto record = storage.Preference(SCENE_LOW_JSON_SAVED);
+    if (!home || !record) return;
+    const auto scene = engine::ReadJson<std::shared_ptr<SceneEntityData>>(*home);
+    if (!scene || !*scene) return engine::Log::Error("Autosaved project: " + scene.error);
+    if (!Files::Write(Folder::Persistent, HomeOf(NAME), WriteProjectFile(*scene)) ||
+        !Files::WriteText(Folder::Persistent, RecordOf(NAME), *record))
+        return;
+    storage.SetPreference(SaveAndLoadManager::SCENE_SAVED, std::nullopt);
+    storage.SetPreference(SCENE_LOW_JSON_SAVED, std::nullopt);
+}
+
+static std::vector<std::shared_ptr<SceneLowJSon>> FindCopies() {
+    std::vector<std::shared_ptr<SceneLowJSon>> copies;
+    for (const std::string& file : Files::List(Folder::Persistent, FOLDER)) {
+        if (!file.ends_with(RECORD)) continue;
+        auto record = engine::ReadFlatJson<SceneLowJSon>(*Files::ReadText(Folder::Persistent, file));
+        if (!record || record->author != std::to_string(GameManager::m_userId)) continue;
+        record.value._id = file.substr(FOLDER.size(), file.size() - FOLDER.size() - RECORD.size());
+        if (!Visit::Current().IsGoingOn(VisitOf(record->_id)))
+            copies.push_back(std::make_shared<SceneLowJSon>(std::move(record.value)));
+    }
+    std::sort(copies.begin(), copies.end(),
+              [](const auto& one, const auto& other) { return one->version > other->version; });
+    return copies;
+}
+
+engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> SaveAndLoadManager::LoadAutoSaveSceneLowJsons() {
+    engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> loaded;
+    Visit::Current().Refresh([loaded, open = copyId] {
+        TakeOverOldCopy();
+        auto copies = FindCopies();
+        std::erase_if(copies, [&open](const auto& copy) { return copy->_id == open; });
+        loaded.Resolve(std::move(copies));
+    });
+    return loaded;
+}
+
+std::optional<engine::Bytes> SaveAndLoadManager::LoadAutoSaveScene(const std::string& copy) const {
+    return Files::Read(Folder::Persistent, HomeOf(copy));
+}
+
+void SaveAndLoadManager::DeleteAutoSaveScene(const std::string& copy) {
+    Files::Delete(Folder::Persistent, RecordOf(copy));
+    Files::Delete(Folder::Persistent, HomeOf(copy));
+}
+
+// --- Where nothing can be copied ---
+
+// The user learns it once, and is asked before the page closes for as long as changes are kept nowhere.
+engine::Routine SaveAndLoadManager::WatchOverChanges() {
+    constexpr double PATIENCE = 5;  // seconds in which the browser may open its store again
+    const auto areInDanger = [this] {
+        return projectHasChanges && (isCopyRefused || !Visit::Current().IsRemembered());
+    };
+    for (bool isTold = false;;) {
+        co_await engine::Until(areInDanger);
+        Visit::Current().AskBeforeLeaving(true);
+        co_await engine::RealSeconds(PATIENCE);
+        co_await engine::Until([] { return !ScenePointer::Instance()->IsTaken(); });
+        if (!isTold && areInDanger()) {
+            isTold = true;
+            Tell({.title = LocalizationHelper::TextOr("PRO_06", "Este navegador no guarda copias"),
+                  .message =
+                      LocalizationHelper::TextOr("PRO_07",
+                                                 "Puede que no le quede espacio o que la ventana sea "
+                                                 "privada. Guarda tu proyecto antes de "
+                                                 "cerrar la página: lo que no esté en la nube se perderá.")});
+        }
+        co_await engine::Until([areInDanger] { return !areInDanger(); });
+        Visit::Current().AskBeforeLeaving(false);
+    }
 }
 
 }  // namespace app

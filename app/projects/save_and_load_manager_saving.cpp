@@ -144,7 +144,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     project.thumbnailId =
         (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
 
-    projectHasChanges = false;  // what is edited from now on is not in the file
+    const int stored = projectHasChanges.Count();  // what is edited from now on is not in the file
+    const std::string copied = copyId;
     engine::Bytes file;
     engine::Guarded("Project", [&] { file = WriteProjectFile(GenerateSceneData()); });
     const auto answered = StoreFile(std::move(file), save.project, save.inProduction);
@@ -164,11 +165,12 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     }
     UIEvents::Trigger_HideLoading();
     if (!problem.empty()) {
-        projectHasChanges = true;
+        AutoSaveScene();  // who knows when the next try succeeds
         problem == ServerEndpointCall::ResourceChanged ? AskWhichToKeep(save) : TellFailure();
         co_return;
     }
-    DeleteAutoSaveScene();
+    projectHasChanges.SetSaved(stored);
+    if (!projectHasChanges) DeleteAutoSaveScene(copied);
     if (save.next != ActionType::logout) ReportSaved(project);
     if (save.next == ActionType::none)
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("POP_09", 0);

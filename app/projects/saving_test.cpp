@@ -20,6 +20,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
+#include "engine/visit.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -171,11 +172,12 @@ protected:
         EXPECT_TRUE(application->Until([&] { return file.has_value(); })) << project.name;
         return file.value_or(engine::Bytes());
     }
-    size_t RoomsInFile(const std::string& name) {
-        const auto project = ReadProjectFile(FileOf(Find(name)));
+    static size_t RoomsIn(const engine::Bytes& file) {
+        const auto project = ReadProjectFile(file);
         EXPECT_TRUE(project) << project.error;
         return project ? project.value->locationData.size() : 0;
     }
+    size_t RoomsInFile(const std::string& name) { return RoomsIn(FileOf(Find(name))); }
     void Open(const std::string& name) {
         const SceneLowJSon project = Find(name);
         Open(std::make_shared<SceneLowJSon>(project), FileOf(project));
@@ -183,6 +185,15 @@ protected:
     void Open(std::shared_ptr<SceneLowJSon> project, const engine::Bytes& file) {
         const auto stands = Projects().LoadScene(std::move(project), file);
         ASSERT_TRUE(application->Until([&] { return !stands.IsPending(); }));
+    }
+
+    // --- What this device has: copies of homes that aren't open ---
+
+    static std::vector<std::shared_ptr<SceneLowJSon>> Copies() {
+        return Projects().LoadAutoSaveSceneLowJsons().Get();
+    }
+    void OpenCopy(const std::shared_ptr<SceneLowJSon>& copy) {
+        Open(copy, Projects().LoadAutoSaveScene(copy->_id).value());
     }
 
     static inline std::unique_ptr<headless::TestFolder> folder;
@@ -436,32 +447,116 @@ TEST_F(SavingTest, ThePictureLeavesTheViewAsItIs) {
     EXPECT_EQ(camera.OrthographicSize(), 7);
 }
 
-// --- The copy on the device ---
+// --- Copies on the device ---
 
 TEST_F(SavingTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
     BuildRoom();
     application->Seconds(61);
+    EXPECT_THAT(Copies(), IsEmpty()) << "it is open";
     OpenBrowser();
     application->Seconds(61);  // with an empty editor
-    auto copy = Projects().LoadAutoSaveSceneLowJson();
-    ASSERT_TRUE(copy);
-    EXPECT_EQ(copy->name, "Auto Guardado");
-    Open(copy, Projects().LoadAutoSaveScene().value());
+    const auto copies = Copies();
+    ASSERT_EQ(copies.size(), 1u);
+    EXPECT_EQ(copies[0]->name, "Auto Guardado");
+    OpenCopy(copies[0]);
     EXPECT_EQ(Rooms(), 1u);
     EXPECT_TRUE(Projects().projectHasChanges) << "it is nowhere else";
     EXPECT_FALSE(Projects().CanUserSaveThisProject()) << "it has no name yet";
 
-    // Looking at another project doesn't cost it.
+    OpenBrowser();
+    ASSERT_EQ(Copies().size(), 1u) << "killed again at once";
+    OpenCopy(Copies()[0]);
     SaveAs("Recuperado");
-    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson());
+    OpenBrowser();
+    EXPECT_THAT(Copies(), IsEmpty());
+}
+
+TEST_F(SavingTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
+    BuildRoom();
+    SaveAs("Casa");
     BuildRoom();
     application->Seconds(61);
-    Open("Recuperado");
+    OpenBrowser();
+    BuildRoom();
     application->Seconds(61);
-    EXPECT_EQ(ReadProjectFile(Projects().LoadAutoSaveScene().value())->get()->locationData.size(), 2u);
-
     GameManager::m_userId += 1;
-    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson()) << "somebody else has signed in";
+    EXPECT_THAT(Copies(), IsEmpty());
+    Projects().StartNewProject();
+    BuildRoom();
+    application->Seconds(61);
+
+    OpenBrowser();
+    BuildRoom();
+    SaveAs("Otra");
+    std::map<std::string, size_t> rooms;
+    for (const auto& copy : Copies()) rooms[copy->name] = RoomsIn(*Projects().LoadAutoSaveScene(copy->_id));
+    EXPECT_THAT(rooms, ElementsAre(testing::Pair("Auto Guardado", 1u), testing::Pair("Casa", 2u)));
+    GameManager::m_userId += 1;
+    EXPECT_EQ(Copies().size(), 1u);
+    Projects().DeleteAutoSaveScene(Copies()[0]->_id);
+    GameManager::m_userId -= 1;
+    EXPECT_EQ(Copies().size(), 2u);
+}
+
+TEST_F(SavingTest, TheCopyOfAnEarlierVersionIsStillFound) {
+    BuildRoom();
+    Projects().AutoSaveScene();
+    OpenBrowser();
+    const auto copy = Copies()[0];
+    const auto scene = ReadProjectFile(*Projects().LoadAutoSaveScene(copy->_id)).value;
+    Projects().DeleteAutoSaveScene(copy->_id);
+    application->storage.SetPreference("SceneLowJson_Autosaved", engine::WriteJson(*copy));
+    for (const char* damaged : {"", "null", "[]", R"({"locationData": [null, {"WallData": 7}]})"}) {
+        application->storage.SetPreference("Auto Guardado", damaged);
+        EXPECT_THAT(Copies(), IsEmpty()) << damaged;
+    }
+    application->storage.SetPreference("Auto Guardado", engine::WriteJson(scene));
+    ASSERT_EQ(Copies().size(), 1u);
+    OpenCopy(Copies()[0]);
+    EXPECT_EQ(Rooms(), 1u);
+    EXPECT_FALSE(application->storage.Preference("Auto Guardado"));
+}
+
+TEST_F(SavingTest, ACopyIsWrittenWhenSomethingHasChanged) {
+    const auto content = [this] {
+        const auto files = application->storage.List(engine::Folder::Persistent, "autosaved");
+        return files.empty() ? engine::Bytes()
+                             : *application->storage.Read(engine::Folder::Persistent, files[0]);
+    };
+    const engine::Bytes mark{1, 2, 3};
+    BuildRoom();
+    application->Seconds(61);
+    const std::string home = application->storage.List(engine::Folder::Persistent, "autosaved")[0];
+    application->storage.Write(engine::Folder::Persistent, home, mark);
+    application->Seconds(121);
+    application->engine.Pause(true);
+    EXPECT_EQ(content(), mark);
+    BuildRoom();
+    application->engine.Pause(true);
+    EXPECT_EQ(RoomsIn(content()), 2u);
+}
+
+TEST_F(SavingTest, WhatIsBeingSavedCountsAsUnsavedUntilTheCloudHasIt) {
+    BuildRoom();
+    SaveAs("Desván");
+    BuildRoom();
+    Projects().TrySaveScene({});
+    for (int frame = 0; frame < 5; ++frame) {
+        EXPECT_TRUE(Projects().projectHasChanges);
+        user->Frames();
+    }
+    application->engine.Pause(true);  // the page closes
+    OpenBrowser();
+    ASSERT_EQ(Copies().size(), 1u);
+    OpenCopy(Copies()[0]);
+    EXPECT_EQ(Rooms(), 2u);
+
+    KillCloud(0);
+    SaveAs("Desván 2");
+    user->Tap("Aceptar");
+    RestartCloud();
+    OpenBrowser();
+    EXPECT_EQ(Copies().size(), 1u) << "a failed save makes a copy at once";
 }
 
 TEST_F(SavingTest, TheCopyWaitsUntilNothingIsBeingDragged) {
@@ -477,27 +572,56 @@ TEST_F(SavingTest, TheCopyWaitsUntilNothingIsBeingDragged) {
     EXPECT_FALSE(hand.isEmpty);
     user->Release();
     application->Frames(2);
-    EXPECT_TRUE(Projects().LoadAutoSaveSceneLowJson());
+    OpenBrowser();
+    EXPECT_EQ(Copies().size(), 1u);
 }
 
-TEST_F(SavingTest, ADamagedCopyHarmsNothing) {
-    BuildRoom();
-    Projects().AutoSaveScene();
-    const std::string sound = *application->storage.Preference("Auto Guardado");
-    for (const std::string& damaged :
-         {std::string(), sound.substr(0, sound.size() / 2), std::string("null"), std::string("[]"),
-          std::string(R"({"locationData": [null, {"WallData": 7}]})")}) {
-        application->storage.SetPreference("Auto Guardado", damaged);
-        if (const auto file = Projects().LoadAutoSaveScene())
-            Open(Projects().LoadAutoSaveSceneLowJson(), *file);
-    }
-    application->storage.SetPreference("SceneLowJson_Autosaved", "{");
-    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson());
+// A page among others of a browser, which may refuse to store anything.
+struct TestVisit : engine::Visit {
+    bool isRemembered = true, asks = false;
+    std::string name = "here", other;
+
+    TestVisit() { current = this; }
+    ~TestVisit() override { current = nullptr; }
+    bool IsRemembered() override { return isRemembered; }
+    void AskBeforeLeaving(bool asksNow) override { asks = asksNow; }
+    std::string Name() override { return name; }
+    bool IsGoingOn(const std::string& visit) override { return visit == other; }
+};
+
+TEST_F(SavingTest, NobodyIsOfferedWhatIsOpenInAnotherPage) {
+    TestVisit visit;
     OpenBrowser();
     BuildRoom();
     Projects().AutoSaveScene();
-    EXPECT_TRUE(Projects().LoadAutoSaveSceneLowJson());
-    EXPECT_TRUE(Projects().LoadAutoSaveScene());
+    visit.other = std::exchange(visit.name, "another");
+    OpenBrowser();
+    EXPECT_THAT(Copies(), IsEmpty());
+    visit.other.clear();
+    EXPECT_EQ(Copies().size(), 1u);
+}
+
+TEST_F(SavingTest, WhereNothingIsRememberedTheUserLearnsItOnce) {
+    TestVisit visit;
+    visit.isRemembered = false;
+    application->Seconds(10);
+    EXPECT_FALSE(visit.asks) << "there is nothing to lose";
+    BuildRoom();
+    application->Seconds(10);
+    EXPECT_TRUE(visit.asks);
+    EXPECT_TRUE(user->Sees("no guarda copias"));
+    user->Tap("Aceptar");
+
+    SaveAs("Bodega");
+    application->Frames(2);
+    EXPECT_FALSE(visit.asks);
+    BuildRoom();
+    application->Seconds(10);
+    EXPECT_TRUE(visit.asks);
+    EXPECT_FALSE(user->Sees("no guarda copias"));
+    visit.isRemembered = true;
+    application->Frames(2);
+    EXPECT_FALSE(visit.asks);
 }
 
 // --- Leaving ---
@@ -534,14 +658,36 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     user->Tap("Iniciar sesión");
     user->Frames(2);
     EXPECT_TRUE(Projects().projectHasChanges);
-    EXPECT_FALSE(Projects().LoadAutoSaveSceneLowJson()) << "whoever signs in next may be somebody else";
+    EXPECT_THAT(Copies(), IsEmpty()) << "whoever signs in next may be somebody else";
 
     user->Type("E-mail", cloud::Options().demoEmail);
     user->Type("Contraseña", cloud::Options().demoPassword);
     user->Tap("Entrar");
-    EXPECT_TRUE(application->Until([&] { return user->CanUse("Mis proyectos"); }, 30));
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Continuar Auto Guardado: Estudio"); }, 30));
     user->Tap("Mis proyectos");
-    EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Auto Guardado"); }));
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Auto Guardado: Estudio"); }));
+}
+
+TEST_F(SavingTest, WhoSignsOutWithoutSavingLosesTheHomeOnlyOnceTheyAreOut) {
+    BuildRoom();
+    Projects().AutoSaveScene();
+    const auto signOut = [this] {
+        Projects().GiveUpChanges();
+        Projects().GoOn(ActionType::logout);
+        application->Seconds(10);
+    };
+    KillCloud(0);
+    signOut();
+    EXPECT_TRUE(user->Sees("La sesión sigue abierta"));
+    RestartCloud();
+    OpenBrowser();
+    ASSERT_EQ(Copies().size(), 1u);
+
+    OpenCopy(Copies()[0]);
+    signOut();
+    EXPECT_TRUE(user->Sees("Contraseña"));
+    OpenBrowser();
+    EXPECT_THAT(Copies(), IsEmpty());
 }
 
 struct Next {

@@ -70,6 +70,19 @@ export class Page {
     return secret ? this.storage.setSecret(key, text) : this.storage.setPreference(key, text);
   }
 
+  // --- This visit and others ---
+  programDate(): number {
+    return this.program.hand(document.querySelector<HTMLElement>("[data-program]")?.dataset.built ?? "");
+  }
+  isRemembered(): boolean { return this.storage.isRemembered; }
+  askBeforeLeaving(asks: boolean): void { device.askBeforeLeaving(asks); }
+  visit(): number { return this.program.hand(this.storage.visit); }
+  async refresh(question: number): Promise<void> {
+    await this.storage.refresh().catch((error) => console.warn("Other pages' changes:", error));
+    this.program.exports._Refreshed(question);
+  }
+  isGoingOn(visit: string): boolean { return this.storage.isGoingOn(visit); }
+
   // --- Device ---
   culture(): number {
     const { language, decimalPoint, groupMark, datePattern } = device.culture();

@@ -41,6 +41,7 @@ interface Exports {
   _NextElement(element: number): number;
   _RequestProgressed(request: number, share: number): void;
   _RequestAnswered(request: number, outcome: number, status: number, headers: number, body: number, error: number): void;
+  _Refreshed(question: number): void;
   _FilePicked(question: number, name: number, content: number): void;
   _AllFilesPicked(question: number): void;
   _Shared(question: number, shared: boolean): void;

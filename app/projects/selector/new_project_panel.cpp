@@ -9,6 +9,7 @@
 #include "app/projects/selector/popup_project.h"
 #include "app/projects/selector/selector_menu.h"
 #include "app/projects/selector/template_project_button.h"
+#include "app/projects/selector/unsaved_project_card.h"
 #include "app/ui/widgets/room_drawing.h"
 #include "embedded/ROOM_TEMPLATES.h"
 
@@ -99,6 +100,7 @@ void BuildNewProjectPanel(engine::SceneObject& panel, const SelectorLayout& layo
     Piece column(Inside(window));
     column.Padding({0, 0, 22, 28});
 
+    OfferUnsavedProject(column, layout, selector);
     constexpr float CARD_HEIGHT = 130;
     Piece starts = Element(column, "Starts").FillWidth();
     Piece empty = Card(starts), own = Card(starts);

@@ -37,8 +37,8 @@ static Promise<> DeleteThumbnail(const std::string& id) {
 
 Promise<> DeleteStoredProject(const SceneRecord& project) {
     auto& projects = SaveAndLoadManager::Instance();
-    if (project->_id == SaveAndLoadManager::SCENE_SAVED) {
-        projects.DeleteAutoSaveScene();
+    if (SaveAndLoadManager::IsAutosaved(*project)) {
+        projects.DeleteAutoSaveScene(project->_id);
         return Promise<>::Resolved();
     }
     return DeleteThumbnail(project->thumbnailId)

@@ -61,11 +61,12 @@ Promise<SceneRecords> Fetch(ProjectList list) {
         }
         SceneRecords& projects = all.value.scenesLowInfo;
         std::erase_if(projects, [list](const SceneRecord& one) { return !one || !BelongsTo(list, *one); });
-        if (list == ProjectList::OWN) {
-            if (auto autosaved = SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJson())
-                projects.insert(projects.begin(), std::move(autosaved));
-        }
-        fetched.Resolve(std::move(projects));
+        if (list != ProjectList::OWN) return fetched.Resolve(std::move(projects));
+        SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then(
+            [fetched, projects](SceneRecords copies) {
+                copies.insert(copies.end(), projects.begin(), projects.end());
+                fetched.Resolve(std::move(copies));
+            });
     };
     WebApi::Instance()->GetScenes(list == ProjectList::DEMOS ? WebApi::m_demoScene : WebApi::m_scene, read);
     return fetched;
@@ -147,8 +148,8 @@ Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
                                 "No se ha podido abrir el proyecto. Vuelve a intentarlo en un momento; si tu "
                                 "conexión funciona, el fallo es nuestro."));
     };
-    if (record->_id == SaveAndLoadManager::SCENE_SAVED) {
-        take(SaveAndLoadManager::Instance().LoadAutoSaveScene());
+    if (SaveAndLoadManager::IsAutosaved(*record)) {
+        take(SaveAndLoadManager::Instance().LoadAutoSaveScene(record->_id));
     } else {
         WebApi::Instance()->GetFileById(record->_id, take);
     }

@@ -28,7 +28,7 @@ enum class ProjectList { OWN, TEAM, DEMOS, RENDERS, TEAM_RENDERS };
 // The loading overlay is up until an answer is there. A rejection's reason is for the user.
 class ProjectSceneLoader {
 public:
-    // In the server's order; among the user's own is the one that has saved itself, as the first.
+    // In the server's order; the user's own begin with those that have saved themselves on this device.
     static engine::Promise<SceneRecords> LoadProjects(ProjectList list);
     static engine::Promise<RenderRecords> LoadRenders(ProjectList list);  // finished ones, the newest first
     static engine::Promise<OpenedProject> LoadProjectById(const std::string& code);  // as people type it

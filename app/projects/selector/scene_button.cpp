@@ -38,9 +38,11 @@ void SceneButton::SetSceneButtonJson(const SceneRecord& project) {
     SetThumbnail();
 }
 
-std::string SceneButton::NameOfProject() const {
-    const bool isAutosaved = m_sceneLowJSon->name == SaveAndLoadManager::SCENE_SAVED;
-    return isAutosaved ? Localized("SEL_28", SaveAndLoadManager::SCENE_SAVED) : m_sceneLowJSon->name;
+std::string SceneButton::NameOf(const SceneLowJSon& project) {
+    if (!SaveAndLoadManager::IsAutosaved(project)) return project.name;
+    const std::string autosaved = Localized("SEL_28", SaveAndLoadManager::SCENE_SAVED);
+    const bool hasName = project.name != SaveAndLoadManager::SCENE_SAVED;
+    return hasName ? autosaved + ": " + project.name : autosaved;
 }
 
 double SceneButton::SecondsOf(const std::string& timestamp) {
@@ -49,8 +51,8 @@ double SceneButton::SecondsOf(const std::string& timestamp) {
 
 void SceneButton::UpdateButton() {
     const SceneLowJSon& project = *m_sceneLowJSon;
-    const std::string name = NameOfProject();
-    const bool isAutosaved = project._id == SaveAndLoadManager::SCENE_SAVED;
+    const std::string name = NameOf(project);
+    const bool isAutosaved = SaveAndLoadManager::IsAutosaved(project);
     // The copy on this device has its time written out.
     Describe(name, isAutosaved ? std::string(project.createTimestamp)
                                : DateOf(static_cast<std::time_t>(SecondsOf(project.createTimestamp))));
@@ -83,7 +85,7 @@ void SceneButton::Open() {
 }
 
 void SceneButton::Delete() {
-    Owner().GetAbove<PopupProject>()->DeleteProject(m_sceneLowJSon, NameOfProject());
+    Owner().GetAbove<PopupProject>()->DeleteProject(m_sceneLowJSon, NameOf(*m_sceneLowJSon));
 }
 
 void SceneButton::OnThumbnailUpdaterButtonPressed() {

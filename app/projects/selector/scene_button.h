@@ -15,6 +15,8 @@ public:
     // What the service writes as a time: seconds since 1970; 0 when it isn't that.
     static double SecondsOf(const std::string& timestamp);
 
+    static std::string NameOf(const SceneLowJSon& project);
+
     void OnCreated() override;
 
 private:
@@ -23,7 +25,6 @@ private:
     void Open() override;
     void Delete() override;
     void OnThumbnailUpdaterButtonPressed();
-    std::string NameOfProject() const;
 
     engine::Ref<engine::Button> thumbnailUpdaterButton;
     SceneRecord m_sceneLowJSon;

@@ -106,16 +106,12 @@ void TopPanelManager::OnHamburgerButtonClick(HamburgerItemAction action) {
 // --- Leaving the project ---
 
 void TopPanelManager::Leave(ActionType next) {
-    const auto goOn = [next] { SaveAndLoadManager::Instance().GoOn(next); };
-    if (!SaveAndLoadManager::Instance().projectHasChanges) return goOn();
-    AskToSave(Texts::TextOr("PDF_04", "¿Guardar proyecto antes de abrir uno nuevo?"), next, goOn);
+    if (!SaveAndLoadManager::Instance().projectHasChanges) return SaveAndLoadManager::Instance().GoOn(next);
+    AskToSave(Texts::TextOr("PDF_04", "¿Guardar proyecto antes de abrir uno nuevo?"), next);
 }
 
 void TopPanelManager::SignOut() {
-    AskToSave(Texts::TextOr("PDF_06", "¿Guardar proyecto antes de cerrar sesión?"), ActionType::logout, [] {
-        SaveAndLoadManager::Instance().DeleteAutoSaveScene();
-        SaveAndLoadManager::Instance().GoOn(ActionType::logout);
-    });
+    AskToSave(Texts::TextOr("PDF_06", "¿Guardar proyecto antes de cerrar sesión?"), ActionType::logout);
 }
 
 // Such a project is only saved as a copy.
@@ -124,14 +120,16 @@ static bool IsOthers() {
     return projects.IsSceneSavedInBackend() && !projects.CanUserSaveThisProject();
 }
 
-void TopPanelManager::AskToSave(const std::string& message, ActionType next,
-                                const std::function<void()>& withoutSaving) {
+void TopPanelManager::AskToSave(const std::string& message, ActionType next) {
     const std::string save = Texts::TextOr("SAV_00", "Guardar");
     Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
         .Then([=](Answer answer) {
-            if (answer == Answer::NO) withoutSaving();
-            if (answer != Answer::YES) return;
-            SaveAndLoadManager::Instance().TrySaveScene({.overRideName = IsOthers(), .actionType = next});
+            auto& projects = SaveAndLoadManager::Instance();
+            if (answer == Answer::YES)
+                projects.TrySaveScene({.overRideName = IsOthers(), .actionType = next});
+            if (answer != Answer::NO) return;
+            projects.GiveUpChanges();
+            projects.GoOn(next);
         });
 }
 

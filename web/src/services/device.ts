@@ -2,8 +2,13 @@
 
 export interface Culture { language: string; decimalPoint: string; groupMark: string; datePattern: string }
 
-export function culture(): Culture {
-  const locale = navigator.language || "es";
+// Making formatters takes a while, and every number that is shown asks.
+let known: Culture | undefined;
+addEventListener("languagechange", () => { known = undefined; });
+
+export const culture = (): Culture => known ??= cultureOf(navigator.language || "es");
+
+function cultureOf(locale: string): Culture {
   const ascii = (mark = "") => mark.charCodeAt(0) < 128 ? mark : /\s/.test(mark) ? " " : "'";
   const number = new Intl.NumberFormat(locale, { useGrouping: true }).formatToParts(1234567.5);
   const part = (type: string) => ascii(number.find((piece) => piece.type === type)?.value);
@@ -110,6 +115,14 @@ export async function copyText(text: string): Promise<boolean> {
     field.remove();
     return copied;
   }
+}
+
+const keepOpen = (event: BeforeUnloadEvent) => event.preventDefault();
+
+// The browser's own question, which people only see once they have used the page.
+export function askBeforeLeaving(asks: boolean): void {
+  if (asks) addEventListener("beforeunload", keepOpen);
+  else removeEventListener("beforeunload", keepOpen);
 }
 
 export function openAddress(address: string): void {

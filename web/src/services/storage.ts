@@ -1,7 +1,11 @@
-// Files, preferences and secrets. The program reads and writes them in memory; the browser's database follows.
+// Files, preferences and secrets. The program reads and writes them in memory; the browser's database follows. All pages
+// of the application share it.
+import { TemporaryFiles } from "./temporary_files.ts";
 
 const DATABASE = "zelmora";
-const STORES = ["files", "preferences", "secrets", "keys"] as const;
+const SHELVES = ["files", "preferences", "secrets"] as const;
+const STORES = [...SHELVES, "keys"] as const;
+type Shelf = (typeof SHELVES)[number];
 type Store = (typeof STORES)[number];
 const WRITE_DELAY = 50;  // milliseconds: what belongs together is written together
 const PATIENCE = 8000;   // milliseconds in which the database has to open
@@ -56,50 +60,51 @@ class Seal {
   }
 }
 
+interface Change { shelf: Shelf; name: string; value: unknown }  // no value: deleted
+
+const idOf = (shelf: Shelf, name: string) => `${shelf}/${name}`;
+
+function set<T>(map: Map<string, T>, name: string, value: T | undefined): void {
+  if (value === undefined) map.delete(name);
+  else map.set(name, value);
+}
+
 export class Storage {
-  preferences = new Map<string, string>();
+  readonly preferences = new Map<string, string>();
   readonly secrets = new Map<string, string>();
-  private readonly folders = [new Map<string, Uint8Array>(), new Map<string, Uint8Array>()];  // persistent, temporary
+  private readonly files = new Map<string, Uint8Array>();
+  private readonly folders = [this.files, new TemporaryFiles()];
+
+  readonly visit = [...crypto.getRandomValues(new Uint32Array(2))].map((part) => part.toString(36)).join("");
+  private others = new Set<string>();  // visits in other pages
+
   private database?: IDBDatabase;
+  private connecting?: Promise<void>;
   private seal?: Seal;
   private sealing = Promise.resolve();
   private free = Infinity;
-  // What the database doesn't have yet; nothing stands for a deleted entry.
-  private unwritten = { files: new Map<string, unknown>(), preferences: new Map<string, unknown>(), secrets: new Map<string, unknown>() };
+  private unwritten = new Map<string, Change>();
+  private hasFailed = false;              // the latest attempt to write
+  private recent = new Set<string>();     // what has changed since the database was read
   private timer?: ReturnType<typeof setTimeout>;
 
-  // Where the browser refuses its database, or never opens it, everything lasts until the page closes.
+  // Where the browser refuses its database, or doesn't open it in time, everything lasts until the page closes, or
+  // until the database can be opened after all.
   static async open(): Promise<Storage> {
     const storage = new Storage();
-    const loaded = storage.load().then(() => storage, (error) => {
-      console.warn("Nothing will be remembered:", error);
-      return storage;
-    });
-    const tooLate = new Promise<Storage>((resolve) => setTimeout(() => resolve(new Storage()), PATIENCE));
-    return Promise.race([loaded, tooLate]);
+    storage.showThatItGoesOn();
+    await Promise.race([storage.connect(), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    return storage;
   }
 
-  private async load(): Promise<void> {
-    const database = await openDatabase();
-    database.onversionchange = () => database.close();
-    this.folders[0] = await readAll<Uint8Array>(database, "files");
-    this.preferences = await readAll<string>(database, "preferences");
-    this.database = database;
-    void this.measureFreeSpace();
-    this.seal = await Seal.open(database);
-    if (!this.seal) return;
-    for (const [name, sealed] of await readAll<Sealed>(database, "secrets")) {
-      try {
-        this.secrets.set(name, await this.seal.open(name, sealed));
-      } catch {
-        console.warn("A secret cannot be opened any more:", name);
-      }
-    }
-  }
+  // Whether what is written outlives the page.
+  get isRemembered(): boolean { return this.database !== undefined && !this.hasFailed; }
+
+  // --- Files, in a folder that stays and in one for this visit ---
 
   readFile(folder: number, name: string): Uint8Array | undefined { return this.folders[folder].get(name); }
 
-  writeFile(folder: number, name: string, content: Uint8Array): boolean {
+  writeFile(folder: number, name: string, content: Uint8Array<ArrayBuffer>): boolean {
     if (folder === 0 && !this.write("files", name, content, content.length)) return false;
     this.folders[folder].set(name, content);
     return true;
@@ -120,16 +125,17 @@ export class Storage {
     return [...this.folders[folder].keys()].filter((name) => name.startsWith(start)).sort();
   }
 
+  // --- Texts ---
+
   setPreference(key: string, value: string | undefined): boolean {
     if (!this.write("preferences", key, value, value?.length ?? 0)) return false;
-    if (value === undefined) this.preferences.delete(key);
-    else this.preferences.set(key, value);
+    set(this.preferences, key, value);
     return true;
   }
 
   setSecret(key: string, value: string | undefined): boolean {
-    if (value === undefined) this.secrets.delete(key);
-    else this.secrets.set(key, value);
+    set(this.secrets, key, value);
+    this.recent.add(idOf("secrets", key));
     // One after the other, so that the last value wins.
     this.sealing = this.sealing.then(async () => {
       if (!this.seal) return;
@@ -139,10 +145,80 @@ export class Storage {
     return true;
   }
 
-  private write(store: keyof typeof this.unwritten, key: string, value: unknown, size: number): boolean {
-    if (size > this.free) return false;
+  // --- Other pages ---
+
+  isGoingOn(visit: string): boolean { return this.others.has(visit); }
+
+  async refresh(): Promise<void> {
+    const { held = [] } = await navigator.locks?.query() ?? {};
+    this.others = new Set(held.map(({ name }) => name!));
+    this.others.delete(this.visit);
+    if (this.database) await this.read(this.database);
+  }
+
+  // Others see this lock until the page is gone, however it ends.
+  private showThatItGoesOn(): void { void navigator.locks?.request(this.visit, () => new Promise(() => {})); }
+
+  // --- The database ---
+
+  private connect(): Promise<void> {
+    return this.connecting ??= this.load()
+      .catch((error) => console.warn("Nothing will be remembered:", error))
+      .finally(() => { this.connecting = undefined; });
+  }
+
+  private async load(): Promise<void> {
+    const database = await openDatabase();
+    const leave = () => {
+      database.close();
+      this.database = undefined;
+    };
+    database.onversionchange = leave;
+    database.onclose = leave;  // the user has deleted what this site keeps
+    this.seal = await Seal.open(database);
+    await this.read(database);
+    this.database = database;
+    this.hasFailed = false;
+    void this.measureFreeSpace();
+  }
+
+  // Takes over what it holds. What this page has changed meanwhile is newer.
+  private async read(database: IDBDatabase): Promise<void> {
+    await this.sealing;
+    const recent = this.recent = new Set(this.unwritten.keys());
+    const files = await readAll<Uint8Array>(database, "files");
+    const preferences = await readAll<string>(database, "preferences");
+    const secrets = await this.unseal(await readAll<Sealed>(database, "secrets"));
+    const take = <T>(shelf: Shelf, known: Map<string, T>, stored: Map<string, T>) => {
+      for (const name of new Set([...known.keys(), ...stored.keys()])) {
+        if (!recent.has(idOf(shelf, name))) set(known, name, stored.get(name));
+      }
+    };
+    take("files", this.files, files);
+    take("preferences", this.preferences, preferences);
+    take("secrets", this.secrets, secrets);
+  }
+
+  private async unseal(stored: Map<string, Sealed>): Promise<Map<string, string>> {
+    const secrets = new Map<string, string>();
+    for (const [name, sealed] of this.seal ? stored : []) {
+      try {
+        secrets.set(name, await this.seal!.open(name, sealed));
+      } catch {
+        console.warn("A secret cannot be opened any more:", name);
+      }
+    }
+    return secrets;
+  }
+
+  private write(shelf: Shelf, name: string, value: unknown, size: number): boolean {
+    if (size > this.free) {
+      void this.measureFreeSpace();  // there may be more by the next try
+      return false;
+    }
     this.free -= size;
-    this.unwritten[store].set(key, value);
+    this.recent.add(idOf(shelf, name));
+    this.unwritten.set(idOf(shelf, name), { shelf, name, value });
     this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
     return true;
   }
@@ -151,19 +227,29 @@ export class Storage {
   flush(): void {
     clearTimeout(this.timer);
     this.timer = undefined;
-    if (!this.database) return;
-    const transaction = this.database.transaction(["files", "preferences", "secrets"], "readwrite");
-    for (const [name, changes] of Object.entries(this.unwritten)) {
-      const store = transaction.objectStore(name);
-      for (const [key, value] of changes) {
-        if (value === undefined) store.delete(key);
-        else store.put(value, key);
-      }
-      changes.clear();
+    if (!this.unwritten.size) return;
+    if (!this.database) {
+      void this.connect().then(() => { if (this.database) this.flush(); });
+      return;
     }
+    const changes = this.unwritten;
+    this.unwritten = new Map();
+    const transaction = this.database.transaction(SHELVES, "readwrite");
+    for (const { shelf, name, value } of changes.values()) {
+      const store = transaction.objectStore(shelf);
+      if (value === undefined) store.delete(name);
+      else store.put(value, name);
+    }
+    transaction.onabort = () => {
+      console.error("Writing to the browser's database:", transaction.error);
+      this.hasFailed = true;
+      this.unwritten = new Map([...changes, ...this.unwritten]);  // tried again with the next change
+    };
+    transaction.oncomplete = () => {
+      this.hasFailed = false;
+      void this.measureFreeSpace();
+    };
     transaction.commit();
-    transaction.onabort = () => console.error("Writing to the browser's database:", transaction.error);
-    transaction.oncomplete = () => void this.measureFreeSpace();
   }
 
   private async measureFreeSpace(): Promise<void> {

@@ -1,0 +1,102 @@
+// What happens to a home that nobody has saved: pages that end without a word, several pages, and browsers that keep
+// nothing.
+import assert from "node:assert/strict";
+import { after, afterEach, before, test } from "node:test";
+import type { Page } from "playwright-core";
+import { button, OWNER, signIn } from "./person.ts";
+import { Site } from "./site.ts";
+
+let site: Site;
+before(async () => { site = await Site.open(); });
+afterEach(() => site.seeOff());
+after(() => site?.close());
+
+async function enter(page: Page): Promise<void> {
+  await page.goto("/");
+  await signIn(page, OWNER);
+  await button(page, "Empezar").waitFor();
+}
+
+async function buildRoom(page: Page, room = /^4 x 3 m/): Promise<void> {
+  await button(page, room).click();
+  await button(page, "Deshacer").and(page.locator(":enabled")).waitFor();
+}
+
+// As when people look at another tab. The page keeps what isn't saved.
+async function lookAway(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    Object.defineProperty(document, "hidden", { configurable: true, value: true });
+    document.dispatchEvent(new Event("visibilitychange"));
+  });
+  await page.waitForTimeout(500);
+}
+
+async function crash(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const crashed = page.waitForEvent("crash");
+  session.send("Page.crash").catch(() => {});
+  await crashed;
+  await page.close();
+}
+
+const offer = (page: Page) => page.getByText("Tienes un proyecto sin guardar");
+const copies = (page: Page) => page.getByRole("button", { name: /^Abrir Auto Guardado/ });
+
+test("after a crash the first page offers the home, and each page had a copy of its own", async () => {
+  const first = await site.visitor(), second = await first.context().newPage();
+  for (const page of [first, second]) {
+    await enter(page);
+    await buildRoom(page);
+    await lookAway(page);
+  }
+  const third = await first.context().newPage();
+  await enter(third);
+  assert.ok(!await offer(third).isVisible(), "both are still open");
+
+  await crash(first);
+  await crash(second);
+  await button(third, "Mis proyectos").click();
+  await copies(third).nth(1).waitFor();
+  await third.reload();
+  await signIn(third, OWNER);
+  await offer(third).waitFor();
+  await button(third, "Continuar Auto Guardado").click();
+  await button(third, "Construir").waitFor();
+  await third.getByText("Cambios sin guardar").waitFor();
+});
+
+const REFUSALS = {
+  "that refuses to store anything": () => {
+    IDBFactory.prototype.open = () => { throw new DOMException("The operation is insecure.", "SecurityError"); };
+  },
+  "without room": () => { IDBTransaction.prototype.commit = IDBTransaction.prototype.abort; },
+};
+for (const [kind, refuse] of Object.entries(REFUSALS)) {
+  test(`a browser ${kind} says so once and asks before the page closes`, async () => {
+    const page = await site.visitor();
+    await page.addInitScript(refuse);
+    await enter(page);
+    await buildRoom(page);
+    await lookAway(page);
+    await page.getByText("Este navegador no guarda copias").waitFor();
+    const question = page.waitForEvent("dialog");
+    void page.close({ runBeforeUnload: true });
+    assert.equal((await question).type(), "beforeunload");
+    await (await question).accept();
+  });
+}
+
+test("a home is kept again after the user has deleted the site's data", async () => {
+  const page = await site.visitor();
+  await enter(page);
+  await buildRoom(page);
+  await lookAway(page);
+  const session = await page.context().newCDPSession(page);
+  await session.send("Storage.clearDataForOrigin", { origin: site.address, storageTypes: "all" });
+  await page.waitForTimeout(500);
+  await lookAway(page);
+  const next = await page.context().newPage();
+  await crash(page);
+  await enter(next);
+  await offer(next).waitFor();
+});
