@@ -52,8 +52,9 @@ Layer Separate(const Photograph& picture, int threads) {
     return layer;
 }
 
-// A dot that is brighter than all around it in the other half, but for one of them, is chance.
+// A dot that is far brighter than all around it in the other half, but for one of them, is chance.
 Layer WithoutDots(const Photograph& picture, const Layer& before, int threads) {
+    constexpr float FAR = 3;
     Layer after = before;
     EachPixel(picture, threads, [&](int x, int y, size_t here) {
         for (size_t half = 0; half < 2; ++half) {
@@ -64,7 +65,7 @@ Layer WithoutDots(const Photograph& picture, const Layer& before, int threads) {
                 brightest = std::max(brightest, grey);
             });
             const float grey = Grey(before[here].halves[half]);
-            if (grey > second) after[here].halves[half] *= second / grey;
+            if (grey > FAR * second) after[here].halves[half] *= FAR * second / grey;
         }
     });
     return after;
@@ -86,8 +87,9 @@ void MeasureNoise(const Photograph& picture, Layer& layer, int threads) {
 // --- Neighbours ---
 
 constexpr int SIDE = 32;       // of a tile, in pixels
+constexpr int REACH = 3;       // steps in each direction in which a pixel looks around
 constexpr int PATCH = 3;       // pixels around two that are compared with them
-constexpr float ALIKE = 0.7f;  // in standard deviations of the noise
+constexpr float ALIKE = 0.8f;  // in standard deviations of the noise
 
 // Light depends on 1, the picture's two directions and the surface's three.
 constexpr int TERMS = 6, PRODUCTS = TERMS * (TERMS + 1) / 2;
@@ -116,9 +118,9 @@ Vector3 Solve(std::array<float, PRODUCTS> products, std::array<Vector3, TERMS> s
 // A part of the picture with all that its pixels are compared with, each number in a plane of its own.
 class Tile {
 public:
-    // Compares pixels up to `reach` steps away.
-    Tile(const Photograph& picture, int step, int reach)
-        : picture(picture), step(step), reach(reach), margin(step * reach + PATCH), width(SIDE + 2 * margin) {
+    // Compares pixels that stand so far apart, or up to REACH times as far.
+    Tile(const Photograph& picture, int step)
+        : picture(picture), step(step), margin(step * REACH + PATCH), width(SIDE + 2 * margin) {
         for (auto& plane : planes) plane.resize(size_t{1} * width * width);
     }
 
@@ -126,8 +128,8 @@ public:
         Load(left, top, before);
         for (int half = 0; half < 2; ++half) {
             for (auto& plane : sums) plane.fill(0);
-            for (int down = -reach; down <= reach; ++down) {
-                for (int across = -reach; across <= reach; ++across) {
+            for (int down = -REACH; down <= REACH; ++down) {
+                for (int across = -REACH; across <= REACH; ++across) {
                     Compare(1 - half, across * step, down * step);
                     Gather(half, across, down);
                 }
@@ -220,8 +222,8 @@ private:
     }
 
     void Gather(int half, int across, int down) {
-        const float right = static_cast<float>(across) / static_cast<float>(reach),
-                    below = static_cast<float>(down) / static_cast<float>(reach);
+        const float right = static_cast<float>(across) / static_cast<float>(REACH),
+                    below = static_cast<float>(down) / static_cast<float>(REACH);
         for (int y = 0; y < SIDE; ++y) {
             std::array<const float*, 3> light, there, here;
             for (int i = 0; i < 3; ++i) {
@@ -278,18 +280,18 @@ private:
     }
 
     const Photograph& picture;
-    int step, reach, margin, width;
+    int step, margin, width;
     std::array<std::vector<float>, PLANES> planes;
     std::array<std::array<float, SIDE>, AROUND> rows;
     std::array<float, SIDE * SIDE> weights;
     std::array<std::array<float, SIDE * SIDE>, PRODUCTS + 3 * TERMS> sums;
 };
 
-Layer Smooth(const Photograph& picture, const Layer& before, int step, int reach, int threads) {
+Layer Smooth(const Photograph& picture, const Layer& before, int step, int threads) {
     Layer after(before.size());
     const int across = (picture.width + SIDE - 1) / SIDE, down = (picture.height + SIDE - 1) / SIDE;
     ForEach(across * down, threads, [&](int number) {
-        const auto tile = std::make_unique<Tile>(picture, step, reach);
+        const auto tile = std::make_unique<Tile>(picture, step);
         tile->Smooth(number % across * SIDE, number / across * SIDE, before, after);
     });
     return after;
@@ -300,9 +302,9 @@ Layer Smooth(const Photograph& picture, const Layer& before, int step, int reach
 std::vector<Vector3> Denoise(const Photograph& picture, int threads) {
     Layer layer = WithoutDots(picture, Separate(picture, threads), threads);
     // Nearby pixels first, then those farther off, which show what noise is left.
-    for (const auto& [step, reach] : {std::pair(1, 5), {4, 4}}) {
+    for (const int step : {1, 3, 9}) {
         MeasureNoise(picture, layer, threads);
-        layer = Smooth(picture, layer, step, reach, threads);
+        layer = Smooth(picture, layer, step, threads);
     }
     std::vector<Vector3> light(picture.pixels.size());
     EachPixel(picture, threads, [&](int, int, size_t here) {

@@ -7,7 +7,7 @@
 namespace cloud::rendering {
 namespace {
 
-constexpr float MIDDLE = 1.15f;        // what the usual light becomes before the film's curve
+constexpr float MIDDLE = 1.3f;         // what the usual light becomes before the film's curve
 constexpr float TINT_ADAPTION = 0.7f;  // how far the eye gets used to the light's colour
 
 using Rows = std::array<Vector3, 3>;

@@ -178,7 +178,7 @@ TEST_F(WorkerTest, APanoramasMiddleLooksAlongTheCamera) {
 TEST_F(WorkerTest, LooksIntoAHomeFromOutside) {
     Look({0, 8, -8}, {45, 0, 0});
     AddProduct("cube", {-0.6f, 0.1f, 0.5f}, {90, 180, 0});  // on the floor
-    Add({{"type", "Group"}, {"children", {Quad("Ceiling Interior", {-2, 2.5f, -2}, {4, 0, 0}, {0, 0, 4})}}},
+    Add({{"type", "Group"}, {"children", {Quad("Ceiling Interior", {-2, 2.5f, -4}, {4, 0, 0}, {0, 0, 6})}}},
         {});
     for (const float side : {-2.f, 2.f})
         Add({{"type", "Group"}, {"children", {Quad("FrameFaces", {-2, 0, side}, {4, 0, 0}, {0, 2.5f, 0})}}},

@@ -1,0 +1,25 @@
+// The demo home in an application of its own, which describes it as it would for the render service.
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "app/projects/scene_entity_data_builder.h"
+#include "cloud/test_cloud.h"
+#include "headless/application.h"
+
+namespace cloud::rendering {
+
+class DemoHome {
+public:
+    DemoHome();
+
+    // From where a render in content/accounts/renders.json was taken, at its hour of the day.
+    std::string Describe(const nlohmann::ordered_json& render);
+
+private:
+    TestCloud cloud;
+    headless::Application application;
+    app::SceneEntityDataBuilder builder;
+};
+
+}  // namespace cloud::rendering
