@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "cloud/rendering/order.h"
-#include "engine/math/matrix.h"
+#include "engine/math/vector.h"
 
 namespace cloud::rendering {
 
@@ -21,24 +21,6 @@ inline float SoundOr(const Json& record, const char* name, float usual) {
 }
 inline engine::Vector3 SoundVector(const Json& record) {
     return {Sound(record.at("x")), Sound(record.at("y")), Sound(record.at("z"))};
-}
-
-// A node's, within the one above it.
-inline engine::Matrix4 PoseOf(const Json& node) {
-    const Json& place = node.at("transform");
-    return engine::Matrix4::Pose(SoundVector(place.at("position")),
-                                 engine::Quaternion::Euler(SoundVector(place.at("rotationAngles"))),
-                                 SoundVector(place.at("scale")));
-}
-
-// One of a mesh's lists; empty when there is none.
-inline std::vector<float> NumbersIn(const Json& geometry, const char* name) {
-    std::vector<float> numbers;
-    if (!geometry.contains(name)) return numbers;
-    const Json& list = geometry.at(name).at("valuesArray");
-    numbers.reserve(list.size());
-    for (const Json& one : list) numbers.push_back(Sound(one));
-    return numbers;
 }
 
 }  // namespace cloud::rendering

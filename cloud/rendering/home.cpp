@@ -7,13 +7,13 @@
 
 #include "app/catalogue/assets/model_reader.h"
 #include "cloud/rendering/description.h"
-#include "cloud/rendering/open_home.h"
 
 namespace cloud::rendering {
 namespace {
 
 using engine::Bounds;
 using engine::Matrix4;
+using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
 constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000;
@@ -21,6 +21,24 @@ constexpr float USUAL_EXPOSURE = 0.7f;
 constexpr float LAMPLIGHT = 0.08f;   // thousands of candela in a lamp intensity of one
 constexpr float SHADE_GLOW = 0.15f;  // of a lampshade around it
 constexpr float FILL = 0.012f;       // thousands of candela for a room that would be black
+
+// A node's, within the one above it.
+Matrix4 PoseOf(const Json& node) {
+    const Json& place = node.at("transform");
+    return Matrix4::Pose(SoundVector(place.at("position")),
+                         Quaternion::Euler(SoundVector(place.at("rotationAngles"))),
+                         SoundVector(place.at("scale")));
+}
+
+// One of a mesh's lists; empty when there is none.
+std::vector<float> NumbersIn(const Json& geometry, const char* name) {
+    std::vector<float> numbers;
+    if (!geometry.contains(name)) return numbers;
+    const Json& list = geometry.at(name).at("valuesArray");
+    numbers.reserve(list.size());
+    for (const Json& one : list) numbers.push_back(Sound(one));
+    return numbers;
+}
 
 // Corners, and the triangles between them for each of its surfaces.
 struct Model {
@@ -74,62 +92,41 @@ Model ReadMesh(const Json& geometry) {
 
 class Reader {
 public:
-    Reader(Home& home, Shop& shop, const OpenHome& open, float aspect)
-        : home(home), shop(shop), finisher(shop), open(open), aspect(aspect) {}
+    Reader(Home& home, Shop& shop, float aspect) : home(home), shop(shop), finisher(shop), aspect(aspect) {}
 
     // Groups hold others; whatever else there is may be repeated later.
-    void Read(const Json& node, const Matrix4& above, bool isGroupShown = true) {
-        const bool isShown = isGroupShown && !open.inTheWay.contains(&node);
+    void Read(const Json& node, const Matrix4& above) {
         const std::string type = node.at("type");
         const Matrix4 pose = above * PoseOf(node);
         if (type == "Group") {
-            for (const Json& child : node.at("children")) Read(child, pose, isShown);
+            for (const Json& child : node.at("children")) Read(child, pose);
         } else if (type == "Camera") {
             ReadCamera(node, pose);
         } else if (type == "Instance") {
             const auto original = originals.find(node.at("originalNodeId").get<int>());
             if (original == originals.end())
                 throw Refusal("The description of the home repeats what it lacks");
-            if (isShown) Show(*original->second, node.contains("material") ? node : *original->second, pose);
+            Show(*original->second, node.contains("material") ? node : *original->second, pose);
         } else {
             originals.emplace(node.at("nodeId").get<int>(), &node);
-            if (isShown) Show(node, node, pose);
+            Show(node, node, pose);
         }
     }
 
-    // Glass and bulbs stand last. A room without a window or a lamp that is on gets a little light from its
-    // ceiling, since it would be black.
     void Finish() {
-        home.size.Include(home.view.pose.Position());
+        const Vector3 eye = home.view.pose.Position();
         for (const Corner& corner : home.corners) home.size.Include(corner.position);
-        if (open.isSeenFromOutside) AddGround();
-        std::stable_partition(home.triangles.begin(), home.triangles.end(), [&](const Triangle& one) {
-            return home.surfaces[one.surface].KeepsLightOff();
-        });
-        home.solidCount = static_cast<size_t>(
-            std::count_if(home.triangles.begin(), home.triangles.end(),
-                          [&](const Triangle& one) { return home.surfaces[one.surface].KeepsLightOff(); }));
-        const size_t lampCount = home.lamps.size();
-        for (const Bounds& panel : panels) {
-            constexpr float WALL = 0.3f;
-            const auto isInRoom = [&](Vector3 place) {
-                return place.x > panel.min.x - WALL && place.x < panel.max.x + WALL &&
-                       place.z > panel.min.z - WALL && place.z < panel.max.z + WALL;
-            };
-            const bool isLit =
-                std::any_of(home.openings.begin(), home.openings.end(),
-                            [&](const Opening& one) { return isInRoom(one.Middle()); }) ||
-                std::any_of(home.lamps.begin(), home.lamps.begin() + static_cast<std::ptrdiff_t>(lampCount),
-                            [&](const Lamp& one) { return isInRoom(one.middle); });
-            const Vector3 size = panel.max - panel.min;
-            const float radius = std::min({size.x, size.z, 1.2f}) / 4;
-            const Vector3 middle = (panel.min + panel.max) / 2 - Vector3::Up() * (radius + 0.05f);
-            if (!isLit) home.lamps.push_back({middle, radius, Vector3::One() * FILL});
-        }
+        if (home.size.IsEmpty()) home.size.Include(eye);
+        if (!home.size.Contains(eye)) AddGround();
+        LightUpDarkRooms();
+        const auto rest = std::stable_partition(
+            home.triangles.begin(), home.triangles.end(),
+            [&](const Triangle& one) { return home.surfaces[one.surface].KeepsLightOff(); });
+        home.solidCount = static_cast<size_t>(rest - home.triangles.begin());
     }
 
 private:
-    // Of paper, as it were, without an end.
+    // Homes that are seen from outside stand on paper without an end, as on the screen.
     void AddGround() {
         constexpr float REACH = 300, BELOW = 0.02f;
         Model ground;
@@ -138,6 +135,24 @@ private:
                 {{corner.x * REACH, home.size.min.y - BELOW, corner.y * REACH}, Vector3::Up(), {}});
         ground.parts = {{0, 1, 2, 0, 2, 3}};
         Add(ground, 0, Matrix4(), SurfaceOf("", true));
+    }
+
+    // A room without a window or a lamp that is on gets a little light from its ceiling. It would be black.
+    void LightUpDarkRooms() {
+        std::vector<Vector3> lights;
+        for (const Opening& one : home.openings) lights.push_back(one.Middle());
+        for (const Lamp& one : home.lamps) lights.push_back(one.middle);
+        for (const Bounds& panel : panels) {
+            constexpr float WALL = 0.3f;
+            const bool isLit = std::any_of(lights.begin(), lights.end(), [&](Vector3 light) {
+                return light.x > panel.min.x - WALL && light.x < panel.max.x + WALL &&
+                       light.z > panel.min.z - WALL && light.z < panel.max.z + WALL;
+            });
+            if (isLit) continue;
+            const float radius = std::min({panel.Size().x, panel.Size().z, 1.2f}) / 4;
+            const Vector3 middle = panel.Center() + Vector3::Down() * (radius + 0.05f);
+            home.lamps.push_back({middle, radius, Vector3::One() * FILL});
+        }
     }
 
     // The higher a picture is, the more upright people hold the sensor.
@@ -272,7 +287,6 @@ private:
     Home& home;
     Shop& shop;
     Finisher finisher;
-    const OpenHome& open;
     float aspect;
     std::unordered_map<int, const Json*> originals;
     std::map<std::string, Model> models;
@@ -290,10 +304,8 @@ Home ReadHome(const Json& description, Shop& shop, float aspect) {
     home.exposure = std::sqrt(std::clamp(SoundOr(environment, "filmExposure", USUAL_EXPOSURE), 0.1f, 10.f) /
                               USUAL_EXPOSURE);
     home.sky = Sky(environment, shop);
-    const Json& root = description.at("sceneTree").at("root");
-    const OpenHome open(root);
-    Reader reader(home, shop, open, aspect);
-    reader.Read(root, Matrix4());
+    Reader reader(home, shop, aspect);
+    reader.Read(description.at("sceneTree").at("root"), Matrix4());
     reader.Finish();
     return home;
 }
