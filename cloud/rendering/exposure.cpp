@@ -5,8 +5,6 @@
 
 namespace cloud::rendering {
 
-using engine::PI;
-
 namespace {
 
 constexpr float DARK = 0.004f;
@@ -41,28 +39,15 @@ Exposure::Exposure(const Home& home, int width, int height, int threads)
     picture.pixels.resize(size_t{1} * width * height);
 }
 
-Ray Exposure::RayThrough(float x, float y) const {
-    const View& view = home.view;
-    const auto ray = [&](Vector3 way) {
-        return Ray{view.pose.Position(), view.pose.Direction(way).Normalized()};
-    };
-    if (!view.isPanorama) {
-        const float aspect = static_cast<float>(picture.width) / static_cast<float>(picture.height);
-        return ray({(2 * x - 1) * aspect * view.slope, (1 - 2 * y) * view.slope, 1});
-    }
-    const float turn = (2 * x - 1) * PI, height = (0.5f - y) * PI;
-    return ray({std::cos(height) * std::sin(turn), std::sin(height), std::cos(height) * std::cos(turn)});
-}
-
 void Exposure::Expose(int x, int y) {
     const size_t number = size_t{1} * y * picture.width + x;
     Pixel& pixel = picture.pixels[number];
     Dice dice(static_cast<uint32_t>(number), pixel.rays);
     const Vector2 spot = dice.Pair();
-    Finding found =
-        tracer.Follow(RayThrough((static_cast<float>(x) + spot.x) / static_cast<float>(picture.width),
-                                 (static_cast<float>(y) + spot.y) / static_cast<float>(picture.height)),
-                      dice);
+    const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
+    const Ray ray = home.view.RayThrough((static_cast<float>(x) + spot.x) / width,
+                                         (static_cast<float>(y) + spot.y) / height, width / height);
+    Finding found = tracer.Follow(ray, dice);
     found.light *= std::min(1.f, white / std::max(Highest(found.light), 1e-9f));
     pixel.light[pixel.rays % 2] += found.light;
     pixel.color += found.color;

@@ -37,7 +37,6 @@ public:
     int Rounds() const { return rounds; }
 
 private:
-    Ray RayThrough(float x, float y) const;
     void Expose(int x, int y);
     void Measure();
 

@@ -195,20 +195,24 @@ private:
         const bool isInWall = HasWord(*product, {"ventana", "puerta"});
         const Json& finishes = product->at("low").at("materials_ids");
         const size_t lampsBefore = home.lamps.size();
-        float shadeRadius = 0;
+        Bounds shade;
         for (size_t part = 0; part < model->parts.size() && part < finishes.size(); ++part) {
             const std::string finish = finishes[part];
             uint32_t surface = SurfaceOf(finish, false);
             if (isCurtain && home.surfaces[surface].metallic == 0)
                 surface = Variant(surface, [](Surface& cloth) { cloth.isThin = true; });
             if (!light.empty())
-                surface = LightUp(surface, finish, light, model->PartBounds(part), pose, shadeRadius);
+                surface = LightUp(surface, finish, light, model->PartBounds(part), pose, shade);
             Add(*model, part, pose, surface);
             if (isInWall && home.surfaces[surface].isGlass) AddOpening(model->PartBounds(part), pose);
         }
-        // Cloth around a bulb spreads its light.
-        for (size_t i = lampsBefore; i < home.lamps.size(); ++i)
-            home.lamps[i].radius = std::max(home.lamps[i].radius, shadeRadius * 0.8f);
+        // Cloth around a bulb spreads its light, and lets most of it out above and below, unless it is a
+        // ball.
+        const Vector3 size = shade.Size();
+        for (size_t i = lampsBefore; i < home.lamps.size() && !shade.IsEmpty(); ++i) {
+            home.lamps[i].radius = std::max(home.lamps[i].radius, size.x * 0.4f);
+            home.lamps[i].isShaded = size.y < size.x * 0.9f;
+        }
     }
 
     const Model* ModelOf(const Json& product) {
@@ -222,7 +226,7 @@ private:
 
     // The light shines from the middle of the bulb; the shade around it glows.
     uint32_t LightUp(uint32_t surface, const std::string& finish, const Json& light, const Bounds& part,
-                     const Matrix4& pose, float& shadeRadius) {
+                     const Matrix4& pose, Bounds& shade) {
         const auto record = shop.Record("materials", finish);
         const bool isBulb = record && HasWord(*record, {"luzpuntual", "luz puntual"});
         const bool isShade = record && HasWord(*record, {"_albedoemisor"});
@@ -232,7 +236,7 @@ private:
         const bool isOn = light.value("status", "on") == "on";
         const float strength = isOn ? std::clamp(SoundOr(light, "intensity", 1), 0.f, 100.f) : 0;
         const float radius = std::max((part.max.x - part.min.x) / 2, 0.02f);
-        if (isShade) shadeRadius = radius;
+        if (isShade) shade = part;
         if (isBulb && strength > 0 && home.lamps.size() < MOST_LAMPS)
             home.lamps.push_back(
                 {pose.Point((part.min + part.max) / 2), radius, color * (strength * LAMPLIGHT)});
@@ -296,6 +300,13 @@ private:
 };
 
 }  // namespace
+
+Ray View::RayThrough(float x, float y, float aspect) const {
+    const auto ray = [&](Vector3 way) { return Ray{pose.Position(), pose.Direction(way).Normalized()}; };
+    if (!isPanorama) return ray({(2 * x - 1) * aspect * slope, (1 - 2 * y) * slope, 1});
+    const float turn = (2 * x - 1) * engine::PI, height = (0.5f - y) * engine::PI;
+    return ray({std::cos(height) * std::sin(turn), std::sin(height), std::cos(height) * std::cos(turn)});
+}
 
 Home ReadHome(const Json& description, Shop& shop, float aspect) {
     Home home;

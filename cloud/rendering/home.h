@@ -38,13 +38,21 @@ struct Opening {
 struct Lamp {
     Vector3 middle;
     float radius;
-    Vector3 intensity;  // thousands of candela
+    Vector3 intensity;      // thousands of candela
+    bool isShaded = false;  // to the sides
+};
+
+struct Ray {
+    Vector3 from, way;
 };
 
 struct View {
     engine::Matrix4 pose;
     float slope = 0.5f;  // half the picture's height at a distance of 1
     bool isPanorama = false;
+
+    // Through a place in the picture, from 0 at the left and the top to 1.
+    Ray RayThrough(float x, float y, float aspect) const;
 };
 
 struct Home {

@@ -163,7 +163,9 @@ Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const
     const Vector3 way = lamp.middle + OnSphere(where) * lamp.radius - place;
     const float distance = way.Length(), slant = Vector3::Dot(way, normal) / distance;
     if (!(slant > 0) || !scene.IsFree(place, way / distance, distance)) return {};
-    return lamp.intensity * (slant / PI / std::max(distance * distance, NEAREST) * rarity);
+    const float steep = std::fabs(way.y) / distance;
+    const float share = lamp.isShaded ? std::clamp((steep - 0.45f) * 4, 0.25f, 1.f) : 1;
+    return lamp.intensity * (share * slant / PI / std::max(distance * distance, NEAREST) * rarity);
 }
 
 // --- The sun ---

@@ -7,10 +7,6 @@
 
 namespace cloud::rendering {
 
-struct Ray {
-    Vector3 from, way;
-};
-
 struct Hit {
     Vector3 place, normal;
     Vector3 side;  // the normal of the flat triangle; both point to where the ray came from

@@ -22,10 +22,17 @@ std::string ReadContent(const std::string& name) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
+Options In(const std::filesystem::path& data) {
+    Options options;
+    options.data = data;
+    options.passwordPasses = 1;
+    return options;
+}
+
 }  // namespace
 
-DemoHome::DemoHome() {
-    application.network.home = cloud.address;
+DemoHome::DemoHome() : server(In(data.path)) {
+    application.network.home = "http://localhost:" + std::to_string(server.Start());
     const engine::Object listener;
     bool isReady = false;
     app::UIEvents::OnPopupOpen.Add(&listener, [&](app::PopupType popup, auto&, auto&, auto&) {

@@ -4,20 +4,23 @@
 #include <nlohmann/json.hpp>
 
 #include "app/projects/scene_entity_data_builder.h"
-#include "cloud/test_cloud.h"
+#include "cloud/server.h"
 #include "headless/application.h"
+#include "headless/test_folder.h"
 
 namespace cloud::rendering {
 
 class DemoHome {
 public:
+    const headless::TestFolder data;  // of the cloud that it is fetched from
+
     DemoHome();
 
     // From where a render in content/accounts/renders.json was taken, at its hour of the day.
     std::string Describe(const nlohmann::ordered_json& render);
 
 private:
-    TestCloud cloud;
+    Server server;
     headless::Application application;
     app::SceneEntityDataBuilder builder;
 };
