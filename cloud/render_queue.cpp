@@ -6,7 +6,6 @@
 #include <iostream>
 #include <sstream>
 
-#include "cloud/render_order.h"
 #include "cloud/render_records.h"
 #include "cloud/service.h"
 
@@ -20,13 +19,21 @@ constexpr minutes PAUSE{5};  // then somebody looks for what was never launched,
 constexpr minutes LONGEST_SILENCE{10};
 constexpr size_t MOST_NOTES = 50, LONGEST_NOTE = 300;
 
+// What a renderer says is shown to people, whatever it is.
+std::string Readable(const std::string& text) {
+    using Json = nlohmann::json;
+    const Json cut = text.substr(0, LONGEST_NOTE);
+    return Json::parse(cut.dump(-1, ' ', false, Json::error_handler_t::replace));
+}
+
 std::string LastLine(const std::filesystem::path& path) {
     std::ifstream file(path);
+    file.seekg(-std::min<std::streamoff>(std::filesystem::file_size(path), 5000), std::ios::end);
     std::string last;
     for (std::string line; std::getline(file, line);) {
         if (!line.empty()) last = line;
     }
-    return last.substr(0, LONGEST_NOTE);
+    return Readable(last);
 }
 
 }  // namespace
@@ -91,25 +98,26 @@ bool RenderQueue::MakeNext() {
         "SELECT jobs.id, render FROM jobs JOIN accounts ON accounts.id = account "
         "WHERE launched > 0 AND ended = 0 AND stopped = 0 ORDER BY started = 0, last_turn, number LIMIT 1");
     if (!next) return false;
-    const Order order{next->Text(0), next->Text(1)};
-    const auto take = [this](const std::string& job) {
-        const std::lock_guard lock(mutex);
-        current = job;
-        isDropped = false;
-        process = nullptr;
-        progress = {};
-        changed.notify_all();
-        return !isStopping;
-    };
-    if (!take(order.job)) return false;
+    const std::string job = next->Text(0);
+    if (!Turn(job)) return false;
     try {
         // It may have been deleted since it was found.
-        if (Begin(order.job)) Finish(order.job, Make(order));
+        if (Begin(job)) Finish(job, Make(job, next->Text(1)));
     } catch (...) {
-        take("");
+        Turn("");
         throw;
     }
-    return take("");
+    return Turn("");
+}
+
+bool RenderQueue::Turn(const std::string& job) {
+    const std::lock_guard lock(mutex);
+    current = job;
+    isDropped = false;
+    process = nullptr;
+    progress = {};
+    changed.notify_all();
+    return !isStopping;
 }
 
 bool RenderQueue::Begin(const std::string& job) {
@@ -124,12 +132,13 @@ bool RenderQueue::Begin(const std::string& job) {
     return begun > 0;
 }
 
-std::string RenderQueue::Make(const Order& order) try {
-    const auto folder = FolderOf(order.job), log = folder / "errors";
+std::string RenderQueue::Make(const std::string& job, const std::string& render) try {
+    const RenderOrder order(nlohmann::ordered_json::parse(render));
+    const auto folder = FolderOf(job), log = folder / "errors";
     const auto& options = service.options;
     notes.clear();
     if (!std::filesystem::exists(options.renderer)) return "This service has no renderer";
-    Prepare(order);
+    Prepare(job, order);
     {
         const std::lock_guard lock(mutex);
         if (isStopping || isDropped) return "";
@@ -140,32 +149,30 @@ std::string RenderQueue::Make(const Order& order) try {
     }
     while (const auto line = process->ReadLine(LONGEST_SILENCE)) Hear(*line);
     if (process->Wait()) {
-        const std::string picture =
-            PICTURE + RenderOrder(nlohmann::ordered_json::parse(order.render)).Ending();
-        return std::filesystem::exists(folder / picture) ? "" : "The renderer has made no picture";
+        const bool isThere = std::filesystem::exists(folder / (PICTURE + order.Ending()));
+        return isThere ? "" : "The renderer has made no picture";
     }
     const std::string reason = LastLine(log);
     return reason.empty() ? "The picture needed more than this computer can give" : reason;
 } catch (const std::exception& error) {
-    std::cerr << "Render " << order.job << ": " << error.what() << std::endl;
-    return "The picture couldn't be begun: " + std::string(error.what());
+    std::cerr << "Render " << job << ": " << error.what() << std::endl;
+    return "The picture couldn't be begun";
 }
 
-void RenderQueue::Prepare(const Order& order) {
-    const auto folder = FolderOf(order.job);
+void RenderQueue::Prepare(const std::string& job, const RenderOrder& order) {
+    const auto folder = FolderOf(job);
     std::filesystem::remove_all(folder);  // what a restart has interrupted
     std::filesystem::create_directories(folder);
-    std::filesystem::create_symlink(std::filesystem::absolute(DescriptionOf(service, order.job)),
+    std::filesystem::create_symlink(std::filesystem::absolute(DescriptionOf(service, job)),
                                     folder / "scene.json.gz");
 
-    const RenderOrder wanted(nlohmann::ordered_json::parse(order.render));
     std::ofstream file(folder / "order.json");
-    file << nlohmann::ordered_json{{"width", wanted.width},
-                                   {"height", wanted.height},
-                                   {"samplingLevel", wanted.samplingLevel},
-                                   {"seconds", wanted.SecondsAllowed()},
+    file << nlohmann::ordered_json{{"width", order.width},
+                                   {"height", order.height},
+                                   {"samplingLevel", order.samplingLevel},
+                                   {"seconds", order.SecondsAllowed()},
                                    {"threads", std::max(1u, std::thread::hardware_concurrency())},
-                                   {"picture", PICTURE + wanted.Ending()}};
+                                   {"picture", PICTURE + order.Ending()}};
     file.close();
     if (!file) throw NoRoom("a render");
 }
@@ -176,7 +183,7 @@ void RenderQueue::Hear(const std::string& line) {
     std::string kind;
     words >> kind;
     if (kind == "note" && notes.size() < MOST_NOTES) {
-        notes.push_back(line.substr(std::min<size_t>(line.size(), 5), LONGEST_NOTE));
+        notes.push_back(Readable(line.substr(std::min<size_t>(line.size(), 5))));
     }
     Progress heard;
     if (kind != "progress" || !(words >> heard.share >> heard.secondsLeft)) return;

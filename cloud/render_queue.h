@@ -11,6 +11,7 @@
 #include <thread>
 #include <vector>
 
+#include "cloud/render_order.h"
 #include "cloud/separate_process.h"
 
 namespace cloud {
@@ -36,15 +37,13 @@ public:
     std::filesystem::path FolderOf(const std::string& job) const;
 
 private:
-    struct Order {
-        std::string job, render;
-    };
-
     void Run();
-    bool MakeNext();  // false when there is nothing to do
+    bool MakeNext();                    // false when there is nothing to do
+    bool Turn(const std::string& job);  // to the next one, or to none; false when the service ends
     bool Begin(const std::string& job);
-    std::string Make(const Order& order);  // answers why there is no picture
-    void Prepare(const Order& order);
+    // Answers why there is no picture.
+    std::string Make(const std::string& job, const std::string& render);
+    void Prepare(const std::string& job, const RenderOrder& order);
     void Hear(const std::string& line);
     void Finish(const std::string& job, const std::string& error);
 

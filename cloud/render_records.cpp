@@ -64,7 +64,7 @@ void EndRender(Service& service, const std::string& job, const std::string& erro
         const auto render = service.database.First(
             "UPDATE jobs SET ended = ?, error = ?, notes = ? WHERE id = ? AND ended = 0 RETURNING render, "
             "account, stopped",
-            {Now(), error, Json(notes).dump(-1, ' ', false, Json::error_handler_t::replace), job});
+            {Now(), error, Json(notes).dump(), job});
         if (!render) return;
         if (error.empty() && render->Number(2) == 0) {
             service.database.Change(

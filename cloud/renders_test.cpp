@@ -189,7 +189,10 @@ TEST_F(RendersTest, ARendererThatFailsSaysWhyAndHoldsUpNobody) {
     EXPECT_EQ(errorOf("echo begun >&2; echo The home is damaged >&2; exit 1"), Json({"The home is damaged"}));
     EXPECT_NE(errorOf("kill -SEGV $$"), Json());
     EXPECT_NE(errorOf("exit 0"), Json()) << "without a picture";
-    EXPECT_NE(errorOf("printf 'progress nan x\\nnote \\xff\\n'; head -c 100000 /dev/zero; exit 1"), Json());
+    EXPECT_NE(
+        errorOf(
+            "printf 'progress nan x\\nnote \\xff\\n'; head -c 100000 /dev/zero; printf '\\xff' >&2; exit 1"),
+        Json());
     EXPECT_EQ(errorOf(QUICK), Json());
 }
 
