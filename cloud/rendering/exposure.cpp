@@ -9,7 +9,23 @@ namespace {
 
 constexpr float DARK = 0.004f;
 // Against the usual light.
-constexpr float WHITE = 6, BRIGHTEST_DETOUR = 15;
+constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, VIEW = 2;
+
+// The light that falls on things, by how much each part of the picture counts.
+template <class Weigh>
+float MiddleLight(const Photograph& picture, const Weigh& weigh) {
+    // Of small parts rather than pixels, whose noise would count as darkness.
+    const Photograph parts = picture.Smaller(std::clamp(std::min(picture.width, picture.height) / 9, 1, 16));
+    double logs = 0, count = 0;
+    for (const Pixel& pixel : parts.pixels) {
+        const auto rays = static_cast<float>(pixel.rays);
+        const Vector3 light = WithoutColor((pixel.light[0] + pixel.light[1]) / rays, pixel.color / rays);
+        const double weight = weigh(pixel.behindGlass / rays);
+        logs += weight * std::log(Grey(light) + 1e-6f);
+        count += weight;
+    }
+    return static_cast<float>(std::exp(logs / count));
+}
 
 }  // namespace
 
@@ -48,6 +64,7 @@ void Exposure::Expose(int x, int y) {
     const Ray ray = home.view.RayThrough((static_cast<float>(x) + spot.x) / width,
                                          (static_cast<float>(y) + spot.y) / height, width / height);
     Finding found = tracer.Follow(ray, dice);
+    if (found.isBehindGlass) found.light *= behindGlass;
     found.light *= std::min(1.f, white / std::max(Highest(found.light), 1e-9f));
     pixel.light[pixel.rays % 2] += found.light;
     pixel.color += found.color;
@@ -68,6 +85,8 @@ void Exposure::Continue(Time end) {
 // The first round only tells how bright the room is; what is chance and what is light shows by that.
 void Exposure::Measure() {
     const float usual = UsualLight(picture);
+    const float view = MiddleLight(picture, [](float share) { return share + 1e-6f; });
+    behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     std::fill(picture.pixels.begin(), picture.pixels.end(), Pixel());
@@ -77,17 +96,7 @@ void Exposure::Measure() {
 }
 
 float UsualLight(const Photograph& picture) {
-    // Of small parts rather than pixels, whose noise would count as darkness.
-    const Photograph parts = picture.Smaller(std::clamp(std::min(picture.width, picture.height) / 9, 1, 16));
-    double logs = 0, count = 0;
-    for (const Pixel& pixel : parts.pixels) {
-        const auto rays = static_cast<float>(pixel.rays);
-        const double weight = 1.02 - pixel.behindGlass / rays;  // a little of the view, if there is no room
-        const Vector3 light = WithoutColor((pixel.light[0] + pixel.light[1]) / rays, pixel.color / rays);
-        logs += weight * std::log(Grey(light) + 1e-6f);
-        count += weight;
-    }
-    return static_cast<float>(std::exp(logs / count)) + DARK;
+    return MiddleLight(picture, [](float behindGlass) { return 1.02f - behindGlass; }) + DARK;
 }
 
 }  // namespace cloud::rendering

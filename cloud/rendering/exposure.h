@@ -46,6 +46,8 @@ private:
     Photograph picture;
     int rounds = 0;
     float white = 100;  // brighter spots would fray the edges before them
+    // Photographers expose twice, for the room and for what is seen through its windows.
+    float behindGlass = 1;
 };
 
 // What eyes get used to: the light that falls on things in the room, whatever their colour. Nobody's get used

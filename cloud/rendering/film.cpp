@@ -87,15 +87,7 @@ std::vector<Vector3> Develop(const Photograph& picture, std::vector<Vector3> lig
     const Vector3 tint = TintOf(picture);
     const auto balance = [&](float channel) { return gain * std::pow(channel, -TINT_ADAPTION); };
     const Vector3 gains{balance(tint.x), balance(tint.y), balance(tint.z)};
-    for (size_t i = 0; i < light.size(); ++i) {
-        Vector3 seen = Vector3::Scale(light[i], gains);
-        // Eyes used to a room still see what stands in the sun behind its windows, where a film would only
-        // turn white.
-        const Pixel& pixel = picture.pixels[i];
-        const float behindGlass = pixel.behindGlass / static_cast<float>(pixel.rays);
-        seen = seen / (1 + 0.3f * behindGlass * std::max(Highest(seen) - 1, 0.f));
-        light[i] = seen;
-    }
+    for (Vector3& one : light) one = Vector3::Scale(one, gains);
     AddBloom(picture, light);
     for (Vector3& one : light) one = Film(one);
     return light;

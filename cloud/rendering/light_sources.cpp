@@ -35,11 +35,12 @@ auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
 }  // namespace
 
 LightSources::LightSources(const Home& home, const Scene& scene, int threads)
-    : home(home), scene(scene), lowest(home.size.min) {
+    : home(home), scene(scene), lowest(home.size.min), lamps(home.lamps) {
+    for (Lamp& lamp : lamps) Uncover(lamp);
     for (const Opening& one : home.openings)
         sunlitAreas.push_back(std::fabs(Vector3::Dot(Vector3::Cross(one.across, one.up), home.sky.toSun)));
     const Vector3 size = home.size.Size();
-    const auto sources = static_cast<float>(2 * home.openings.size() + home.lamps.size());
+    const auto sources = static_cast<float>(2 * home.openings.size() + lamps.size());
     size_t count = 0;
     for (;; side *= 1.3f) {
         count = 1;
@@ -51,6 +52,24 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });
+}
+
+// Many a bulb sits deep in a shade that lets no light through. What counts is the part that looks out.
+void LightSources::Uncover(Lamp& lamp) const {
+    constexpr float NEAR = 0.5f;
+    constexpr int POINTS = 256;
+    Vector3 sum;
+    int count = 0;
+    for (uint32_t i = 0; i < POINTS; ++i) {
+        Dice dice(0, i);
+        const Vector3 out = OnSphere(dice.Pair()), point = lamp.middle + out * lamp.radius;
+        if (!scene.IsFree(point, AroundNormal(out, dice.Pair()), NEAR)) continue;
+        sum += point;
+        ++count;
+    }
+    if (count == 0 || count > POINTS / 2) return;
+    lamp.middle = sum / static_cast<float>(count);
+    lamp.radius *= std::sqrt(static_cast<float>(count) / POINTS);
 }
 
 Vector3 LightSources::CubeCorner(size_t cube) const {
@@ -95,8 +114,8 @@ void LightSources::LookAround(size_t cube) {
         const Vector3 way = one.corner + one.across * where.x + one.up * where.y - eye;
         return scene.IsFree(eye, way.Normalized(), INFINITE);
     });
-    look(sights.lamps, home.lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
-        const Lamp& lamp = home.lamps[source];  // whose middle may be hidden in its foot
+    look(sights.lamps, lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
+        const Lamp& lamp = lamps[source];  // whose middle may be hidden in its foot
         return isFreeUpTo(eye, lamp.middle + OnSphere(where) * lamp.radius, 0);
     });
     if (!home.sky.HasSun()) return;
@@ -155,11 +174,11 @@ Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const
     constexpr float NEAREST = 0.01f;  // squared metres
     const Vector2 which = dice.Pair(), where = dice.Pair();
     const auto [chosen, rarity] = Choose(SightsFrom(place).lamps, which.x, [&](const Seen& one) {
-        const Lamp& lamp = home.lamps[one.source];
+        const Lamp& lamp = lamps[one.source];
         return one.share * Grey(lamp.intensity) / std::max((lamp.middle - place).LengthSquared(), NEAREST);
     });
     if (!chosen) return {};
-    const Lamp& lamp = home.lamps[chosen->source];
+    const Lamp& lamp = lamps[chosen->source];
     const Vector3 way = lamp.middle + OnSphere(where) * lamp.radius - place;
     const float distance = way.Length(), slant = Vector3::Dot(way, normal) / distance;
     if (!(slant > 0) || !scene.IsFree(place, way / distance, distance)) return {};

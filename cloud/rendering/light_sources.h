@@ -40,6 +40,7 @@ private:
         std::vector<Seen> openings, spots, lamps;
     };
 
+    void Uncover(Lamp& lamp) const;
     void LookAround(size_t cube);
     Vector3 CubeCorner(size_t cube) const;
     const Sights& SightsFrom(Vector3 place) const;
@@ -53,6 +54,7 @@ private:
     float side = 1;
     int counts[3] = {1, 1, 1};
     std::vector<Sights> cubes;
+    std::vector<Lamp> lamps;
     std::vector<float> sunlitAreas;  // of each opening, as the sun sees it
 };
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float SUNLIGHT = 12.7f;   // thousands of lux in a sun power of one
 constexpr float CLOUDED = 1;        // power below which the sun's light comes from the whole sky
-constexpr float NIGHT = 0.02f;      // of the sky, besides what the description takes off
+constexpr float NIGHT = 0.007f;     // of the sky, besides what the description takes off
 constexpr float PICTURE_LIGHT = 6;  // of a picture's white
 constexpr float ROOM_COLOR = 0.3f;  // of the sky's colour that is seen from a room
 constexpr float USED_TO = 5500;     // kelvin
