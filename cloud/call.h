@@ -40,7 +40,8 @@ public:
     std::string Query(const std::string& name) const { return query.Get(name); }
     std::string Header(const std::string& name) const { return request.Header(name); }
     std::string Sender() const { return request.sender; }  // the client's address
-    std::string Origin() const;                            // this service's address as the client knows it
+    uint64_t BodySize() const { return request.bodySize; }
+    std::string Origin() const;  // this service's address as the client knows it
 
     std::optional<Form> ReadForm();
     std::optional<nlohmann::ordered_json> ReadJson();

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "cloud/cloud_test.h"
+#include "cloud/database.h"
 #include "engine/io/http.h"
 
 namespace cloud {
@@ -194,6 +195,28 @@ TEST_F(RendersTest, ARendererThatFailsSaysWhyAndHoldsUpNobody) {
             "printf 'progress nan x\\nnote \\xff\\n'; head -c 100000 /dev/zero; printf '\\xff' >&2; exit 1"),
         Json());
     EXPECT_EQ(errorOf(QUICK), Json());
+}
+
+TEST_F(RendersTest, ARawPictureIsServedAsItIs) {
+    const std::string id = Make(Order("Salón", "64x36", ".exr"), "echo light > picture.exr");
+    WaitFor(id, HasEnded);
+    EXPECT_EQ(Picture(id, "Salón.exr")->body, "light\n");
+}
+
+TEST_F(RendersTest, WhatWasNeverLaunchedGoesAfterADay) {
+    const std::string yesterdays = Json::parse(Send(Order("Uno"))->body).at("_id"),
+                      todays = Json::parse(Send(Order("Dos"))->body).at("_id");
+    Database(options.data / "cloud.db")
+        .Change("UPDATE jobs SET created = created - 90000 WHERE id = ?", {yesterdays});
+    RestartAndSignIn();
+    const auto isThere = [&](const std::string& job) {
+        return client->Get("/api/jobs/" + job)->status == 200;
+    };
+    for (int tries = 0; tries < 1000 && isThere(yesterdays); ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_FALSE(isThere(yesterdays));
+    EXPECT_TRUE(isThere(todays));
 }
 
 TEST_F(RendersTest, AccountsTakeTurns) {

@@ -2,6 +2,7 @@
 
 #include <fmt/chrono.h>
 
+#include "cloud/render_records.h"
 #include "cloud/secrets.h"
 
 namespace cloud {
@@ -11,6 +12,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t UPLOAD_TIME = 3600;
+constexpr uint64_t LARGEST_HOME = 64 << 20;  // as the renderer reads it, packed
 
 constexpr const char* UNKNOWN_ADDRESS = "This upload address was used already or has expired";
 
@@ -84,10 +86,15 @@ std::optional<Row> Find(Service& service, const FileSlot& slot) {
 }  // namespace
 
 bool MayUpload(Call& call, Service& service) {
-    const auto open = service.database.First("SELECT 1 FROM uploads WHERE token_hash = ? AND expires > ?",
-                                             {Fingerprint(call.Part(1)), Now()});
-    if (!open) call.Refuse(404, UNKNOWN_ADDRESS);
-    return open.has_value();
+    const auto open =
+        service.database.First("SELECT collection FROM uploads WHERE token_hash = ? AND expires > ?",
+                               {Fingerprint(call.Part(1)), Now()});
+    if (!open) {
+        call.Refuse(404, UNKNOWN_ADDRESS);
+    } else if (open->Text(0) == JOBS && call.BodySize() > LARGEST_HOME) {
+        call.Refuse(413, "The home is too large for a picture");
+    }
+    return !call.IsAnswered();
 }
 
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot, const AssetChange& change) {
