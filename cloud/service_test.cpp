@@ -60,7 +60,8 @@ TEST_F(CloudTest, TheDemoAccountHasRendersWithTheirFilesUntilItDeletesThem) {
         const std::string file = files + engine::Http::Escape(names.at(0).get<std::string>());
         const std::string address = Json::parse(client->Get(file)->body).at("fileUrl");
         const auto picture = httplib::Client("127.0.0.1", port).Get(address.substr(address.find("/files/")));
-        EXPECT_THAT(picture->body, StartsWith("\xFF\xD8")) << names;
+        const bool isRaw = names.at(0).get<std::string>().ends_with(".exr");
+        EXPECT_THAT(picture->body, StartsWith(isRaw ? "v/1\x01" : "\xFF\xD8")) << names;
         EXPECT_EQ(Json::parse(client->Get(file + "/fileInfo")->body).at("size"),
                   std::to_string(picture->body.size()));
         EXPECT_EQ(client->Get(files + "other.jpg")->status, 404);
