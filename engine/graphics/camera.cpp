@@ -87,6 +87,14 @@ void Camera::SetClipping(float newNear, float newFar) {
 }
 
 Matrix4 Camera::Projection() const {
+    if (lensShift == Vector2() || capturedAspect > 0) return UnshiftedProjection();
+    Matrix4 shift;
+    shift.m[12] = 2 * lensShift.x;
+    shift.m[13] = 2 * lensShift.y;
+    return shift * UnshiftedProjection();
+}
+
+Matrix4 Camera::UnshiftedProjection() const {
     if (explicitProjection) return *explicitProjection;
     return orthographic ? Matrix4::Orthographic(orthographicSize, Aspect(), near, far)
                         : Matrix4::Perspective(FieldOfView(), Aspect(), near, far);

@@ -38,6 +38,10 @@ public:
     void SetSensor(Vector2 millimetres);
     float SensorHeight() const;            // as it is held
     float AngleOf(float otherLens) const;  // the field of view that it would give
+    // Where on the screen it looks straight at, from the middle, in shares of the picture's size. What it
+    // captures isn't moved.
+    Vector2 LensShift() const { return lensShift; }
+    void SetLensShift(Vector2 shares) { Set(lensShift, shares, CONTENT); }
     float Near() const { return near; }
     float Far() const { return far; }
     void SetClipping(float newNear, float newFar);
@@ -83,11 +87,12 @@ private:
     void Tell(CommandBuffer& changes, uint32_t parts) override;
     Matrix4 Placement() const override;
     void LensChanged();
+    Matrix4 UnshiftedProjection() const;
     Rect PixelArea() const;
 
     bool orthographic = false, physical = false;
     float orthographicSize = 5, fieldOfView = 60, focalLength = 20, near = 0.3f, far = 1000;
-    Vector2 sensor{36, 24};
+    Vector2 sensor{36, 24}, lensShift;
     std::optional<Matrix4> explicitProjection;
     LayerMask layers = ALL_LAYERS;
     std::optional<Color> background;

@@ -26,7 +26,7 @@ static Vector2 Screen() {
 }
 
 Rect BesidePanels::FreeNow() {
-    const Rect part = FreeView::OnScreen();
+    const Rect part = FreeView::AroundAxis();
     const Vector2 screen = Screen();
     return {part.x / screen.x, part.y / screen.y, part.width / screen.x, part.height / screen.y};
 }
@@ -47,17 +47,27 @@ static Vector3 Aside(const Rect& part, float height) {
     return {way.x * height * screen.x / screen.y, way.y * height, 0};
 }
 
+// In shares of the screen.
+static Vector2 LensShift() {
+    const Vector2 screen = Screen(), way = FreeView::Axis() - screen / 2;
+    return {way.x / screen.x, way.y / screen.y};
+}
+
 void BesidePanels::OnCreated() {
+    FreeView::SetAimed(false);
     free = FreeNow();
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
         if (container != PanelContainer::SIDE) return;
-        const bool isOpen = type != PanelType::NONE;
+        const bool isOpen = type != PanelType::NONE, frames = type == PanelType::RENDER;
         if (std::exchange(hasPanel, isOpen) != isOpen) isDue = true;
+        if (std::exchange(hasPictures, frames) != frames) isDue = true;
+        FreeView::SetAimed(frames);
     });
 }
 
 void BesidePanels::BeginAnew() {
     free = FreeNow();
+    Get<engine::Camera>()->SetLensShift(LensShift());
     isDue = false;
     way = 1;
 }
@@ -66,20 +76,25 @@ void BesidePanels::BeginAnew() {
 void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
     if (!manager.currentMode) return;
+    auto& camera = *Get<engine::Camera>();
+    if (std::exchange(isDue, false)) {
+        from = free;
+        shiftBefore = camera.LensShift();
+        way = 0;
+    }
+    const bool isMoving = way < 1;
+    way = std::min(way + engine::Frame::Delta() / SECONDS, 1.0f);
+    const float done = engine::easing::CircularOut(way);
+    camera.SetLensShift(shiftBefore + (LensShift() - shiftBefore) * done);
+
+    // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
     const bool isOutside = manager.currentMode == manager.panController.get() ||
                            manager.currentMode == manager.orbitController.get();
     const Rect goal = FreeNow();
-    if (manager.cameraInTransition || !isOutside) {
-        BeginAnew();
-    } else if (std::exchange(isDue, false)) {
-        from = free;
-        way = 0;
-    }
-    if (way < 1) {
-        way = std::min(way + engine::Frame::Delta() / SECONDS, 1.0f);
-        MoveTo(Between(from, goal, engine::easing::CircularOut(way)));
+    if (isMoving && isOutside && !manager.cameraInTransition) {
+        MoveTo(Between(from, goal, done));
     } else {
-        free = goal;
+        from = free = goal;
     }
 }
 

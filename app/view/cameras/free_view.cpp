@@ -53,9 +53,25 @@ Rect FreeView::OnScreen() {
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
+static bool isAimed = false;
+
+void FreeView::SetAimed(bool atFreePart) {
+    isAimed = atFreePart;
+}
+
+Vector2 FreeView::Axis() {
+    return isAimed ? OnScreen().Center() : Screen() / 2;
+}
+
+Rect FreeView::AroundAxis() {
+    const Rect free = OnScreen();
+    const Vector2 shift = Axis() - Screen() / 2;
+    return {free.x - shift.x, free.y - shift.y, free.width, free.height};
+}
+
 Matrix4 FreeView::Cut() {
     const Vector2 screen = Screen();
-    const Rect free = OnScreen();
+    const Rect free = AroundAxis();
     Matrix4 cut;
     cut.m[0] = screen.x / free.width;
     cut.m[5] = screen.y / free.height;
@@ -65,7 +81,7 @@ Matrix4 FreeView::Cut() {
 }
 
 Vector3 FreeView::StepAside(float seenHeight) {
-    const Vector2 way = (Screen() / 2 - OnScreen().Center()) * (seenHeight / Screen().y);
+    const Vector2 way = (Screen() / 2 - AroundAxis().Center()) * (seenHeight / Screen().y);
     return {way.x, way.y, 0};
 }
 

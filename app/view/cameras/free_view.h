@@ -29,6 +29,12 @@ struct PlanView {
 class FreeView {
 public:
     static engine::Rect OnScreen();
+    // The point of the screen that the camera looks straight at: its middle, or that of the free part while
+    // pictures are framed there.
+    static engine::Vector2 Axis();
+    static void SetAimed(bool atFreePart);
+    // The free part as it lies around that point, in place of the middle of the screen.
+    static engine::Rect AroundAxis();
     // Times a projection: as if that part were the whole picture.
     static engine::Matrix4 Cut();
     // How far a camera that sees so many metres from top to bottom has to step, to the right and upward, for

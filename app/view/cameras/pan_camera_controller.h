@@ -21,8 +21,9 @@ public:
 
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
 
-    static PlanView WholeHome(const engine::Rect& free = FreeView::OnScreen());  // in that part of the screen
-    void ResetCameraToTopView();  // with the whole home in view
+    static PlanView WholeHome(
+        const engine::Rect& free = FreeView::AroundAxis());  // in that part of the screen
+    void ResetCameraToTopView();                             // with the whole home in view
 
     void AwakeCamera() override;
     void StartCamera() override;
