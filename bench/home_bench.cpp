@@ -9,6 +9,8 @@
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data_builder.h"
+#include "app/render/render_manager.h"
+#include "app/render/scene_data_builder.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/walk/fps_drag_and_drop.h"
 #include "app/view/cameras/camera_events.h"
@@ -23,7 +25,7 @@ namespace {
 
 constexpr int HOMES = 12, ROUNDS = 5, IDLE_FRAMES = 600;
 constexpr int QUIET = 30;  // frames without a new object after which the home is complete
-constexpr double SCREEN_FRAME = 1.0 / 60, LONGEST_FRAME = 0.1, LONGEST_SAVING_FRAME = 0.05;
+constexpr double SCREEN_FRAME = 1.0 / 60, LONGEST_FRAME = 0.1, LONGEST_SENDING_FRAME = 0.05;
 
 struct Opening {
     int objects = 0;
@@ -71,15 +73,34 @@ public:
         return opening;
     }
 
-    // The longest frame until the home and its readable copy are on their way to the cloud, at the pace of a
-    // screen.
+    // The longest frame until the home and its readable copy are on their way to the cloud.
     double Save() {
-        bool isCopied = false;
-        application.network.intercept = [&](const engine::HttpRequest& request) {
-            const std::string_view body(reinterpret_cast<const char*>(request.body.data()),
-                                        request.body.size());
-            isCopied = isCopied || body.starts_with(R"({"sceneLowJson":)");
-            return std::nullopt;
+        return LongestFrame([] { app::SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Casa", false); },
+                            [](std::string_view body) { return body.starts_with(R"({"sceneLowJson":)"); });
+    }
+    // The same until the render service gets it, packed.
+    double Order() {
+        return LongestFrame(
+            [] {
+                app::RenderManager::MakeRender({.name = "Casa", .resolution = {1280, 720}});
+            },
+            [](std::string_view body) { return body.starts_with("\x1f\x8b"); });
+    }
+
+private:
+    // At the pace of a screen, until what is waited for is sent.
+    double LongestFrame(const std::function<void()>& begin,
+                        const std::function<bool(std::string_view body)>& isIt) {
+        bool isSent = false;
+        application.network.intercept =
+            [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+            isSent =
+                isSent || isIt({reinterpret_cast<const char*>(request.body.data()), request.body.size()});
+            if (!request.url.ends_with("/jobs")) return std::nullopt;
+            constexpr std::string_view JOB = R"({"_id": "1", "fileUrl": "/api/scene", "renders": {"1": {}}})";
+            return engine::HttpAnswer{.outcome = engine::HttpAnswer::Outcome::Answered,
+                                      .status = 200,
+                                      .body = {JOB.begin(), JOB.end()}};
         };
         double longest = 0;
         const auto measure = [&](const auto& task) {
@@ -87,8 +108,8 @@ public:
             task();
             longest = std::max(longest, CpuSeconds() - start);
         };
-        measure([] { app::SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Casa", false); });
-        while (!isCopied) {
+        measure(begin);
+        while (!isSent) {
             const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(SCREEN_FRAME);
             measure([&] { application.Frames(); });
             std::this_thread::sleep_until(next);
@@ -97,7 +118,6 @@ public:
         return longest;
     }
 
-private:
     engine::Object listener;
     app::SceneEntityDataBuilder builder;
 };
@@ -136,9 +156,14 @@ int main() {
     std::fprintf(stderr, "%d objects in %zu rooms take %.0f ms of work, at most %.0f ms in one frame\n",
                  first.objects, many.project->locationData.size(), first.work * 1e3,
                  first.longestFrame * 1e3);
-    double saving = 1e9;
-    for (int round = 0; round < ROUNDS; ++round) saving = std::min(saving, visit.Save());
-    PrintRatio("Saving 1,000 objects, longest frame against 50 ms", saving / LONGEST_SAVING_FRAME, 1);
+    double saving = 1e9, ordering = 1e9;
+    for (int round = 0; round < ROUNDS; ++round) {
+        saving = std::min(saving, visit.Save());
+        ordering = std::min(ordering, visit.Order());
+    }
+    PrintRatio("Saving 1,000 objects, longest frame against 50 ms", saving / LONGEST_SENDING_FRAME, 1);
+    PrintRatio("Ordering a picture of them, longest frame against 50 ms", ordering / LONGEST_SENDING_FRAME,
+               1);
 
     double few = 1e9, lots = 1e9;  // seconds an object
     for (int round = 0; round < ROUNDS; ++round) {
