@@ -2,6 +2,7 @@
 
 #include "app/catalogue/assets/compression_helper.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/render/panel/render_reticule_controller.h"
 #include "app/render/scene_writing.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/shell/floor_entity.h"
@@ -33,6 +34,9 @@ CyclesRenderSceneData SceneDataBuilder::GenerateSceneData(const RenderOrder& ord
         settings->watermark = ConfigurationInstaller::Instance().IsMurvale();
     }
     scene.sceneTree = GetSceneNodeTree(order.imageType);
+    auto& camera = dynamic_cast<RenderCameraGroupNode&>(*scene.sceneTree.root->children.front());
+    if (order.imageType == RenderImageType::imageView)
+        RenderReticuleController::Aim(camera, order.resolution);
     return scene;
 }
 

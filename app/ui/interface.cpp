@@ -8,6 +8,7 @@
 #include "app/profile/complete_view_user_profile.h"
 #include "app/projects/selector/popup_project.h"
 #include "app/purchase/complete_payment_view.h"
+#include "app/render/panel/render_reticule_controller.h"
 #include "app/render/viewing/popup_image.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
@@ -35,6 +36,7 @@ void MakeInterface() {
     settings.zelmoraSettings.buildPlatform = PlatformHere();
     builtIn.SetValue(std::move(settings));
 
+    engine::Canvas::Make("Frame", Layers::FRAME).Add<RenderReticuleController>();
     engine::Canvas::Make("Panels", Layers::PANELS).Add<SidePanelManager>();
     auto& views = engine::Canvas::Make("Views", Layers::VIEWS).Add<CompletePanelManager>();
     views.SetTemplate<CompleteViewUserProfile>(CompletePanelType::UserProfile);

@@ -6,6 +6,7 @@ namespace app {
 struct Layers {
     static constexpr int RULERS = 2;  // lie on the plan
     static constexpr int CURSOR = 3;  // what the mouse carries; never over the bars
+    static constexpr int FRAME = 4;   // of a picture of the home
     static constexpr int PANELS = 5;  // slide out from behind the bars
     static constexpr int BARS = 10;
     static constexpr int MENU = 15;

@@ -1,4 +1,4 @@
-// The gallery of finished renders, with those of the demo account.
+// Pictures of homes: how they are ordered, and the gallery of finished ones.
 import assert from "node:assert/strict";
 import { readFile } from "node:fs/promises";
 import { after, before, test } from "node:test";
@@ -48,4 +48,31 @@ for (const [device, options] of visitors) test(`a panorama is looked at from ins
 
   await button(page, "Cerrar y volver").click();
   await button(page, "Abrir Salón 360°").waitFor();
+});
+
+const roads: [string, string, BrowserContextOptions][] = [
+  ["3D", "computer", { viewport: { width: 1200, height: 700 } }],
+  ["Paseo", "phone", { viewport: { width: 390, height: 700 }, hasTouch: true, isMobile: true }],
+];
+for (const [view, device, options] of roads) test(`a home that was never saved is framed, named and ordered on a ${device}`, async () => {
+  const page = await site.visitor(options);
+  await page.goto("/");
+  await signIn(page);
+  await button(page, /^4 x 3 m/).click();
+  await page.getByRole("dialog").first().waitFor({ state: "detached" });
+  await button(page, view).click();
+  await button(page, "Imágenes").click();
+  await button(page, "Imagen realista").click();
+  await page.getByRole("radio", { name: "720x720", exact: true }).click();
+  await page.getByRole("radio", { name: "SL: 50", exact: true }).click();
+  await button(page, "Crear Imagen").click();
+  await page.getByRole("textbox", { name: "Nombre del proyecto", exact: true }).fill("Casa");
+  await page.getByRole("textbox", { name: "Nombre de la imagen realista", exact: true }).fill("Salón");
+  const [launched] = await Promise.all([
+    page.waitForResponse((answer) => /\/api\/jobs\/[^/]+\/render$/.test(answer.url())), button(page, "Aceptar").click(),
+  ]);
+  const job = await launched.json();
+  assert.equal(job.name, "Salon");
+  assert.deepEqual(job.renders["1"].commandArguments.slice(2, 5), ["-res:720x720", "-time:200", "-sl:50"]);
+  await button(page, "Imagen realista").waitFor();
 });

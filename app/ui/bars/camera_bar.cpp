@@ -4,7 +4,9 @@
 
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
 #include "app/editing/plans/floor_plan_canvas.h"
+#include "app/render/panel/panel_render.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel_events.h"
@@ -25,7 +27,7 @@ using Action = CameraButtonAction;
 using Texts = LocalizationHelper;
 
 static constexpr float BUTTON_HEIGHT = 46;
-static constexpr float WIDTH_WITH_WORD = 380;
+static constexpr float WIDTH_WITH_WORD = 428;
 
 CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
@@ -50,6 +52,7 @@ void CameraBarComponent::OnCreated() {
             Texts::TextOr("BAR_20", "Mostrar plano importado"));
     AddTool(Action::Recenter, "corners-out", Texts::TextOr("BAR_21", "Centrar"));
     AddTool(Action::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    if (PanelRender::IsOffered()) AddPictures();
 
     UIEvents::OnCameraPanelButtonClick.Add(this, &CameraBarComponent::OnCameraPanelButtonClick);
     UIEvents::OnShowHideCameraBar.Add(this, &CameraBarComponent::OnShowHideCameraBar);
@@ -103,9 +106,27 @@ void CameraBarComponent::AddTool(Action action, const char* icon, const std::str
     Keep(action, IconButton(Owner(), icon, name));
 }
 
-void CameraBarComponent::Keep(Action action, Piece piece) {
+void CameraBarComponent::AddPictures() {
+    Piece tool = Fit(IconButton(Owner(), "image", Texts::TextOr("WLK_03", "Imágenes")));
+    pictures = tool;
+    pictures->onClick.Add(this, [this] {
+        if (pictures->IsChosen()) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+        EditionManager::Instance()->DeselectSelectedObject();
+        UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RENDER, {});
+    });
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container == PanelContainer::SIDE) pictures->SetChosen(type == PanelType::RENDER);
+    });
+}
+
+Piece CameraBarComponent::Fit(Piece piece) {
     piece.Size(BUTTON_HEIGHT, BUTTON_HEIGHT);
-    if (CurrentPlatform() == BuildPlatform::Mobile) piece.FillWidth();
+    return CurrentPlatform() == BuildPlatform::Mobile ? piece.FillWidth() : piece;
+}
+
+void CameraBarComponent::Keep(Action action, Piece piece) {
+    Fit(piece);
     auto& button = piece.Get<engine::Button>();
     button.onClick.Add(this, [action] { UIEvents::Trigger_OnCameraPanelButtonClick(action); });
     toggleList[action] = button;
@@ -166,6 +187,7 @@ void CameraBarComponent::OnShowHideCameraBar(bool isVisible, const std::vector<A
         if (!isListed) button->Owner().SetActive(isVisible);
     }
     line->SetActive(isVisible);
+    if (pictures) pictures->Owner().SetActive(isVisible);
     ShowFloorPlanTool();
 }
 

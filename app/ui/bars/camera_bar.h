@@ -20,6 +20,8 @@ private:
     void AddView(CameraButtonAction action, const std::string& name);
     void AddWalk();
     void AddTool(CameraButtonAction action, const char* icon, const std::string& name);
+    void AddPictures();  // opens and closes their panel
+    static engine::build::Piece Fit(engine::build::Piece button);
     void Keep(CameraButtonAction action, engine::build::Piece button);
 
     void OnCameraPanelButtonClick(CameraButtonAction action);
@@ -30,6 +32,7 @@ private:
     std::map<CameraButtonAction, engine::Ref<engine::Button>> toggleList;
     engine::Ref<engine::SceneObject> line;  // between the views and the tools
     engine::Ref<engine::Label> walkWord;    // beside its icon, where there is room
+    engine::Ref<engine::Button> pictures;   // nobody where none are made
     bool offersFloorPlan = false, isFromAbove = false;
 };
 

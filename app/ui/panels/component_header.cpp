@@ -9,22 +9,23 @@ namespace app {
 using namespace engine::build;
 
 void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
-    // Its buttons are larger than they look, so they reach into the margin.
-    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform(), outer = margin - 8;
-    Piece row = Row(Owner()).FillWidth().Padding({wayBack ? outer : margin, outer, 12, 6}).Gap(8);
-    if (wayBack) AddWayBack(row, wayBack);
-    titleLabel = Text(row, title, engine::type::PanelTitle).FillWidth();
-    Piece cross = IconButton(row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
-    cross.Get<engine::Button>().onClick.Add(this, [container = Owner().GetAbove<Panel>()->container] {
-        UIEvents::Trigger_AnimClosePanel(container);
-    });
+    row = Row(Owner()).FillWidth().Gap(8);
+    const PanelContainer container = Owner().GetAbove<Panel>()->container;
+    backButton = IconButton(*row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
+    if (wayBack) backButton->onClick.Add(this, [wayBack, container] { (*wayBack)(container, {}); });
+    titleLabel = Text(*row, title, engine::type::PanelTitle).FillWidth();
+    Piece cross = IconButton(*row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
+    cross.Get<engine::Button>().onClick.Add(this,
+                                            [container] { UIEvents::Trigger_AnimClosePanel(container); });
+    ShowWayBack(wayBack);
     UIEvents::OnChangeHeaderTitle.Add(this, &ComponentHeader::SetTitle);
 }
 
-void ComponentHeader::AddWayBack(engine::SceneObject& row, WayBack wayBack) {
-    Piece back = IconButton(row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
-    back.Get<engine::Button>().onClick.Add(
-        this, [wayBack, container = Owner().GetAbove<Panel>()->container] { (*wayBack)(container, {}); });
+// Its buttons are larger than they look, so they reach into the margin.
+void ComponentHeader::ShowWayBack(bool isThere) {
+    const float margin = Panel::MARGIN.GetSettingByCurrentPlatform(), outer = margin - 8;
+    backButton->Owner().SetActive(isThere);
+    Piece(*row).Padding({isThere ? outer : margin, outer, 12, 6});
 }
 
 void ComponentHeader::SetTitle(const std::string& title) {

@@ -7,11 +7,12 @@
 #include "app/core/options.h"
 #include "app/core/settings/panel_container.h"
 #include "app/ui/panels/panel_component.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 
 namespace app {
 
-class ComponentHeader final : public PanelComponent {
+class ComponentHeader : public PanelComponent {
 public:
     ComponentHeader() : PanelComponent(ComponentType::HEADER) {}
 
@@ -19,11 +20,15 @@ public:
     using WayBack = HubEvent<void(PanelContainer, const Options&)>*;
     void Build(const std::string& title, const WayBack& wayBack = nullptr);
 
-private:
-    void AddWayBack(engine::SceneObject& row, WayBack wayBack);
+protected:
+    void ShowWayBack(bool isThere);
     void SetTitle(const std::string& title);
 
     engine::Ref<engine::Label> titleLabel;
+    engine::Ref<engine::Button> backButton;
+
+private:
+    engine::Ref<engine::SceneObject> row;
 };
 
 }  // namespace app

@@ -6,13 +6,13 @@ namespace app {
 
 using namespace engine::build;
 
-Piece Panel::AddContent() {
+Piece Panel::ContentOf(engine::SceneObject& page) {
     const float margin = MARGIN.GetSettingByCurrentPlatform();
-    return Piece(Inside(Scroll(Owner(), "Content"))).Padding({margin, margin, 4, margin}).Gap(24);
+    return Piece(Inside(Scroll(page, "Content"))).Padding({margin, margin, 4, margin}).Gap(24);
 }
 
-Piece Panel::AddActions() {
-    Piece actions = Row(Owner(), "Actions").FillWidth().Gap(10);
+Piece Panel::ActionsOf(engine::SceneObject& page) {
+    Piece actions = Row(page, "Actions").FillWidth().Gap(10);
     return actions.Padding({MARGIN.GetSettingByCurrentPlatform(), 14}).Edge(engine::Align::Top);
 }
 

@@ -27,6 +27,13 @@ public:
 
     std::shared_ptr<PanelStatus> CollectData() const;
 
+    // What a panel, or a page of it, consists of below its header: a part that scrolls and, below that, a row
+    // for what can always be done.
+    static engine::build::Piece ContentOf(engine::SceneObject& page);
+    static engine::build::Piece ActionsOf(engine::SceneObject& page);
+    // A part of the content with a title of its own.
+    static engine::build::Piece AddSection(engine::SceneObject& content, const std::string& title);
+
 protected:
     using Piece = engine::build::Piece;
 
@@ -43,11 +50,8 @@ protected:
         Restore(component);
         return component;
     }
-    // The rest of the panel, which scrolls; then, below it, a row for what can always be done.
-    Piece AddContent();
-    Piece AddActions();
-    // A part of the content with a title of its own.
-    static Piece AddSection(engine::SceneObject& content, const std::string& title);
+    Piece AddContent() { return ContentOf(Owner()); }
+    Piece AddActions() { return ActionsOf(Owner()); }
 
 private:
     void Restore(PanelComponent& component) const;

@@ -17,8 +17,6 @@ public:
         panels[type] = [](engine::SceneObject& place) -> Panel& { return place.Add<T>(); };
     }
 
-    bool Has(PanelType type) const { return panels.contains(type); }
-
     void OnCreated() override;
 
 protected:

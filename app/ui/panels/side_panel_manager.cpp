@@ -5,6 +5,7 @@
 #include "app/browser/materials/panel_paint.h"
 #include "app/browser/panel_catalogue.h"
 #include "app/browser/panel_inspector.h"
+#include "app/render/panel/panel_render.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
@@ -38,6 +39,7 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelPaint>(PanelType::MATERIAL_PAINT);
     SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
     SetPanel<PanelRuler>(PanelType::RULER);
+    SetPanel<PanelRender>(PanelType::RENDER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
     UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
     UIEvents::OnShowWalkModeOptions.Add(this, [this](bool isVisible) { FitToBars(!isVisible); });

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/render/panel/panel_render.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/side_panel_manager.h"
@@ -21,29 +21,14 @@ using engine::Align;
 using engine::Theme;
 using Texts = LocalizationHelper;
 
-// Otherwise there are screenshots only.
-static bool RendersPictures() {
-    const auto* panels = engine::Scene::Find<SidePanelManager>();
-    ZelmoraGlobalSettings switches;
-    ConfigurationInstaller::Instance().InstallSettings(switches);
-    return switches.renderOnCloud && panels && panels->Has(PanelType::RENDER);
-}
-
 static FpsCameraController& WalkCamera() {
     return *SceneCameraManager::mainCamera->Get<SceneCameraManager>()->fpsController;
 }
 
 void WalkModeUI::OnCreated() {
-    UIEvents::OnShowWalkModeOptions.Add(this, &WalkModeUI::SetWalkMode);
+    UIEvents::OnShowWalkModeOptions.Add(this, &WalkModeUI::Show);
     UIEvents::OnWalkFoveButtonClick.Add(this, [this](FovType fovType) { lens = fovType; });
     UIEvents::OnPanelShown.Add(this, &WalkModeUI::OnPanelShown);
-}
-
-void WalkModeUI::SetWalkMode(bool isVisible) {
-    Show(isVisible);
-    // A phone's panel would lie over all that one walks with.
-    if (isVisible && RendersPictures() && CurrentPlatform() != BuildPlatform::Mobile)
-        OpenOrClose(PanelType::RENDER);
 }
 
 void WalkModeUI::Build(Piece place) {
@@ -69,13 +54,14 @@ void WalkModeUI::AddPanelButtons() {
         button.Get<engine::Button>().onClick.Add(this, [this, type] { OpenOrClose(type); });
         panelButtons[type] = button;
     };
-    RendersPictures() ? add(PanelType::RENDER, "image", Texts::TextOr("WLK_03", "Imágenes"))
-                      : add(PanelType::RENDER, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    PanelRender::IsOffered()
+        ? add(PanelType::RENDER, "image", Texts::TextOr("WLK_03", "Imágenes"))
+        : add(PanelType::RENDER, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
     add(PanelType::ENVIRONMENT, "sun-horizon", Texts::TextOr("BAR_13", "Ambiente"));
 }
 
 void WalkModeUI::OpenOrClose(PanelType type) {
-    if (type == PanelType::RENDER && !RendersPictures()) return UIEvents::Trigger_TakeScreenshot();
+    if (type == PanelType::RENDER && !PanelRender::IsOffered()) return UIEvents::Trigger_TakeScreenshot();
     if (shownPanel == type) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {true});  // true: on a walk
 }

@@ -15,7 +15,6 @@ public:
     void OnCreated() override;
 
 private:
-    void SetWalkMode(bool isVisible);
     void Build(engine::build::Piece place) override;
     void AddEyes();  // their lens and height
     void ShowHeight(float height);

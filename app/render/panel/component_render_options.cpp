@@ -1,0 +1,195 @@
+#include "app/render/panel/component_render_options.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/utils.h"
+#include "app/game_manager.h"
+#include "app/render/panel/render_reticule_controller.h"
+#include "app/render/render_events.h"
+#include "app/render/render_manager.h"
+#include "app/render/scene_data_builder.h"
+#include "app/ui/panels/panel.h"
+#include "app/ui/panels/panel_events.h"
+#include "app/ui/popups/popup_events.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+using Texts = LocalizationHelper;
+
+void ComponentRenderOptions::Build(RenderImageType imageType,
+                                   const std::shared_ptr<const RenderConfig>& config) {
+    currentImageType = imageType;
+    renderConfig = config;
+    Piece(Owner()).FillHeight();
+    Piece content = Panel::ContentOf(Owner());
+    const auto add = [&](const std::string& hint) {
+        Text(content, hint).FillWidth().Tint(Theme::Current().secondary);
+    };
+    AddSizes(content);
+    const bool isMurvale = ConfigurationInstaller::Instance().IsMurvale();
+    if (!isMurvale) AddQualities(content);
+    if (imageType == RenderImageType::image360)
+        add(Texts::TextOr(
+            "REND_72",
+            "Las fotografías 360º capturan todo a su alrededor por lo que te recomendamos que te "
+            "sitúes en el centro de la habitación."));
+    add(Texts::TextOr(
+        "REND_73",
+        "Recuerda que a más calidad y tamaño, mayor tiempo tardará en crearse la imagen realista, "
+        "y viceversa."));
+
+    Piece actions = Column(Panel::ActionsOf(Owner())).FillWidth().Gap(10);
+    if (isMurvale) AddCredits(actions);
+    Piece button =
+        TextButton(actions, Texts::TextOr("REND_74", "Crear Imagen"), Theme::Current().Scene(), "sparkle");
+    renderButton = button.Height(48).FillWidth();
+    renderButton->onClick.Add(this, &ComponentRenderOptions::MakeRender);
+    if (isMurvale) GetUserCredits();
+}
+
+// --- Choices ---
+
+static size_t ChosenOf(const std::vector<engine::Ref<engine::Toggle>>& toggles) {
+    const auto on = std::find_if(toggles.begin(), toggles.end(), [](const auto& one) { return one->IsOn(); });
+    return on == toggles.end() ? 0 : static_cast<size_t>(on - toggles.begin());
+}
+
+const RenderResolution& ComponentRenderOptions::ChosenSize() const {
+    return renderConfig->GetRenderResolution(currentImageType).options[ChosenOf(resolutionToggles)];
+}
+
+Piece ComponentRenderOptions::AddToggle(Piece grid, Toggles& toggles, const std::string& name) const {
+    Piece tile = EmptyToggle(grid, Theme::Current().Option(), name).FillWidth().Height(76).InColumn();
+    tile.Padding({4, 12}).Gap(8).Align(engine::Align::Bottom);
+    tile.Get<engine::Toggle>().SetGroup(&grid.Get<engine::ToggleGroup>());
+    toggles.push_back(tile);
+    return tile;
+}
+
+static std::string NameOf(const RenderResolution& size) {
+    return fmt::format("{}x{}", size.width, size.height);
+}
+
+// A frame in the size's shape; larger ones are larger, if not by as much.
+static void DrawSize(Piece tile, const RenderResolution& size) {
+    constexpr float WIDEST = 57, PIXELS = 3840;
+    const float width = WIDEST * std::sqrt(std::min(static_cast<float>(size.width) / PIXELS, 1.0f));
+    const float height = width * static_cast<float>(size.height) / static_cast<float>(size.width);
+    Element(tile, "Shape").Size(std::round(width), std::round(height)).Box(Theme::Current().secondary, {2});
+}
+
+void ComponentRenderOptions::AddSizes(Piece content) {
+    const auto& sizes = renderConfig->GetRenderResolution(currentImageType);
+    Piece section = Panel::AddSection(content, Texts::TextOr("REND_70", "Tamaño"));
+    Piece grid = Grid(section, 2).Gap({8, 8});
+    grid.Add<engine::ToggleGroup>();
+    for (const RenderResolution& size : sizes.options) {
+        Piece tile = AddToggle(grid, resolutionToggles, NameOf(size));
+        DrawSize(tile, size);
+        Text(tile, NameOf(size), engine::type::Strong).Align(engine::Align::Center);
+        resolutionToggles.back()->onChange.Add(this, [this](bool isOn) {
+            if (!isOn) return;
+            RenderReticuleController::Show(currentImageType, ChosenSize());
+            ShowWhetherTheyDo();
+        });
+    }
+    resolutionToggles[sizes.GetDefaultOptionIndex()]->SetOn(true);
+}
+
+void ComponentRenderOptions::AddQualities(Piece content) {
+    static constexpr const char* ICONS[] = {"cell-signal-low", "cell-signal-medium", "cell-signal-full"};
+    const auto& qualities = renderConfig->GetRenderQuality(currentImageType);
+    Piece section = Panel::AddSection(content, Texts::TextOr("REND_71", "Calidad"));
+    Piece grid = Grid(section, 3).Gap({8, 8});
+    grid.Add<engine::ToggleGroup>();
+    for (const int quality : qualities.options) {
+        const std::string name = "SL: " + std::to_string(quality);
+        const size_t icon = std::min(qualityToggles.size(), std::size(ICONS) - 1);
+        Piece tile = AddToggle(grid, qualityToggles, name).Gap(2);
+        Symbol(tile, ICONS[icon], 34);
+        Text(tile, name, engine::type::Strong).Align(engine::Align::Center);
+    }
+    qualityToggles[qualities.GetDefaultOptionIndex()]->SetOn(true);
+}
+
+// --- The order ---
+
+void ComponentRenderOptions::MakeRender() {
+    const auto& qualities = renderConfig->GetRenderQuality(currentImageType).options;
+    RenderManager::MakeRenderProcess({.imageType = currentImageType,
+                                      .resolution = ChosenSize(),
+                                      .samplingLevel = qualities[ChosenOf(qualityToggles)]})
+        .Then([self = engine::Ref(*this)] {
+            if (self) UIEvents::Trigger_HeaderBackButtonReturnBeforeLevel();
+        });
+}
+
+// --- Credits ---
+
+void ComponentRenderOptions::AddCredits(Piece actions) {
+    creditsText = Text(actions, "").FillWidth();
+    UIEvents::OnApplyRender.Add(this, [this](auto&, auto&) { GetUserCredits(); });
+    UIEvents::OnPopupKill.Add(this, [this](PopupType type) {
+        if (type == PopupType::INPUT) GetUserCredits();
+    });
+    RenderController::Instance().GetRenderResolutionCredits().Then(
+        [self = engine::Ref(*this), actions](const std::shared_ptr<const ResolutionCredits>& costs) {
+            if (!self || !costs) return;
+            self->resolutionCredits = costs;
+            self->LabelSizes();
+            self->ShowWhetherTheyDo();
+            Piece buy = TextButton(actions, Texts::TextOr("REND_77", "Comprar créditos"),
+                                   Theme::Current().Secondary());
+            buy.Height(48).FillWidth().Get<engine::Button>().onClick.Add(
+                self.Get(), [costs] { Utils::OpenURL(costs->buyCreditsURL + GameManager::m_crmAccountId); });
+        });
+}
+
+void ComponentRenderOptions::LabelSizes() {
+    const std::string credits = Texts::TextOr("REND_75", "crédito/s");
+    const auto& sizes = renderConfig->GetRenderResolution(currentImageType).options;
+    for (size_t i = 0; i < sizes.size(); ++i) {
+        std::string name = NameOf(sizes[i]);
+        if (name == "720x720") name = "Instagram Post\n1:1";
+        if (name == "1280x720") name += "\nHD";
+        if (name == "1920x1080") name += "\nFull HD";
+        const int cost = resolutionCredits->CostOf(sizes[i]);
+        if (cost > 0) name += fmt::format("\n\n<b>( {} {})</b>", cost, credits);
+        Piece tile(resolutionToggles[i]->Owner());
+        tile.Height(cost > 0 ? 140.0f : 76.0f).Get<engine::Label>().SetMarkup(name);
+    }
+}
+
+void ComponentRenderOptions::GetUserCredits() {
+    RefreshUserCredits(userCredits);
+    renderButton->SetInteractable(false);
+    RenderController::Instance().GetUserGatewayCredits().Then([self = engine::Ref(*this)](int credits) {
+        if (self) self->RefreshUserCredits(credits);
+    });
+}
+
+void ComponentRenderOptions::RefreshUserCredits(int credits) {
+    userCredits = credits;
+    std::string number = std::to_string(credits);
+    if (credits == RenderController::NO_ANSWER) number = "Serv.Error";
+    if (credits == RenderController::NO_ANSWER_YET) number = "Conn.Error";
+    creditsText->SetMarkup(Texts::TextOr("REND_76", "Créditos disponibles") + ":  <b>" + number + "</b>");
+    ShowWhetherTheyDo();
+}
+
+void ComponentRenderOptions::ShowWhetherTheyDo() {
+    if (!creditsText) return;
+    const int cost = resolutionCredits ? resolutionCredits->CostOf(ChosenSize()) : 0;
+    renderButton->SetInteractable(userCredits >= cost);
+    const bool areTooFew = userCredits >= 0 && userCredits < cost;
+    creditsText->SetColor(areTooFew ? Theme::Current().error : Theme::Current().ink);
+}
+
+}  // namespace app

@@ -1,0 +1,43 @@
+#include "app/render/panel/panel_render.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/render/panel/component_render_buttons.h"
+#include "app/render/panel/component_render_options.h"
+#include "app/ui/panels/component_header_back.h"
+#include "app/ui/panels/panel_events.h"
+
+namespace app {
+
+using namespace engine::build;
+using Texts = LocalizationHelper;
+
+bool PanelRender::IsOffered() {
+    ZelmoraGlobalSettings switches;
+    ConfigurationInstaller::Instance().InstallSettings(switches);
+    return switches.renderOnCloud;
+}
+
+void PanelRender::Populate(const Options&) {
+    Add<ComponentHeaderBack>(Texts::TextOr("WLK_03", "Imágenes"));
+    overview = Column(Owner(), "Overview").Fill();
+    Piece content = ContentOf(*overview);
+    AddTo<ComponentRenderButtons>(content, [this](auto... chosen) { ShowRenderOptions(chosen...); });
+}
+
+void PanelRender::ShowRenderOptions(RenderImageType imageType,
+                                    const std::shared_ptr<const RenderConfig>& config) {
+    overview->SetActive(false);
+    auto& options = Add<ComponentRenderOptions>(imageType, config);
+    const std::string title = imageType == RenderImageType::image360
+                                  ? Texts::TextOr("REND_28", "Imagen 360°")
+                                  : Texts::TextOr("REND_27", "Imagen realista");
+    const auto goBack = [this, place = engine::Ref(options.Owner())] {
+        place->SetActive(false);
+        engine::Scene::Destroy(place.Get());
+        overview->SetActive(true);
+    };
+    UIEvents::Trigger_HeaderBackButtonAddLevel(goBack, title);
+}
+
+}  // namespace app
