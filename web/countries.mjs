@@ -17,13 +17,16 @@ const SERVED = [
 const nameOf = new Intl.DisplayNames(["es"], { type: "region" });
 const regionsOf = new Map(allCountries.map(([, code, regions]) => [code, regions]));
 
+// The package has wrong accents in some Spanish names.
+const spelled = (name, country) => country === "ES" ? name.replace("ì", "í").replace("ò", "ó") : name;
+
 const list = SERVED.map((code) => {
     if (!countries[code] || !regionsOf.has(code)) throw new Error(`The data packages don't know the country ${code}`);
     return {
         countryName: nameOf.of(code),
         countryShortCode: code,
         dialCode: `+${countries[code].phone[0]}`,
-        regions: regionsOf.get(code).map(([name, shortCode]) => ({ name, shortCode })),
+        regions: regionsOf.get(code).map(([name, shortCode]) => ({ name: spelled(name, code), shortCode })),
     };
 });
 list.sort((a, b) => a.countryName.localeCompare(b.countryName, "es"));

@@ -19,7 +19,7 @@ static constexpr engine::TextStyle SELECTED{28, 36, 800}, UNSELECTED{20, 36, 700
 void CompleteViewUserProfile::InitializeView() {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece column = Column(Owner(), "Profile").FillWidth().MaxWidth(WIDTH);
-    column.Padding(isPhone ? engine::Insets{16, 16, 20, 0} : engine::Insets{24, 24, 36, 0});
+    column.Padding(isPhone ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
     page = column;
 
     userNameTitle = Text(column, "", engine::type::Lead).FillWidth().Tint(Theme::Current().secondary);

@@ -5,6 +5,7 @@
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/location_helper.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -147,8 +148,10 @@ bool DeliveryForm::ValidateData() {
     for (const Entry& entry : texts) {
         if (!entry.block->ValidateData() && !firstWrong) firstWrong = entry.block.Get();
     }
-    if (firstWrong) firstWrong->inputField->Select();
-    return !firstWrong;
+    if (!firstWrong) return true;
+    firstWrong->inputField->Select();
+    engine::Interface::Reveal(*firstWrong->Get<engine::RectTransform>());
+    return false;
 }
 
 }  // namespace app

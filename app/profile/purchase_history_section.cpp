@@ -18,7 +18,7 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void PurchaseHistorySection::OnCreated() {
     Piece content = Build(Localized("USR_04", "¿Alguna duda sobre una compra? Escríbenos a"));
-    shippingHistoryPurchasesContent = Column(content, "Purchases").FillWidth().Gap(12).Padding({0, 0, 0, 40});
+    shippingHistoryPurchasesContent = Column(content, "Purchases").FillWidth().Gap(12);
     Load();
 }
 

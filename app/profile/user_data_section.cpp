@@ -32,7 +32,7 @@ void UserDataSection::Build(const std::string& saveLabel) {
 
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece row = isPhone ? Column(content, "Save") : Row(content, "Save");
-    row.FillWidth().Gap(16).Padding({0, 0, 28, 40});
+    row.FillWidth().Gap(16).Padding({0, 0, 28, 0});
     Piece save = TextButton(row, saveLabel, Theme::Current().Primary()).Height(48);
     isPhone ? save.FillWidth() : save.Width(160);
     saveDataButton = save;

@@ -23,7 +23,7 @@ static Piece AddArrow(Piece carousel, const char* icon, const std::string& name,
 
 void CarouselController_UIElement::Make(DropDownItemCompletedView& view,
                                         PaymentWorkflowController& workflow) {
-    Piece place = Element(view.Owner(), "Carousel").FillWidth().Height(TILE + 64);
+    Piece place = Element(view.Owner(), "Carousel").FillWidth().Height(TILE + 74);
     auto& carousel = place.Add<CarouselController_UIElement>();
     carousel._paymentWorkflowController = workflow;
     Piece window = Element(place, "Window").Stretch().Mask();

@@ -42,7 +42,8 @@ void CompletePaymentView::InitializeView() {
     const bool isNarrow = engine::Host::Current().display.Shape().size.x < LEAST_FOR_BOTH;
     Piece page = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
     page.Padding(isNarrow ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
-    Text(page, LocalizationHelper::TextOr("PAY_FORM_26", "Tu compra"), engine::type::PageTitle);
+    Piece title = Row(page, "Title").Padding({4, 0});
+    Text(title, LocalizationHelper::TextOr("PAY_FORM_26", "Tu compra"), engine::type::PageTitle);
     Piece parts = isNarrow ? Column(page, "Parts").Gap(24) : Row(page, "Parts").Gap(40);
     parts.FillWidth().Align(Align::TopLeft);
     Piece steps = Column(parts, "Steps").FillWidth();

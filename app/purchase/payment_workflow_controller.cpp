@@ -1,10 +1,13 @@
 #include "app/purchase/payment_workflow_controller.h"
 
+#include "app/catalogue/records/object_json.h"
+#include "app/commerce/buy_cart.h"
 #include "app/commerce/pdf_budget_manager.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/profile/user_data_section.h"
 #include "app/purchase/carousel_controller_ui_element.h"
+#include "app/purchase/chosen_quantities.h"
 #include "app/purchase/delivery_completed_view_logic.h"
 #include "app/purchase/payment_method_selector.h"
 #include "app/purchase/purchase_list_opened_controller.h"
@@ -22,6 +25,10 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSummaryView& summary,
                                            std::vector<BuyCart_UIElement> cartUIElements) {
     _cartUIElements = std::move(cartUIElements);
+    for (BuyCart_UIElement& line : _cartUIElements) {
+        inHome.push_back(line.quantity);
+        line.quantity = ChosenQuantities::Instance().Of(line);
+    }
     _customDropDownView = steps;
     _purchaseSummaryView = summary;
     summary.UpdatePurchaseSummary(_cartUIElements);
@@ -55,6 +62,13 @@ void PaymentWorkflowController::AddSteps() {
 
 void PaymentWorkflowController::SetQuantity(size_t line, int quantity) {
     _cartUIElements[line].quantity = quantity;
+    ChosenQuantities::Instance().Keep(_cartUIElements[line], inHome[line]);
+    _purchaseSummaryView->UpdatePurchaseSummary(_cartUIElements);
+}
+
+void PaymentWorkflowController::Remove(size_t line) {
+    _cartUIElements[line].isWanted = false;
+    BuyCart::Instance().SetWanted(_cartUIElements[line].product->_id, false);
     _purchaseSummaryView->UpdatePurchaseSummary(_cartUIElements);
 }
 

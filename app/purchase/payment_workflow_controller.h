@@ -18,6 +18,7 @@ public:
 
     const std::vector<BuyCart_UIElement>& Lines() const { return _cartUIElements; }
     void SetQuantity(size_t line, int quantity);
+    void Remove(size_t line);  // the cart leaves it out too
     double PurchaseTotal() const;
     void DownloadBudget();
     void OnPaymentResultReceived(bool isPaid);
@@ -28,6 +29,7 @@ private:
     static void TellFailure();
 
     std::vector<BuyCart_UIElement> _cartUIElements;
+    std::vector<int> inHome;  // how many of each
     engine::Ref<CustomDropDownView> _customDropDownView;
     engine::Ref<PurchaseSummaryView> _purchaseSummaryView;
     engine::Ref<DropdownItemControllerView> paymentMethods;  // the last step, shown when the others are done

@@ -15,28 +15,31 @@ using engine::Theme;
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void PurchaseListOpenedController::Make(DropdownItemOpenedView& view, PaymentWorkflowController& workflow) {
-    auto& list = view.Owner().Add<PurchaseListOpenedController>();
-    list._paymentWorkflowController = workflow;
-    for (size_t line = 0; line < workflow.Lines().size(); ++line) {
-        if (workflow.Lines()[line].IncludeInBudget()) list.AddItem(view.Owner(), line);
-    }
-    list.nothingLeft = Text(view.Owner(), Localized("PAY_FORM_16",
-                                                    "No queda nada en tu lista. Cierra esta página y elige "
-                                                    "en el carrito qué quieres comprar."))
-                           .FillWidth()
-                           .Tint(Theme::Current().secondary);
-    Piece actions = Row(view.Owner(), "Actions").FillWidth().Padding({0, 0, 20, 4});
-    Piece next = TextButton(actions, Localized("PAY_FORM_17", "Continuar"), Theme::Current().Primary());
-    CurrentPlatform() == BuildPlatform::Mobile ? next.Height(48).FillWidth() : next.Size(160, 48);
-    list.continueButton = next;
-    list.continueButton->onClick.Add(&view, &DropdownItemOpenedView::CompleteView);
-    list.ShowWhetherAnythingIsLeft();
+    view.Owner().Add<PurchaseListOpenedController>()._paymentWorkflowController = workflow;
 }
 
-void PurchaseListOpenedController::AddItem(engine::SceneObject& list, size_t line) {
+void PurchaseListOpenedController::OnCreated() {
+    const auto& lines = _paymentWorkflowController->Lines();
+    for (size_t line = 0; line < lines.size(); ++line) {
+        if (lines[line].IncludeInBudget()) AddItem(line);
+    }
+    nothingLeft = Text(Owner(), Localized("PAY_FORM_16",
+                                          "No queda nada en tu lista. Cierra esta página y elige "
+                                          "en el carrito qué quieres comprar."))
+                      .FillWidth()
+                      .Tint(Theme::Current().secondary);
+    Piece actions = Row(Owner(), "Actions").FillWidth().Padding({0, 0, 20, 4});
+    Piece next = TextButton(actions, Localized("PAY_FORM_17", "Continuar"), Theme::Current().Primary());
+    CurrentPlatform() == BuildPlatform::Mobile ? next.Height(48).FillWidth() : next.Size(160, 48);
+    continueButton = next;
+    continueButton->onClick.Add(Get<DropdownItemOpenedView>(), &DropdownItemOpenedView::CompleteView);
+    ShowWhetherAnythingIsLeft();
+}
+
+void PurchaseListOpenedController::AddItem(size_t line) {
     auto& workflow = *_paymentWorkflowController;
     const engine::Ref<PurchaseItem_UIElement> item =
-        PurchaseItem_UIElement::Make(list, workflow.Lines()[line]);
+        PurchaseItem_UIElement::Make(Owner(), workflow.Lines()[line]);
     item->onQuantity.Add(this, [&workflow, line, item](int quantity) {
         workflow.SetQuantity(line, quantity);
         item->ShowPrices(workflow.Lines()[line]);
@@ -53,7 +56,7 @@ void PurchaseListOpenedController::AskToDelete(size_t line, const engine::Ref<Pu
             .no = Localized("POP_01", "Cancelar")})
         .Then([self = engine::Ref<PurchaseListOpenedController>(*this), line, item](Answer answer) {
             if (answer != Answer::YES || !self) return;
-            self->_paymentWorkflowController->SetQuantity(line, 0);
+            self->_paymentWorkflowController->Remove(line);
             item->Owner().SetActive(false);
             self->ShowWhetherAnythingIsLeft();
         });

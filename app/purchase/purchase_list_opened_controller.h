@@ -12,9 +12,10 @@ class PurchaseItem_UIElement;
 class PurchaseListOpenedController final : public engine::Component {
 public:
     static void Make(DropdownItemOpenedView& view, PaymentWorkflowController& workflow);
+    void OnCreated() override;
 
 private:
-    void AddItem(engine::SceneObject& list, size_t line);
+    void AddItem(size_t line);
     void AskToDelete(size_t line, const engine::Ref<PurchaseItem_UIElement>& item);
     void ShowWhetherAnythingIsLeft();
 

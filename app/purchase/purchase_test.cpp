@@ -77,7 +77,6 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     EXPECT_TRUE(user->Sees("169,40€"));
 
     Press("Continuar");
-    EXPECT_TRUE(user->Sees("x5"));
     user->Type("Teléfono", "seis");
     Press("Continuar");
     EXPECT_TRUE(user->Sees("El texto no puede ser vacío"));
@@ -87,6 +86,9 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     WaitFor([this] { return user->CanUse("Pagar 169,40€"); });
     application->Frames(2);
     EXPECT_TRUE(user->Sees("C/ Mayor, 3\n28013, Madrid"));
+
+    user->PlaceOf("Editar");
+    EXPECT_TRUE(user->Sees("x5"));
 
     Press("Editar");  // the list
     EXPECT_FALSE(user->Sees("Pagar "));
@@ -142,18 +144,20 @@ TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
 }
 
 TEST_F(PurchaseTest, KeepsTheAddressOfOneFromTheNextOnTheSameDevice) {
-    const Lines lines{Line("sofa-alba-azul", 1, 100, 80)};
+    Lines lines{Line("sofa-alba-azul", 1, 100, 80)};
     Open(lines);
+    user->Choose("Cantidad", "2");
     GoToPayment();
     Press("Cerrar");
     Open(lines);
     EXPECT_TRUE(user->Sees("C/ Mayor, 3")) << "known from the last time";
     Press("Continuar");
-    EXPECT_TRUE(user->CanUse("Pagar 96,80€"));
+    EXPECT_TRUE(user->CanUse("Pagar 193,60€")) << "two, as before";
     Press("Cerrar");
 
     SignInAsEva();
     Open(lines);
+    EXPECT_TRUE(user->Sees("96,80€")) << "how many she wants is her own business";
     Press("Continuar");
     WaitFor([this] { return user->CanUse("Nombre"); });
     EXPECT_FALSE(user->Sees("Ana") || user->Sees("C/ Mayor, 3") || user->Sees("demo@") ||

@@ -162,6 +162,12 @@ void Interface::Select(Control* control) {
         Guarded("Select", [&] { tell(*control, &SelectionHandler::OnSelect); });
 }
 
+void Interface::Reveal(const RectTransform& element) {
+    for (const SceneObject* above = &element.Owner(); above; above = above->Parent()) {
+        if (auto* scroll = above->Get<ScrollView>()) scroll->Reveal(element);
+    }
+}
+
 uint32_t Interface::NextOf(uint32_t element) {
     const auto found = Current().elements.find(element);
     const Control* control = found == Current().elements.end() ? nullptr : found->second->GetParts().control;
@@ -215,9 +221,7 @@ void Interface::Handle(RectTransform& element, const ElementEvent& event) {
             Current().toldSelected = control;
             if (control->IsSelected()) break;
             Select(control);
-            for (const SceneObject* above = &element.Owner(); above; above = above->Parent()) {
-                if (auto* scroll = above->Get<ScrollView>()) scroll->Reveal(element);
-            }
+            Reveal(element);
             break;
     }
 }

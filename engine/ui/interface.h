@@ -24,6 +24,8 @@ public:
     // The control with the keyboard's focus.
     static Control* Selected();
     static void Select(Control* control);  // null: nobody
+    // Scrolls whatever is around an element just as far as needed.
+    static void Reveal(const RectTransform& element);
 
     // What a press on the interface has picked up goes on in the scene, and so does the press: the interface
     // hears no more of it.

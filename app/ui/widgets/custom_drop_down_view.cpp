@@ -1,5 +1,8 @@
 #include "app/ui/widgets/custom_drop_down_view.h"
 
+#include "app/core/style/edition_color.h"
+#include "engine/ui/interface.h"
+
 namespace app {
 
 using namespace engine::build;
@@ -74,6 +77,8 @@ void DropDownHeaderView::ChangeState(State newState) {
     state = newState;
     const bool isOpen = state == State::Open;
     arrow->Element().SetRotation(isOpen ? 180 : 0);
+    arrow->Owner().SetActive(state != State::Completed);
+    done->SetActive(state == State::Completed && bodyView->openBody);
     isOpen ? bodyView->Open() : bodyView->Close();
     if (state != State::Close && _itemCompleted) _itemCompleted(state == State::Completed);
 }
@@ -92,9 +97,12 @@ DropdownItemControllerView& CustomDropDownView::AddStep(const std::string& title
     Piece step = Column(Owner(), title).FillWidth();
     Piece button = EmptyButton(step, Theme::Current().Quiet()).FillWidth().Height(52).InRow().Gap(10);
     button.Align(engine::Align::Left).Padding({4, 0});
-    Text(button, title, engine::type::Strong).FillWidth();
     auto& header = button.Add<DropDownHeaderView>();
     header._button = button;
+    Piece done = Symbol(button, "check-circle", 22).Tint(EditionColor(ApplicationColor::StockColor)).Hidden();
+    done.Get<engine::Icon>().SetSolid(true);
+    header.done = done;
+    Text(button, title, {17, 24, 700}).FillWidth();
     header.arrow = Symbol(button, "caret-down", 18);
     header._button->onClick.Add(&header, &DropDownHeaderView::OnDropDownClicked);
     Piece body = Column(step, "Body").FillWidth().Padding({4, 4, 0, 16}).Hidden();
@@ -120,10 +128,20 @@ void CustomDropDownView::OnItemVisibilityChanged(bool isCompleted) {
 void CustomDropDownView::ActivateNextItem() {
     if (_completedCustomDropDownView || _headerViews.empty()) return;
     for (size_t i = 0; i + 1 < _headerViews.size(); ++i) {
-        if (_headerViews[i]->GetState() != DropDownHeaderView::State::Completed)
-            return _headerViews[i]->UnCompleteItem();
+        DropDownHeaderView& next = *_headerViews[i];
+        if (next.GetState() == DropDownHeaderView::State::Completed) continue;
+        const bool isNew = next.GetState() == DropDownHeaderView::State::Close;
+        next.UnCompleteItem();
+        if (isNew && i > 0) ShowStep(next);
+        return;
     }
     CompleteDropdown();
+    ShowStep(*_headerViews.back());
+}
+
+// People are where the step before it ended, and it has become shorter since.
+void CustomDropDownView::ShowStep(const DropDownHeaderView& header) {
+    engine::Interface::Reveal(*header.Owner().Parent()->Get<engine::RectTransform>());
 }
 
 void CustomDropDownView::TellCompletion(bool isComplete) {

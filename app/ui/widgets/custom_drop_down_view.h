@@ -72,6 +72,7 @@ public:
 
     engine::Ref<engine::Button> _button;
     engine::Ref<engine::Icon> arrow;
+    engine::Ref<engine::SceneObject> done;  // a mark on what people have filled in
     engine::Ref<DropdownItemControllerView> bodyView;
 
     State GetState() const { return state; }
@@ -103,6 +104,7 @@ public:
 
 private:
     void TellCompletion(bool isComplete);
+    static void ShowStep(const DropDownHeaderView& header);
 
     std::vector<engine::Ref<DropDownHeaderView>> _headerViews;
     bool _completedCustomDropDownView = false;

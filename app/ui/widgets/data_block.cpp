@@ -32,6 +32,10 @@ Piece InputFieldDataBlock::Build(const std::string& name, engine::FieldKind kind
     inputField = Field(row, "", kind).Called(name);
     statusText = Text(Owner(), "").FillWidth().Hidden();
     statusText->SetAnnounced(true);
+    // Who mends it sees at once that it is right now.
+    inputField->onChange.Add(this, [this](const std::string&) {
+        if (inputField->IsRefused()) ValidateData();
+    });
     return row;
 }
 

@@ -117,6 +117,16 @@ TEST_F(FormsTest, ARowSaysWhatIsWrongWithItsText) {
     }
 }
 
+TEST_F(FormsTest, ARowIsContentAsSoonAsItsTextIsMended) {
+    auto& block = InputFieldDataBlock::Make(column, "Precio", TextRestrictionMethod::Digits);
+    application.Frames();
+    user.Type("Precio", "1a");
+    EXPECT_FALSE(block.inputField->IsRefused()) << "nobody has finished yet";
+    block.ValidateData();
+    user.Type("Precio", "12");
+    EXPECT_FALSE(block.inputField->IsRefused() || block.statusText->IsActive());
+}
+
 TEST_F(FormsTest, AListKeepsItsChoiceWhenAskedForAnUnknownOne) {
     auto& block =
         DropdownInputFieldDataBlock::Make(column, "Teléfono", "Prefijo", TextRestrictionMethod::Digits);

@@ -39,7 +39,9 @@ export function screenShape(): number[] {
       stage.append(probe);
       new ResizeObserver(() => shape = undefined).observe(probe);
       addEventListener("resize", () => shape = undefined);
-      for (const change of ["resize", "scroll"]) visualViewport!.addEventListener(change, makeWayForKeyboard);
+      // The frame that comes first has yet to see what was pressed on the page as it stood.
+      const follow = () => requestAnimationFrame(makeWayForKeyboard);
+      for (const change of ["resize", "scroll"]) visualViewport!.addEventListener(change, follow);
     }
     const { clientWidth: width, clientHeight: height } = stage;
     const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
