@@ -68,6 +68,19 @@ Picture DemoCatalogue::Surface::PaintTile() const {
     return pattern.empty() ? Paint(THUMBNAIL_SIZE) : DrawPatternTile(pattern, color, THUMBNAIL_SIZE);
 }
 
+std::vector<Look> DemoCatalogue::LooksOf(const Product& product) const {
+    constexpr int FINE = 128;
+    std::vector<Look> looks;
+    for (const std::string& finish : product.finishes) {
+        const Surface& surface = surfaces.at(finish);
+        if (surface.pattern.empty())
+            looks.push_back({DrawSwatch(surface.color, 1), 1});
+        else
+            looks.push_back({surface.Paint(FINE), PatternSize(surface.pattern)});
+    }
+    return looks;
+}
+
 DemoCatalogue::DemoCatalogue(const std::filesystem::path& recipes) {
     const auto read = [&](const std::string& name) {
         std::ifstream file(recipes / name);
@@ -112,7 +125,7 @@ void DemoCatalogue::AddMaterial(const Json& recipe, const std::string& type) {
             {"metallic_value", number("metallic", 0)},
             {"roughness_value", number("roughness", 0.8f)},
             {"normal_value", recipe.value("isRough", false) ? "0" : ""},  // smooth until people want it
-            {"tiling_value", pattern.empty() ? "1" : Json(1 / PATTERN_SIZE).dump()},
+            {"tiling_value", pattern.empty() ? "1" : Json(1 / PatternSize(pattern)).dump()},
             {"offset_value", Json::array()},
             {"alpha_cutout", ""},
             {"colors", palette}}},
@@ -191,8 +204,8 @@ void DemoCatalogue::AddProduct(const Json& recipe) {
         if (finishes.size() != product.shape->FinishCount()) {
             throw std::runtime_error(id + " " + version + " needs one material for each finish of its shape");
         }
-        product.colors.clear();
-        for (const std::string finish : finishes) product.colors.push_back(surfaces.at(finish).color);
+        product.finishes = finishes.get<std::vector<std::string>>();
+        for (const std::string& finish : product.finishes) surfaces.at(finish);  // throws when there is none
         products[id + "-" + version] = product;
         records.push_back({"objects", ObjectRecord(recipe, version)});
     }
@@ -257,9 +270,10 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
         if (file != MODEL) return std::nullopt;
         return DrawnFile{WriteObj(mesh), "text/plain"};
     }
-    if (file == THUMBNAIL) return DrawnFile{WritePng(DrawProduct(mesh, product.colors)), "image/png"};
+    if (file == THUMBNAIL) return DrawnFile{WritePng(DrawProduct(mesh, LooksOf(product))), "image/png"};
     if (file != TURNTABLE) return std::nullopt;
-    return DrawnFile{WriteTurntable(DrawTurn(mesh, product.colors, TURNTABLE_PICTURES)), "application/gzip"};
+    return DrawnFile{WriteTurntable(DrawTurn(mesh, LooksOf(product), TURNTABLE_PICTURES)),
+                     "application/gzip"};
 }
 
 std::optional<DrawnFile> DemoCatalogue::DrawBrand(const std::string& id) const {

@@ -49,8 +49,10 @@ private:
     struct Product {
         const Shape* shape = nullptr;
         engine::Vector3 size;               // metres
-        std::vector<engine::Color> colors;  // one for each finish of the shape
+        std::vector<std::string> finishes;  // the materials of the shape's finishes
     };
+
+    std::vector<Look> LooksOf(const Product& product) const;
 
     void AddMaterial(const Json& recipe, const std::string& type);
     void AddSky(const Json& recipe);

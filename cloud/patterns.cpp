@@ -11,8 +11,9 @@ namespace {
 
 using engine::Color;
 
-constexpr float JOINT = 0.004f;  // metres
-constexpr int SAMPLES = 2;       // a pixel in each direction
+constexpr float PATTERN_SIZE = 2;  // metres, of the usual ones
+constexpr float JOINT = 0.004f;    // metres
+constexpr int SAMPLES = 2;         // a pixel in each direction
 
 Color Scaled(const Color& color, float light) {
     return {std::clamp(color.r * light, 0.f, 1.f), std::clamp(color.g * light, 0.f, 1.f),
@@ -45,7 +46,10 @@ float Grain(float along, float across) {
 }
 
 // All take a place in metres and answer how light the surface is there.
-using Pattern = float (*)(float x, float y);
+struct Pattern {
+    float (*light)(float x, float y);
+    float size = PATTERN_SIZE;  // metres after which it repeats in each direction
+};
 
 float Planks(float x, float y) {
     constexpr float WIDTH = 0.125f, LENGTH = 1;
@@ -99,9 +103,70 @@ float Stripes(float x, float) {
     return std::fmod(x, 0.2f) < 0.1f ? 1.06f : 0.97f;
 }
 
-const std::map<std::string, Pattern> PATTERNS{{"planks", Planks},   {"herringbone", Herringbone},
-                                              {"tiles", Tiles},     {"bricks", Bricks},
-                                              {"stripes", Stripes}, {"plaster", Plaster}};
+// --- What furniture is made of ---
+
+// One piece of wood, without joints.
+float WoodGrain(float x, float y) {
+    const float wave = 0.03f * Cloudy(x, y, 3, 2), rings = Cloudy(x, y + wave, 2, 34);
+    return 0.86f + 0.1f * rings + 0.08f * Cloudy(x, y, 5, 150) + 0.06f * Cloudy(x, y, 1, 7);
+}
+
+constexpr float WEAVE_SIZE = 0.5f;
+float Weave(float x, float y) {
+    constexpr int THREADS = 128;
+    x /= WEAVE_SIZE;
+    y /= WEAVE_SIZE;
+    const int column = static_cast<int>(x * THREADS), row = static_cast<int>(y * THREADS);
+    const float thread = (column + row) % 2 == 0 ? Chance(row, 3) : Chance(column, 5);
+    return 0.9f + 0.08f * thread + 0.05f * Chance(column, row) + 0.05f * Cloudy(x, y, 9, 9);
+}
+
+float Speckles(float x, float y) {
+    const float grain = Cloudy(x, y, 220, 220);
+    return 0.93f + 0.06f * Cloudy(x, y, 7, 7) - (grain > 0.8f ? 0.16f : 0) + (grain < 0.15f ? 0.1f : 0);
+}
+
+float Veins(float x, float y) {
+    x /= PATTERN_SIZE;
+    y /= PATTERN_SIZE;
+    const auto vein = [&](int waves, float width) {
+        const float bent = 0.7f * Cloudy(x, y, waves, waves) + 0.3f * Cloudy(x, y, 3 * waves, 3 * waves);
+        return std::max(0.f, 1 - std::abs(bent - 0.5f) / width);
+    };
+    return 1 - 0.26f * vein(3, 0.02f) - 0.1f * vein(7, 0.03f) - 0.05f * Cloudy(x, y, 4, 4);
+}
+
+float Wool(float x, float y) {
+    return 0.93f + 0.08f * Cloudy(x / PATTERN_SIZE, y / PATTERN_SIZE, 200, 200);
+}
+
+float Diamonds(float x, float y) {
+    constexpr float WIDTH = 0.5f, HEIGHT = PATTERN_SIZE / 3, LINE = 0.032f;
+    const float shake = 0.02f * Cloudy(x / PATTERN_SIZE, y / PATTERN_SIZE, 24, 24);
+    const auto isLine = [](float place) { return place - std::floor(place) < LINE; };
+    const bool isDrawn = isLine(x / WIDTH + y / HEIGHT + shake) || isLine(x / WIDTH - y / HEIGHT + shake);
+    return isDrawn ? 0.42f : Wool(x, y);
+}
+
+float Bands(float x, float y) {
+    constexpr float STEP = 0.25f;
+    const float place = std::fmod(y, STEP);
+    const bool isDark = place < 0.05f || (place > 0.07f && place < 0.08f);
+    return isDark ? 0.55f * Wool(x, y) : Wool(x, y);
+}
+
+float Braid(float x, float y) {
+    constexpr float STRAND = PATTERN_SIZE / 100;
+    const float slant = std::fmod(x + std::abs(std::fmod(y, STRAND) - STRAND / 2), STRAND) / STRAND;
+    return 0.8f + 0.2f * std::sin(slant * std::numbers::pi_v<float>) * Wool(x, y);
+}
+
+const std::map<std::string, Pattern> PATTERNS{
+    {"planks", {Planks}},      {"herringbone", {Herringbone}}, {"tiles", {Tiles}},
+    {"bricks", {Bricks}},      {"stripes", {Stripes}},         {"plaster", {Plaster}},
+    {"grain", {WoodGrain, 1}}, {"weave", {Weave, WEAVE_SIZE}}, {"speckles", {Speckles, 1}},
+    {"veins", {Veins}},        {"diamonds", {Diamonds}},       {"bands", {Bands}},
+    {"braid", {Braid}}};
 
 }  // namespace
 
@@ -109,24 +174,28 @@ bool IsPattern(const std::string& name) {
     return PATTERNS.contains(name);
 }
 
-static Picture Draw(const std::string& name, const Color& color, Picture large, float metresAcross) {
-    const Pattern pattern = PATTERNS.at(name);
-    const float metres = metresAcross / static_cast<float>(large.width);
+float PatternSize(const std::string& name) {
+    return PATTERNS.at(name).size;
+}
+
+static Picture Draw(const std::string& name, const Color& color, Picture large, float share) {
+    const Pattern& pattern = PATTERNS.at(name);
+    const float metres = pattern.size * share / static_cast<float>(large.width);
     for (int y = 0; y < large.height; ++y) {
         for (int x = 0; x < large.width; ++x) {
-            large.At(x, y) = Scaled(color, pattern((static_cast<float>(x) + 0.5f) * metres,
-                                                   (static_cast<float>(y) + 0.5f) * metres));
+            large.At(x, y) = Scaled(color, pattern.light((static_cast<float>(x) + 0.5f) * metres,
+                                                         (static_cast<float>(y) + 0.5f) * metres));
         }
     }
     return Shrink(large, SAMPLES);
 }
 
 Picture DrawPattern(const std::string& name, const Color& color, int size) {
-    return Draw(name, color, {size * SAMPLES, size * SAMPLES}, PATTERN_SIZE);
+    return Draw(name, color, {size * SAMPLES, size * SAMPLES}, 1);
 }
 
 Picture DrawPatternTile(const std::string& name, const Color& color, int width) {
-    return Draw(name, color, {width * SAMPLES, width * 2 / 3 * SAMPLES}, PATTERN_SIZE / 2);
+    return Draw(name, color, {width * SAMPLES, width * 2 / 3 * SAMPLES}, 0.5f);
 }
 
 Picture DrawRoughness(int size) {

@@ -7,9 +7,8 @@
 
 namespace cloud {
 
-constexpr float PATTERN_SIZE = 2;  // metres after which a pattern repeats in each direction
-
 bool IsPattern(const std::string& name);
+float PatternSize(const std::string& name);  // metres after which it repeats in each direction
 Picture DrawPattern(const std::string& name, const engine::Color& color, int size);  // all of it
 // As lists show it: from near, and wider than high.
 Picture DrawPatternTile(const std::string& name, const engine::Color& color, int width);

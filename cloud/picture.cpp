@@ -36,14 +36,23 @@ float LightOn(Vector3 normal) {
 struct Corner {
     Vector3 place;  // in pixels, with the depth towards the viewer as z
     float light;
+    engine::Vector2 texture;
 };
+
+const Color& ColorAt(const Look& look, engine::Vector2 texture) {
+    const auto pixel = [&](float place, int count) {
+        const float share = place / look.size - std::floor(place / look.size);
+        return std::min(static_cast<int>(share * static_cast<float>(count)), count - 1);
+    };
+    return look.picture.At(pixel(texture.x, look.picture.width), pixel(texture.y, look.picture.height));
+}
 
 class Canvas {
 public:
     explicit Canvas(int size)
         : picture(size, size), depths(size * size, std::numeric_limits<float>::lowest()) {}
 
-    void Fill(const std::array<Corner, 3>& corners, const Color& color) {
+    void Fill(const std::array<Corner, 3>& corners, const Look& look) {
         const Vector3 a = corners[0].place, b = corners[1].place, c = corners[2].place;
         const float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
         if (std::abs(area) < 1e-6f) return;
@@ -65,6 +74,8 @@ public:
                 nearest = depth;
                 const float light =
                     corners[0].light * (1 - v - w) + corners[1].light * v + corners[2].light * w;
+                const Color& color = ColorAt(
+                    look, corners[0].texture * (1 - v - w) + corners[1].texture * v + corners[2].texture * w);
                 picture.At(x, y) = {std::min(1.f, color.r * light), std::min(1.f, color.g * light),
                                     std::min(1.f, color.b * light), color.a};
             }
@@ -84,8 +95,8 @@ struct Extent {
 
     void Add(const Mesh& mesh) {
         for (const auto& faces : mesh.finishes) {
-            for (const Mesh::Triangle& triangle : faces) {
-                for (const Mesh::Vertex& vertex : triangle) {
+            for (const Triangle& triangle : faces) {
+                for (const Vertex& vertex : triangle) {
                     low = Vector3::Min(low, Seen(vertex.position));
                     high = Vector3::Max(high, Seen(vertex.position));
                 }
@@ -94,7 +105,7 @@ struct Extent {
     }
 };
 
-Picture Draw(const Mesh& mesh, const std::vector<Color>& finishes, const Extent& shown) {
+Picture Draw(const Mesh& mesh, const std::vector<Look>& finishes, const Extent& shown) {
     const float pixels = SIZE * SAMPLES;
     const float scale =
         pixels * (1 - 2 * MARGIN) / std::max(shown.high.x - shown.low.x, shown.high.y - shown.low.y);
@@ -102,12 +113,13 @@ Picture Draw(const Mesh& mesh, const std::vector<Color>& finishes, const Extent&
 
     Canvas canvas(SIZE * SAMPLES);
     for (size_t finish = 0; finish < mesh.finishes.size(); ++finish) {
-        for (const Mesh::Triangle& triangle : mesh.finishes[finish]) {
+        for (const Triangle& triangle : mesh.finishes[finish]) {
             std::array<Corner, 3> corners;
             for (size_t i = 0; i < 3; ++i) {
                 const Vector3 seen = (Seen(triangle[i].position) - middle) * scale;
                 corners[i] = {{pixels / 2 + seen.x, pixels / 2 - seen.y, seen.z},
-                              LightOn(triangle[i].normal)};
+                              LightOn(triangle[i].normal),
+                              triangle[i].texture};
             }
             canvas.Fill(corners, finishes.at(finish));
         }
@@ -121,8 +133,8 @@ Mesh Turned(Mesh mesh, float angle) {
         one = {one.x * cosine + one.z * sine, one.y, one.z * cosine - one.x * sine};
     };
     for (auto& faces : mesh.finishes) {
-        for (Mesh::Triangle& triangle : faces) {
-            for (Mesh::Vertex& vertex : triangle) {
+        for (Triangle& triangle : faces) {
+            for (Vertex& vertex : triangle) {
                 turn(vertex.position);
                 turn(vertex.normal);
             }
@@ -152,13 +164,13 @@ Picture Shrink(const Picture& picture, int samples) {
     return small;
 }
 
-Picture DrawProduct(const Mesh& mesh, const std::vector<Color>& finishes) {
+Picture DrawProduct(const Mesh& mesh, const std::vector<Look>& finishes) {
     Extent shown;
     shown.Add(mesh);
     return Draw(mesh, finishes, shown);
 }
 
-std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Color>& finishes, int count) {
+std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Look>& finishes, int count) {
     std::vector<Mesh> turned;
     Extent shown;
     for (int i = 0; i < count; ++i) {

@@ -20,9 +20,15 @@ struct Picture {
     std::vector<engine::Color> pixels;
 };
 
-Picture DrawProduct(const Mesh& mesh, const std::vector<engine::Color>& finishes);
+// What a finish looks like; the picture repeats after so many metres.
+struct Look {
+    Picture picture;
+    float size = 1;
+};
+
+Picture DrawProduct(const Mesh& mesh, const std::vector<Look>& finishes);
 // So many pictures of a whole turn, all at the same scale.
-std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<engine::Color>& finishes, int count);
+std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Look>& finishes, int count);
 // Each pixel becomes the mean of samples × samples old ones.
 Picture Shrink(const Picture& picture, int samples);
 

@@ -207,6 +207,7 @@ TEST_F(CloudTest, SearchesFollowTheirClauses) {
 
 // What the catalogue's readers rely on, for every demo record.
 TEST_F(CloudTest, TheDemoCatalogueHoldsTogether) {
+    client->set_read_timeout(60);  // files are drawn when they are asked for
     const auto idsOf = [&](const std::string& collection) {
         std::set<std::string> ids;
         for (const Json& record : Search(collection, "[]")) ids.insert(record.at("_id").get<std::string>());
@@ -241,7 +242,6 @@ TEST_F(CloudTest, TheDemoCatalogueHoldsTogether) {
     }
     const auto picture = client->Get("/api/objects/sofa-alba-azul/file?file=thumbnail.png");
     EXPECT_THAT(picture->body, StartsWith("\x89PNG"));
-    client->set_read_timeout(60);
     const auto turntable = client->Get("/api/objects/sofa-alba-azul/file?file=turntable.tar.gz");
     EXPECT_THAT(turntable->body, StartsWith("\x1F\x8B"));
 }

@@ -3,161 +3,113 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <numbers>
+#include <map>
 #include <stdexcept>
 
 namespace cloud {
 
 namespace {
 
+using engine::Quaternion;
 using engine::Vector2;
 using engine::Vector3;
 using Json = nlohmann::ordered_json;
 
-constexpr int CORNER_STEPS = 3;
-constexpr int CYLINDER_SIDES = 24;
-constexpr int BALL_RINGS = 8;
+constexpr float MILLIMETRES = 0.001f;
 
-Vector2 TextureAt(Vector3 position, Vector3 normal) {
-    const float x = std::abs(normal.x), y = std::abs(normal.y), z = std::abs(normal.z);
-    if (y >= x && y >= z) return {position.x, position.z};
-    return x >= z ? Vector2{position.z, position.y} : Vector2{position.x, position.y};
+// A part that leans out of the model's size makes all of it a little smaller: what is sold measures what it
+// says.
+void KeepWithin(Mesh& mesh, Vector3 size) {
+    const Vector3 lowest{-size.x / 2, 0, -size.z / 2}, highest = lowest + size;
+    Vector3 low = lowest, high = highest;
+    const auto each = [&](const auto& change) {
+        for (Faces& faces : mesh.finishes) {
+            for (Triangle& triangle : faces) {
+                for (Vertex& vertex : triangle) change(vertex.position);
+            }
+        }
+    };
+    each([&](const Vector3& place) {
+        low = Vector3::Min(low, place);
+        high = Vector3::Max(high, place);
+    });
+    each([&](Vector3& place) {
+        for (int axis = 0; axis < 3; ++axis)
+            place[axis] = lowest[axis] + (place[axis] - low[axis]) / (high[axis] - low[axis]) * size[axis];
+    });
 }
 
-// Adds faces in whatever order their corners come; they are turned so that they face the way their normals
-// do.
-class Sculptor {
+// One kind of line of an OBJ file. What several corners have in common is written once.
+class ObjLines {
 public:
-    explicit Sculptor(std::vector<Mesh::Triangle>& triangles) : triangles(triangles) {}
+    ObjLines(const char* kind, float steps) : kind(kind), steps(steps) {}  // steps: of one unit
 
-    void AddTriangle(Mesh::Vertex a, Mesh::Vertex b, Mesh::Vertex c) {
-        const Vector3 facing = Vector3::Cross(b.position - a.position, c.position - a.position);
-        if (facing.Length() < 1e-9f) return;
-        const Vector3 outward = a.normal + b.normal + c.normal;
-        if (Vector3::Dot(facing, outward) < 0) std::swap(b, c);
-        for (Mesh::Vertex* vertex : {&a, &b, &c}) vertex->texture = TextureAt(vertex->position, outward);
-        triangles.push_back({a, b, c});
+    size_t Add(Vector3 value) {
+        const std::array<int, 3> rounded{Round(value.x), Round(value.y), Round(value.z)};
+        const auto [found, isNew] = numbers.try_emplace(rounded, numbers.size() + 1);
+        if (isNew) {
+            const auto number = [&](int i) { return static_cast<float>(rounded[i]) / steps; };
+            text += fmt::format("{} {} {} {}\n", kind, number(0), number(1), number(2));
+        }
+        return found->second;
     }
-    void AddQuad(const Mesh::Vertex& a, const Mesh::Vertex& b, const Mesh::Vertex& c, const Mesh::Vertex& d) {
-        AddTriangle(a, b, c);
-        AddTriangle(a, c, d);
-    }
+    const std::string& Text() const { return text; }
 
 private:
-    std::vector<Mesh::Triangle>& triangles;
+    int Round(float value) const { return static_cast<int>(std::lround(value * steps)); }
+
+    const char* kind;
+    float steps;
+    std::map<std::array<int, 3>, size_t> numbers;
+    std::string text;
 };
-
-using Ring = std::vector<Mesh::Vertex>;
-
-void Join(Sculptor& sculptor, const Ring& lower, const Ring& upper) {
-    for (size_t i = 0; i < lower.size(); ++i) {
-        const size_t next = (i + 1) % lower.size();
-        sculptor.AddQuad(lower[i], lower[next], upper[next], upper[i]);
-    }
-}
-
-void Close(Sculptor& sculptor, Ring ring, Vector3 normal) {
-    for (Mesh::Vertex& vertex : ring) vertex.normal = normal;
-    for (size_t i = 2; i < ring.size(); ++i) sculptor.AddTriangle(ring[0], ring[i - 1], ring[i]);
-}
-
-// A ball cut into its eight octants, each moved to a corner of the box: the faces between them come out flat.
-void AddBox(Sculptor& sculptor, Vector3 from, Vector3 to, float rounding) {
-    const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
-    rounding = std::min({rounding, half.x, half.y, half.z});
-    const int steps = rounding > 0 ? CORNER_STEPS : 1;
-    const auto turn = [&](int step) { return static_cast<float>(step * std::numbers::pi / 2 / steps); };
-
-    std::vector<Ring> rings;
-    for (const float side : {-1.f, 1.f}) {
-        for (int rise = 0; rise <= steps; ++rise) {
-            const float height = turn(rise) - (side < 0 ? static_cast<float>(std::numbers::pi / 2) : 0);
-            Ring ring;
-            for (int quarter = 0; quarter < 4; ++quarter) {
-                const Vector3 corner{quarter == 0 || quarter == 3 ? 1.f : -1.f, side,
-                                     quarter < 2 ? 1.f : -1.f};
-                for (int step = 0; step <= steps; ++step) {
-                    const float around = turn(quarter * steps + step);
-                    const Vector3 normal{std::cos(height) * std::cos(around), std::sin(height),
-                                         std::cos(height) * std::sin(around)};
-                    const Vector3 inner = half - Vector3::One() * rounding;
-                    ring.push_back({middle + Vector3::Scale(corner, inner) + normal * rounding, normal, {}});
-                }
-            }
-            rings.push_back(std::move(ring));
-        }
-    }
-    for (size_t i = 1; i < rings.size(); ++i) Join(sculptor, rings[i - 1], rings[i]);
-    Close(sculptor, rings.front(), Vector3::Down());
-    Close(sculptor, rings.back(), Vector3::Up());
-}
-
-void AddCylinder(Sculptor& sculptor, Vector3 from, Vector3 to, float top) {
-    const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
-    const float slope = (1 - top) * std::min(half.x, half.z) / (2 * half.y);
-    const auto ring = [&](float y, float width) {
-        Ring vertices;
-        for (int side = 0; side < CYLINDER_SIDES; ++side) {
-            const auto around = static_cast<float>(side * 2 * std::numbers::pi / CYLINDER_SIDES);
-            const Vector3 outward{std::cos(around), 0, std::sin(around)};
-            vertices.push_back(
-                {{middle.x + outward.x * half.x * width, y, middle.z + outward.z * half.z * width},
-                 Vector3{outward.x / half.x, slope / std::min(half.x, half.z), outward.z / half.z}
-                     .Normalized(),
-                 {}});
-        }
-        return vertices;
-    };
-    const Ring lower = ring(from.y, 1), upper = ring(to.y, top);
-    Join(sculptor, lower, upper);
-    Close(sculptor, lower, Vector3::Down());
-    Close(sculptor, upper, Vector3::Up());
-}
-
-void AddBall(Sculptor& sculptor, Vector3 from, Vector3 to) {
-    const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
-    std::vector<Ring> rings;
-    for (int rise = 0; rise <= BALL_RINGS; ++rise) {
-        const auto height =
-            static_cast<float>((static_cast<double>(rise) / BALL_RINGS - 0.5) * std::numbers::pi);
-        Ring ring;
-        for (int side = 0; side < 2 * BALL_RINGS; ++side) {
-            const auto around = static_cast<float>(side * std::numbers::pi / BALL_RINGS);
-            const Vector3 out{std::cos(height) * std::cos(around), std::sin(height),
-                              std::cos(height) * std::sin(around)};
-            const Vector3 normal = Vector3{out.x / half.x, out.y / half.y, out.z / half.z}.Normalized();
-            ring.push_back({middle + Vector3::Scale(out, half), normal, {}});
-        }
-        rings.push_back(std::move(ring));
-    }
-    for (size_t i = 1; i < rings.size(); ++i) Join(sculptor, rings[i - 1], rings[i]);
-}
 
 }  // namespace
 
 Shape::Shape(const Json& recipe) {
-    for (const Json& part : recipe.at("parts")) AddPart(part);
+    const auto size = recipe.at("size").get<std::array<float, 3>>();
+    for (const Json& part : recipe.at("parts")) AddPart(part, {size[0], size[1], size[2]});
 }
 
-void Shape::AddPart(const Json& recipe) {
+void Shape::AddPart(const Json& recipe, Vector3 size) {
+    const auto share = [&](const Json& list, size_t first) {
+        return Vector3{list.at(first).get<float>() / size.x, list.at(first + 1).get<float>() / size.y,
+                       list.at(first + 2).get<float>() / size.z};
+    };
     static const std::pair<const char*, Kind> KINDS[] = {
-        {"box", Kind::Box}, {"cylinder", Kind::Cylinder}, {"ball", Kind::Ball}};
+        {"box", Kind::Box},       {"cushion", Kind::Cushion}, {"cylinder", Kind::Cylinder},
+        {"turned", Kind::Turned}, {"ball", Kind::Ball},       {"rod", Kind::Rod},
+        {"cloth", Kind::Cloth},   {"stems", Kind::Stems},     {"leaves", Kind::Leaves}};
     const auto kind = std::find_if(std::begin(KINDS), std::end(KINDS),
                                    [&](const auto& known) { return recipe.contains(known.first); });
-    if (kind == std::end(KINDS))
-        throw std::runtime_error("A part is a box, a cylinder or a ball: " + recipe.dump());
+    if (kind == std::end(KINDS)) throw std::runtime_error("This part is of no known kind: " + recipe.dump());
 
-    const auto place = recipe.at(kind->first).get<std::array<float, 6>>();
-    Part part{kind->second, {place[0], place[1], place[2]}, {place[3], place[4], place[5]}};
-    part.rounding = recipe.value("round", 0.f) * 0.001f;
-    part.top = recipe.value("top", 1.f);
+    const Json& place = recipe.at(kind->first);
+    Part part;
+    part.kind = kind->second;
+    part.from = share(place, 0);
+    part.to = share(place, 3);
+    part.rounding = recipe.value("round", 0.f) * MILLIMETRES;
+    part.swelling = recipe.value("swell", 0.f) * MILLIMETRES;
+    part.leaf = recipe.value("leaf", 0.f) * MILLIMETRES;
+    part.count = recipe.value("count", 1);
     part.finish = recipe.value("finish", 0u);
+    const auto thick = recipe.value("thick", std::array<float, 2>{20, 20});
+    part.thickness = Vector2{thick[0], thick[1]} * MILLIMETRES;
+    const auto turn = recipe.value("turn", std::array<float, 3>{});
+    part.turn = {turn[0], turn[1], turn[2]};
+    if (part.kind == Kind::Cylinder) part.profile = {{0, 0}, {1, 0}, {recipe.value("top", 1.f), 1}, {0, 1}};
+    for (const Json& point : recipe.value("profile", Json::array()))
+        part.profile.push_back({point.at(0), point.at(1)});
+    if (part.kind == Kind::Turned && part.profile.size() < 2)
+        throw std::runtime_error("What is turned needs a profile: " + recipe.dump());
     finishCount = std::max(finishCount, part.finish + 1);
 
     std::vector<Part> copies{part};
-    const Json repeat = recipe.value("repeat", Json::array({1, 0.f, 0.f, 0.f}));
-    const Vector3 step{repeat.at(1), repeat.at(2), repeat.at(3)};
+    const Json repeat = recipe.value("repeat", Json::array({1, 0, 0, 0}));
+    const Vector3 step = share(repeat, 1);
     for (int i = 1; i < repeat.at(0).get<int>(); ++i) {
         Part copy = copies.back();
         copy.from += step;
@@ -165,14 +117,42 @@ void Shape::AddPart(const Json& recipe) {
         copies.push_back(copy);
     }
     for (const char axis : recipe.value("mirror", "")) {
-        for (size_t i = copies.size(); i-- > 0;) {
-            Part copy = copies[i];
-            copy.from[axis - 'x'] = 1 - copies[i].to[axis - 'x'];
-            copy.to[axis - 'x'] = 1 - copies[i].from[axis - 'x'];
-            copies.push_back(copy);
-        }
+        for (size_t i = copies.size(); i-- > 0;) copies.push_back(Mirrored(copies[i], axis - 'x'));
     }
     parts.insert(parts.end(), copies.begin(), copies.end());
+}
+
+Shape::Part Shape::Mirrored(Part part, int axis) {
+    part.from[axis] = 1 - part.from[axis];
+    part.to[axis] = 1 - part.to[axis];
+    if (part.kind != Kind::Rod) std::swap(part.from[axis], part.to[axis]);
+    for (int other = 0; other < 3; ++other) {
+        if (other != axis) part.turn[other] = -part.turn[other];
+    }
+    return part;
+}
+
+Faces Shape::Build(const Part& part, Vector3 from, Vector3 to) {
+    switch (part.kind) {
+        case Kind::Box:
+            return cloud::Box(from, to, part.rounding);
+        case Kind::Cushion:
+            return cloud::Cushion(from, to, part.rounding, part.swelling);
+        case Kind::Cylinder:
+        case Kind::Turned:
+            return cloud::Turned(from, to, part.profile);
+        case Kind::Ball:
+            return cloud::Ball(from, to);
+        case Kind::Rod:
+            return cloud::Rod(from, to, part.thickness);
+        case Kind::Cloth:
+            return cloud::Cloth(from, to, part.count);
+        case Kind::Stems:
+            return cloud::Stems(from, to, part.count);
+        case Kind::Leaves:
+            return cloud::Leaves(from, to, part.count, part.leaf);
+    }
+    throw std::logic_error("A part without a kind");
 }
 
 Mesh Shape::Build(Vector3 size) const {
@@ -180,32 +160,35 @@ Mesh Shape::Build(Vector3 size) const {
     mesh.finishes.resize(finishCount);
     const Vector3 origin{0.5f, 0, 0.5f};
     for (const Part& part : parts) {
-        Sculptor sculptor(mesh.finishes[part.finish]);
         const Vector3 from = Vector3::Scale(part.from - origin, size),
                       to = Vector3::Scale(part.to - origin, size);
-        if (part.kind == Kind::Box) AddBox(sculptor, from, to, part.rounding);
-        if (part.kind == Kind::Cylinder) AddCylinder(sculptor, from, to, part.top);
-        if (part.kind == Kind::Ball) AddBall(sculptor, from, to);
+        const Faces faces = Turn(Build(part, from, to), Quaternion::Euler(part.turn), (from + to) * 0.5f);
+        Faces& all = mesh.finishes[part.finish];
+        all.insert(all.end(), faces.begin(), faces.end());
     }
+    KeepWithin(mesh, size);
     return mesh;
 }
 
 std::string WriteObj(const Mesh& mesh) {
-    std::string text, faces;
-    int count = 0;
+    ObjLines places("v", 2000), textures("vt", 500), normals("vn", 100);
+    std::string faces;
     for (size_t finish = 0; finish < mesh.finishes.size(); ++finish) {
         faces += fmt::format("usemtl finish{}\n", finish);
-        for (const Mesh::Triangle& triangle : mesh.finishes[finish]) {
-            for (const auto& [position, normal, texture] : triangle) {
-                text += fmt::format("v {:.4f} {:.4f} {:.4f}\nvt {:.3f} {:.3f}\nvn {:.3f} {:.3f} {:.3f}\n",
-                                    position.x, position.y, position.z, texture.x, texture.y, normal.x,
-                                    normal.y, normal.z);
+        for (const Triangle& triangle : mesh.finishes[finish]) {
+            faces += 'f';
+            for (const auto& [place, normal, texture] : triangle) {
+                const size_t numbers[] = {places.Add(place), textures.Add({texture.x, texture.y, 0}),
+                                          normals.Add(normal)};
+                for (size_t i = 0; i < 3; ++i) {
+                    faces += i == 0 ? ' ' : '/';
+                    faces += fmt::format_int(numbers[i]).str();
+                }
             }
-            faces += fmt::format("f {0}/{0}/{0} {1}/{1}/{1} {2}/{2}/{2}\n", count + 1, count + 2, count + 3);
-            count += 3;
+            faces += '\n';
         }
     }
-    return "o model\n" + text + faces;
+    return "o model\n" + places.Text() + textures.Text() + normals.Text() + faces;
 }
 
 }  // namespace cloud
