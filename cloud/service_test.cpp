@@ -259,13 +259,13 @@ TEST_F(CloudTest, ADesignersProductEntersTheCatalogue) {
     EXPECT_EQ(client->Get("/api/objects/silla-nueva/file?file=../../photo.png")->body, "picture");
     EXPECT_EQ(upload("photo.png", "picture"), 400);
 
-    options.catalogueSize = 500;  // the demo records are made anew
+    options.catalogueSize = 700;  // the demo records are made anew
     Restart();
     SignIn(options.demoEmail, options.demoPassword);
     EXPECT_EQ(Json::parse(client->Get("/api/objects/silla-nueva")->body).at("name"), "Silla");
     const size_t size =
         Search("objects", "[]").size() + Search("materials", "[]").size() + Search("models3d", "[]").size();
-    EXPECT_NEAR(static_cast<double>(size), 500, 5);
+    EXPECT_NEAR(static_cast<double>(size), 700, 5);
 }
 
 TEST_F(CloudTest, TheNextStartKeepsEverything) {

@@ -20,10 +20,10 @@ using Json = nlohmann::ordered_json;
 constexpr float MILLIMETRES = 0.001f;
 
 // A part that leans out of the model's size makes all of it a little smaller: what is sold measures what it
-// says.
+// says. And it stands on the floor.
 void KeepWithin(Mesh& mesh, Vector3 size) {
     const Vector3 lowest{-size.x / 2, 0, -size.z / 2}, highest = lowest + size;
-    Vector3 low = lowest, high = highest;
+    Vector3 low{lowest.x, highest.y, lowest.z}, high = highest;
     const auto each = [&](const auto& change) {
         for (Faces& faces : mesh.finishes) {
             for (Triangle& triangle : faces) {
