@@ -277,6 +277,7 @@ TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
     EXPECT_EQ(Record(), before) << "the finger has left the window";
 
     beginDrag();
+    SaveAndLoadManager::Instance().projectHasChanges = true;  // otherwise there is nothing to copy
     SaveAndLoadManager::Instance().AutoSaveScene();
     EXPECT_EQ(Record(), before) << "the project is saved";
     user.Release();
