@@ -82,9 +82,7 @@ private:
                       shine = Mix(Vector3::One() * 0.04f, color, surface.metallic);
         const Vector3 mirrored =
             shine + (Vector3::One() - shine) * (Glance(facing) * (1 - surface.roughness * 0.8f));
-        if (isLooking && !(surface.metallic > 0.5f && surface.roughness < MIRROR))
-            See(surface.glow.LengthSquared() > 0 ? Vector3::One() : dull + mirrored * surface.metallic,
-                hit.normal);
+        if (isLooking && !(surface.metallic > 0.5f && surface.roughness < MIRROR)) See(hit);
 
         Vector3 normal = hit.normal, side = hit.side;
         if (surface.isThin && dice.One() < 0.5f) {
@@ -121,30 +119,54 @@ private:
         const Sky& sky = tracer.home.sky;
         if (isLooking) {
             Add(sky.View(ray.way, panes > 0));
-            travelled += 1000;
-            See(Vector3::One(), -ray.way);
+            SeeSky();
         } else if (!origin || !tracer.sources.IsWindow(origin->place, ray.way)) {
             Add(sky.Light(ray.way));
         }
     }
 
-    void See(Vector3 color, Vector3 normal) {
+    void See(const Hit& hit) {
+        const bool isShining = hit.surface->glow.LengthSquared() > 0;
+        See(isShining ? Vector3::One() : hit.surface->ColorAt(hit.texture), hit.normal, travelled);
+    }
+    void SeeSky() {
+        constexpr float FAR = 1000;
+        See(Vector3::One(), -eye.way, FAR);
+    }
+    void See(Vector3 color, Vector3 normal, float distance) {
         finding.color = color;
         finding.normal = normal;
-        finding.place = eye.from + eye.way * travelled;
+        finding.place = eye.from + eye.way * distance;
         finding.isBehindGlass = panes > 0;
         isLooking = false;
     }
 
+    // A pane reflects little, but at night one sees it. So more rays follow reflections than would by chance.
     void PassGlass(const Hit& hit) {
+        constexpr float LEAST = 0.2f;
         ++panes;
         const float mirrored = 0.04f + 0.96f * Glance(std::fabs(Vector3::Dot(ray.way, hit.side)));
-        if (dice.One() < mirrored) {
+        const float chance = isLooking ? std::max(mirrored, LEAST) : mirrored;
+        const Vector3 behind = hit.place - hit.side * STEP_OFF;
+        if (dice.One() < chance) {
+            if (isLooking) LookThrough(behind);
+            weight = weight * (mirrored / chance);
             ray = {hit.place + hit.side * STEP_OFF, Vector3::Reflect(ray.way, hit.side)};
         } else {
-            weight = Vector3::Scale(weight, Mix(Vector3::One(), hit.surface->color, 0.15f)) * 0.98f;
-            ray.from = hit.place - hit.side * STEP_OFF;
+            weight = Vector3::Scale(weight, Mix(Vector3::One(), hit.surface->color, 0.15f)) *
+                     (0.98f * (1 - mirrored) / (1 - chance));
+            ray.from = behind;
         }
+    }
+
+    // The picture shows what is behind the pane, also to a ray that goes on elsewhere.
+    void LookThrough(Vector3 behind) {
+        Hit hit;
+        if (!tracer.scene.Meet({behind, ray.way}, Scene::Of::WhatKeepsLightOff, hit)) return SeeSky();
+        const float before = travelled;
+        travelled += (hit.place - behind).Length();
+        See(hit);
+        travelled = before;
     }
 
     // False when the rest of the path is known.
