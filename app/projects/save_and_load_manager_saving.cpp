@@ -139,15 +139,18 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     // Who is about to leave doesn't wait for a picture.
     if (save.next != ActionType::logout && save.thumbnail.empty()) {
         const bool isDemo = project.type == WebApi::m_demoScene;
-        save.thumbnail = TakeHomePicture(isDemo ? 512 : 325, isDemo ? 256 : 190);
+        co_await TakeHomePictureInParts(isDemo ? 512 : 325, isDemo ? 256 : 190, save.thumbnail);
     }
     project.thumbnailId =
         (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
 
     const int stored = projectHasChanges.Count();  // what is edited from now on is not in the file
     const std::string copied = copyId;
+    std::shared_ptr<SceneEntityData> scene;
     engine::Bytes file;
-    engine::Guarded("Project", [&] { file = WriteProjectFile(GenerateSceneData()); });
+    engine::Guarded("Project", [&] { scene = GenerateSceneData(); });
+    co_await engine::NextFrame();  // of a large home each of these steps takes a while
+    engine::Guarded("Project", [&] { file = scene ? WriteProjectFile(scene) : engine::Bytes(); });
     const auto answered = StoreFile(std::move(file), save.project, save.inProduction);
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();

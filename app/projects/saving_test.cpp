@@ -285,6 +285,7 @@ TEST_F(SavingTest, ADamagedFileNeverBecomesTheOpenProject) {
     }
     EXPECT_EQ(Rooms(), 2);
     EXPECT_TRUE(Projects().projectHasChanges);
+    WaitForCloud();  // the project selector has come back, with its list
     Save();
     Open("Casa");
     EXPECT_EQ(Rooms(), 2);
@@ -300,6 +301,7 @@ TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
     for (const bool arrives : {false, true}) {
         for (int step = 0; step < STEPS; ++step) {
             SCOPED_TRACE(testing::Message() << "step " << step << (arrives ? ", without an answer" : ""));
+            application->Seconds(3);  // until the hint of the last time is gone
             BuildRoom();
             KillCloud(step, arrives);
             Save();

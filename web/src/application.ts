@@ -14,6 +14,8 @@ export interface Events {
 type Loader = (settings: object) => Promise<unknown>;
 
 const HIDDEN_FRAME_DELAY = 1000;  // milliseconds; browsers allow a hidden page no more
+// Where nothing has happened for a while, the program only looks at its clocks now and then.
+const CALM_AFTER = 2000, CALM_FRAME_DELAY = 250;
 
 export async function run(module: WebAssembly.Module, load: Loader, events: Events): Promise<void> {
   const storage = await Storage.open();
@@ -45,6 +47,7 @@ export async function run(module: WebAssembly.Module, load: Loader, events: Even
   let lastFrame = -Infinity, rate = 0;
   const showFrame = (now: number) => {
     if (!running) return;
+    isDozing = false;
     // Half a millisecond of tolerance: a 60 Hz screen must not miss every second frame of 60.
     if (!rate || now - lastFrame >= 1000 / rate - 0.5) {
       // Counted from when it was due, so that the rate holds on average on any screen.
@@ -57,16 +60,25 @@ export async function run(module: WebAssembly.Module, load: Loader, events: Even
     }
     next();
   };
-  // A hidden page shows nothing, but answers from servers and work in progress go on.
+  let latestNews = performance.now(), isDozing = false;
   let cancelNext = () => {};
+  const wait = (delay: number) => {
+    const timer = setTimeout(() => showFrame(performance.now()), delay);
+    cancelNext = () => clearTimeout(timer);
+  };
   const next = () => {
-    if (document.hidden) {
-      const timer = setTimeout(() => showFrame(performance.now()), HIDDEN_FRAME_DELAY);
-      cancelNext = () => clearTimeout(timer);
-    } else {
-      const request = requestAnimationFrame(showFrame);
-      cancelNext = () => cancelAnimationFrame(request);
-    }
+    isDozing = !document.hidden && performance.now() - latestNews > CALM_AFTER;
+    // A hidden page shows nothing, but answers from servers and work in progress go on.
+    if (document.hidden) return wait(HIDDEN_FRAME_DELAY);
+    if (isDozing) return wait(CALM_FRAME_DELAY);
+    const request = requestAnimationFrame(showFrame);
+    cancelNext = () => cancelAnimationFrame(request);
+  };
+  program.onNews = () => {
+    latestNews = performance.now();
+    if (!isDozing) return;
+    cancelNext();
+    next();
   };
 
   const tell = (what: () => void) => {

@@ -31,9 +31,11 @@ export class Page {
   // --- Display ---
   shape(target: number): void { this.program.floats.set(screenShape(), target / 4); }
   draw(words: number, count: number): void {
+    this.program.onNews();
     this.drawing.draw(this.program.words.subarray(words / 4, words / 4 + count));
   }
   showInterface(words: number, count: number): void {
+    this.program.onNews();
     this.interface.show(this.program.words.subarray(words / 4, words / 4 + count));
   }
   capture(camera: number, width: number, height: number, pixels: number): void {

@@ -52,6 +52,9 @@ const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 export class Program implements Memory, Hands {
+  // Hears whenever the program is told something that it may have to act on.
+  onNews = () => {};
+
   // The compiler's loader fills this object while the program starts; the program finds `page` in it.
   readonly exports = {} as Exports;
 
@@ -66,6 +69,7 @@ export class Program implements Memory, Hands {
 
   // The program owns what it is handed. Nothing becomes a null address.
   hand(content: Uint8Array | string | undefined): number {
+    this.onNews();
     if (content === undefined) return 0;
     const bytes = typeof content === "string" ? encoder.encode(content) : content;
     const handed = this.exports._NewBytes(bytes.length);
@@ -74,9 +78,13 @@ export class Program implements Memory, Hands {
   }
 
   pointer(kind: PointerKind, tool: PointerTool, id: number, button: number, x: number, y: number): void {
+    this.onNews();
     this.exports._PointerMoved(kind, tool, id, button, x, y);
   }
-  wheel(x: number, y: number, turns: number, pinch: boolean): void { this.exports._WheelTurned(x, y, turns, pinch); }
+  wheel(x: number, y: number, turns: number, pinch: boolean): void {
+    this.onNews();
+    this.exports._WheelTurned(x, y, turns, pinch);
+  }
   key(code: string, down: boolean, typing: boolean): void { this.exports._KeyPressed(this.hand(code), down, typing); }
   element(kind: ElementKind, element: number, text: string, value: number): void {
     this.exports._ElementUsed(kind, element, this.hand(text), value);
