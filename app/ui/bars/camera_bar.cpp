@@ -6,6 +6,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/plans/floor_plan_canvas.h"
+#include "app/game_manager.h"
 #include "app/render/panel/panel_render.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/hint_popup_controller.h"
@@ -52,7 +53,7 @@ void CameraBarComponent::OnCreated() {
             Texts::TextOr("BAR_20", "Mostrar plano importado"));
     AddTool(Action::Recenter, "corners-out", Texts::TextOr("BAR_21", "Centrar"));
     AddTool(Action::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
-    if (PanelRender::IsOffered()) AddPictures();
+    AddPictures();
 
     UIEvents::OnCameraPanelButtonClick.Add(this, &CameraBarComponent::OnCameraPanelButtonClick);
     UIEvents::OnShowHideCameraBar.Add(this, &CameraBarComponent::OnShowHideCameraBar);
@@ -108,7 +109,10 @@ void CameraBarComponent::AddTool(Action action, const char* icon, const std::str
 
 void CameraBarComponent::AddPictures() {
     Piece tool = Fit(IconButton(Owner(), "image", Texts::TextOr("WLK_03", "Imágenes")));
-    pictures = tool;
+    pictures = tool.Hidden();
+    // The service's settings come only after the sign-in.
+    GameManager::m_brokerManager.editorModeOnEvent.Add(
+        this, [this] { pictures->Owner().SetActive(PanelRender::IsOffered()); });
     pictures->onClick.Add(this, [this] {
         if (pictures->IsChosen()) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
         EditionManager::Instance()->DeselectSelectedObject();
@@ -187,7 +191,7 @@ void CameraBarComponent::OnShowHideCameraBar(bool isVisible, const std::vector<A
         if (!isListed) button->Owner().SetActive(isVisible);
     }
     line->SetActive(isVisible);
-    if (pictures) pictures->Owner().SetActive(isVisible);
+    pictures->Owner().SetActive(isVisible && PanelRender::IsOffered());
     ShowFloorPlanTool();
 }
 
