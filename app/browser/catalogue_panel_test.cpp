@@ -298,6 +298,14 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     user.Tap("Versión 2");
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-roja") << "the page follows, and each version has its place";
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    application.Seconds(0.8);
+    JobManager::Instance()->UndoJob();
+    application.Frames(2);
+    EXPECT_EQ(chair->m_objectJson->_id, "silla-azul");
+    EXPECT_FALSE(user.CanUse("Quitar")) << "the page stays closed";
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {blue, chair, true});
+    application.Seconds(0.8);
     user.Tap("Quitar");
     application.Seconds(0.8);
     EXPECT_FALSE(chair->Owner().IsActive());

@@ -54,7 +54,6 @@ void PanelInspector::Populate(const Options& args) {
         extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
         // On a phone nobody would find them below all the rest.
         if (CurrentPlatform() == BuildPlatform::Mobile) extraOptions->Owner().SetIndex(0);
-        JobManager::Instance()->onEdited.Add(this, &PanelInspector::FollowEdits);
     }
     if (args.size() > 5) StayWhereItWas(OptionAt<float>(args, 5));
 }
@@ -109,11 +108,6 @@ void PanelInspector::ShowBox(engine::SceneObject& content) {
 void PanelInspector::ChooseVersion(const std::shared_ptr<ObjectJson>& version) {
     if (!myEntity) return ShowVersion(version);
     JobManager::Instance()->AddJob(std::make_shared<ObjectVersionJobCommand>(*myEntity, version));
-}
-
-// Undo and redo change it too.
-void PanelInspector::FollowEdits() {
-    if (myEntity && myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);
 }
 
 void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
@@ -180,8 +174,11 @@ void PanelInspector::OnGoCatalog() {
 void PanelInspector::OnFrame() {
     const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
     const bool isOther = selected && selected != myEntity.Get();
-    if (!isFromScene || (!isOther && isOfWalk == FpsCameraController::IsWalking())) return;
-    UIEvents::Trigger_KillSideAnyOpenPanel();
+    if (!isFromScene) return;
+    if (isOther || isOfWalk != FpsCameraController::IsWalking())
+        return UIEvents::Trigger_KillSideAnyOpenPanel();
+    // Undo and redo change the version, too, also while the panel is closed.
+    if (myEntity && myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);
 }
 
 }  // namespace app

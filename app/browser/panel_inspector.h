@@ -20,7 +20,6 @@ private:
     void ShowProduct(engine::SceneObject& content);
     void ShowBox(engine::SceneObject& content);
     void ChooseVersion(const std::shared_ptr<ObjectJson>& version);
-    void FollowEdits();
     void ShowVersion(const std::shared_ptr<ObjectJson>& version);
     void StayWhereItWas(float scrolledTo);
 
