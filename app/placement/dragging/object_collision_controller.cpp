@@ -20,20 +20,37 @@ static bool Meets(const engine::OrientedBox& box, const char* layer) {
     return !engine::Physics::OverlapBox(box, buffer, engine::Layers::Mask({layer})).empty();
 }
 
+// Around the object, from one height above its origin to another.
+static engine::OrientedBox BoxBetween(const ObjectEntity& object, float bottom, float top) {
+    const engine::Bounds own = OwnBounds(object);
+    Vector3 middle = own.Center(), half = own.Size() / 2 - Vector3::One() * TOLERANCE;
+    middle.y = (bottom + top) / 2;
+    half.y = (top - bottom) / 2;
+    return {object.Pose().ToWorld(middle), Vector3::Max(half, Vector3::One() * TOLERANCE),
+            object.Pose().Rotation()};
+}
+
+static float TopOf(const engine::Bounds& own) {
+    return std::max(own.max.y, own.min.y + LOWEST);
+}
+
+static bool IsInWall(const ObjectEntity& object) {
+    const engine::Bounds own = OwnBounds(object);
+    return !own.IsEmpty() && Meets(BoxBetween(object, own.min.y, TopOf(own)), "Wall");
+}
+
+static bool IsDecoration(const ObjectEntity& object) {
+    return object.m_objectJson && HasAnyWord(object.m_objectJson->filters.subType, {"decoracion"});
+}
+
+bool ObjectCollisionController::IsStuck(const ObjectEntity& object) {
+    return !IsDecoration(object) && IsInWall(object);
+}
+
 bool ObjectCollisionController::CanPlace(const ObjectEntity& object) {
     const engine::Bounds own = OwnBounds(object);
-    if (own.IsEmpty()) return true;
-    const engine::Transform& pose = object.Pose();
-    const auto boxBetween = [&](float bottom, float top) {
-        Vector3 middle = own.Center(), half = own.Size() / 2 - Vector3::One() * TOLERANCE;
-        middle.y = (bottom + top) / 2;
-        half.y = (top - bottom) / 2;
-        return engine::OrientedBox{pose.ToWorld(middle), Vector3::Max(half, Vector3::One() * TOLERANCE),
-                                   pose.Rotation()};
-    };
-    const float top = std::max(own.max.y, own.min.y + LOWEST);
-    return !Meets(boxBetween(own.min.y, top), "Wall") &&
-           Meets(boxBetween(own.min.y - FLOOR_DEPTH, top), "Floor");
+    return own.IsEmpty() ||
+           (!IsInWall(object) && Meets(BoxBetween(object, own.min.y - FLOOR_DEPTH, TopOf(own)), "Floor"));
 }
 
 void ObjectCollisionController::SetCollisionsToObject(ObjectEntity& object) {
@@ -51,12 +68,9 @@ void ObjectCollisionController::SetColorPlaceHolder() {
     judged = ObjectPose::Of(object);
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     if (!style || !object.m_meshRenderer) return;
-    // Decoration may be anywhere.
-    const bool isDecoration =
-        object.m_objectJson && HasAnyWord(object.m_objectJson->filters.subType, {"decoracion"});
     HightLightController::Instance()->SetHightLight(
         object.m_meshRenderer->Owner(),
-        isDecoration || CanPlace(object) ? style->activeSceneColor : style->errorColor);
+        IsDecoration(object) || CanPlace(object) ? style->activeSceneColor : style->errorColor);
 }
 
 }  // namespace app

@@ -11,6 +11,7 @@ class ObjectEntity;
 
 class ObjectCollisionController final : public engine::Singleton<ObjectCollisionController> {
 public:
+    static bool IsStuck(const ObjectEntity& object);   // in a wall, where only decoration may be
     static bool CanPlace(const ObjectEntity& object);  // in no wall, and above a floor
 
     void SetCollisionsToObject(ObjectEntity& object);  // the selected one

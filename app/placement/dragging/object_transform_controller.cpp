@@ -6,8 +6,10 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
 #include "app/editing/picking/picker_mode.h"
+#include "app/placement/dragging/object_collision_controller.h"
 #include "app/placement/dragging/rotate_gizmo_controller.h"
 #include "app/scene/objects/object_entity.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
@@ -18,6 +20,7 @@ namespace app {
 using engine::Vector3;
 
 static constexpr float ANGLE_STEP = 1, FASTEST_TURN = 4;  // degrees in a frame
+static constexpr float HINT_SECONDS = 3;
 
 // Who walks through the home looks around with the same presses.
 static constexpr auto IsWalking = &FpsCameraController::IsWalking;
@@ -67,6 +70,7 @@ bool ObjectTransformController::TakesPress() {
 
 void ObjectTransformController::StartDrag() {
     poseAtPress = ObjectPose::Of(*selectedAsset);
+    wasStuck = ObjectCollisionController::IsStuck(*selectedAsset);
     carried.emplace(*selectedAsset);
     if (gesture == Gesture::Move) {
         move.emplace(*selectedAsset, *carried, pressedAt);
@@ -97,6 +101,10 @@ void ObjectTransformController::Turn() {
 }
 
 void ObjectTransformController::EndDrag() {
+    if (!wasStuck && ObjectCollisionController::IsStuck(*selectedAsset)) {
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_28", HINT_SECONDS);
+        return CancelDrag();
+    }
     const ObjectPose pose = ObjectPose::Of(*selectedAsset);
     std::vector<JobCommand> commands{
         std::make_shared<Object3dTransformationJobCommand>(*selectedAsset, poseAtPress, pose)};

@@ -40,6 +40,7 @@ private:
     enum class Gesture { None, Move, Turn } gesture = Gesture::None;
     std::optional<FurnitureDrag> move;
     std::optional<CarriedObjects> carried;
+    bool wasStuck = false;  // whoever was in a wall may leave it in several steps
     float grip = 0;  // from the object's direction to the hand's, in degrees
 };
 

@@ -2,6 +2,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
+#include "app/placement/dragging/object_collision_controller.h"
 #include "app/placement/dragging/rotate_gizmo_controller.h"
 #include "app/placement/measures/object_wall_distance_controller.h"
 #include "app/scene/objects/object_3d_entity.h"
@@ -242,6 +243,24 @@ TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
         object.DestroyMe();
         home.application.Frames(3);
     }
+}
+
+TEST_F(ObjectDragTest, APieceThatWasTurnedIntoAWallGoesBack) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 0.4f});
+    home.application.Frames(2);
+    const Vector3 middle = object.Pose().Position();
+    const Vector3 reach =
+        engine::Scene::Find<RotateGizmoController>()->Owner().FindChild("Knob")->pose.Position() - middle;
+    const auto at = [&](float degrees) {
+        return OnScreen(middle + engine::Quaternion::Euler(0, degrees, 0) * reach);
+    };
+    user.Hold(at(0), 0);
+    for (int i = 0; i < 60; ++i) user.MoveTo(at(90));
+    EXPECT_TRUE(ObjectCollisionController::IsStuck(object));
+    user.Release();
+    EXPECT_NEAR(engine::DeltaAngle(object.Pose().EulerAngles().y, 0), 0, 0.01f);
+    EXPECT_EQ(Steps(), 0u);
 }
 
 }  // namespace
