@@ -40,7 +40,7 @@ public:
     static HintKey RoomSwallowed(const RoomOutline& added, const RoomOutline& other);
 
     // --- Doors, windows and whatever else is on walls ---
-    static HintKey CornerInObject(std::span<const engine::Vector3> corners, const RoomOutline& room);
+    static HintKey CornerInObject(const RoomOutline& moved, const RoomOutline& other);
     static HintKey CornerInObject(engine::Vector3 corner, const RoomOutline& room, int wall);
     // None of these walls holds the object any more.
     static HintKey ObjectOffWalls(const FloorPlan& plan, std::span<const PlanPlace> walls, int room,

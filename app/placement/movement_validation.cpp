@@ -56,8 +56,8 @@ HintKey RoomsCollide(const RoomOutline& moved, const RoomOutline& other) {
                      [&] { return Rules::SameOutline(moved, other); },
                      [&] { return Rules::CornersAlmostMeet(moved, other); },
                      [&] { return Rules::RoomsOverlap(moved, other); },
-                     [&] { return Rules::CornerInObject(moved.Corners(), other); },
-                     [&] { return Rules::CornerInObject(other.Corners(), moved); });
+                     [&] { return Rules::CornerInObject(moved, other); },
+                     [&] { return Rules::CornerInObject(other, moved); });
 }
 
 HintKey WallCollides(const RoomOutline& room, int wall, const RoomOutline& other) {
@@ -175,18 +175,22 @@ HintKey MovementValidation::WallDrag(const FloorPlan& plan, Places starts, Place
         const HintKey hint = WallCollides(room, wall.corner, plan.Room(other));
         if (!hint.empty()) return hint;
     }
-    return FirstHint([&] { return Rules::WallDraggedAcrossRoom(room, wall.corner); },
-                     [&] { return Rules::CornerOnNeighboursOther(plan, rooms, starts); },
-                     [&] { return Rules::CornerOnNeighboursOther(plan, rooms, ends); },
-                     [&] { return RoomCollides(plan, wall.room); },
-                     [&] { return ObjectsLeft(plan, corners, walls); },
-                     [&] { return Rules::ObjectsOverlap(plan, wall); },
-                     [&] {
-                         return FirstOf(walls, [&](PlanPlace one) {
-                             return Rules::WallFoldedOntoNeighbour(plan.Room(one.room), one.corner);
-                         });
-                     },
-                     [&] { return Rules::RoomTooSmall(room); });
+    // Neighbours may have rooms inside them.
+    const auto ofNeighbour = [&](PlanPlace one) {
+        return one.room == wall.room ? HintKey() : WallsCollide(plan, one.room, {{one.corner}});
+    };
+    return FirstHint(
+        [&] { return Rules::WallDraggedAcrossRoom(room, wall.corner); },
+        [&] { return Rules::CornerOnNeighboursOther(plan, rooms, starts); },
+        [&] { return Rules::CornerOnNeighboursOther(plan, rooms, ends); },
+        [&] { return RoomCollides(plan, wall.room); }, [&] { return FirstOf(walls, ofNeighbour); },
+        [&] { return ObjectsLeft(plan, corners, walls); }, [&] { return Rules::ObjectsOverlap(plan, wall); },
+        [&] {
+            return FirstOf(walls, [&](PlanPlace one) {
+                return Rules::WallFoldedOntoNeighbour(plan.Room(one.room), one.corner);
+            });
+        },
+        [&] { return Rules::RoomTooSmall(room); });
 }
 
 HintKey MovementValidation::NewRoom(const FloorPlan& plan, int number) {
@@ -204,8 +208,7 @@ HintKey MovementValidation::NewRoom(const FloorPlan& plan, int number) {
             return ofNeighbours([&](const RoomOutline& other) { return Rules::RoomSwallowed(room, other); });
         },
         [&] {
-            return ofNeighbours(
-                [&](const RoomOutline& other) { return Rules::CornerInObject(room.Corners(), other); });
+            return ofNeighbours([&](const RoomOutline& other) { return Rules::CornerInObject(room, other); });
         });
 }
 

@@ -98,6 +98,19 @@ TEST(MovementValidationTest, AWallBetweenTwoRoomsIsDragged) {
     }
 }
 
+// The lower one is wider, so that the rest of its far wall turns and meets the room inside.
+TEST(MovementValidationTest, ADraggedWallPushesTheNeighboursThroughARoomInside) {
+    for (const auto& [to, hint] : {std::pair{2.9f, ""}, {1, "HINT_18"}}) {
+        FloorPlan plan;
+        const int lower = plan.Add(RoomOutline({{0, 0, 0}, {0, 0, to}, {4, 0, to}, {8, 0, 3}, {8, 0, 0}}));
+        const int upper = plan.Add(RoomOutline({{0, 0, to}, {0, 0, 6}, {4, 0, 6}, {4, 0, to}}));
+        plan.Add(RoomOutline(Rectangle(5, 1, 1.5f, 1.5f)));
+        EXPECT_EQ(MovementValidation::WallDrag(plan, {{{upper, 3}, {lower, 2}}}, {{{upper, 0}, {lower, 1}}}),
+                  hint)
+            << to;
+    }
+}
+
 TEST(MovementValidationTest, AWallIsDraggedAcrossItsOwnRoom) {
     FloorPlan plan;
     const int room = plan.Add(RoomOutline(Rectangle(0, 0, 4, 3)));

@@ -10,6 +10,7 @@ namespace {
 constexpr float CORNER_RADIUS = 0.05f;  // around a corner, where no object may be
 constexpr float IN_LINE = 0.99998f;     // cosine of the angle between walls that may hold the same object
 constexpr float SAME_LINE = 0.05f;      // metres between their middles
+constexpr float WITHIN = 0.01f;         // of an object's end, where it must have a wall
 constexpr float OBJECT_DEPTH = 1;       // how far an object may stand out from its room
 
 bool Touches(Vector3 corner, const RoomOutline& room, const WallObjectOutline& object) {
@@ -26,16 +27,25 @@ bool TakesWholeWall(const WallObjectOutline& object) {
 }  // namespace
 
 HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& room, int wall) {
+    // An end of its wall is no end for an object, however far before the wall that hangs.
+    const auto isBehind = [&](const WallObjectOutline& object) {
+        const Vector3 place = room.BesideWall(wall, corner);
+        return std::fabs(place.z) < SAME_LINE &&
+               std::fabs(place.x - object.center.x) < object.halfSize.x + CORNER_RADIUS;
+    };
     const bool isIn = std::any_of(room.objects.begin(), room.objects.end(), [&](const auto& object) {
-        return object.wall == wall && Touches(corner, room, object);
+        return object.wall == wall && (isBehind(object) || Touches(corner, room, object));
     });
     return isIn ? "HINT_22" : "";
 }
 
-HintKey ConstructionRules::CornerInObject(std::span<const Vector3> corners, const RoomOutline& room) {
-    for (const WallObjectOutline& object : room.objects) {
-        for (const Vector3 corner : corners) {
-            if (Touches(corner, room, object)) return "HINT_22";
+// A room behind the object's wall may have a corner there; one before it would run through the object.
+HintKey ConstructionRules::CornerInObject(const RoomOutline& moved, const RoomOutline& other) {
+    for (const WallObjectOutline& object : other.objects) {
+        for (const auto* corners : {&moved.Corners(), &moved.InnerCorners()}) {
+            for (const Vector3 corner : *corners) {
+                if (Touches(corner, other, object)) return "HINT_22";
+            }
         }
     }
     return {};
@@ -45,15 +55,26 @@ HintKey ConstructionRules::ObjectOffWalls(const FloorPlan& plan, std::span<const
                                           const WallObjectOutline& object) {
     const RoomOutline& home = plan.Room(room);
     const Vector3 place = home.PlaceOf(object), way = home.Direction(object.wall);
-    const bool isHeld = std::any_of(walls.begin(), walls.end(), [&](PlanPlace at) {
+    const auto holds = [&](PlanPlace at, Vector3 point) {
         const RoomOutline& owner = plan.Room(at.room);
         if (object.Top() >= owner.walls[static_cast<size_t>(at.corner)].height) return false;
-        const Vector3 foot = owner.BesideWall(at.corner, place);
+        const Vector3 foot = owner.BesideWall(at.corner, point);
         const float length = Vector3::Distance(owner.Start(at.corner), owner.End(at.corner));
         return foot.x > 0 && foot.x < length && std::fabs(foot.z) < SAME_LINE &&
                std::fabs(Vector3::Dot(way, owner.Direction(at.corner))) >= IN_LINE;
-    });
-    return isHeld ? "" : "HINT_22";
+    };
+    const auto isHeldAt = [&](Vector3 point) {
+        return std::any_of(walls.begin(), walls.end(), [&](PlanPlace at) { return holds(at, point); });
+    };
+    if (!isHeldAt(place)) return "HINT_22";
+    // It may reach over to the next wall as long as that goes on straight.
+    for (const float side : {-1.0f, 1.0f}) {
+        const Vector3 end = place + way * (side * (object.halfSize.x - WITHIN));
+        bool isHeld = isHeldAt(end);
+        for (int wall = 0; wall < home.Count() && !isHeld; ++wall) isHeld = holds({room, wall}, end);
+        if (!isHeld) return "HINT_22";
+    }
+    return {};
 }
 
 HintKey ConstructionRules::ObjectsOverlap(const FloorPlan& plan, PlanPlace wall) {

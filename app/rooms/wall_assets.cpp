@@ -4,7 +4,10 @@
 
 #include "app/catalogue/records/object_json.h"
 #include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/rooms/location.h"
+#include "app/rooms/location_behaviour.h"
 #include "app/rooms/moldings/wall_moldings.h"
+#include "app/rooms/utils_walls.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -19,6 +22,8 @@ using engine::Vector3;
 static constexpr float FREE_ABOVE = 0.1f;      // a wall must be higher than its objects by this, in metres
 static constexpr float GAP_ABOVE = 0.05f;      // left above an object that had to move down
 static constexpr float FACING_WALL = 0.9999f;  // the least cosine to the straight way
+static constexpr float IN_LINE = 0.9999f;      // that between the parts of a divided wall
+static constexpr float SAME_LINE = 0.01f;      // the most metres between their middles
 
 std::vector<Ref<WallObjectEntity>> WallAssets::GetAllAttachedWallObjects() const {
     std::vector<Ref<WallObjectEntity>> objects = m_WallObjectsAttached;
@@ -154,6 +159,30 @@ void WallAssets::HandOver(WallObjectEntity& object, WallEntity& newWall) {
     object.m_attachedWall = newWall;
     if (isOtherRoom) object.RelocateNode();
     newWall.GetWallAssets().AddObjectToWall(object);
+}
+
+void WallAssets::HandOverLost(const std::vector<Ref<WallEntity>>& newWalls) {
+    for (const auto& object : GetAllAttachedWallObjects()) {
+        if (object->m_attachedWall != &_wallEntity || LiesOn(_wallEntity, *object)) continue;
+        const auto wall = std::find_if(newWalls.begin(), newWalls.end(),
+                                       [&](const auto& one) { return LiesOn(*one, *object); });
+        if (wall != newWalls.end()) HandOver(*object, **wall);
+    }
+}
+
+WallEntity& WallAssets::WallNowAt(Vector3 point) const {
+    const auto isThere = [&](const WallEntity& wall) {
+        const Vector3 aside = wall.m_startVertex->GetPosition() - _wallEntity.m_startVertex->GetPosition();
+        return wall.Owner().IsActive() && WallMergedEntityComponent::IsWithinLength(wall, point) &&
+               Utils::AreWallsInSameDirection(wall, _wallEntity, IN_LINE) &&
+               std::fabs(Vector3::Dot(aside, _wallEntity.GetWallNormal())) < SAME_LINE;
+    };
+    if (isThere(_wallEntity)) return _wallEntity;
+    const Location& room = _wallEntity.GetLocationBehaviour()->GetLocation();
+    for (const auto& wall : room.GetLocationGraph().GetWallsInSequence()) {
+        if (isThere(*wall)) return *wall;
+    }
+    return _wallEntity;
 }
 
 void WallAssets::ReBuildWallObjectsHeight() {

@@ -38,6 +38,10 @@ public:
     // --- Moving to other walls ---
     void AssignAllWallAssets(WallEntity& newWall);  // those that lie on it now, within the same room
     void HandOver(WallObjectEntity& object, WallEntity& newWall);  // wherever it lies
+    // Those that no longer lie on this wall go to the one that they do lie on, whatever its room.
+    void HandOverLost(const std::vector<engine::Ref<WallEntity>>& newWalls);
+    // The wall that is now where this one was: it may have been divided or joined since.
+    WallEntity& WallNowAt(engine::Vector3 point) const;
 
     // For a new height of the wall, before it takes that shape: what is too high for it goes, or moves down.
     void ReBuildWallObjectsHeight();

@@ -5,6 +5,7 @@
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
+#include "app/rooms/wall_assets.h"
 #include "app/scene/objects/object_entity.h"
 #include "app/scene/reference_list.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -35,13 +36,18 @@ void EntityTransformationJobCommand::RemoveLostWalls(Location& room) const {
     }
 }
 
-// In line with its wall, a corner may have passed a door.
+// In line with its wall, a corner may have passed a door. Then the door goes to the next wall of its room, or
+// to that of the neighbour, who still has one there.
 void EntityTransformationJobCommand::HandOverObjects() const {
+    std::vector<Ref<WallEntity>> changed;
     for (const auto& corner : _corners) {
         const auto walls = corner->GetAttachedWalls();
-        for (const auto& wall : walls)
+        for (const auto& wall : walls) {
+            AddOnce(changed, wall);
             wall->GetLocationBehaviour()->RecalculateAttachedWallObjects(*wall, walls);
+        }
     }
+    for (const auto& wall : changed) wall->GetWallAssets().HandOverLost(changed);
 }
 
 // Walls can only be hidden between rooms.

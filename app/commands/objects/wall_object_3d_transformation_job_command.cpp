@@ -15,32 +15,12 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float IN_LINE = 0.9999f;  // the least cosine between the parts of a divided wall
-static constexpr float SAME_LINE = 0.01f;  // the most metres between their middles
-
 WallPlace WallPlace::Of(const WallObjectEntity& object) {
     return {object.m_attachedWall, object.Pose().Position(), object.Pose().Rotation()};
 }
 
-// A corner that another room has put on the wall since divides it for good: then the object belongs to the
-// other part.
-static engine::Ref<WallEntity> WallAt(const WallPlace& place) {
-    const auto isAt = [&](const WallEntity& wall) {
-        const Vector3 aside = wall.m_startVertex->GetPosition() - place.wall->m_startVertex->GetPosition();
-        return WallMergedEntityComponent::IsWithinLength(wall, place.position) &&
-               Utils::AreWallsInSameDirection(wall, *place.wall, IN_LINE) &&
-               std::fabs(Vector3::Dot(aside, place.wall->GetWallNormal())) < SAME_LINE;
-    };
-    if (isAt(*place.wall)) return place.wall;
-    const Location& room = place.wall->GetLocationBehaviour()->GetLocation();
-    for (const auto& wall : room.GetLocationGraph().GetWallsInSequence()) {
-        if (isAt(*wall)) return wall;
-    }
-    return place.wall;
-}
-
 void WallPlace::Take(WallObjectEntity& object) const {
-    const engine::Ref<WallEntity> from = object.m_attachedWall, to = WallAt(*this);
+    const engine::Ref<WallEntity> from = object.m_attachedWall, to = wall->GetWallAssets().WallNowAt(position);
     const bool wasInFront = object.isInFrontFaceOfWall;
     if (from != to) from->GetWallAssets().RemoveObjectFromWall(object, true);
     object.Pose().SetPosition(position);

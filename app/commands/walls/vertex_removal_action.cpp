@@ -4,9 +4,10 @@
 
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
-#include "app/commands/walls/wall_divide_job_command.h"
 #include "app/core/utils.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/home_plan.h"
+#include "app/placement/movement_validation.h"
 #include "app/rooms/merged_entity_component.h"
 #include "app/rooms/moldings/wall_moldings.h"
 #include "app/rooms/utils_walls.h"
@@ -14,6 +15,7 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"
+#include "app/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {
@@ -74,6 +76,24 @@ bool VertexRemovalAction::CheckVertexPosition() const {
                        [](const auto& vertex) { return AreInLine(*vertex); });
 }
 
+bool VertexRemovalAction::KeepsRoomsSound() const {
+    const HomePlan home(*WorldManager::Instance()->hierarchyIterator);
+    std::vector<PlanPlace> gone;
+    for (const auto& corner : WithMerged(*_vertexEntity)) gone.push_back(home.PlaceOf(*corner));
+    FloorPlan without;
+    for (int room = 0; room < home.outlines.Count(); ++room) {
+        std::vector<engine::Vector3> corners = home.outlines.Room(room).Corners();
+        for (const PlanPlace place : gone) {
+            if (place.room == room) corners.erase(corners.begin() + place.corner);
+        }
+        without.Add(RoomOutline(std::move(corners)));
+    }
+    return std::all_of(gone.begin(), gone.end(), [&](PlanPlace place) {
+        return ConstructionRules::RoomTooSmall(without.Room(place.room)).empty() &&
+               MovementValidation::RoomDrag(without, place.room).empty();
+    });
+}
+
 void VertexRemovalAction::RemoveEntity() {
     JobManager::Instance()->AddJob(std::make_shared<VertexRemovalJobCommand>(*_vertexEntity));
 }
@@ -85,16 +105,6 @@ void VertexRemovalAction::RemoveEntityImmediate() {
     LocationState::HideEntityNode(*_vertexEntity);
 }
 
-// The user's last edit has come to nothing if it divided a wall here. Older ones stay in the history: those
-// after them bring the corner back when they are undone.
-static void ForgetDivision(const std::vector<Ref<VertexEntity>>& corners) {
-    const auto edits = JobManager::Instance()->GetUndoActions();
-    if (edits.empty()) return;
-    const auto* division = dynamic_cast<const WallDivideJobCommand*>(edits.back().get());
-    if (division && Contains(corners, division->GetCreatedVertices().front()))
-        JobManager::Instance()->RemoveUndoJob(edits.back());
-}
-
 void VertexRemovalAction::RemoveEntitiesImmediate() {
     const auto walls = _vertexEntity->GetAttachedWalls();
     const auto corners = WithMerged(*_vertexEntity);
@@ -102,7 +112,6 @@ void VertexRemovalAction::RemoveEntitiesImmediate() {
     for (const auto& wall : walls) {
         if (wall && wall->Owner().IsActive()) wall->GetEntityComponent<MergedEntityComponent>()->Merge();
     }
-    ForgetDivision(corners);
 }
 
 }  // namespace app

@@ -1,6 +1,7 @@
 // Edits of walls and corners: whatever they did is taken back, and done again, exactly.
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
+#include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/test_edits.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/commands/walls/wall_divide_job_command.h"
@@ -75,12 +76,19 @@ TEST_F(WallCommandsTest, AWallAndTheOneBehindItAreDividedInTheirMiddle) {
     dividedBehind.insert(dividedBehind.begin() + 1, middle);
     EXPECT_EQ(CornersOf(room), divided);
     EXPECT_EQ(CornersOf(neighbour), dividedBehind);
+}
 
-    // Straightened again, they leave nothing to undo.
+TEST_F(WallCommandsTest, WhatHungOnADividedWallComesBackWhenThatIsWholeAgain) {
+    const std::string before = Record();
+    Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 1)));
+    const auto window = WallOf(room, 2).GetWallAssets().m_InWallObjectsAttached.at(0);
+    Do(std::make_shared<EntityRemovalJobCommand>(*window));
     room.GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
-    EXPECT_EQ(CornersOf(room), before);
-    EXPECT_EQ(CornersOf(neighbour), behind);
-    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty());
+    Undo();
+    EXPECT_EQ(window->m_attachedWall, &WallOf(room, 1));
+    EXPECT_EQ(Record(), before);
+    Undo();
+    EXPECT_EQ(Record(), before);
 }
 
 // Only where both rooms have a wall can it be hidden: their corners divide each other's walls.

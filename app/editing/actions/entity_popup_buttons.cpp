@@ -103,7 +103,10 @@ static constexpr EntityPopupButton WALLS[] = {
 };
 static constexpr EntityPopupButton CORNERS[] = {
     {"trash", "ACT_06", "Quitar esquina",
-     [](Entity& corner) { return VertexRemovalAction(static_cast<VertexEntity&>(corner)).CheckVisibility(); },
+     [](Entity& corner) {
+         const VertexRemovalAction removal(static_cast<VertexEntity&>(corner));
+         return removal.CheckVisibility() && removal.KeepsRoomsSound();
+     },
      [](Entity& corner) { VertexRemovalAction(static_cast<VertexEntity&>(corner)).RemoveEntity(); }, true},
 };
 static constexpr EntityPopupButton ROOMS[] = {

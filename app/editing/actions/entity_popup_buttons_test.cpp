@@ -65,6 +65,12 @@ TEST_F(EntityButtonsTest, OfferWhatMakesSense) {
     EXPECT_EQ(ButtonsOf(*outer.m_endVertex), Names{"Quitar esquina"});
     EXPECT_EQ(ButtonsOf(*WallOf(neighbour, 1).m_endVertex), Names{}) << "four corners have to stay";
     EXPECT_EQ(ButtonsOf(*between.m_startVertex), Names{}) << "of the neighbour, too";
+    Location& around = home.Build({{20, 0, 0}, {20, 0, 4}, {24, 0, 4}, {24, 0, 2}, {22, 0, 2}, {22, 0, 0}});
+    Location& inNotch = home.Rectangle(22.5f, -1, 2, 2.5f);
+    EXPECT_EQ(ButtonsOf(*WallOf(around, 4).m_endVertex), Names{"Quitar esquina"}) << "nothing is in the way";
+    EXPECT_EQ(ButtonsOf(*WallOf(around, 4).m_startVertex), Names{}) << "the new wall would cross a room";
+    around.DestroyMe();
+    inNotch.DestroyMe();
 
     Press(between, "Ocultar");
     EXPECT_EQ(ButtonsOf(between), Names{"Mostrar"});

@@ -1,5 +1,7 @@
 #include "app/editing/picking/picker_mode.h"
 
+#include "app/commands/job_manager.h"
+#include "app/commands/walls/wall_divide_job_command.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/input_utils.h"
 #include "app/editing/picking/high_light_controller.h"
@@ -16,6 +18,8 @@
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/objects/object_entity.h"
 #include "app/scene/scene_events.h"
+#include "app/scene/shell/vertex_entity.h"
+#include "app/scene/shell/wall_entity.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -58,16 +62,24 @@ void PickerMode::Update() {
     if (InputUtils::IsTapOnScene()) PickUnder(InputUtils::position());
 }
 
+// People are done with what they have edited: walls in line become one again. Their last edit has come to
+// nothing if it was such a division.
+static void StraightenWalls() {
+    for (const auto& room : WorldManager::Instance()->hierarchyIterator->GetLocations().ToList())
+        room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    const auto edits = JobManager::Instance()->GetUndoActions();
+    const auto* division =
+        edits.empty() ? nullptr : dynamic_cast<const WallDivideJobCommand*>(edits.back().get());
+    if (division && !division->GetCreatedVertices().front()->Owner().IsActive())
+        JobManager::Instance()->RemoveUndoJob(edits.back());
+}
+
 void PickerMode::PickUnder(engine::Vector2 position) {
     const View* view = CurrentView();
     if (!view) return;
     if (SceneObject* element = PickFromScene(InputUtils::RayThrough(position), view == &PLAN))
         return Pick(*element);
-    // People are done with what they have edited: walls in line become one again.
-    if (selected) {
-        for (const auto& room : WorldManager::Instance()->hierarchyIterator->GetLocations().ToList())
-            room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
-    }
+    if (selected) StraightenWalls();
     DeselectAllAndCloseMenus();
 }
 

@@ -2,6 +2,7 @@
 #include "app/editing/picking/picker_mode.h"
 
 #include "app/commands/job_manager.h"
+#include "app/commands/walls/wall_divide_job_command.h"
 #include "app/editing/edition_manager.h"
 #include "app/placement/measures/plan_sign.h"
 #include "app/scene/objects/vexa_cube_entity.h"
@@ -120,6 +121,17 @@ TEST_F(PickerModeTest, TheDeleteKeyRemovesASelectedObjectInEitherView) {
         home.application.Frames(2);
         EXPECT_TRUE(chair.IsActive());
     }
+}
+
+TEST_F(PickerModeTest, ADividedWallIsWholeAgainAfterATapBesideTheHome) {
+    const auto& history = *JobManager::Instance();
+    JobManager::Instance()->AddJob(std::make_shared<WallDivideJobCommand>(WallOf(room, 0)));
+    home.application.Frames(3);
+    EXPECT_EQ(Tap({2, 3.2f, 0}), "wall");
+    EXPECT_EQ(room.GetLocationBehaviour()->GetVerticesCount(), 5);
+    EXPECT_EQ(Tap({-2, 0, 1}), "");
+    EXPECT_EQ(room.GetLocationBehaviour()->GetVerticesCount(), 4);
+    EXPECT_TRUE(history.GetUndoActions().empty()) << "the division has come to nothing";
 }
 
 TEST_F(PickerModeTest, NobodySelectsThroughAWall) {

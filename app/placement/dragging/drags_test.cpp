@@ -2,6 +2,7 @@
 #include <random>
 
 #include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/commands/walls/wall_divide_job_command.h"
 #include "app/editing/picking/high_light_controller.h"
 #include "app/placement/dragging/test_drags.h"
 #include "app/placement/measures/plan_sign.h"
@@ -298,6 +299,18 @@ TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
     user.Release();
     EXPECT_EQ(JobManager::Instance()->GetUndoActions().size(), 2u);
     EXPECT_NE(manager.currentMode, nullptr) << "the camera is back";
+}
+
+TEST_F(Drags, ARefusedOneLeavesEarlierEditsInTheHistory) {
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    Location& neighbour = home.Rectangle(4, 0, 3, 3);
+    JobManager::Instance()->AddJob(std::make_shared<WallDivideJobCommand>(WallOf(neighbour, 1)));
+    home.application.Frames(3);
+    const std::string before = Record();
+    Drag(WallOf(room, 2), {4, 0, 1.5f}, {-1, 0, 1.5f});
+    EXPECT_NE(HintOf(WallOf(room, 2)), "");
+    EXPECT_EQ(Record(), before);
+    EXPECT_EQ(JobManager::Instance()->GetUndoActions().size(), 1u);
 }
 
 // Rooms beside, around and inside one another, with doors between them.

@@ -28,6 +28,7 @@ void WallObjectEntity::HideMe() {
 
 void WallObjectEntity::ShowMe() {
     ObjectEntity::ShowMe();
+    m_attachedWall = m_attachedWall->GetWallAssets().WallNowAt(Pose().Position());
     m_attachedWall->GetWallAssets().AddObjectToWall(*this);
 }
 
