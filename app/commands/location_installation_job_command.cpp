@@ -1,6 +1,7 @@
 #include "app/commands/location_installation_job_command.h"
 
 #include "app/commands/location_removal_job_command.h"
+#include "app/commands/moving/building_site.h"
 #include "app/net/network_events.h"
 #include "app/projects/location_data.h"
 #include "app/rooms/location.h"
@@ -17,6 +18,7 @@ static constexpr float PROGRESS = 9;  // of the loading overlay, for each room
 void LocationInstallationJobCommand::Execute() {
     before.emplace();
     _entity = LocationDataBuilder::BuildLocation(*_locationData);
+    BuildingSite::SortObjects();
 }
 
 void LocationInstallationJobCommand::Undo() {

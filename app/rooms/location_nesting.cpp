@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "app/core/utils.h"
 #include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
 #include "app/scene/shell/floor_entity.h"
@@ -51,10 +52,15 @@ std::vector<Location*> Location::DetectLocationsContainer(Vector3 point) const {
 }
 
 Location* Location::GetLocationContainer() const {
-    std::vector<Location*> candidates = DetectLocationsContainer(_locationBehaviour->GetLocationCenter());
-    for (const Vector3 corner : _locationGraph.GetVerticesFromInsideInSequence()) {
+    std::vector<Vector3> points = _locationGraph.GetVerticesFromInsideInSequence();
+    // Between its corners may be somebody else's floor.
+    const Vector3 center = _locationBehaviour->GetLocationCenter();
+    if (Utils::InsidePolygon(_locationGraph.GetVerticesPositionInSequence(), center))
+        points.push_back(center);
+    std::vector<Location*> candidates = DetectLocationsContainer(points.back());
+    for (const Vector3 point : points) {
         if (candidates.empty()) break;
-        const std::vector<Location*> below = DetectLocationsContainer(corner);
+        const std::vector<Location*> below = DetectLocationsContainer(point);
         std::erase_if(candidates, [&](Location* room) {
             return std::find(below.begin(), below.end(), room) == below.end();
         });

@@ -81,18 +81,25 @@ static bool MayHaveMoved(const Location& room, const Rooms& changed) {
 }
 
 void BuildingSite::PutTogether() const {
+    Rooms surroundings = neighbours;  // their walls may have nothing behind them any more
     MergePass::Instance().Run([&] {
         for (const auto& room : rooms) GiveShape(*room);
         const Rooms order = Scene().GetLocations().ToList();
         for (const auto& room : order) {
-            if (MayHaveMoved(*room, rooms)) room->RelocateNode();
+            if (!MayHaveMoved(*room, rooms)) continue;
+            const Location* container = room->GetContainer();
+            room->RelocateNode();
+            if (room->GetContainer() != container) AddOnce(surroundings, room);
         }
         KeepOrder(order);
         for (const auto& room : Outermost(rooms))
             room->GetEntityComponent<MergedEntityComponent>()->MergeEntities();
+        for (const auto& room : surroundings) {
+            const auto walls = room->GetLocationGraph().WallList;
+            for (const auto& wall : walls) wall->GetEntityComponent<MergedEntityComponent>()->MergeEntity();
+        }
     });
-    // Their walls may have nothing behind them any more.
-    for (const auto& room : neighbours) room->GetLocationBehaviour()->UpdateWallMoldings();
+    for (const auto& room : surroundings) room->GetLocationBehaviour()->UpdateWallMoldings();
 }
 
 void BuildingSite::SortObjects() {

@@ -64,7 +64,12 @@ void BuildingState::RestoreWall(const Wall& state) {
         state.isHidden ? visibility.SetHideWall() : visibility.SetShowWall();
     wall.GetWallAssets().m_InWallObjectsAttached = state.inWall;
     wall.GetWallAssets().m_WallObjectsAttached = state.onWall;
-    for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) object->m_attachedWall = wall;
+    for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) {
+        const bool isOfOtherRoom =
+            object->m_attachedWall->GetLocationBehaviour() != wall.GetLocationBehaviour();
+        object->m_attachedWall = wall;
+        if (isOfOtherRoom) object->RelocateNode();
+    }
 }
 
 void BuildingState::Restore(BuildingSite site) const {

@@ -6,6 +6,7 @@
 #include "app/projects/save_and_load_manager.h"
 #include "app/rooms/location_state.h"
 #include "app/scene/objects/object_3d_entity.h"
+#include "app/scene/tree/scene_group_node.h"
 #include "app/ui/bars/bar_events.h"
 
 namespace app {
@@ -17,6 +18,7 @@ void EntityRemovalJobCommand::Execute() {
 
 void EntityRemovalJobCommand::Redo() {
     _carried.emplace(*_entity);
+    _group = _entity->GetEntityNode()->GetGroup();
     LocationState::HideEntityNode(*_entity);
     _carried->ComeDown();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
@@ -24,6 +26,7 @@ void EntityRemovalJobCommand::Redo() {
 
 void EntityRemovalJobCommand::Undo() {
     LocationState::ShowEntityNode(*_entity);
+    if (_group) _group->AddSceneNode(_entity->GetEntityNode());
     _carried->GoBack();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }

@@ -8,6 +8,8 @@
 
 namespace app {
 
+class SceneGroupNode;
+
 // What stood on it comes down. An object on a wall closes its opening, and opens it again when it comes back.
 class EntityRemovalJobCommand : public IJobCommand {
 public:
@@ -22,6 +24,7 @@ private:
     void Report() const;
 
     engine::Ref<ObjectEntity> _entity;
+    engine::Ref<SceneGroupNode> _group;  // which a stored home may have given it
     std::optional<CarriedObjects> _carried;
 };
 

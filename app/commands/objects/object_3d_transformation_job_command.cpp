@@ -1,18 +1,27 @@
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 
 #include "app/scene/objects/object_entity.h"
+#include "app/scene/tree/scene_group_node.h"
 #include "app/ui/bars/bar_events.h"
 
 namespace app {
 
 Object3dTransformationJobCommand::Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original,
                                                                    ObjectPose pose)
-    : _object(object), _original(original), _pose(pose) {}
+    : _object(object),
+      _originalGroup(object.GetEntityNode()->GetGroup()),
+      _original(original),
+      _pose(pose) {}
 
 void Object3dTransformationJobCommand::Put(const ObjectPose& pose) {
     pose.GiveTo(*_object);
     _object->RelocateNode();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+void Object3dTransformationJobCommand::Undo() {
+    Put(_original);
+    if (_originalGroup) _originalGroup->AddSceneNode(_object->GetEntityNode());
 }
 
 }  // namespace app

@@ -7,13 +7,14 @@
 namespace app {
 
 class ObjectEntity;
+class SceneGroupNode;
 
 class Object3dTransformationJobCommand final : public IJobCommand {
 public:
     Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original, ObjectPose pose);
 
     void Execute() override { Put(_pose); }
-    void Undo() override { Put(_original); }
+    void Undo() override;
     void Redo() override { Put(_pose); }
     void Destroy() override {}
 
@@ -21,6 +22,7 @@ private:
     void Put(const ObjectPose& pose);
 
     engine::Ref<ObjectEntity> _object;
+    engine::Ref<SceneGroupNode> _originalGroup;  // which a stored home may have given it
     ObjectPose _original, _pose;
 };
 

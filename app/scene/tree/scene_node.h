@@ -27,7 +27,8 @@ public:
 
     const engine::Ref<Entity>& GetEntity() const { return _entity; }
     const engine::Ref<engine::SceneObject>& GetGameObject() const { return gameObject; }
-    void SetEntity(Entity& entity);  // and its scene object
+    const engine::Ref<SceneGroupNode>& GetGroup() const { return group; }  // that holds it
+    void SetEntity(Entity& entity);                                        // and its scene object
     void InstantiateNode();          // an empty scene object of its own, for nodes that only group others
     void SetVisibility(bool visible);
 
@@ -43,7 +44,7 @@ private:
     SceneNodeType type;
     engine::Ref<engine::SceneObject> gameObject;
     engine::Ref<Entity> _entity;
-    engine::Ref<SceneGroupNode> group;  // that holds it
+    engine::Ref<SceneGroupNode> group;
 };
 
 }  // namespace app
