@@ -1,42 +1,53 @@
-// Many edits of every kind in the demo home, taken back and done again in between: each state of the
-// home comes back as it was.
+// Many edits of every kind, taken back and done again in between: each state of the home comes back as it
+// was, and none has anything wrong with it.
 #include <random>
 
-#include "app/commands/job_manager.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
+#include "app/commands/test_edits.h"
+#include "app/commands/test_sound_home.h"
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/commands/walls/wall_hide_job_command.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/placement/dragging/movable_entity_component.h"
-#include "app/projects/test_demo_home.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/rooms/location_data_builder.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_faces.h"
-#include "app/scene/shell/wall_visibility.h"
+#include "app/placement/home_plan.h"
+#include "app/placement/movement_validation.h"
+#include "app/view/scenery.h"
 
-namespace app {
+namespace app::test {
 namespace {
 
 using engine::Ref;
 using engine::Vector3;
 
-class RandomEdits : public DemoHomeTest, public testing::WithParamInterface<uint32_t> {
+class RandomEdits : public EditsTest, public testing::WithParamInterface<uint32_t> {
 protected:
+    RandomEdits() {
+        MakeScenery();
+        StopMetrics();
+        Hang(AddProduct("curtain", {"cortinas"}), WallOf(room, 4), {3, 0, 0.3f});
+        home.Rectangle(0, -4, 5, 4);
+        home.Rectangle(5, -3, 3, 3);
+        Location& left = home.Rectangle(-6, 2, 6, 4);
+        Hang(AddProduct("wardrobe", {"armario empotrado"}), WallOf(left, 1), {-3, 0, 5.7f});
+        home.Rectangle(-6, 2, 2, 2);
+        for (const Vector3 place :
+             {Vector3{3, 0, 3}, {13, 0, 2}, {11, 0, 2}, {2, 0, -2}, {-2, 0, 3}, {3, 0, 9}})
+            Place(furniture, place);
+        home.application.Frames(20);
+    }
+
+    static const SceneHierarchyIterator& Scene() { return Home::Scene(); }
     float Between(float least, float most) {
         return std::uniform_real_distribution<float>(least, most)(random);
     }
+    float Half(float least, float most) { return std::round(2 * Between(least, most)) / 2; }
     template <class T>
     Ref<T> Any(const EntityWalk<T>& walk) {
         const auto all = walk.ToList();
@@ -47,9 +58,10 @@ protected:
 
     JobCommand Drag(Entity& entity, Vector3 from) {
         auto& movable = *entity.GetEntityComponent<MovableEntityComponent>();
+        const float reach = Between(0.2f, 2);
         movable.Movement2DStart(from);
         for (int step = 0; step < 3; ++step) {
-            from += Vector3{Between(-0.5f, 0.5f), 0, Between(-0.5f, 0.5f)};
+            from += Vector3{Between(-reach, reach), 0, Between(-reach, reach)};
             movable.Movement2DUpdate(from);
         }
         if (movable.GetValidationFeedBack().empty()) return movable.GetEndMovementCommand();
@@ -69,12 +81,17 @@ protected:
         return Drag(*room, room->GetLocationBehaviour()->GetLocationCenter());
     }
     JobCommand AddRoom() {
-        const float x = Between(-12, 12), z = Between(8, 12);
-        return std::make_shared<LocationInstallationJobCommand>(LocationDataBuilder::CreateLocationData(
-            {{x, 0, z}, {x, 0, z + 3}, {x + 4, 0, z + 3}, {x + 4, 0, z}}));
+        const float x = Half(-10, 16), z = Half(-8, 10), width = Half(1.5f, 5), depth = Half(1.5f, 5);
+        const std::vector<Vector3> corners{
+            {x, 0, z}, {x, 0, z + depth}, {x + width, 0, z + depth}, {x + width, 0, z}};
+        HomePlan plan(Scene());
+        const int number = plan.outlines.Add(RoomOutline(corners));
+        if (!MovementValidation::NewRoom(plan.outlines, number).empty()) return nullptr;
+        return std::make_shared<LocationInstallationJobCommand>(
+            LocationDataBuilder::CreateLocationData(corners));
     }
     JobCommand RemoveRoom() {
-        if (Scene().GetLocationCount() < 5) return nullptr;
+        if (Scene().GetLocationCount() < 6) return nullptr;
         return std::make_shared<LocationRemovalJobCommand>(*Any(Scene().GetLocations()));
     }
     template <class Command, class... Args>
@@ -99,15 +116,17 @@ protected:
     JobCommand RaiseWall() { return ChangeWall<WallTypeChangeJobCommand>(IsShown, WallType::Default); }
     JobCommand RemoveCorner() {
         const auto corner = Any(Scene().GetVertices());
-        if (!VertexRemovalAction(*corner).CheckVisibility()) return nullptr;
+        const VertexRemovalAction removal(*corner);
+        if (!removal.CheckVisibility() || !removal.KeepsRoomsSound()) return nullptr;
         return std::make_shared<VertexRemovalJobCommand>(*corner);
     }
     JobCommand PlaceFurniture() {
-        return std::make_shared<Object3dInstallationJobCommand>(Vector3{Between(-6, 6), 0, Between(-5, 5)},
-                                                                Any(Scene().GetAssets())->m_objectJson);
+        return std::make_shared<Object3dInstallationJobCommand>(Vector3{Between(-6, 14), 0, Between(-4, 8)},
+                                                                furniture);
     }
     JobCommand MoveFurniture() {
         const auto object = Any(Scene().GetAllFloorAssets());
+        if (!object) return nullptr;
         const auto pose = ObjectPose::Of(*object);
         const auto turn = engine::Quaternion::AngleAxis(Between(0, 360), Vector3::Up());
         return std::make_shared<Object3dTransformationJobCommand>(
@@ -116,16 +135,28 @@ protected:
     }
     JobCommand SlideOnWall() {
         const auto object = Any(Scene().GetWallObject3dAssets());
+        if (!object) return nullptr;
         const WallPlace place = WallPlace::Of(*object);
         WallPlace moved = place;
-        moved.position += place.wall->GetWallDirection() * Between(-0.2f, 0.2f);
+        moved.position += place.wall->GetWallDirection() * Between(-0.5f, 0.5f);
+        const WallObjectShape shape(*object);
+        const float half = shape.size.x / 2;
+        const auto isOnWall = [&](float aside) {
+            return WallMergedEntityComponent::IsWithinLength(
+                *place.wall, moved.position + place.wall->GetWallDirection() * aside);
+        };
+        if (!isOnWall(-half) || !isOnWall(half) ||
+            shape.RunsIntoOthers(*place.wall, moved.position, moved.rotation, object.Get()))
+            return nullptr;
         return std::make_shared<WallObject3dTransformationJobCommand>(*object, place, moved);
     }
     JobCommand RemoveFurniture() {
-        return std::make_shared<EntityRemovalJobCommand>(*Any(Scene().GetAllFloorAssets()));
+        const auto object = Any(Scene().GetAllFloorAssets());
+        return object ? std::make_shared<EntityRemovalJobCommand>(*object) : nullptr;
     }
     JobCommand RemoveFromWall() {
-        return std::make_shared<EntityRemovalJobCommand>(*Any(Scene().GetAllWallAssets()));
+        const auto object = Any(Scene().GetAllWallAssets());
+        return object ? std::make_shared<EntityRemovalJobCommand>(*object) : nullptr;
     }
 
     std::pair<const char*, JobCommand> AnyEdit() {
@@ -147,103 +178,74 @@ protected:
             {"remove furniture", &RandomEdits::RemoveFurniture},
             {"remove from a wall", &RandomEdits::RemoveFromWall},
         };
-        const auto& [name, edit] = EDITS[random() % std::size(EDITS)];
+        constexpr size_t DRAGS = 3;  // which find the most
+        const auto& [name, edit] = EDITS[random() % (random() % 2 ? DRAGS : std::size(EDITS))];
         return {name, (this->*edit)()};
     }
 
-    template <class T>
-    static void Sort(std::vector<T>& things, Vector3 (*placeOf)(const T&)) {
-        const auto key = [&](const T& thing) {
-            const Vector3 at = placeOf(thing);
-            return std::tuple(std::round(at.x * 100), std::round(at.z * 100), std::round(at.y * 100));
-        };
-        std::sort(things.begin(), things.end(),
-                  [&](const T& one, const T& other) { return key(one) < key(other); });
-    }
-    template <class T>
-    static void SortObjects(std::vector<std::shared_ptr<T>>& objects) {
-        Sort<std::shared_ptr<T>>(objects, [](const std::shared_ptr<T>& one) { return one->position; });
-    }
-    static Vector3 SumOfCorners(const std::shared_ptr<LocationData>& room) {
-        Vector3 sum;
-        for (const auto& wall : room->WallData) sum += wall->verticesData->initialVertex->position;
-        return sum;
-    }
-    // The order of rooms and of objects means nothing.
-    static Values State() {
-        const auto home = Collect();
-        SortObjects(home->object3dDataDetached);
-        Sort<std::shared_ptr<LocationData>>(home->locationData, SumOfCorners);
-        for (const auto& room : home->locationData) {
-            SortObjects(room->Object3dData);
-            SortObjects(room->LightObjectData);
-            SortObjects(room->VexaObject3dData);
-            for (const auto& wall : room->WallData) {
-                SortObjects(wall->inWallObjects);
-                SortObjects(wall->inWallLightObjects);
-            }
-        }
-        return Describe(*home);
-    }
-
     // Undo is refused while edits that can't be redone any more are forgotten, one a frame.
-    void Settle() { application.Frames(JobManager::MAX_JOBS + 2); }
+    void Settle() { home.application.Frames(JobManager::MAX_JOBS + 2); }
 
-    // --- What always holds ---
-
-    static void ExpectSoundHome() {
-        for (Location& room : Scene().GetLocations()) {
-            const auto walls = room.GetLocationGraph().GetWallsInSequence();
-            ASSERT_GE(walls.size(), 3u);
-            for (size_t i = 0; i < walls.size(); ++i)
-                EXPECT_EQ(walls[i]->m_endVertex, walls[(i + 1) % walls.size()]->m_startVertex);
-        }
-        for (ObjectEntity& object : Scene().GetAllWallAssets()) {
-            const auto& onWall = dynamic_cast<WallObjectEntity&>(object);
-            ASSERT_TRUE(onWall.m_attachedWall && onWall.m_attachedWall->Owner().IsActive())
-                << object.Owner().name;
-            const auto hanging = onWall.m_attachedWall->GetWallAssets().GetAllAttachedWallObjects();
-            EXPECT_NE(std::find(hanging.begin(), hanging.end(), &onWall), hanging.end())
-                << object.Owner().name;
-        }
-    }
-
-    static constexpr int STEPS = 25;
-    std::mt19937 random{GetParam()};
-};
-
-TEST_P(RandomEdits, AreTakenBackAndDoneAgain) {
-    JobManager& history = *JobManager::Instance();
-    std::vector<Values> states{State()};  // after each edit that can still be undone or redone
-    size_t now = 0;
-    std::string story;
-    for (int i = 0; i < STEPS && !HasFailure(); ++i) {
+    // Adds what it does to the story. Answers how far the history has gone on: an edit, back or not at all.
+    int DoAnything() {
+        JobManager& history = *JobManager::Instance();
         const auto choice = random() % 10;
         if (choice < 3 && !history.GetUndoActions().empty()) {
             story += "undo; ";
             history.UndoJob();
-            --now;
-        } else if (choice < 5 && !history.GetRedoActions().empty()) {
+            return -1;
+        }
+        if (choice < 5 && !history.GetRedoActions().empty()) {
             story += "redo; ";
             history.RedoJob();
-            ++now;
-        } else if (const auto& [name, command] = AnyEdit(); command) {
-            story += std::string(name) + "; ";
-            history.AddJob(command);
-            states.resize(++now);
-        } else {
-            story += std::string("refused to ") + name + "; ";
+            return 1;
         }
+        const auto& [name, command] = AnyEdit();
+        story += std::string(command ? "" : "refused to ") + name + "; ";
+        if (!command) return 0;
+        isNew = true;
+        history.AddJob(command);
+        return 1;
+    }
+
+    static constexpr int STEPS = 30;
+    std::mt19937 random{GetParam()};
+    std::shared_ptr<ObjectJson> furniture = AddProduct("table", {"objeto"});
+    std::string story;
+    bool isNew = false;
+};
+
+TEST_P(RandomEdits, AreTakenBackAndDoneAgain) {
+    std::vector<std::string> states{Record()};  // after each edit that can still be undone or redone
+    size_t now = 0;
+    for (int i = 0; i < STEPS && !HasFailure(); ++i) {
+        now += static_cast<size_t>(DoAnything());
         Settle();
         SCOPED_TRACE(story);
-        ExpectSoundHome();
-        const Values state = State();
-        now < states.size() ? ExpectSame(state, states[now]) : states.push_back(state);
+        EXPECT_EQ(SoundHome::Faults(), "");
+        if (std::exchange(isNew, false)) states.resize(now);
+        const std::string state = Record();
+        if (now == states.size()) states.push_back(state);
+        EXPECT_EQ(state, states[now]);
     }
 }
 
-// Opening the home takes a while: try more seeds by hand when edits have changed.
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdits, testing::Values(3u));
+// Whoever taps beside the home makes one wall again of those in line, which isn't an edit.
+TEST_P(RandomEdits, LeaveTheHomeSoundWhenWallsAreStraightened) {
+    for (int i = 0; i < STEPS && !HasFailure(); ++i) {
+        DoAnything();
+        Settle();
+        if (random() % 3 == 0) {
+            story += "straighten; ";
+            for (const auto& one : Scene().GetLocations().ToList())
+                one->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+        }
+        SCOPED_TRACE(story);
+        EXPECT_EQ(SoundHome::Faults(), "");
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdits, testing::Range(1u, 4u));
 
 }  // namespace
-}  // namespace app
+}  // namespace app::test

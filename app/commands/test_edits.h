@@ -19,7 +19,8 @@ protected:
         Hang(AddProduct("other door", {"puerta"}), WallOf(neighbour, 0), {8, 0, 3.2f});
     }
 
-    // What is stored of the home. The order of rooms and of objects means nothing; ids are new each time.
+    // What is stored of the home. The order of rooms and of objects means nothing, nor do the last digits of
+    // what has been turned; ids are new each time.
     static std::string Record() {
         engine::Json rooms = engine::Json::array();
         for (Location& one : Home::Scene().GetLocations())
@@ -28,6 +29,7 @@ protected:
         return Tidy(std::move(rooms)).dump(1);
     }
     static engine::Json Tidy(engine::Json value) {
+        if (value.is_number_float()) return std::round(value.get<double>() * 1e4) / 1e4 + 0.0;
         if (!value.is_structured()) return value;
         if (value.is_object()) value.erase("id");
         for (auto& part : value) part = Tidy(std::move(part));
