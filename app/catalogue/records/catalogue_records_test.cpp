@@ -87,7 +87,7 @@ TEST(ObjectJsonTest, TakesEachSideFromTheFirstSizeThatGivesIt) {
     EXPECT_EQ(object.GetNewWidth(), 3) << "the word is written with a capital";
     object.filters.subType = {"puerta", "Puerta escalable de madera"};
     EXPECT_EQ(object.GetNewWidth(), 30);
-    EXPECT_EQ(object.GetNewHeight(), 100);
+    EXPECT_EQ(object.GetNewHeight(), 10) << "the user's own size, whatever box the model has";
     EXPECT_EQ(object.GetWidth(), 3);
 }
 

@@ -25,9 +25,7 @@ bool ObjectJson::IsScalable() const {
 }
 
 float ObjectJson::NewSize(float Dimensions::*side) const {
-    if (info.BBdimensions.*side != 0) return info.BBdimensions.*side;
-    const bool hasOwn = IsScalable() && info.newDimensions.*side != 0;
-    return hasOwn ? info.newDimensions.*side : info.dimensions.*side;
+    return IsScalable() && info.newDimensions.*side != 0 ? info.newDimensions.*side : Size(side);
 }
 
 float ObjectJson::GetHeight() const {

@@ -57,7 +57,8 @@ void WallObject3dEntity::SetupEntity() {
 void WallObject3dEntity::UpdateObject(const std::shared_ptr<ObjectJson>& objectJson) {
     WallObjectEntity::UpdateObject(objectJson);
     const Dimensions& size = objectJson->info.dimensions;
-    m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, size.length, size.width);
+    const float length = objectJson->IsScalable() ? ObjectDimensions.x : size.length;
+    m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, length, size.width);
 }
 
 void WallObject3dEntity::EnableTopSprite() {

@@ -80,6 +80,7 @@ TEST_F(WallObjectEntityTest, ADoorOpensItsWallWhileItIsThere) {
 TEST_F(WallObjectEntityTest, ScalableOnesHaveTheSizeThatTheUserGaveThem) {
     const auto product = AddProduct("window", {"ventana", "Ventana escalable"});
     product->info.newDimensions = {.height = 3000, .length = 1200, .width = 500};
+    product->info.BBdimensions = {.height = 2050, .length = 1050};
     WallObject3dEntity& window = Hang(product, 2);
     EXPECT_EQ(window.m_meshRenderer->Pose().LocalScale(), (Vector3{1.2f, 1.5f, 1}));
     EXPECT_EQ(std::dynamic_pointer_cast<wallDataObject>(window.GetData(true))->newDimensions,
