@@ -62,7 +62,7 @@ bool WallAssets::IsInWall(const WallObjectEntity& object) const {
 }
 
 void WallAssets::UpdateBaseboards(const WallObjectEntity& object) {
-    if (auto* moldings = _wallEntity.GetWallMoldings()) moldings->UpdateBaseboards(object, false);
+    if (auto* moldings = _wallEntity.GetWallMoldings()) moldings->UpdateBaseboards(object);
 }
 
 // --- Attaching and detaching ---

@@ -8,10 +8,7 @@ namespace app {
 
 Object3dTransformationJobCommand::Object3dTransformationJobCommand(ObjectEntity& object, ObjectPose original,
                                                                    ObjectPose pose)
-    : _object(object),
-      _originalGroup(object.GetEntityNode()->GetGroup()),
-      _original(original),
-      _pose(pose) {}
+    : _object(object), _originalGroup(object.GetEntityNode()->GetGroup()), _original(original), _pose(pose) {}
 
 void Object3dTransformationJobCommand::Put(const ObjectPose& pose) {
     pose.GiveTo(*_object);

@@ -1,14 +1,9 @@
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
 
 #include "app/placement/dragging/wall_object_transform_controller.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location.h"
 #include "app/rooms/location_behaviour.h"
-#include "app/rooms/moldings/wall_moldings.h"
-#include "app/rooms/utils_walls.h"
 #include "app/rooms/wall_assets.h"
 #include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 
 namespace app {
@@ -20,16 +15,14 @@ WallPlace WallPlace::Of(const WallObjectEntity& object) {
 }
 
 void WallPlace::Take(WallObjectEntity& object) const {
-    const engine::Ref<WallEntity> from = object.m_attachedWall, to = wall->GetWallAssets().WallNowAt(position);
-    const bool wasInFront = object.isInFrontFaceOfWall;
+    const engine::Ref<WallEntity> from = object.m_attachedWall,
+                                  to = wall->GetWallAssets().WallNowAt(position);
     if (from != to) from->GetWallAssets().RemoveObjectFromWall(object, true);
     object.Pose().SetPosition(position);
     object.Pose().SetRotation(rotation);
     object.m_attachedWall = to;
     if (from->GetLocationBehaviour() != to->GetLocationBehaviour()) object.RelocateNode();
     to->GetWallAssets().AddObjectToWall(object);
-    if (from == to && wasInFront != object.isInFrontFaceOfWall && to->GetWallMoldings())
-        to->GetWallMoldings()->UpdateBaseboards(object, true);
 }
 
 void WallObject3dTransformationJobCommand::Put(const WallPlace& place) {

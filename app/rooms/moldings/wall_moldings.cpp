@@ -166,12 +166,9 @@ void WallMoldings::UpdateAdjacentMoldings() {
     }
 }
 
-void WallMoldings::UpdateBaseboards(const WallObjectEntity& wallObject, bool hasFaceChanged) {
+void WallMoldings::UpdateBaseboards(const WallObjectEntity& wallObject) {
     const WallAssetTypes type = wallObject.m_wallAssetTypeSelected;
-    const bool isInTheWay =
-        MoldingEntity::IsInWallAssetObstacle(type) ||
-        (MoldingEntity::IsWallAssetObstacle(type) && (hasFaceChanged || wallObject.isInFrontFaceOfWall));
-    if (!isInTheWay) return;
+    if (!MoldingEntity::IsInWallAssetObstacle(type) && !MoldingEntity::IsWallAssetObstacle(type)) return;
     for (const bool isFrontFace : {true, false}) {
         const Place baseboard{MoldingKind::Baseboard, isFrontFace};
         if (Molding(baseboard)) Generate(baseboard, false);

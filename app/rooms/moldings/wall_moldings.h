@@ -50,7 +50,7 @@ public:
     void UpdateSelectedWallMoldings();  // of the active face
     void UpdateAdjacentMoldings();      // of the walls before and behind
     // Around an object that has come, gone or moved: doors interrupt both baseboards, wardrobes one.
-    void UpdateBaseboards(const WallObjectEntity& wallObject, bool hasFaceChanged);
+    void UpdateBaseboards(const WallObjectEntity& wallObject);
 
     // --- Visibility ---
     void ShowMoldings();  // where they can be seen

@@ -72,6 +72,25 @@ TEST(WallMoldings, LowWallsHaveNoCornices) {
     EXPECT_EQ(wall.GetWallMoldings()->GetMolding(CORNICE), nullptr);
 }
 
+TEST(WallMoldings, AWardrobeInterruptsTheBaseboardOfItsSideAlsoAroundARoomWithinARoom) {
+    Home home;
+    home.Rectangle(0, 0, 9, 9);
+    WallEntity& wall = WallOf(home.Rectangle(3, 3, 4, 3), 0);
+    const auto pieces = [&](bool isFrontFace) {
+        const auto& all =
+            wall.GetWallMoldings()->GetMolding({MoldingKind::Baseboard, isFrontFace})->GetSections();
+        return std::count_if(all.begin(), all.end(),
+                             [](const auto& piece) { return piece.moldingObject->IsActive(); });
+    };
+    auto& wardrobe = WallObject3dEntityBuilder().InstantiateAsset3dEntity(
+        Product("armario empotrado", 1000, 2000, 500), {2.7f, 0, 4.5f},
+        engine::Quaternion::LookRotation(-wall.GetWallNormal()), wall);
+    EXPECT_EQ(pieces(false), 1);
+    wall.GetWallAssets().AddObjectToWall(wardrobe);
+    EXPECT_EQ(pieces(false), 2);
+    EXPECT_EQ(pieces(true), 1);
+}
+
 // Where a wall juts out into the room, its baseboard reaches around the corner.
 TEST(WallMoldings, ReachAroundOuterCorners) {
     const std::vector<std::pair<float, float>> cases = {{79, 0.05f}, {85, 0.06f}, {95, 0.06f}, {101, 0.05f}};
