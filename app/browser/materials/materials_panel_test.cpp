@@ -166,6 +166,18 @@ TEST_F(MaterialsPanel, APaintsFinishChangesAtOnceWhereItIsAndElseWaitsForAColour
     EXPECT_EQ(roughness(), gloss);
 }
 
+TEST_F(MaterialsPanel, ATappedWallBecomesALowOneAndTheHighOneAgain) {
+    const auto low = [&] { return WallsWith([](const WallEntity& wall) { return wall.height < 2; }); };
+    TapInScene(WALL);
+    EXPECT_TRUE(user.CanUse("Cornisa"));
+    Tap("Muro de 1 m");
+    EXPECT_EQ(low(), 1);
+    EXPECT_FALSE(user.CanUse("Cornisa"));
+    Undo();
+    EXPECT_EQ(low(), 0);
+    EXPECT_TRUE(user.CanUse("Cornisa")) << "the panel has followed the undoing";
+}
+
 TEST_F(MaterialsPanel, ATappedWallsRoomGetsTheChosenMouldings) {
     const auto baseboards = [&](MoldingsId id, const char* material, bool isAutomatic) {
         return WallsWith([&](const WallEntity& wall) {

@@ -7,12 +7,15 @@
 #include "app/browser/component_search.h"
 #include "app/browser/materials/apply_all_material_toggle.h"
 #include "app/browser/materials/component_material_list.h"
+#include "app/browser/materials/option_row.h"
 #include "app/browser/materials/surface_names.h"
 #include "app/commands/job_manager.h"
+#include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/ui/panels/component_header.h"
+#include "app/ui/panels/panel_events.h"
 #include "app/view/materials/material_events.h"
 #include "app/view/materials/wall_floor_material_controller.h"
 
@@ -41,8 +44,29 @@ static void AddCleanButton(ComponentFilter& filter) {
     show();
 }
 
+void PanelMaterials::AddWallTypes() {
+    shownType = WallTypeController::GetWallType(*surface.GetWall());
+    engine::build::Piece place = engine::build::Row(Owner()).FillWidth();
+    OptionRow& types = OptionRow::Make(place.Padding({MARGIN.GetSettingByCurrentPlatform(), 0}),
+                                       {LocalizationHelper::TextOr("MAT_32", "Pared alta"),
+                                        LocalizationHelper::TextOr("MAT_33", "Muro de 1 m")});
+    types.Show(shownType == WallType::Exterior);
+    types.onChoose.Add(this, [this](int index) {
+        if (!surface.IsThere()) return;
+        const WallType type = index == 0 ? WallType::Default : WallType::Exterior;
+        JobManager::Instance()->AddJob(std::make_shared<WallTypeChangeJobCommand>(*surface.GetWall(), type));
+    });
+}
+
+// Other walls have other categories. Undo and redo change the type, too.
+void PanelMaterials::OnFrame() {
+    if (surface.IsFloor() || !surface.IsThere()) return;
+    if (WallTypeController::GetWallType(*surface.GetWall()) != shownType)
+        UIEvents::Trigger_OpenPanel(container, panelType, {surface});
+}
+
 void PanelMaterials::Populate(const Options& args) {
-    const auto surface = OptionAt<PaintedSurface>(args, 0);
+    surface = OptionAt<PaintedSurface>(args, 0);
     WallFloorMaterialController::Instance()->SetTarget(surface, false);
     const ObjectType kind = surface.IsFloor() ? ObjectType::FLOOR : ObjectType::WALL;
     Add<ComponentHeader>(surface.IsFloor() ? LocalizationHelper::TextOr("MAT_01", "Materiales de suelo")
@@ -53,6 +77,7 @@ void PanelMaterials::Populate(const Options& args) {
     AddCleanButton(filter);
     AddApplyAllMaterialToggle(
         engine::build::Row(Owner()).FillWidth().Padding({MARGIN.GetSettingByCurrentPlatform(), 0}));
+    if (!surface.IsFloor()) AddWallTypes();
     Add<ComponentCategoryBrowser>(CategoriesFor(surface, panelType), kind);
     Add<ComponentMaterialList>(kind);
 }

@@ -1,13 +1,22 @@
 // What a floor or a wall can be made of, by categories and by name. Opened with its PaintedSurface.
 #pragma once
 
+#include "app/rooms/wall_type.h"
+#include "app/scene/shell/painted_surface.h"
 #include "app/ui/panels/panel.h"
 
 namespace app {
 
 class PanelMaterials final : public Panel {
+public:
+    void OnFrame() override;
+
 private:
     void Populate(const Options& args) override;
+    void AddWallTypes();
+
+    PaintedSurface surface;
+    WallType shownType = WallType::Default;  // of a wall
 };
 
 }  // namespace app
