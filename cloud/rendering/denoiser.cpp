@@ -297,6 +297,21 @@ Layer Smooth(const Photograph& picture, const Layer& before, int step, int threa
     return after;
 }
 
+// Edges have few pixels that look like them, so some noise is left there: dots, which all around them outdo.
+Vector3 BetweenNeighbours(const Photograph& picture, const Layer& layer, int x, int y) {
+    const auto lightAt = [&](size_t place) { return (layer[place].halves[0] + layer[place].halves[1]) / 2; };
+    const size_t here = size_t{1} * y * picture.width + x;
+    float lowest = engine::INFINITE, highest = 0;
+    EachAround(picture, x, y, 1, [&](size_t there) {
+        if (there == here) return;
+        lowest = std::min(lowest, Grey(lightAt(there)));
+        highest = std::max(highest, Grey(lightAt(there)));
+    });
+    const Vector3 light = lightAt(here);
+    const float grey = Grey(light);
+    return grey > 0 && lowest <= highest ? light * (std::clamp(grey, lowest, highest) / grey) : light;
+}
+
 }  // namespace
 
 std::vector<Vector3> Denoise(const Photograph& picture, int threads) {
@@ -307,10 +322,9 @@ std::vector<Vector3> Denoise(const Photograph& picture, int threads) {
         layer = Smooth(picture, layer, step, threads);
     }
     std::vector<Vector3> light(picture.pixels.size());
-    EachPixel(picture, threads, [&](int, int, size_t here) {
-        const Pixel& pixel = picture.pixels[here];
-        light[here] = WithColor((layer[here].halves[0] + layer[here].halves[1]) / 2,
-                                pixel.color / static_cast<float>(pixel.rays));
+    EachPixel(picture, threads, [&](int x, int y, size_t here) {
+        const Vector3 color = picture.pixels[here].color / static_cast<float>(picture.pixels[here].rays);
+        light[here] = WithColor(BetweenNeighbours(picture, layer, x, y), color);
     });
     return light;
 }

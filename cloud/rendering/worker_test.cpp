@@ -131,8 +131,9 @@ protected:
 
     // What it says; a refusal is thrown.
     std::string CarryOutOrder(Json order = {}) {
-        order.update({{"width", 32}, {"height", 18}, {"threads", 2}, {"picture", "a.jpg"}});
+        order.update({{"width", 32}, {"height", 18}, {"threads", 2}});
         if (!order.contains("seconds")) order["seconds"] = 1;
+        if (!order.contains("picture")) order["picture"] = "a.jpg";
         std::ofstream(folder.path / "order.json") << order;
         const gzFile file = gzopen((folder.path / "scene.json.gz").c_str(), "wb");
         const std::string text = description.dump();
@@ -237,6 +238,13 @@ TEST_F(WorkerTest, IsReadyInTimeHoweverGoodThePictureIsToBe) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
     EXPECT_THAT(said, HasSubstr("progress 0."));
     EXPECT_TRUE(std::filesystem::exists(folder.path / "a_preview.jpg"));
+}
+
+TEST_F(WorkerTest, KeepsTheLightOfRawPicturesAndShowsThemBeforehand) {
+    CarryOutOrder({{"picture", "Salón.exr"}});
+    std::ifstream picture(folder.path / "Salón.exr"), preview(folder.path / "Salón_preview.jpg");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(picture), {}).substr(0, 4), "v/1\x01");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(preview), {}).substr(0, 3), "\xFF\xD8\xFF");
 }
 
 TEST_F(WorkerTest, RefusesDescriptionsThatMakeNoSense) {

@@ -63,7 +63,8 @@ std::string DemoHome::Describe(const nlohmann::ordered_json& render) {
     const bool isPanorama = render.at("renderImageTypeName") == "image360";
     const auto scene = app::SceneDataBuilder::GenerateSceneData(
         {.name = render.at("name").get<std::string>(),
-         .imageType = isPanorama ? app::RenderImageType::image360 : app::RenderImageType::imageView});
+         .imageType = isPanorama ? app::RenderImageType::image360 : app::RenderImageType::imageView,
+         .resolution = {1600, 900}});
     return engine::WriteJson(scene, engine::Nulls::Skip);
 }
 
