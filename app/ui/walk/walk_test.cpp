@@ -85,11 +85,19 @@ TEST_F(WalkTest, BeginsOnlyWhereSomebodyCanStand) {
     }
 }
 
-TEST_F(WalkTest, BeginsWithAClickInARoom) {
+TEST_F(WalkTest, BeginsWithALookAcrossTheFurnishedRoom) {
+    const Vector3 table{8, 0, 1}, shelf{11.5f, 0, 2};
+    for (const Vector3 place : {table, shelf}) Place(AddProduct("table", {"objeto"}), place);
+    home.application.Frames(5);
     user.Tap("Paseo");
     home.application.Seconds(1);
     EXPECT_TRUE(IsWalking());
-    EXPECT_THAT(Eye(), IsNear(Vector3{3, 1.7f, 2}));
+    EXPECT_GT(Eye().x, 6) << "not in the empty room";
+    for (const Vector3 place : {table, shelf}) {
+        const Vector3 way = Vector3{place.x, 1, place.z} - Eye();
+        EXPECT_LT(Vector3::Angle(camera.Pose().Forward(), way), 35) << place.x;
+        EXPECT_GT(Vector3::Distance(Eye(), {place.x, Eye().y, place.z}), 1) << "nobody stands on a table";
+    }
 }
 
 TEST_F(WalkTest, LooksAroundByDragging) {

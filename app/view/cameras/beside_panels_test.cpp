@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "app/editing/wall_build_mode.h"
 #include "app/game_manager.h"
 #include "app/rooms/test_rooms.h"
+#include "app/scene/shell/vertex_entity.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -40,6 +42,19 @@ protected:
                free.Contains(OnScreen({-5, 0, 3})) && free.Contains(OnScreen({5, 0, -3}));
     }
 
+    // How much of its width or height the home takes.
+    float ShareOf(const engine::Rect& free) const {
+        Vector2 low = free.Center(), high = low;
+        for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+            for (const float height : {0.0f, WallBuildMode::buildHeight}) {
+                const Vector2 seen = OnScreen({corner.GetPosition().x, height, corner.GetPosition().z});
+                low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
+                high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+            }
+        }
+        return std::max((high.x - low.x) / free.width, (high.y - low.y) / free.height);
+    }
+
     Home home;
     SceneCameraManager& camera = MakeScenery();
     const engine::Camera& lens = *camera.Get<engine::Camera>();
@@ -69,7 +84,6 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
 
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
     Home::Rectangle(5, -3, 6, 10);
-    const Vector3 middle = WorldManager::Instance()->GetRoomCenter();
     for (const Vector2 size : {Vector2{1440, 900}, {390, 844}}) {
         home.application.display.shape.size = size;
         GameManager::m_brokerManager.editorModeOnEvent.Raise();
@@ -78,7 +92,7 @@ TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
         home.application.Seconds(1.5);
         const engine::Rect free = FreeView::OnScreen();
         EXPECT_TRUE(SeesWholeHomeIn(free) && free.Contains(OnScreen({11, 0, 7}))) << size.x;
-        EXPECT_LT(Vector2::Distance(OnScreen({middle.x, 0, middle.z}), free.Center()), 5) << size.x;
+        EXPECT_GT(ShareOf(free), 0.9f) << "it is seen as large as it can be, at " << size.x;
     }
 }
 

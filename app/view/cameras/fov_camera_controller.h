@@ -1,4 +1,4 @@
-// Tells how far back a camera has to step to see the whole home.
+// Tells where a camera has to stand to see the whole home.
 #pragma once
 
 #include "engine/math/matrix.h"
@@ -13,6 +13,8 @@ public:
     // How far back from a place, that way, a camera with this direction and lens has to step.
     engine::Vector3 CalculateOrbitZoomOutRoom(engine::Vector3 place, engine::Vector3 back,
                                               engine::Quaternion rotation, const engine::Matrix4& lens) const;
+    // As near as it gets, with the home in the middle of the picture.
+    engine::Vector3 NearestPlace(engine::Quaternion rotation, const engine::Matrix4& lens) const;
 };
 
 }  // namespace app

@@ -36,6 +36,8 @@ static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3;
 static constexpr float NEAREST = 8;  // metres from the middle of homes, however small they are
 
 static const CameraPositionAndRotation START{{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
+// A new home is first seen from lower, so that the walls before its rooms fade.
+static const Quaternion FIRST_LOOK = Quaternion::Euler(36, 45, 0);
 static const Quaternion FROM_ABOVE = Quaternion::Euler(85, 0, 0);
 
 static WallTransparencyController& Walls() {
@@ -104,7 +106,9 @@ void OrbitCameraController::SetTransform() {
 // For a home that has been looked at, a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
     if (isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0)
-        return WholeHome(START.rotation);
+        return {WorldManager::Instance()->m_fovCameraController->NearestPlace(FIRST_LOOK,
+                                                                              FreeView::Cut() * MainLens()),
+                FIRST_LOOK};
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 

@@ -10,6 +10,7 @@
 #include "app/scene/shell/wall_faces.h"
 #include "app/scene/shell/wall_visibility.h"
 #include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/view/cameras/best_view.h"
 #include "app/world_manager.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -28,7 +29,6 @@ static constexpr float ARM = 0.5f;            // nobody gets nearer to what stop
 static constexpr float DOORWAY = 0.05f;       // as near to a door, people stand in it
 static constexpr float BEHIND_WALKER = 0.4f;  // furniture as near to a wall leaves no way behind it
 static constexpr float BEHIND_DROP = 0.5f;
-static constexpr float LENS = 60;  // degrees
 
 static engine::Collider* Near(Vector3 center, float radius, const char* layer) {
     std::array<engine::Collider*, 10> buffer;
@@ -84,45 +84,19 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
     return {{place.x, height, place.z}, engine::Quaternion::LookRotation(normal)};
 }
 
-// Towards most of the room's furniture, and a little down.
-static Vector3 BestWay(const Location& room, Vector3 eye) {
-    // Where each piece is, and how much it counts: what is far is seen whole.
-    std::vector<std::pair<Vector3, float>> furniture;
-    for (ObjectEntity& object : room._sceneLocationNode->AllTypesOfFloorObjects()) {
-        const engine::Bounds bounds = object.GetRendererBounds();
-        const Vector3 way = bounds.Center() - eye;
-        furniture.emplace_back(way, bounds.Size().Length() * way.LengthSquared());
-    }
-    Vector3 best;
-    float most = -1;
-    for (float degrees = 0; degrees < 360; degrees += 22.5f) {
-        const Vector3 way = engine::Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3{0, -0.15f, 1};
-        float seen = 0;
-        for (const auto& [there, size] : furniture) {
-            if (Vector3::Angle(way, there) < LENS / 2) seen += size;
-        }
-        if (seen <= most) continue;
-        most = seen;
-        best = way;
-    }
-    return best;
-}
-
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
     if (CanStand(wanted.position)) return wanted;
     const auto& home = *WorldManager::Instance()->hierarchyIterator;
     std::vector<Location*> rooms;
     for (Location& room : home.GetLocations()) rooms.push_back(&room);
-    // Where there is most to see: in a large one, without others inside it.
+    // Where there is most to see: in a large one that is furnished, without others inside it.
     const auto rank = [&](Location* room) {
-        return std::pair(home.GetNestedLocations(*room).size(), -room->Area);
+        const bool isEmpty = room->_sceneLocationNode->AllTypesOfFloorObjects().Count() == 0;
+        return std::tuple(isEmpty, home.GetNestedLocations(*room).size(), -room->Area);
     };
     std::stable_sort(rooms.begin(), rooms.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
     for (Location* room : rooms) {
-        const Vector3 middle = room->GetFloorColliderBounds().Center();
-        const Vector3 eye{middle.x, wanted.position.y, middle.z};
-        if (CanStand(eye))
-            return CameraPositionAndRotation{eye, engine::Quaternion::LookRotation(BestWay(*room, eye))};
+        if (const auto view = FindBestView(*room, wanted.position.y)) return view;
         for (const auto& wall : room->GetLocationGraph().GetWallsInSequence()) {
             const CameraPositionAndRotation before = Before(*wall, wanted.position.y);
             if (CanStand(before.position)) return before;

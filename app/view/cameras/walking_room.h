@@ -14,7 +14,7 @@ public:
     // Walls, windows and the furniture against them stop people. Doors between rooms don't, nor does
     // furniture in the middle of a room: nobody shall get stuck behind a chair.
     static bool CanGo(engine::Vector3 eye, engine::Vector3 direction);
-    // The wanted place if somebody can stand there, or else one in the middle of a room or before a wall.
+    // The wanted place if somebody can stand there, or else the one from which a room is seen best.
     static std::optional<CameraPositionAndRotation> FindPlace(const CameraPositionAndRotation& wanted);
 };
 

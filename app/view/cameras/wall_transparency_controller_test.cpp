@@ -36,6 +36,7 @@ protected:
     WallTransparency() {
         manager.SetMode(manager.orbitController.get(), false, false);
         application.Frames(2);
+        LookFrom({-3, 10, -3});  // over the walls
         for (const auto& wall : walls) {
             for (engine::MeshRenderer* face : wall->GetRenderers()) {
                 face->SetMaterial(engine::Shared<engine::Material>::Make());

@@ -20,7 +20,7 @@ using engine::Vector3;
 
 static constexpr float BESIDE = 0.3f;  // the middle of the wall: where each side is looked at, in metres
 
-static bool HasGlass(const WallObject3dEntity& object) {
+bool WindowLights::HasGlass(const WallObject3dEntity& object) {
     const auto& surface = object.m_meshRenderer;
     if (!surface) return false;
     const auto& materials = surface->SharedMaterials();
