@@ -3,6 +3,7 @@ import { isHandheld } from "./device.ts";
 
 const LEAST = { width: 800, height: 460 };  // pixels that the layouts for large screens need
 
+const FRAMES = 100;  // milliseconds in which there is at least one
 const LEAST_KEYBOARD = 100;  // pixels; a bar that the browser hides while scrolling takes less
 
 const stage = document.getElementById("application")!;
@@ -39,9 +40,13 @@ export function screenShape(): number[] {
       stage.append(probe);
       new ResizeObserver(() => shape = undefined).observe(probe);
       addEventListener("resize", () => shape = undefined);
-      // The frame that comes first has yet to see what was pressed on the page as it stood.
-      const follow = () => requestAnimationFrame(makeWayForKeyboard);
-      for (const change of ["resize", "scroll"]) visualViewport!.addEventListener(change, follow);
+      // The program has yet to see what was pressed on the page as it stood.
+      let change = 0;
+      const follow = () => {
+        clearTimeout(change);
+        change = setTimeout(makeWayForKeyboard, FRAMES);
+      };
+      for (const event of ["resize", "scroll"]) visualViewport!.addEventListener(event, follow);
     }
     const { clientWidth: width, clientHeight: height } = stage;
     const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
