@@ -1,11 +1,15 @@
 // The filters and searches of the catalogue store.
 #include <algorithm>
+#include <unordered_map>
 #include <unordered_set>
 #include <utility>
 
+#include "app/browser/categories.h"
 #include "app/catalogue/catalogue_stock.h"
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/search_text.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/net/network_events.h"
 
 namespace app {
@@ -15,10 +19,51 @@ void KeepMainVariants(ObjectJsonList& objects) {
     std::erase_if(objects, [](const std::shared_ptr<ObjectJson>& one) { return !one->low.mainVariant; });
 }
 
-bool Matches(const ObjectJson& object, const std::string& text) {
-    return AnyContainsText(object.filters.subType, text) ||
-           ContainsText(object.filters.brandProvider_id, text) || ContainsText(object.name, text) ||
-           ContainsText(object._id, text) || ContainsText(object.GetNameLanguage(), text);
+// What fits best comes first.
+template <class List, class Record, class FitOf>
+std::shared_ptr<List> Search(const std::shared_ptr<List>& all,
+                             std::vector<std::shared_ptr<Record>> List::*records, FitOf fitOf) {
+    std::vector<std::pair<int, std::shared_ptr<Record>>> fitting;
+    for (const auto& one : (*all).*records) {
+        if (const int fit = fitOf(*one)) fitting.emplace_back(fit, one);
+    }
+    std::stable_sort(fitting.begin(), fitting.end(),
+                     [](const auto& one, const auto& other) { return one.first > other.first; });
+    auto found = std::make_shared<List>();
+    for (auto& [fit, one] : fitting) ((*found).*records).push_back(std::move(one));
+    return found;
+}
+
+// A list of the menu, and what it is called with all the categories around it.
+struct NamedList {
+    std::vector<std::string> words;
+    std::string name;
+};
+
+void AddListsNamed(const SearchText& wanted, const CategoryData& menu, const std::string& around,
+                   std::vector<NamedList>& lists) {
+    for (const CategoryItemData& item : menu.items) {
+        const std::string name = around + " " + LocalizationHelper::TextOr(item.locationKey, item.label);
+        if (item.subCategory) AddListsNamed(wanted, *item.subCategory, name, lists);
+        const bool isList = !item.subCategory && item.actionType == CategoryAction::ASSET_LIST;
+        if (isList && wanted.HasAnyIn(name)) lists.push_back({LowerCase(ListWordsOf(item)), name});
+    }
+}
+
+ObjectJsonList SearchProducts(const std::shared_ptr<ObjectsFromJSon>& all, PanelType panel,
+                              const std::string& text) {
+    const SearchText wanted(text);
+    std::vector<NamedList> lists;
+    AddListsNamed(wanted, *CategoriesOf(panel), "", lists);
+    const auto fitOf = [&](const ObjectJson& one) {
+        std::vector<std::string_view> others(one.filters.subType.begin(), one.filters.subType.end());
+        others.insert(others.end(), {one.name, one._id, one.filters.brandProvider_id});
+        for (const NamedList& list : lists) {
+            if (HasAllWords(one.filters.subType, list.words)) others.push_back(list.name);
+        }
+        return wanted.Fit(one.GetNameLanguage(), others);
+    };
+    return Search(all, &ObjectsFromJSon::objects, fitOf)->objects;
 }
 
 std::shared_ptr<MaterialsFromJSon> OfFamily(const std::shared_ptr<MaterialsFromJSon>& all,
@@ -32,12 +77,14 @@ std::shared_ptr<MaterialsFromJSon> OfFamily(const std::shared_ptr<MaterialsFromJ
 }
 
 std::shared_ptr<MaterialsFromJSon> WithText(const std::shared_ptr<MaterialsFromJSon>& all,
-                                            const std::string& search) {
-    const std::string text = LowerCase(search);
-    return SelectRecords(all, &MaterialsFromJSon::materialsInfo, [&](const MaterialJson& material) {
-        return AnyContainsText(material.filters.subType, text) || ContainsText(material.name, text) ||
-               ContainsText(material._id, text);
-    });
+                                            const std::string& text) {
+    return Search(all, &MaterialsFromJSon::materialsInfo,
+                  [wanted = SearchText(text)](const MaterialJson& one) {
+                      const auto& words = one.filters.subType;
+                      std::vector<std::string_view> others(words.begin(), words.end());
+                      others.insert(others.end(), {one.name, one._id});
+                      return wanted.Fit(one.GetMaterialNameLanguage(), others);
+                  });
 }
 
 }  // namespace
@@ -46,8 +93,8 @@ struct DataProvider::FurnitureQuery {
     std::shared_ptr<ObjectsFromJSon> shown;
     ObjectType type;
     bool isSearch, wantsProps;
-    size_t asked;
-    ObjectJsonList answered;  // in the order of arrival
+    std::unordered_map<const ObjectJson*, size_t> places;  // among all that are asked for
+    ObjectJsonList answered;                               // in the order of arrival
     std::unordered_set<const ObjectJson*> known;
     bool isAsking = true, hasNews = false;  // what is answered at once is shown at once
 
@@ -78,12 +125,10 @@ void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bo
 }
 
 void DataProvider::FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants) {
-    const std::string text = LowerCase(filterSubType);
-    auto found = SelectRecords(allObjectsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
-        return IsOfChosenBrand(one) && Matches(one, text);
-    });
-    if (removeVariants && found->objects.size() > 1) KeepMainVariants(found->objects);
-    ShowFurniture(found->objects, type, true, false);
+    ObjectJsonList found = SearchProducts(allObjectsData, PanelType::ASSETS, filterSubType);
+    std::erase_if(found, [this](const auto& one) { return !IsOfChosenBrand(*one); });
+    if (removeVariants && found.size() > 1) KeepMainVariants(found);
+    ShowFurniture(found, type, true, false);
 }
 
 void DataProvider::ShowFurniture(const ObjectJsonList& found, ObjectType type, bool isSearch,
@@ -95,8 +140,9 @@ void DataProvider::ShowFurniture(const ObjectJsonList& found, ObjectType type, b
         shown->objects = found;
         return NetworkEvents::Trigger_ObjectLoaded(type);
     }
-    const auto query = std::make_shared<FurnitureQuery>(
-        FurnitureQuery{shown, type, isSearch, wantsProps, found.size(), {}, {}});
+    const auto query =
+        std::make_shared<FurnitureQuery>(FurnitureQuery{shown, type, isSearch, wantsProps, {}, {}, {}});
+    for (size_t i = 0; i < found.size(); ++i) query->places.emplace(found[i].get(), i);
     for (const auto& one : found) {
         retailer->ValidateObjectStatus(one, [this, query](const std::shared_ptr<ObjectJson>& answered) {
             TakeStockAnswer(*query, answered);
@@ -107,19 +153,26 @@ void DataProvider::ShowFurniture(const ObjectJsonList& found, ObjectType type, b
 }
 
 // The list grows as the retailer answers. A filter only shows it again when something available has come,
-// which then brings along the unavailable ones before it; a search shows every answer.
+// which then brings along the unavailable ones before it; a search shows every answer, the best first.
 void DataProvider::TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<ObjectJson>& one) {
     const bool isTooLate = query.shown != currentObjectData;
     if (isTooLate || !query.known.insert(one.get()).second) return;
     query.answered.push_back(one);
 
     ObjectJsonList& shown = query.shown->objects;
-    if (query.isSearch || one->isAvailable) {
+    if (query.isSearch) {
+        const auto isBefore = [&query](const auto& a, const auto& b) {
+            return query.places.at(a.get()) < query.places.at(b.get());
+        };
+        shown.insert(std::upper_bound(shown.begin(), shown.end(), one, isBefore), one);
+        return query.ShowNews();
+    }
+    if (one->isAvailable) {
         const auto next = query.answered.begin() + static_cast<std::ptrdiff_t>(shown.size());
         shown.insert(shown.end(), next, query.answered.end());
         query.ShowNews();
     }
-    if (query.isSearch || query.answered.size() < query.asked) return;
+    if (query.answered.size() < query.places.size()) return;
     if (shown.empty() || query.wantsProps) query.ShowNews();
 }
 
@@ -135,11 +188,11 @@ void DataProvider::FilterConstructiveElements(const Words& filterSubType, Object
 
 void DataProvider::FilterConstructiveElementsBySearch(Text filterSubType, ObjectType type,
                                                       bool removeVariants) {
-    const std::string text = LowerCase(filterSubType);
-    currentConstructiveElementsData =
-        SelectRecords(allConstructiveElementsData, &ObjectsFromJSon::objects, [&](const ObjectJson& one) {
-            return Matches(one, text) && (one.low.mainVariant || !removeVariants);
-        });
+    auto found = std::make_shared<ObjectsFromJSon>();
+    found->objects =
+        SearchProducts(allConstructiveElementsData, PanelType::CONSTRUCTIVE_ELEMENTS, filterSubType);
+    if (removeVariants) KeepMainVariants(found->objects);
+    currentConstructiveElementsData = found;
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
@@ -171,13 +224,13 @@ void DataProvider::FilterVexaObjectsElements(const Words& filterSubType, ObjectT
 }
 
 void DataProvider::FilterVexaObjectsBySearch(Text filterSubType, ObjectType) {
-    const std::string text = LowerCase(filterSubType);
     currentVexaObjectsList =
-        SelectRecords(allVexaObjectsList, &VexaAssetList::objectVexa, [&](const ObjectVexa& one) {
-            return AnyContainsText(one.filter.subType, text) ||
-                   ContainsText(one.filter.brandProvider_id, text) || ContainsText(one._id, text) ||
-                   ContainsText(one.name, text);
-        });
+        Search(allVexaObjectsList, &VexaAssetList::objectVexa,
+               [wanted = SearchText(filterSubType)](const ObjectVexa& one) {
+                   std::vector<std::string_view> others(one.filter.subType.begin(), one.filter.subType.end());
+                   others.insert(others.end(), {one.name, one._id, one.filter.brandProvider_id});
+                   return wanted.Fit(one.GetNameLanguage(), others);
+               });
 }
 
 bool DataProvider::IsOfChosenBrand(const ObjectJson& object) const {

@@ -61,10 +61,33 @@ TEST_F(CatalogueFiltersTest, FiltersFurnitureByWords) {
 
 TEST_F(CatalogueFiltersTest, SearchesFurnitureByText) {
     EXPECT_EQ(Search("ágora"), "sofa1");
-    EXPECT_EQ(Search("AGORA"), "");
+    EXPECT_EQ(Search("AGORA"), "sofa1");
     EXPECT_EQ(Search("SOFÁS"), "sofa1 sofa2 vase");
     EXPECT_EQ(Search("sofa2", true), "sofa2") << "a single find isn't folded away";
     EXPECT_EQ(Search("sofás", true), "sofa1 vase");
+}
+
+TEST_F(CatalogueFiltersTest, FindsWhatPeopleMeanTheBestFirst) {
+    store.DeserializeObjectsJson(TestList("objects")
+                                     .Add("a", {"objeto", "mesas de comedor"}, R"("name":"Sierra")")
+                                     .Add("b", {"objeto", "sillas"}, R"("name":"Silla Ribera, azul")")
+                                     .Add("c", {"objeto", "lamparas de pie"}, R"("name":"Faro")")
+                                     .Add("d", {"objeto", "bano"}, R"("name":"Lavabo")")
+                                     .Add("e", {"objeto", "estanterias"}, R"("name":"Estantería Trama")")
+                                     .Add("f", {"objeto", "asientos"}, R"("name":"Mesa con silla")")
+                                     .Json());
+    const std::pair<const char*, const char*> searches[] = {
+        {"mesa comedor", "a"}, {"  comedor   MESAS ", "a"}, {"silla azul", "b"},
+        {"ribera silla", "b"}, {"iluminación", "c"},        {"baño", "d"},
+        {"estanteria", "e"},   {"estantería", "e"},         {"mesa", "f a"},
+        {"silla baño", ""},    {"lámpara pie", "c"},        {"%", ""}};
+    for (const auto& [text, found] : searches) EXPECT_EQ(Search(text), found) << text;
+
+    TestRetailer retailer;
+    Search("mesa");
+    retailer.Answer("a", true);
+    retailer.Answer("f", true);
+    EXPECT_EQ(browser.log.back(), "f a") << "in whatever order the answers come";
 }
 
 TEST_F(CatalogueFiltersTest, FurnitureGrowsWithTheRetailersAnswers) {
