@@ -49,7 +49,7 @@ engine::Routine AddUp(std::string projectId, engine::Promise<int64_t> total) {
     constexpr double PAUSE = 0.25;  // seconds
     engine::Promise<std::string> records;
     WebApi::Instance()->GetRenderButtons([records](const engine::Text& json) { records.Resolve(json); });
-    const auto renders = RenderButtonsFromJson::FromJson((co_await records).Get()).renderButtons;
+    const auto renders = RenderButtonsFromJson::FromJson((co_await records).Get()).value.renderButtons;
 
     int64_t sum = 0;
     for (const RenderButtonJson& render : renders) {

@@ -15,9 +15,9 @@ static std::time_t TimeOf(const std::string& text) {
     return std::mktime(&*date);
 }
 
-RenderButtonsFromJson RenderButtonsFromJson::FromJson(std::string_view text) {
-    auto list = engine::ReadFlatJson<RenderButtonsFromJson>(text).value;
-    for (RenderButtonJson& render : list.renderButtons) render.GenerateNotSerializableData();
+engine::Result<RenderButtonsFromJson> RenderButtonsFromJson::FromJson(std::string_view text) {
+    auto list = engine::ReadFlatJson<RenderButtonsFromJson>(text);
+    for (RenderButtonJson& render : list.value.renderButtons) render.GenerateNotSerializableData();
     return list;
 }
 

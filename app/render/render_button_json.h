@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "engine/io/record.h"
+#include "engine/io/result.h"
 
 namespace app {
 
@@ -39,7 +40,8 @@ private:
 struct RenderButtonsFromJson {
     std::vector<RenderButtonJson> renderButtons;
 
-    static RenderButtonsFromJson FromJson(std::string_view text);
+    // A damaged list has an error, and what could be read of it.
+    static engine::Result<RenderButtonsFromJson> FromJson(std::string_view text);
 
     ZELMORA_RECORD(RenderButtonsFromJson, renderButtons)
 };

@@ -19,7 +19,7 @@ TEST(RenderButtonJsonTest, RecordsAreReadWhateverFormTheirDatesHave) {
                            {R"("endTimeString": "1970/01/01 01:00:00", "date": "2024/03/05 10:20:30")",
                             "2024/03/05 10:20:30"},
                            {R"("endTimeString": "", "date": "2024/03/05 10:20:30")", ""}}) {
-        const auto list = RenderButtonsFromJson::FromJson(R"({"renderButtons": [{)" + stored + "}]}");
+        const auto list = RenderButtonsFromJson::FromJson(R"({"renderButtons": [{)" + stored + "}]}").value;
         ASSERT_EQ(list.renderButtons.size(), 1u);
         const std::time_t time = list.renderButtons[0].endTime;
         EXPECT_EQ(time ? engine::WriteDate(engine::LocalTime(time), DATE) : "", ended) << stored;
@@ -27,7 +27,7 @@ TEST(RenderButtonJsonTest, RecordsAreReadWhateverFormTheirDatesHave) {
 }
 
 TEST(RenderButtonJsonTest, OneThatMakesNoSenseCostsNoOther) {
-    const auto list = RenderButtonsFromJson::FromJson(
+    const auto [list, error] = RenderButtonsFromJson::FromJson(
         R"({"renderButtons": [{"jobId": "a", "renderImageTypeName": "image720", "error": "{"},
             {"jobId": "b", "renderImageTypeName": "image360", "error": "[\"no light\"]"}, {"jobId": "b"}]})");
     ASSERT_EQ(list.renderButtons.size(), 3u);
@@ -36,7 +36,7 @@ TEST(RenderButtonJsonTest, OneThatMakesNoSenseCostsNoOther) {
     EXPECT_EQ(list.renderButtons[1].errors.value().at(0), "no light");
     EXPECT_FALSE(list.renderButtons[2].errors);
     EXPECT_EQ(list.renderButtons[1], list.renderButtons[2]) << "the same render";
-    EXPECT_TRUE(RenderButtonsFromJson::FromJson("").renderButtons.empty());
+    EXPECT_TRUE(RenderButtonsFromJson::FromJson("").value.renderButtons.empty());
 }
 
 }  // namespace

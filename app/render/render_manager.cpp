@@ -22,8 +22,9 @@ static std::string ListFailure() {
 Promise<std::vector<RenderButtonJson>> RenderManager::LoadRenderButtons() {
     Promise<std::vector<RenderButtonJson>> loaded;
     WebApi::Instance()->GetRenderButtons([loaded](const engine::Text& answer) {
-        if (!answer.IsAbsent()) return loaded.Resolve(RenderButtonsFromJson::FromJson(answer).renderButtons);
-        loaded.Reject(ListFailure());
+        const auto list = RenderButtonsFromJson::FromJson(answer);
+        const bool hasCome = !answer.IsAbsent() && (list || !list.value.renderButtons.empty());
+        hasCome ? loaded.Resolve(list.value.renderButtons) : loaded.Reject(ListFailure());
     });
     return loaded;
 }

@@ -119,7 +119,6 @@ Promise<RenderRecords> ProjectSceneLoader::LoadRenders(ProjectList list) {
 Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& id) {
     Promise<SceneRecord> found;
     WebApi::Instance()->GetSceneById(engine::Http::Escape(id), [found](const engine::Text& answer) {
-        UIEvents::Trigger_HideLoading();
         if (answer.IsAbsent()) {
             return found.Reject(Localized(
                 "SEL_31", "No hay ningún proyecto con este código. Revísalo y vuelve a intentarlo."));
@@ -135,7 +134,9 @@ Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& 
 
 Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& code) {
     ShowWaiting();
-    return GetSceneLowJsonById(code).Then([](const SceneRecord& record) { return LoadFile(record); });
+    const auto found = GetSceneLowJsonById(code);
+    found.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
+    return found.Then([](const SceneRecord& record) { return LoadFile(record); });
 }
 
 Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {

@@ -207,6 +207,25 @@ TEST_F(RenderGalleryTest, ShowsFinishedRendersOnceTheNewestFirst) {
     EXPECT_TRUE(user->Sees("Todavía no tienes proyectos"));
 }
 
+TEST_F(RenderGalleryTest, AListThatArrivesDamagedIsNoEmptyOne) {
+    Answer("typeFilter=renderButtonsJson", 200, R"([{"name": "a", "jobI)");
+    OpenGallery();
+    EXPECT_FALSE(user->Sees("Todavía no tienes imágenes"));
+    List({Record("a")});
+    user->Tap("Reintentar");
+    WaitForList();
+    EXPECT_THAT(Names(), ElementsAre("a"));
+}
+
+TEST_F(RenderGalleryTest, ARenderThatWasLeftEndsNobodysWaiting) {
+    OpenGallery();
+    user->Tap("Abrir Salón al atardecer");
+    UIEvents::Trigger_PopupKill(PopupType::IMAGE);
+    UIEvents::Trigger_ShowLoading(100, 0.8f, true);  // a project is opened
+    application->Seconds(2);
+    EXPECT_TRUE(Loading::isCovering);
+}
+
 TEST_F(RenderGalleryTest, ThumbnailsAreMadeOfTheRenderOnce) {
     OpenGallery();
     const auto uploads = [this] {
