@@ -372,8 +372,10 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
         EXPECT_FALSE(user.CanUse("Colocar en la escena"));
         user.Type("Alto", highest);
         EXPECT_TRUE(user.CanUse("Colocar en la escena"));
-        user.Type("Fondo", "9,9");
-        EXPECT_FALSE(user.CanUse("Colocar en la escena"));
+        for (const char* depth : {"9,9", "1001", "1e2"}) {
+            user.Type("Fondo", depth);
+            EXPECT_FALSE(user.CanUse("Colocar en la escena")) << depth;
+        }
         user.Tap("Volver");
         application.Seconds(0.8);
         user.Tap("Categorías");

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <limits>
 
 #include "app/core/texts/localization_helper.h"
 #include "engine/io/culture.h"
@@ -14,24 +13,26 @@ using namespace engine::build;
 using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
-static constexpr float ANY = std::numeric_limits<float>::max();
+static constexpr float WIDEST = 1000;  // longer than any room needs
 
 void TypedSize::Build(const Limits& itsLimits) {
     limits = itsLimits;
     Piece place = Piece(Owner()).Gap(10);
     Text(place, Localized("INF_26", "Define las medidas de tu objeto:"), engine::type::Strong);
     Piece row = Row(place).FillWidth().Gap(10);
-    AddField(row, Localized("INF_22", "Ancho"), ANY);
+    AddField(row, Localized("INF_22", "Ancho"), WIDEST);
     AddField(row, Localized("INF_21", "Alto"), limits.highest);
-    if (limits.hasDepth) AddField(row, Localized("INF_23", "Fondo"), ANY);
+    if (limits.hasDepth) AddField(row, Localized("INF_23", "Fondo"), WIDEST);
 
     std::string least = fmt::format("{0}cm x {0}cm", limits.least);
     if (limits.hasDepth) least += fmt::format(" x {}cm", limits.least);
     Piece message = Row(place, "Limits").FillWidth().Gap(8).Align(engine::Align::TopLeft);
     warning = Symbol(message, "warning-circle", 18).Tint(Theme::Current().error).Hidden();
-    extraInfo = Text(message, fmt::format("{} {}.\n{} {}cm", Localized("INF_27", "Las medidas mínimas son"),
-                                          least, Localized("INF_28", "El alto máximo es"), limits.highest))
-                    .FillWidth();
+    const std::string hint =
+        fmt::format("{} {}.\n{} {}cm.\n{} {}cm", Localized("INF_27", "Las medidas mínimas son"), least,
+                    Localized("INF_28", "El alto máximo es"), limits.highest,
+                    Localized("INF_40", "Los demás lados pueden medir hasta"), WIDEST);
+    extraInfo = Text(message, hint).FillWidth();
 }
 
 void TypedSize::AddField(engine::SceneObject& row, const std::string& name, float highest) {
@@ -45,9 +46,10 @@ void TypedSize::AddField(engine::SceneObject& row, const std::string& name, floa
     sides.push_back({input, highest});
 }
 
-// People type a point or a comma.
+// People type a point or a comma, and nothing else beside the digits.
 static std::optional<float> Read(std::string text) {
     std::replace(text.begin(), text.end(), ',', '.');
+    if (text.find_first_not_of("0123456789.") != std::string::npos) return std::nullopt;
     const auto number = engine::ReadNumber(text, engine::INVARIANT);
     return number ? std::optional(static_cast<float>(*number)) : std::nullopt;
 }

@@ -1,5 +1,6 @@
 #include "app/commerce/product_stock_price.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/io/culture.h"
@@ -19,6 +20,19 @@ std::optional<Price> PriceOf(const std::optional<ProductsStockPriceCollection>& 
     return Price{usual.value_or(*(now ? now : usual)), now.value_or(*(usual ? usual : now))};
 }
 
+// Whether the euros of a price are digits, with the same mark after each group of three or none.
+static bool HasSoundGroups(const std::string& euros, char decimalMark) {
+    size_t at = euros.find_first_of(".,");
+    if (at == std::string::npos) return true;
+    const char mark = euros[at];
+    if (mark == decimalMark || at == 0 || at > 3 || euros[0] == '0') return false;
+    for (; at < euros.size(); at += 4) {
+        if (euros[at] != mark || euros.find_first_of(".,", at + 1) < std::min(at + 4, euros.size()))
+            return false;
+    }
+    return at == euros.size();
+}
+
 // The last mark is the decimal one, unless three digits follow as after thousands.
 std::optional<double> ReadPrice(const std::string& text) {
     std::string number = text;
@@ -29,8 +43,10 @@ std::optional<double> ReadPrice(const std::string& text) {
     if (number.find_first_not_of("0123456789.,") != std::string::npos) return std::nullopt;
     const size_t last = number.find_last_of(".,");
     const bool hasCents = last != std::string::npos && number.size() - last != 4;
+    const char decimalMark = hasCents ? number[last] : 0;
     const std::string cents = hasCents ? "." + number.substr(last + 1) : "";
     if (hasCents) number.erase(last);
+    if (!HasSoundGroups(number, decimalMark)) return std::nullopt;
     std::erase_if(number, [](char c) { return c == '.' || c == ','; });
     const auto price = engine::ReadNumber(number + cents, engine::INVARIANT);
     return price && *price > 0 ? price : std::nullopt;

@@ -31,6 +31,7 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
 }
 
 void FileUploadDataViewLogic::OnSubmit() {
+    if (isStoring) return;
     bool isValid = true;
     for (const auto& field : {productIDField, productPriceField, productPromotionPriceField})
         isValid &= field->ValidateData();
@@ -45,28 +46,29 @@ void FileUploadDataViewLogic::OnSubmit() {
     WebApi::Instance()->GetAssetsByFilter(
         record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
             if (!self || self->_FileFormAssetData != record) return;
-            if (first.productID != record->productID) return self->CheckCatalogue();
+            if (first.productID != record->productID) return self->CheckCatalogue(record);
             self->Refuse("POP_73", "El identificador del objeto ya existe");
         });
 }
 
-void FileUploadDataViewLogic::CheckCatalogue() {
-    WebApi::Instance()->GetObjectById(_FileFormAssetData->productID,
-                                      [self = engine::Ref(*this)](const engine::Text& found) {
-                                          if (!self) return;
-                                          if (!found.empty()) return self->Store();
+void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
+    WebApi::Instance()->GetObjectById(record->productID,
+                                      [self = engine::Ref(*this), record](const engine::Text& found) {
+                                          if (!self || self->_FileFormAssetData != record) return;
+                                          if (!found.empty()) return self->Store(record);
                                           self->Refuse("POP_72", "El objeto no ha sido subido previamente");
                                       });
 }
 
-void FileUploadDataViewLogic::Store() {
-    WebApi::Instance()->CreateAsset(*_FileFormAssetData,
-                                    [self = engine::Ref(*this)](const AssetDataResponse& response) {
-                                        if (self) self->OnCreatedAsset(response);
-                                    });
+void FileUploadDataViewLogic::Store(const Record& record) {
+    isStoring = true;
+    WebApi::Instance()->CreateAsset(*record, [self = engine::Ref(*this)](const AssetDataResponse& response) {
+        if (self) self->OnCreatedAsset(response);
+    });
 }
 
 void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetResponse) {
+    isStoring = false;
     if (assetResponse._id.empty()) {
         return Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
     }

@@ -16,13 +16,16 @@ public:
 
 private:
     void OnSubmit();
-    void CheckCatalogue();  // after no other record has the product's id
-    void Store();
+    using Record = std::shared_ptr<const FileFormAssetData>;
+
+    void CheckCatalogue(const Record& record);  // after no other record has the product's id
+    void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
     void Refuse(const char* key, const char* text);  // what was typed stays
 
     engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
-    std::shared_ptr<FileFormAssetData> _FileFormAssetData;  // of the last submit
+    Record _FileFormAssetData;  // of the last submit; the answers to earlier ones don't count
+    bool isStoring = false;
 };
 
 }  // namespace app

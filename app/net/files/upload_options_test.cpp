@@ -43,6 +43,7 @@ protected:
         }
         if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
         if (asks("/api/assets/search") && !isPublished) body = "[]";
+        if (asks("/api/assets") && !asks("search")) ++timesPublished;
         if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
         if (asks("/slot")) arrived.emplace_back(request.body.begin(), request.body.end());
         answer.body.assign(body.begin(), body.end());
@@ -64,6 +65,7 @@ protected:
     bool productExists = false, isBroken = false;
     bool isPublished = false;
     std::string published = "{}";  // what publishing is answered with
+    int timesPublished = 0;
     std::vector<std::string> arrived;
 };
 
@@ -121,9 +123,11 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     EXPECT_TRUE(user.Sees("El producto no se ha publicado. Vuelve a intentarlo."));
     user.Tap("Aceptar");
     published = R"({"_id": "file", "fileUrl": "/api/slot"})";
-    user.Tap("Publicar producto");
+    timesPublished = 0;
+    for (int i = 0; i < 5; ++i) user.Tap("Publicar producto");
     application.Seconds(3);
     EXPECT_FALSE(user.Sees("Publicar producto"));
+    EXPECT_EQ(timesPublished, 1) << "however impatient people are";
 }
 
 TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
