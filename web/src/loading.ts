@@ -8,7 +8,7 @@ const overlay = document.getElementById("loading")!;
 export function speakLanguage(): void {
   document.documentElement.lang = texts.language;
   overlay.querySelector("progress")!.ariaLabel = texts.loading;
-  overlay.querySelector("#late")!.remove();
+  document.getElementById("late")!.remove();
 }
 
 export function showProgress(share: number): void {

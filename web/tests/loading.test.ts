@@ -75,6 +75,7 @@ describe("when one of the page's own files doesn't arrive", { concurrency: true 
   const cases: [file: RegExp, trouble: Trouble, says: RegExp][] = [
     [/main\.js/, 503, late], [/main\.js/, "garbled", late], [/application-/, "garbled", missing],
     [/application-/, "stalled", missing], [/editor\.js/, 404, missing], [/editor\.wasm/, "cut", missing],
+    [/^\/$/, "cut", late], [/^\/$/, "stalled", late],
   ];
   for (const [file, trouble, says] of cases) {
     test(`${file.source} ${trouble}: the visitor is told, and gets in once the trouble is over`, async (test) => {
@@ -84,7 +85,7 @@ describe("when one of the page's own files doesn't arrive", { concurrency: true 
       await page.goto("/", { waitUntil: "commit" });
       await page.getByText(says).waitFor({ timeout: 90_000 });
       proxy.troubles.clear();
-      await page.locator("#loading :is(a, button)").first().click();
+      await page.locator("#late a, #loading button").first().click();
       await signIn(page).waitFor({ timeout: 60_000 });
     });
   }
