@@ -15,6 +15,7 @@ constexpr float GLASS = 0.86f;        // how much light a window lets through
 constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
 constexpr int LOOKS = 48;             // from a cube, at each source
 constexpr float MOST_LOOKS = 3e7f;
+constexpr size_t MOST_CUBES = 200'000;
 
 // One of the sources, by its weight. Answers it with the sum of all weights by its own, or nothing.
 template <class Sources, class Weigh>
@@ -48,7 +49,7 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
             counts[axis] = static_cast<int>(std::min(size[axis] / side, 1000.f)) + 1;
             count *= static_cast<size_t>(counts[axis]);
         }
-        if (static_cast<float>(count) * (sources * LOOKS + 1) <= MOST_LOOKS) break;
+        if (count <= MOST_CUBES && static_cast<float>(count) * sources * LOOKS <= MOST_LOOKS) break;
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });

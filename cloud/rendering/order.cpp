@@ -34,15 +34,16 @@ std::string Unpack(const std::filesystem::path& path) {
 Order ReadOrder(const std::filesystem::path& folder) {
     std::ifstream file(folder / "order.json");
     const Json json = Json::parse(file);
-    const Order order{json.at("width"),   json.at("height"),  json.value("samplingLevel", 0),
+    const Order order{json.at("width"),   json.at("height"),  json.at("samplingLevel"),
                       json.at("seconds"), json.at("threads"), json.at("picture")};
     const auto isBetween = [](auto value, auto least, auto most) { return value >= least && value <= most; };
     if (!isBetween(order.width, 1, LONGEST_SIDE) || !isBetween(order.height, 1, LONGEST_SIDE) ||
         order.width * order.height > MOST_PIXELS) {
         throw Refusal("Pictures of this size can't be made");
     }
-    if (!isBetween(order.seconds, 0.0, LONGEST_TIME) || !isBetween(order.threads, 1, MOST_THREADS)) {
-        throw Refusal("The order names no sound time or number of threads");
+    if (!isBetween(order.seconds, 0.0, LONGEST_TIME) || !isBetween(order.threads, 1, MOST_THREADS) ||
+        order.samplingLevel < 1) {
+        throw Refusal("The order names no sound time, quality or number of threads");
     }
     const std::filesystem::path picture = order.picture;
     if (picture.filename() != picture || (picture.extension() != ".jpg" && picture.extension() != ".exr")) {

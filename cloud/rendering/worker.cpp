@@ -32,7 +32,7 @@ public:
             if (Passed() < nextPreview) continue;
             Preview(exposure.Picture(), home.exposure);
             nextPreview = 2 * Passed();
-        } while (exposure.Rounds() < std::max(order.samplingLevel, 1) && Passed() < End());
+        } while (exposure.Rounds() < order.samplingLevel && Passed() < End());
         Finish(exposure.Picture(), home.exposure, order.picture);
     }
 
@@ -49,7 +49,7 @@ private:
     }
 
     void Preview(const Photograph& picture, float exposure) {
-        const int times = (order.width + PREVIEW_WIDTH - 1) / PREVIEW_WIDTH;
+        const int times = std::min((order.width + PREVIEW_WIDTH - 1) / PREVIEW_WIDTH, order.height);
         const Clock::time_point before = Clock::now();
         Finish(picture.Smaller(times), exposure,
                std::filesystem::path(order.picture).stem().string() + "_preview.jpg");

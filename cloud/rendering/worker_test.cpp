@@ -133,6 +133,7 @@ protected:
     std::string CarryOutOrder(Json order = {}) {
         order.update({{"width", 32}, {"height", 18}, {"threads", 2}});
         if (!order.contains("seconds")) order["seconds"] = 1;
+        if (!order.contains("samplingLevel")) order["samplingLevel"] = 2;
         if (!order.contains("picture")) order["picture"] = "a.jpg";
         std::ofstream(folder.path / "order.json") << order;
         const gzFile file = gzopen((folder.path / "scene.json.gz").c_str(), "wb");
