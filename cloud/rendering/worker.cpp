@@ -20,6 +20,7 @@ public:
         : folder(folder), say(say), order(ReadOrder(folder)) {}
 
     void Run(Shop& shop) {
+        say(fmt::format("progress 0 {:.0f}", order.seconds));
         const Home home = ReadHome(ReadDescription(folder), shop,
                                    static_cast<float>(order.width) / static_cast<float>(order.height));
         for (const std::string& note : home.notes) say("note " + note);
