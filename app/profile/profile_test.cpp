@@ -88,6 +88,18 @@ TEST_F(ProfileTest, LosesNothingThatWasTypedWhenItCanNotBeStored) {
     EXPECT_TRUE(user->Sees("Toledo"));
 }
 
+TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsOnItsWayStaysAndIsntTakenForStored) {
+    OpenProfile();
+    FillIn("Ana");
+    user->Tap("Guardar");
+    user->Type("Ciudad", "Toledo");
+    application->Seconds(3);
+    EXPECT_TRUE(user->Sees("Toledo") && user->CanUse("Guardar"));
+    user->Tap("Guardar");
+    WaitFor([this] { return user->Sees("Guardado"); });
+    EXPECT_EQ(UserDataProvider::Instance().DeliveryAssetData->city, "Toledo");
+}
+
 TEST_F(ProfileTest, ListsPurchasesFromTheLatestToTheOldest) {
     OpenProfile();
     user->Tap("Tus compras");

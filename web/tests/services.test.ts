@@ -41,6 +41,10 @@ test("files, preferences and secrets survive a reload, temporary files do not", 
   assert.deepEqual(await run(page, starts), ["Salón, no file, oliva, very secret", "a/b, temporary"]);
 });
 
+test("a large temporary file comes back as it was", async () => {
+  assert.deepEqual(await run(await site.visitor(), ["large file: "]), ["true"]);
+});
+
 test("a hidden page is told so and its work goes on", async () => {
   const page = await site.visitor();
   await run(page, ["now: "]);

@@ -9,6 +9,7 @@ type Shelf = (typeof SHELVES)[number];
 type Store = (typeof STORES)[number];
 const WRITE_DELAY = 50;  // milliseconds: what belongs together is written together
 const PATIENCE = 8000;   // milliseconds in which the database has to open
+const SHORT_PATIENCE = 2000;  // and to tell what other pages have changed
 
 interface Sealed { nonce: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
 
@@ -84,6 +85,7 @@ export class Storage {
   private sealing = Promise.resolve();
   private free = Infinity;
   private unwritten = new Map<string, Change>();
+  private readonly latest = new Map<string, Change>();
   private hasFailed = false;              // the latest attempt to write
   private recent = new Set<string>();     // what has changed since the database was read
   private timer?: ReturnType<typeof setTimeout>;
@@ -149,11 +151,15 @@ export class Storage {
 
   isGoingOn(visit: string): boolean { return this.others.has(visit); }
 
+  // Some browsers forget to answer now and then: what is known has to do by then.
   async refresh(): Promise<void> {
-    const { held = [] } = await navigator.locks?.query() ?? {};
-    this.others = new Set(held.map(({ name }) => name!));
-    this.others.delete(this.visit);
-    if (this.database) await this.read(this.database);
+    const look = async () => {
+      const { held = [] } = await navigator.locks?.query() ?? {};
+      this.others = new Set(held.map(({ name }) => name!));
+      this.others.delete(this.visit);
+      if (this.database) await this.read(this.database);
+    };
+    await Promise.race([look(), new Promise((resolve) => setTimeout(resolve, SHORT_PATIENCE))]);
   }
 
   // Others see this lock until the page is gone, however it ends.
@@ -218,7 +224,9 @@ export class Storage {
     }
     this.free -= size;
     this.recent.add(idOf(shelf, name));
-    this.unwritten.set(idOf(shelf, name), { shelf, name, value });
+    const change = { shelf, name, value };
+    this.latest.set(idOf(shelf, name), change);
+    this.unwritten.set(idOf(shelf, name), change);
     this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
     return true;
   }
@@ -243,7 +251,9 @@ export class Storage {
     transaction.onabort = () => {
       console.error("Writing to the browser's database:", transaction.error);
       this.hasFailed = true;
-      this.unwritten = new Map([...changes, ...this.unwritten]);  // tried again with the next change
+      for (const [id, change] of changes) {  // tried again with the next change
+        if (this.latest.get(id) === change) this.unwritten.set(id, change);
+      }
     };
     transaction.oncomplete = () => {
       this.hasFailed = false;

@@ -32,6 +32,10 @@ static void UseStorage() {
     Files::WriteText(Folder::Temporary, "a/b", "temporary");
     storage.SetPreference("colour", "teja");
     storage.SetSecret("token", "very secret");
+    Bytes large(100'000);
+    for (size_t i = 0; i < large.size(); ++i) large[i] = static_cast<uint8_t>(i * 7);
+    Files::Write(Folder::Temporary, "large", large);
+    Log::Info(fmt::format("large file: {}", Files::Read(Folder::Temporary, "large") == large));
     Log::Info(fmt::format("now: {}, {}", fmt::join(Files::List(Folder::Persistent), " "),
                           Files::ReadText(Folder::Temporary, "a/b").value_or("no file")));
 }
