@@ -29,6 +29,7 @@ using engine::Vector3;
 
 static constexpr float HINT_SECONDS = 3;
 static constexpr float ABOVE_PLAN = 4;
+static constexpr float FARTHEST = 100;       // from the camera: towards the horizon it would fly away
 static constexpr float BEFORE_WALL = 0.03f;  // so far the box around a door stands out of both faces
 
 PlaceWallObjectMode::PlaceWallObjectMode() = default;
@@ -96,7 +97,7 @@ void PlaceWallObjectMode::Update() {
         const WallPlace place = PlaceOn(*spot);
         ShowGhost(place, ProblemOf(place).empty());
     } else {
-        ghost->Hide();
+        ShowInHand();
     }
     const bool isTap = InputUtils::isPressUp() && !ScenePointer::Instance()->IsDragging();
     if (isTap) Drop();
@@ -115,16 +116,40 @@ void PlaceWallObjectMode::Drop() {
     if (InputUtils::isMobile()) CancelPlace();
 }
 
-std::optional<WallSpot> PlaceWallObjectMode::SpotAtPointer() const {
-    const engine::Vector2 pointer = InputUtils::positionOnDrag();
-    if (InputUtils::IsPointerOverInterface() || !WorldManager::Instance()->GetScreenRect().Contains(pointer))
-        return {};
-    const engine::Camera& camera = *engine::Camera::Main();
-    const engine::Ray ray = camera.ScreenPointToRay(pointer);
-    if (!camera.IsOrthographic()) return walls->InView(ray);
+static bool IsInView(engine::Vector2 pointer) {
+    return !InputUtils::IsPointerOverInterface() &&
+           WorldManager::Instance()->GetScreenRect().Contains(pointer);
+}
+
+static std::optional<Vector3> OnGround(engine::Vector2 pointer) {
+    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
     float distance = 0;
-    engine::Plane::Through({}, Vector3::Up()).Raycast(ray, distance);
-    return walls->InPlan(ray.At(distance));
+    if (!engine::Plane::Through({}, Vector3::Up()).Raycast(ray, distance)) return {};
+    return ray.At(distance);
+}
+
+std::optional<WallSpot> PlaceWallObjectMode::SpotAt(engine::Vector2 pointer) const {
+    if (!IsInView(pointer)) return {};
+    const engine::Camera& camera = *engine::Camera::Main();
+    if (!camera.IsOrthographic()) return walls->InView(camera.ScreenPointToRay(pointer));
+    return walls->InPlan(*OnGround(pointer));
+}
+
+// People carry it beside the finger, but also put the finger itself onto the wall.
+std::optional<WallSpot> PlaceWallObjectMode::SpotAtPointer() const {
+    const auto beside = SpotAt(InputUtils::positionOnDrag());
+    return beside ? beside : SpotAt(InputUtils::position());
+}
+
+// No wall is near: it is seen all the same, standing on the ground.
+void PlaceWallObjectMode::ShowInHand() {
+    const engine::Vector2 pointer = InputUtils::positionOnDrag();
+    const auto point = IsInView(pointer) ? OnGround(pointer) : std::nullopt;
+    if (!point || Vector3::Distance(*point, engine::Camera::Main()->Pose().Position()) > FARTHEST)
+        return ghost->Hide();
+    ghost->Show({point->x, engine::Camera::Main()->IsOrthographic() ? ABOVE_PLAN : 0, point->z}, {});
+    if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>())
+        ghost->SetColor(style->errorColor);
 }
 
 WallPlace PlaceWallObjectMode::PlaceOn(const WallSpot& spot) const {

@@ -61,7 +61,9 @@ private:
     void Drop();
     void CancelPlace();
     void LookAtWalls();
+    std::optional<WallSpot> SpotAt(engine::Vector2 pointer) const;
     std::optional<WallSpot> SpotAtPointer() const;
+    void ShowInHand();
     WallPlace PlaceOn(const WallSpot& spot) const;
     MountingHeight HeightOn(const WallEntity& wall) const;
     // The key of the hint that says why it can't be there; empty: it can.
