@@ -161,6 +161,33 @@ TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {
     }
 }
 
+TEST_F(ObjectDragTest, LengthsCoverNeitherTheObjectNorOneAnother) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("lamp", {"objeto"}), {3, 0, 2});
+    object.Pose().SetLocalScale({0.2f, 1, 0.2f});
+    ObjectTransformController::Instance()->ClearElementSelected();
+    ObjectWallDistanceController::Instance()->SetAssetDistances(object);
+    for (const Vector3 place : {Vector3{3, 0, 2}, {0.3f, 0, 2}, {0.3f, 0, 0.3f}, {5.6f, 0, 3.2f}}) {
+        object.Pose().SetPosition(place);
+        home.application.Frames(2);
+        std::vector<engine::Rect> taken;
+        const engine::Bounds shape = object.GetRendererBounds();
+        const Vector2 low = OnScreen(shape.min), high = OnScreen(shape.max);
+        taken.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+        for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
+            const Vector2 size = label->Size(), corner = OnScreen(label->Pose().Position()) - size / 2;
+            const engine::Rect area{corner.x, corner.y, size.x, size.y};
+            for (const engine::Rect& other : taken) {
+                const bool isApart = area.Right() <= other.Left() || other.Right() <= area.Left() ||
+                                     area.Top() <= other.Bottom() || other.Top() <= area.Bottom();
+                EXPECT_TRUE(isApart) << label->Text() << " at " << place.x << ' ' << place.z;
+            }
+            taken.push_back(area);
+        }
+        EXPECT_EQ(taken.size(), 5u);
+    }
+}
+
 TEST_F(ObjectDragTest, NothingIsLostBelowAPanel) {
     Look(true);
     Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});

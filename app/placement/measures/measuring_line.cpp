@@ -12,8 +12,8 @@ using engine::SceneObject;
 using engine::Vector3;
 
 static constexpr float ABOVE_WALLS = 0.5f;
-static constexpr float LINE_WIDTH = 1.6f, TICK = 5, HANDLE = 20;  // in interface units
-static constexpr float SIZE_TOLERANCE = 0.01f;                    // share of what it should be
+static constexpr float LINE_WIDTH = 1.6f, TICK = 5, HANDLE = 20, APART = 15;  // in interface units
+static constexpr float SIZE_TOLERANCE = 0.01f;                                // share of what it should be
 
 static engine::LineRenderer& MakeLine(const char* name, SceneObject& parent, Vector3 end,
                                       engine::Color color) {
@@ -61,15 +61,16 @@ void MeasuringLine::Measure(Vector3 from, Vector3 to, float metres) {
     PlaceLabel();
 }
 
-// In the middle, or beyond the end of a line that is shorter than its label; beside the handle if that is
-// there.
+// In the middle, but a little away from what is measured, where lines to other sides begin; or beyond the end
+// of a line that is shorter than its label. Beside the handle if that is there.
 void MeasuringLine::PlaceLabel() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
     const Vector3 way = camera->Pose().Rotation().Inverse() * Pose().Right();  // as it is seen
     const float reach = std::fabs(way.x) * label->Size().x + std::fabs(way.y) * label->Size().y;
-    const bool fits = length > (reach + 2 * TICK) * scale;
-    float place = fits ? 0 : length / 2 + (reach / 2 + 2 * TICK) * scale;
+    const bool fits = length > (reach + APART + TICK) * scale;
+    const float half = (reach / 2 + APART) * scale;
+    float place = fits ? std::max(0.0f, half - length / 2) : length / 2 + half;
     if (handle && handle->IsActive()) {
         const Vector3 there = Pose().ToLocal(handle->pose.Position());
         const float distance = (reach / 2 + HANDLE) * scale;

@@ -12,7 +12,8 @@ public:
     enum class View { Plan, Around };
     static MeasuringLine& Make(engine::SceneObject& parent, View view);  // hidden
 
-    // Also shows it. Without a number of its own it tells how far the points are apart.
+    // Away from what is measured. Also shows it. Without a number of its own it tells how far the points are
+    // apart.
     void Measure(engine::Vector3 from, engine::Vector3 to);
     void Measure(engine::Vector3 from, engine::Vector3 to, float metres);
     // Its label leaves what is to be gripped there in sight.

@@ -1,5 +1,9 @@
 // From an object on a wall to what ends that wall, and down to the floor.
+#include <algorithm>
+
+#include "app/editing/wall_build_mode.h"
 #include "app/placement/measures/object_wall_distance_controller.h"
+#include "app/placement/measures/screen_scale.h"
 #include "app/placement/wall_object_shape.h"
 #include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/shell/wall_entity.h"
@@ -8,8 +12,8 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float BEFORE_WALL = 0.02f;    // so that the wall doesn't hide the lines
-static constexpr float BEHIND_OBJECT = 0.35f;  // in the plan, where they would hide the object
+static constexpr float BEFORE_WALL = 0.02f;  // so that the wall doesn't hide the lines
+static constexpr float BEHIND_OBJECT = 22;   // in the plan, in interface units: labels leave it in sight
 static constexpr float ON_FLOOR = 0.001f;
 
 // At a height, so far before the middle of the wall.
@@ -25,7 +29,7 @@ static void MeasureAlongWall(WallObjectEntity& object, float height, float dista
         point += wall.GetWallNormal(object.isInFrontFaceOfWall) * distance;
         return Vector3{point.x, height, point.z};
     };
-    toStart.Measure(before(start), before(start + way * (along - half)));
+    toStart.Measure(before(start + way * (along - half)), before(start));
     toEnd.Measure(before(start + way * (along + half)), before(end));
 }
 
@@ -34,7 +38,10 @@ void ObjectWallDistanceController::SetWallAssetDistances2D(WallObjectEntity& obj
     aroundLines.Hide();
     planLines.BeginAgain();
     auto &toStart = planLines.Next(Owner()), &toEnd = planLines.Next(Owner());
-    MeasureAlongWall(object, 0, -BEHIND_OBJECT, toStart, toEnd);
+    const float halfDepth = std::max(WallObjectShape(object).size.z, WallBuildMode::GetWidth()) / 2;
+    const float behind =
+        halfDepth + BEHIND_OBJECT * MetresPerUnit(*engine::Camera::Main(), object.Pose().Position());
+    MeasureAlongWall(object, 0, -behind, toStart, toEnd);
     planLines.HideRest();
 }
 
@@ -50,7 +57,7 @@ void ObjectWallDistanceController::SetWallAssetDistances3D(WallObjectEntity& obj
     if (position.y > ON_FLOOR) {
         const Vector3 aside = wall.GetWallNormal(object.isInFrontFaceOfWall) *
                               (OpensWall(object.m_wallAssetTypeSelected) ? distance : 0);
-        aroundLines.Next(Owner()).Measure(Vector3{position.x, 0, position.z} + aside, position + aside);
+        aroundLines.Next(Owner()).Measure(position + aside, Vector3{position.x, 0, position.z} + aside);
     }
     aroundLines.HideRest();
 }
