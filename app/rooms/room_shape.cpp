@@ -5,9 +5,9 @@
 
 #include "app/core/settings/built_in.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/placement/home_plan.h"
+#include "app/placement/room_fitting.h"
 #include "app/rooms/location_data_builder.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
 #include "app/world_manager.h"
 #include "embedded/ROOM_SHAPES.h"
 
@@ -40,20 +40,6 @@ std::vector<engine::Rect> RoomShape::InRectangles() const {
     return rectangles;
 }
 
-// Where the middle of the home's rightmost wall begins.
-static Vector2 EndOfHome() {
-    Vector2 end;
-    bool isFirst = true;
-    for (const VertexEntity& vertex : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
-        const Vector3 corner = vertex.GetPosition();
-        const bool isBeside = corner.x < end.x + 0.01f && corner.x > end.x - 0.01f;
-        if (isFirst || corner.x >= end.x + 0.01f || (isBeside && corner.z < end.y))
-            end = {corner.x, corner.z};
-        isFirst = false;
-    }
-    return end;
-}
-
 std::vector<Vector3> RoomShape::Outline() const {
     engine::Bounds floor;
     for (const Vector2 corner : corners) floor.Include(Vector3{corner.x, 0, corner.y});
@@ -68,12 +54,10 @@ std::vector<Vector3> RoomShape::Outline() const {
     return outline;
 }
 
-// The last corner of the outline is the near left one.
 void RoomShape::AddToHome() const {
-    const Vector2 end = EndOfHome();
     std::vector<Vector3> outline = Outline();
-    const Vector3 shift = Vector3{end.x, 0, end.y} - outline.back();
-    for (Vector3& corner : outline) corner += shift;
+    const Vector3 way = WayToHome(HomePlan(*WorldManager::Instance()->hierarchyIterator).outlines, outline);
+    for (Vector3& corner : outline) corner += way;
     LocationDataBuilder::CreateLocationFromData(std::move(outline));
 }
 

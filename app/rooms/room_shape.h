@@ -21,8 +21,8 @@ struct RoomShape {
     // Of its walls, whose middles meet half a wall outside of the floor; clockwise, around the floor's
     // middle.
     std::vector<engine::Vector3> Outline() const;
-    // Builds such a room against the right side of the home, so that they have a wall in common. An edit that
-    // can be undone; it appears when its materials have been fetched.
+    // Builds such a room where it fits best around the home. An edit that can be undone; it appears when its
+    // materials have been fetched.
     void AddToHome() const;
 };
 

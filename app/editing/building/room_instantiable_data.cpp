@@ -9,6 +9,7 @@
 #include "app/placement/movement_validation.h"
 #include "app/rooms/location_data_builder.h"
 #include "app/rooms/room_shape.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
@@ -17,6 +18,8 @@
 namespace app {
 
 using engine::Vector3;
+
+static constexpr float HINT_SECONDS = 3;
 
 RoomInstantiableData::RoomInstantiableData(const RoomShape& shape)
     : roomVertex(shape.Outline()), corners(roomVertex) {}
@@ -42,7 +45,12 @@ void RoomInstantiableData::UpdateInstantiation() {
     const SnappedShape snapped = snapping->SnapRoom(corners);
     for (Vector3& corner : corners) corner += snapped.offset;
     home.Reshape(room, corners);
-    canPlaceRoom = !engine::Interface::IsPointerOver() && MovementValidation::NewRoom(home, room).empty();
+    const HintKey problem = MovementValidation::NewRoom(home, room);
+    const bool isOverPlan = !engine::Interface::IsPointerOver();
+    canPlaceRoom = isOverPlan && problem.empty();
+    if (isOverPlan && !problem.empty() && InputUtils::isPressUp())
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(std::string(problem),
+                                                                                 HINT_SECONDS);
 
     auto& outline = *RoomPlaceHolderController::Instance();
     outline.SetPosition(pointer + snapped.offset);

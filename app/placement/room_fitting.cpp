@@ -1,0 +1,103 @@
+#include "app/placement/room_fitting.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/core/utils.h"
+#include "app/placement/movement_validation.h"
+
+namespace app {
+
+using engine::Vector3;
+
+namespace {
+
+constexpr float ON_WALL = 0.01f;          // metres between the middles of walls that are one
+constexpr float LEAST_SHARED = 1;         // metres, for a door
+constexpr float WINDOW = 5, APART = 100;  // as bad as reaching so many metres farther
+
+// Of a wall, the length that lies on one of the room's.
+float SharedLength(Vector3 start, Vector3 end, const RoomOutline& room) {
+    float shared = 0;
+    for (int wall = 0; wall < room.Count(); ++wall) {
+        const Vector3 from = room.BesideWall(wall, start), to = room.BesideWall(wall, end);
+        if (std::fabs(from.z) > ON_WALL || std::fabs(to.z) > ON_WALL) continue;
+        const float length = Vector3::Distance(room.Start(wall), room.End(wall));
+        shared +=
+            std::max(0.0f, std::min(std::max(from.x, to.x), length) - std::max(std::min(from.x, to.x), 0.0f));
+    }
+    return shared;
+}
+
+int CoveredWindows(const RoomOutline& added, const RoomOutline& room) {
+    return static_cast<int>(std::count_if(room.objects.begin(), room.objects.end(), [&](const auto& object) {
+        if (object.type != WallAssetTypes::ventana) return false;
+        const Vector3 place = room.PlaceOf(object), aside = room.Direction(object.wall) * ON_WALL;
+        return SharedLength(place - aside, place + aside, added) > 0;
+    }));
+}
+
+float Badness(const FloorPlan& home, const RoomOutline& added) {
+    engine::Bounds all = added.Bounds();
+    float shared = 0, bad = 0;
+    for (int number = 0; number < home.Count(); ++number) {
+        const RoomOutline& room = home.Room(number);
+        all.Include(room.Bounds().min);
+        all.Include(room.Bounds().max);
+        for (int wall = 0; wall < added.Count(); ++wall)
+            shared += SharedLength(added.Start(wall), added.End(wall), room);
+        bad += WINDOW * static_cast<float>(CoveredWindows(added, room));
+    }
+    if (shared < LEAST_SHARED) bad += APART;
+    return bad + all.Size().Length() - shared / 2;
+}
+
+std::vector<Vector3> Moved(std::vector<Vector3> corners, Vector3 way) {
+    for (Vector3& corner : corners) corner += way;
+    return corners;
+}
+
+bool IsInsideAnother(const FloorPlan& home, int room) {
+    for (int other = 0; other < home.Count(); ++other) {
+        if (other != room &&
+            Utils::GroupVerticesInsidePolygon(home.Room(other).Corners(), home.Room(room).InnerCorners()))
+            return true;
+    }
+    return false;
+}
+
+// To the right of everything, where there is always room.
+Vector3 WayAside(const FloorPlan& home, const RoomOutline& added) {
+    Vector3 end;
+    for (int room = 0; room < home.Count(); ++room) {
+        const engine::Bounds& area = home.Room(room).Bounds();
+        if (room == 0 || area.max.x > end.x) end = {area.max.x, 0, area.min.z};
+    }
+    return Vector3{end.x - added.Bounds().min.x, 0, end.z - added.Bounds().min.z};
+}
+
+}  // namespace
+
+// Its corners are tried on all of the home's, the best places first.
+Vector3 WayToHome(FloorPlan home, const std::vector<Vector3>& outline) {
+    const Vector3 aside = WayAside(home, RoomOutline(outline));
+    std::vector<std::pair<float, Vector3>> ways;
+    for (int room = 0; room < home.Count(); ++room) {
+        for (const Vector3 corner : home.Room(room).Corners()) {
+            for (const Vector3 own : outline) {
+                const Vector3 way{corner.x - own.x, 0, corner.z - own.z};
+                ways.emplace_back(Badness(home, RoomOutline(Moved(outline, way))), way);
+            }
+        }
+    }
+    std::stable_sort(ways.begin(), ways.end(),
+                     [](const auto& one, const auto& other) { return one.first < other.first; });
+    const int added = home.Add(RoomOutline(outline));
+    for (const auto& [badness, way] : ways) {
+        home.Reshape(added, Moved(outline, way));
+        if (!IsInsideAnother(home, added) && MovementValidation::NewRoom(home, added).empty()) return way;
+    }
+    return aside;
+}
+
+}  // namespace app
