@@ -1,5 +1,5 @@
 // Restless hands in the demo home: they drag, tap, type nonsense, pull things out of lists and undo.
-// Whatever they do, nothing breaks.
+// Whatever they do, nothing breaks, and the home stays sound.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -7,6 +7,7 @@
 #include <random>
 
 #include "app/application.h"
+#include "app/commands/test_sound_home.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -142,6 +143,7 @@ TEST_P(RandomHands, BreakNothing) {
         DoAnything();
         EXPECT_EQ(errors, "") << "after " << i;
         for (const Vector3 place : Things()) EXPECT_LT(place.Length(), 1000) << "after " << i;
+        EXPECT_EQ(test::SoundHome::Faults(), "") << "after " << i;
     }
 }
 

@@ -164,10 +164,10 @@ TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {
 TEST_F(ObjectDragTest, LengthsCoverNeitherTheObjectNorOneAnother) {
     Look(true);
     Object3dEntity& object = PlaceAndSelect(AddProduct("lamp", {"objeto"}), {3, 0, 2});
-    object.Pose().SetLocalScale({0.2f, 1, 0.2f});
+    engine::Camera::Main()->SetOrthographicSize(20);  // it is small, and so are some lengths
     ObjectTransformController::Instance()->ClearElementSelected();
     ObjectWallDistanceController::Instance()->SetAssetDistances(object);
-    for (const Vector3 place : {Vector3{3, 0, 2}, {0.3f, 0, 2}, {0.3f, 0, 0.3f}, {5.6f, 0, 3.2f}}) {
+    for (const Vector3 place : {Vector3{3, 0, 2}, {0.6f, 0, 2}, {0.6f, 0, 0.4f}, {5.2f, 0, 3.2f}}) {
         object.Pose().SetPosition(place);
         home.application.Frames(2);
         std::vector<engine::Rect> taken;
