@@ -97,10 +97,11 @@ export async function run(module: WebAssembly.Module, load: Loader, events: Even
   });
   // Until then texts stand in the system's font, which takes other room.
   document.fonts.addEventListener("loadingdone", () => tell(() => program.exports._FontsArrived()));
-  addEventListener("pagehide", (event) => {
-    tell(() => program.exports._Pause(true));
-    if (!event.persisted) tell(() => program.exports._Quit());
-  });
+  // All in one: the browser drops a transaction that has to wait for another one when the page is gone.
+  addEventListener("pagehide", (event) => tell(() => {
+    program.exports._Pause(true);
+    if (!event.persisted) program.exports._Quit();
+  }));
 
   showFrame(performance.now());
   if (running) events.onStarted();
