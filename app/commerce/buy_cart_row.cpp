@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart.h"
 #include "app/commerce/component_product_stock_status.h"
 #include "app/commerce/culture_utils.h"
 #include "app/commerce/product_stock_price.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
@@ -29,11 +31,16 @@ static constexpr engine::TextStyle NAME = engine::type::Strong, DETAILS = engine
 
 // --- Its texts ---
 
+static bool SellsManyBrands() {
+    return ConfigurationInstaller::Instance().IsMurvale();
+}
+
 static std::string DetailsOf(const BuyCart_UIElement& line) {
     std::string text =
         line.quantity > 1 ? std::to_string(line.quantity) + " " + Localized("CAR_06", "uds.") + " · " : "";
-    const std::string& brand = line.product->filters.brandProvider_id;
-    if (!brand.empty()) text += brand + " · ";
+    if (SellsManyBrands()) text += DataProvider::Instance().GetBrandCompleteName(line.product->brand) + " · ";
+    const std::string& collection = line.product->filters.brandProvider_id;
+    if (!collection.empty()) text += collection + " · ";
     return text + Localized("CAR_07", "Ref.") + " " + line.product->_id;
 }
 
@@ -74,6 +81,8 @@ engine::SceneObject& BuyCartRow::MakeTemplate(engine::SceneObject& parent) {
     Piece thumbnail = Element(picture, "Thumbnail").Stretch(4).Box(theme.white);
     thumbnail.Get<engine::Image>().SetKeepsAspect(true);
     made.m_thumbnail = RemotePicture::Make(thumbnail);
+    if (SellsManyBrands())
+        made.m_brandIcon = PictureOf(picture, nullptr, 22, 22).Pin(Align::TopRight, {-4, -4});
 
     Piece texts = Column(row, "Texts").FillWidth().Padding({CHECK_INSET, 0});
     made.m_tittle = Text(texts, "", NAME).FillWidth();
@@ -118,6 +127,7 @@ void BuyCartRow::Show(const BuyCart_UIElement& line) {
         m_thumbnail->Show([product = line.product](auto onReady) {
             AssetResourceHandler::GetThumbnail(*product, onReady);
         });
+        ShowBrandIcon(line.product->brand);
     }
     const Theme& theme = Theme::Current();
     const engine::Color ink = line.isLocked ? theme.secondary : theme.ink;
@@ -129,6 +139,12 @@ void BuyCartRow::Show(const BuyCart_UIElement& line) {
     includeInBudget->SetName(Localized("CAR_12", "Incluir") + " " + name);
     includeInBudget->SetInteractable(!line.isLocked);
     includeInBudget->SetOn(line.IncludeInBudget());
+}
+
+void BuyCartRow::ShowBrandIcon(const std::string& brand) {
+    if (!m_brandIcon) return;
+    const auto icon = DataProvider::Instance().GetBrandIcon(brand);
+    m_brandIcon->SetSprite(icon).Owner().SetActive(icon != nullptr);
 }
 
 void BuyCartRow::ShowPrice(const BuyCart_UIElement& line) {

@@ -19,11 +19,13 @@ public:
     void Show(const BuyCart_UIElement& line);
 
 private:
+    void ShowBrandIcon(const std::string& brand);
     void ShowPrice(const BuyCart_UIElement& line);
 
     std::string productId;
     engine::Ref<engine::Toggle> includeInBudget;
     engine::Ref<RemotePicture> m_thumbnail;
+    engine::Ref<engine::Image> m_brandIcon;  // only where there are many brands
     engine::Ref<engine::Label> m_tittle, details, saving, m_currentPrice, m_price;
     engine::Ref<ComponentProductStockStatus> _stockStatus;
     ProductStockStatus::Status shownStatus = ProductStockStatus::Status::NONE;

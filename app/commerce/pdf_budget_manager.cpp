@@ -46,12 +46,13 @@ static PurchaseBudgetData GetBudgetData(const std::string& name, const Items& it
                               .base64ImageLogo = style->budgetCartPDFLogo};
     if (omitScreenshot) return budget;  // of a past purchase, which may be of another project
     if (project.IsSceneSavedInBackend()) budget.numericCode = project.GetProjectId();
-    budget.projectImage = TakeHomePicture(1280, 768);
     return budget;
 }
 
-static void Create(const std::string& name, const Items& items, bool omitScreenshot) {
+static engine::Routine Create(std::string name, Items items, bool omitScreenshot) {
     Hint(IN_THE_MAKING);
+    PurchaseBudgetData budget = GetBudgetData(name, items, omitScreenshot);
+    if (!omitScreenshot) co_await TakeHomePictureInParts(1280, 768, budget.projectImage);
     engine::Device& device = engine::Host::Current().device;
     const auto give = [&device, name](const engine::Bytes& pdf) {
         if (pdf.empty()) {
@@ -62,7 +63,7 @@ static void Create(const std::string& name, const Items& items, bool omitScreens
         device.SaveFile({FileNameOf(name), pdf});
         Hint(READY);
     };
-    device.MakePdf(DefinePdf(GetBudgetData(name, items, omitScreenshot)), give);
+    device.MakePdf(DefinePdf(budget), give);
 }
 
 void PDFBudgetManager::BeginPdfCreation(const Items& items, bool omitScreenshot) {
@@ -70,7 +71,7 @@ void PDFBudgetManager::BeginPdfCreation(const Items& items, bool omitScreenshot)
                      .message = Localized("POP_26", "Nombre del Presupuesto"),
                      .placeholder = Localized("POP_27", "Nombre Presupuesto")})
         .Then([items, omitScreenshot](const std::optional<std::string>& name) {
-            if (name) Create(*name, items, omitScreenshot);
+            if (name) engine::Routines::Start(Create(*name, items, omitScreenshot));
         });
 }
 

@@ -91,9 +91,10 @@ void StockControlFactory::GetStockData(const ObjectJson& product,
 
 void StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products,
                                              StockControlApi::StockOfEachReady onStock) {
+    if (products.empty()) return;
     const auto unanswered = std::make_shared<std::set<std::string>>();
     for (const auto& product : products) unanswered->insert(product->_id);
-    const auto isAnswered = std::make_shared<bool>(products.empty());
+    const auto isAnswered = std::make_shared<bool>(false);
     Retailer().GetStockDataOfEach(products, [=](Text productId, const auto& prices, const auto& status) {
         if (status.GetStatus() != Status::CHECKING_STATUS) unanswered->erase(productId);
         *isAnswered = unanswered->empty();

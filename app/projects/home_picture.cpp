@@ -1,11 +1,14 @@
 #include "app/projects/home_picture.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/core/utils.h"
+#include "app/editing/wall_build_mode.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
+#include "engine/math/mathf.h"
 
 namespace app {
 
@@ -64,9 +67,68 @@ private:
 
 }  // namespace
 
+// --- In space ---
+
+using Corners = std::vector<Vector3>;  // of all rooms, on the floor and under the ceiling
+
+static Corners CornersOfHome() {
+    Corners corners;
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        const Vector3 foot = corner.GetPosition();
+        corners.push_back(foot);
+        corners.push_back(foot + Vector3::Up() * WallBuildMode::buildHeight);
+    }
+    return corners;
+}
+
+// As on a glass one metre ahead of the eye.
+static engine::Bounds OutlineOf(const Corners& corners, Vector3 eye, engine::Quaternion rotation) {
+    engine::Bounds outline;
+    for (const Vector3 corner : corners) {
+        const Vector3 seen = rotation.Inverse() * (corner - eye);
+        outline.Include(seen / seen.z);
+    }
+    return outline;
+}
+
+// Turns the camera until the home is in the middle, and gives it a longer lens.
+static void FitView(engine::Camera& camera, const Corners& corners, float shape) {
+    const Vector3 eye = camera.Pose().Position();
+    engine::Quaternion rotation = camera.Pose().Rotation();
+    for (int i = 0; i < 3; ++i)  // each turn changes the outline, but less and less
+        rotation = engine::Quaternion::LookRotation(rotation * OutlineOf(corners, eye, rotation).Center());
+    const Vector3 half = OutlineOf(corners, eye, rotation).Size() / 2;
+    camera.Pose().SetRotation(rotation);
+    camera.SetPhysical(false);
+    camera.SetFieldOfView(2 * std::atan(std::max(half.y, half.x * shape) * ROOM_AROUND) * engine::DEGREES);
+}
+
+// Whoever looks at a part of the home wants a picture of that.
+static engine::Bytes TakeView(int width, int height) {
+    engine::Camera* camera = engine::Camera::Main();
+    const Corners corners = CornersOfHome();
+    if (!camera || corners.empty()) return Utils::TakeScreenShot(width, height, true);
+    const auto frustum = camera->FrustumPlanes();
+    for (const Vector3 corner : corners) {
+        if (!engine::IsInside(frustum, {corner, corner})) return Utils::TakeScreenShot(width, height, true);
+    }
+    const engine::Quaternion rotation = camera->Pose().Rotation();
+    const float angle = camera->FieldOfView(), lens = camera->FocalLength();
+    const bool isPhysical = camera->IsPhysical();
+    FitView(*camera, corners, static_cast<float>(height) / static_cast<float>(width));
+    engine::Bytes picture = Utils::TakeScreenShot(width, height, true);
+    camera->Pose().SetRotation(rotation);
+    camera->SetPhysical(isPhysical);
+    camera->SetFieldOfView(angle);
+    camera->SetFocalLength(lens);
+    return picture;
+}
+
+// --- Either way ---
+
 engine::Bytes TakeHomePicture(int width, int height) {
     PlanPicture plan(width, height);
-    if (!PlanPicture::IsWanted() || plan.IsEmpty()) return Utils::TakeScreenShot(width, height, true);
+    if (!PlanPicture::IsWanted() || plan.IsEmpty()) return TakeView(width, height);
     plan.Take(0, 0, width, height);
     return plan.File();
 }
@@ -77,7 +139,7 @@ engine::Routine TakeHomePictureInParts(int width, int height, engine::Bytes& fil
     for (int bottom = 0; bottom < height; bottom += step) {
         for (int left = 0; left < width; left += step) {
             if (!PlanPicture::IsWanted() || plan.IsEmpty()) {
-                file = Utils::TakeScreenShot(width, height, true);
+                file = TakeView(width, height);
                 co_return;
             }
             plan.Take(left, bottom, std::min(step, width - left), std::min(step, height - bottom));

@@ -6,7 +6,7 @@
 
 namespace app {
 
-// What the main camera sees. Of a plan it shows the whole home, as large as it fits.
+// What the main camera sees. A home that is seen as a whole fills it.
 engine::Bytes TakeHomePicture(int width, int height);
 
 // The same, of a large home a part in each frame: what nobody has looked at yet takes the browser a while.

@@ -443,10 +443,13 @@ TEST_F(SavingTest, ThePictureLeavesTheViewAsItIs) {
     BuildRoom();
     auto& camera = *engine::Camera::Main();
     camera.SetOrthographicSize(7);
-    const engine::Vector3 place = camera.Pose().Position();
-    EXPECT_FALSE(TakeHomePicture(325, 190).empty());
-    EXPECT_EQ(camera.Pose().Position(), place);
-    EXPECT_EQ(camera.OrthographicSize(), 7);
+    for (const bool isPlan : {true, false}) {
+        camera.SetOrthographic(isPlan);
+        const engine::Matrix4 place = camera.Pose().World(), lens = camera.Projection();
+        EXPECT_FALSE(TakeHomePicture(325, 190).empty());
+        EXPECT_EQ(camera.Pose().World(), place);
+        EXPECT_EQ(camera.Projection(), lens);
+    }
 }
 
 // --- Copies on the device ---
