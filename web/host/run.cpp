@@ -14,6 +14,7 @@
 #include "web/host/device.h"
 #include "web/host/display.h"
 #include "web/host/network.h"
+#include "web/host/packer.h"
 #include "web/host/storage.h"
 #include "web/host/visit.h"
 
@@ -27,6 +28,7 @@ struct Page {
     Storage storage;
     Device device{network};
     Visit visit{network};
+    Packer packer{network};
     engine::Engine engine{engine::Host{display, network, storage, device}};
 };
 

@@ -2,7 +2,7 @@
 import { Drawing, qualityNamed } from "./drawing/drawing.ts";
 import { Interface } from "./interface/interface.ts";
 import { Program } from "./program.ts";
-import { gunzip, gzip } from "./services/compression.ts";
+import { gunzip, gzip, pack } from "./services/compression.ts";
 import * as device from "./services/device.ts";
 import { Network } from "./services/network.ts";
 import { makePdf } from "./services/pdf.ts";
@@ -115,6 +115,9 @@ export class Page {
   gzip(plain: number, size: number): number { return this.program.hand(gzip(this.program.view(plain, size))); }
   gunzip(packed: number, size: number, limit: number): number {
     return this.program.hand(gunzip(this.program.view(packed, size), limit));
+  }
+  async pack(plain: number, size: number, question: number): Promise<void> {
+    this.program.exports._Packed(question, this.program.hand(await pack(this.program.view(plain, size).slice())));
   }
   async makePdf(definition: string, question: number): Promise<void> {
     this.program.exports._PdfMade(question, this.program.hand(await makePdf(definition)));

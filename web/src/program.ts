@@ -46,6 +46,7 @@ interface Exports {
   _AllFilesPicked(question: number): void;
   _Shared(question: number, shared: boolean): void;
   _PdfMade(question: number, pdf: number): void;
+  _Packed(question: number, packed: number): void;
 }
 
 const encoder = new TextEncoder();

@@ -96,6 +96,6 @@ test("requests are sent as they are, and their failures are told apart", async (
 
 test("compression, number formats and documents work within the program", async () => {
   const page = await site.visitor();
-  assert.deepEqual(await run(page, ["gzip: ", "culture: ", "pdf: "]),
-    ["true true false false false", "es ,. dd/MM/yyyy", "%PDF-"]);
+  assert.deepEqual(await run(page, ["gzip: ", "packed: ", "culture: ", "pdf: "]),
+    ["true true false false false", "true", "es ,. dd/MM/yyyy", "%PDF-"]);
 });

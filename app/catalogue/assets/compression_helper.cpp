@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "app/catalogue/assets/bytes_stream.h"
+#include "engine/packer.h"
 
 namespace app {
 namespace {
@@ -67,7 +68,7 @@ engine::Bytes ReadData(std::istream& stream, uint64_t length) {
 
 void CompressionHelper::CompressGz(const engine::Bytes& bytes,
                                    const std::function<void(engine::Bytes)>& onComplete) {
-    onComplete(engine::Host::Current().device.Gzip(bytes));
+    engine::Packer::Current().Gzip(bytes, onComplete);
 }
 
 void CompressionHelper::ReadTarGz(const engine::Bytes& bytes, const ProcessElement& onProcessElement,

@@ -1,4 +1,4 @@
-// Gzip within the call that asks for it, which the browser's own streams cannot do.
+// Gzip within the call that asks for it, which the browser's own streams cannot do, and beside the page.
 import { gunzipSync, gzipSync } from "fflate";
 
 const CRC_TABLE = Uint32Array.from({ length: 256 }, (_, byte) => {
@@ -13,6 +13,13 @@ function crc32(content: Uint8Array): number {
 }
 
 export function gzip(plain: Uint8Array<ArrayBuffer>): Uint8Array { return gzipSync(plain, { mtime: 0 }); }
+
+// Beside the page, which goes on meanwhile.
+export async function pack(plain: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
+  if (!("CompressionStream" in globalThis)) return gzip(plain);
+  const packed = new Blob([plain]).stream().pipeThrough(new CompressionStream("gzip"));
+  return new Uint8Array(await new Response(packed).arrayBuffer());
+}
 
 // Nothing for damaged data, or when more than `limit` bytes would come out.
 export function gunzip(packed: Uint8Array<ArrayBuffer>, limit: number): Uint8Array | undefined {

@@ -4,6 +4,7 @@
 #include "engine/io/files.h"
 #include "engine/io/http.h"
 #include "engine/object/scene.h"
+#include "engine/packer.h"
 #include "engine/time/log.h"
 #include "web/host/run.h"
 
@@ -79,6 +80,10 @@ static void UseDevice() {
         "gzip: {} {} {} {} {}", packed.size() < 1000, device.Gunzip(packed, plain.size()) == plain,
         device.Gunzip(packed, plain.size() - 1).has_value(), device.Gunzip(damaged, plain.size()).has_value(),
         device.Gunzip(lying, plain.size()).has_value()));
+
+    engine::Packer::Current().Gzip(plain, [&device, plain](const Bytes& beside) {
+        Log::Info(fmt::format("packed: {}", device.Gunzip(beside, plain.size()) == plain));
+    });
 
     const engine::Culture culture = device.UserCulture();
     Log::Info(fmt::format("culture: {} {}{} {}", culture.language, culture.decimalPoint, culture.groupMark,
