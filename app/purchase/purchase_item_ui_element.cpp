@@ -50,12 +50,13 @@ void PurchaseItem_UIElement::AddControls(Piece row, const BuyCart_UIElement& lin
     row.Gap(4);
     std::vector<std::string> quantityOptions;
     for (int i = 1; i <= std::max(MOST, line.quantity); ++i) quantityOptions.push_back(std::to_string(i));
-    Piece choice = Choice(row, "", quantityOptions).Called(Localized("PAY_FORM_14", "Cantidad"));
+    const std::string name = ": " + line.product->GetNameLanguage();
+    Piece choice = Choice(row, "", quantityOptions).Called(Localized("PAY_FORM_14", "Cantidad") + name);
     choice.Rect().SetSizing(engine::Sizing::Own, engine::Sizing::Own);
     auto& quantity = choice.Width(80).Get<engine::Dropdown>();
     quantity.SetValue(line.quantity - 1);
     quantity.onChange.Add(this, [this](int option) { onQuantity.Raise(option + 1); });
-    IconButton(row, "trash", Localized("PAY_FORM_07", "Eliminar producto"))
+    IconButton(row, "trash", Localized("PAY_FORM_07", "Eliminar producto") + name)
         .Get<engine::Button>()
         .onClick.Add(this, [this] { onDelete.Raise(); });
 }

@@ -72,7 +72,7 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     EXPECT_TRUE(user->Sees("130,00€") && user->Sees("-6,00€") && user->Sees("124,00€") &&
                 user->Sees("26,04€") && user->Sees("150,04€"));
     EXPECT_FALSE(user->Sees("Silla Ribera")) << "the cart leaves it out";
-    user->Choose("Cantidad", "5");
+    user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "5");
     EXPECT_TRUE(user->Sees("50,00€") && user->Sees("40,00€") && user->Sees("10,00€ (20,00%)"));
     EXPECT_TRUE(user->Sees("169,40€"));
 
@@ -92,14 +92,14 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
 
     Press("Editar");  // the list
     EXPECT_FALSE(user->Sees("Pagar "));
-    Press("Eliminar producto");
+    Press("Eliminar producto: Sofá Alba 3 plazas, azul");
     Press("Eliminar");
     EXPECT_TRUE(user->Sees("121,00€"));
     Press("Continuar");
     EXPECT_TRUE(user->CanUse("Pagar 121,00€")) << "the address is still there";
 
     Press("Editar");
-    Press("Eliminar producto");
+    Press("Eliminar producto: Butaca Lino");
     Press("Eliminar");
     EXPECT_TRUE(user->Sees("0,00€") && user->Sees("No queda nada"));
     EXPECT_FALSE(user->CanUse("Continuar"));
@@ -146,7 +146,7 @@ TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
 TEST_F(PurchaseTest, KeepsTheAddressOfOneFromTheNextOnTheSameDevice) {
     Lines lines{Line("sofa-alba-azul", 1, 100, 80)};
     Open(lines);
-    user->Choose("Cantidad", "2");
+    user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "2");
     GoToPayment();
     Press("Cerrar");
     Open(lines);
