@@ -46,8 +46,9 @@ static void AddCleanButton(ComponentFilter& filter) {
 
 void PanelMaterials::AddWallTypes() {
     shownType = WallTypeController::GetWallType(*surface.GetWall());
+    const float margin = MARGIN.GetSettingByCurrentPlatform();
     engine::build::Piece place = engine::build::Row(Owner()).FillWidth();
-    OptionRow& types = OptionRow::Make(place.Padding({MARGIN.GetSettingByCurrentPlatform(), 0}),
+    OptionRow& types = OptionRow::Make(place.Padding({margin, margin, 0, 8}),
                                        {LocalizationHelper::TextOr("MAT_32", "Pared alta"),
                                         LocalizationHelper::TextOr("MAT_33", "Muro de 1 m")});
     types.Show(shownType == WallType::Exterior);
@@ -75,9 +76,9 @@ void PanelMaterials::Populate(const Options& args) {
     auto& filter = Add<ComponentFilter>(false);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), NameOf(surface));
     AddCleanButton(filter);
+    if (!surface.IsFloor()) AddWallTypes();  // of this wall alone
     AddApplyAllMaterialToggle(
         engine::build::Row(Owner()).FillWidth().Padding({MARGIN.GetSettingByCurrentPlatform(), 0}));
-    if (!surface.IsFloor()) AddWallTypes();
     Add<ComponentCategoryBrowser>(CategoriesFor(surface, panelType), kind);
     Add<ComponentMaterialList>(kind);
 }
