@@ -41,7 +41,7 @@ export function screenShape(): number[] {
       new ResizeObserver(() => shape = undefined).observe(probe);
       addEventListener("resize", () => shape = undefined);
       // The program has yet to see what was pressed on the page as it stood.
-      let change = 0;
+      let change: ReturnType<typeof setTimeout> | undefined;
       const follow = () => {
         clearTimeout(change);
         change = setTimeout(makeWayForKeyboard, FRAMES);
