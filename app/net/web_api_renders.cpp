@@ -121,7 +121,7 @@ static Http::Fields FormOf(const RenderButtonJson& render) {
         {"renderImageTypeName",
          render.renderImageType == RenderImageType::image360 ? "image360" : "imageView"},
         {"endTimeString",
-         render.endTime == 0 ? NOT_ENDED : engine::WriteDate(engine::LocalTime(render.endTime), DATE)},
+         render.hasEnded ? engine::WriteDate(engine::LocalTime(render.endTime), DATE) : NOT_ENDED},
         {"error", render.errors ? engine::WriteJson(*render.errors) : ""},
         {"date", engine::WriteDate(engine::LocalTime(), DATE)},
         {"type", WebApi::m_renderButtons}};

@@ -5,6 +5,7 @@
 
 #include <set>
 
+#include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/projects/test_demo_home.h"
 #include "app/rooms/location.h"
@@ -41,6 +42,22 @@ TEST_F(DemoHomeTest, ShowsWhatTheEditorCanDo) {
         kinds.insert(object.m_wallAssetTypeSelected);
     EXPECT_EQ(kinds.size(), 9u) << "all kinds that hang on walls or open them";
     EXPECT_GE(Scene().GetAllFloorAssets().Count() + Scene().GetAllWallAssets().Count(), 85);
+}
+
+TEST_F(DemoHomeTest, ItsPaintsHaveTheColoursOfItsWalls) {
+    int painted = 0;
+    for (WallEntity& wall : Scene().GetWalls()) {
+        for (const auto& side : {wall.GetWallData()->frontMaterial, wall.GetWallData()->backMaterial}) {
+            const auto paint = DataProvider::Instance().allPaintMaterialsData->Find(side->materialId);
+            if (!paint) continue;
+            ++painted;
+            const auto& colors = paint->low->colors;
+            EXPECT_TRUE(std::any_of(colors.begin(), colors.end(), [&](const ColorsJson& one) {
+                return engine::Color::FromHex(one.color) == engine::Color::FromHex(side->mainColor);
+            })) << side->mainColor;
+        }
+    }
+    EXPECT_GE(painted, 3);
 }
 
 // --- How it stands ---

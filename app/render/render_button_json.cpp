@@ -23,8 +23,8 @@ engine::Result<RenderButtonsFromJson> RenderButtonsFromJson::FromJson(std::strin
 
 void RenderButtonJson::GenerateNotSerializableData() {
     endTime = TimeOf(endTimeString);
-    // One that hadn't ended when it was stored shows when that was.
-    if (endTime == 0 && !endTimeString.empty()) endTime = TimeOf(date);
+    hasEnded = endTime != 0;
+    if (!hasEnded && !endTimeString.empty()) endTime = TimeOf(date);
     errors = std::nullopt;
     if (!error.empty()) errors = engine::ReadJson<std::vector<engine::Text>>(error).value;
     if (renderImageTypeName == "image360") renderImageType = RenderImageType::image360;

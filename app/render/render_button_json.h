@@ -16,7 +16,8 @@ struct RenderButtonJson {
     engine::Text userPerformedId, userCrmAccountId;
     RenderImageType renderImageType = RenderImageType::imageView;
     std::optional<std::vector<engine::Text>> errors;  // only when the render has failed
-    std::time_t endTime = 0;                          // 0: it hasn't ended
+    bool hasEnded = false;
+    std::time_t endTime = 0;  // until it has ended, when it was stored
     engine::Text renderThumbnailId;
 
     // The same render, whatever else is known of it.

@@ -9,20 +9,21 @@ namespace {
 
 TEST(RenderButtonJsonTest, RecordsAreReadWhateverFormTheirDatesHave) {
     struct Case {
-        std::string stored, ended;
+        std::string stored, shown;
+        bool hasEnded = true;
     };
     constexpr const char* DATE = "yyyy/MM/dd HH:mm:ss";
-    for (const auto& [stored, ended] :
+    for (const auto& [stored, shown, hasEnded] :
          std::vector<Case>{{R"("endTimeString": "2024/03/05 10:20:30")", "2024/03/05 10:20:30"},
                            {R"("endTimeString": "05/03/2024 10:20")", "2024/03/05 10:20:00"},
-                           // It hadn't ended when it was stored.
                            {R"("endTimeString": "1970/01/01 01:00:00", "date": "2024/03/05 10:20:30")",
-                            "2024/03/05 10:20:30"},
-                           {R"("endTimeString": "", "date": "2024/03/05 10:20:30")", ""}}) {
+                            "2024/03/05 10:20:30", false},
+                           {R"("endTimeString": "", "date": "2024/03/05 10:20:30")", "", false}}) {
         const auto list = RenderButtonsFromJson::FromJson(R"({"renderButtons": [{)" + stored + "}]}").value;
         ASSERT_EQ(list.renderButtons.size(), 1u);
         const std::time_t time = list.renderButtons[0].endTime;
-        EXPECT_EQ(time ? engine::WriteDate(engine::LocalTime(time), DATE) : "", ended) << stored;
+        EXPECT_EQ(time ? engine::WriteDate(engine::LocalTime(time), DATE) : "", shown) << stored;
+        EXPECT_EQ(list.renderButtons[0].hasEnded, hasEnded) << stored;
     }
 }
 

@@ -15,14 +15,16 @@ static const ColorsJson* FindColor(const MaterialLow& paint, engine::Color color
     return found == paint.colors.end() ? nullptr : &*found;
 }
 
+std::shared_ptr<RenderMaterial> RenderMaterial::WithId(const std::string& id) {
+    auto plain = std::make_shared<RenderMaterial>();
+    plain->materialId = id;
+    return plain;
+}
+
 std::shared_ptr<RenderMaterial> RenderMaterial::Of(const engine::Material& material) {
     const std::string id = Utils::GetMaterialNameId(material);
     const auto paint = DataProvider::Instance().allPaintMaterialsData->Find(id);
-    if (!paint || !paint->low) {
-        auto plain = std::make_shared<RenderMaterial>();
-        plain->materialId = id;
-        return plain;
-    }
+    if (!paint || !paint->low) return WithId(id);
     const ColorsJson* color = FindColor(*paint->low, material.GetColor());
     if (!color) color = FindColor(*paint->low, engine::Color::White());
     auto painted = std::make_shared<RenderPaintMaterial>();

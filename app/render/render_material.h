@@ -17,6 +17,7 @@ struct RenderMaterial {
 
     virtual ~RenderMaterial() = default;
     static std::shared_ptr<RenderMaterial> Of(const engine::Material& material);
+    static std::shared_ptr<RenderMaterial> WithId(const std::string& id);
 
     ZELMORA_RECORD(RenderMaterial, materialId)
 };

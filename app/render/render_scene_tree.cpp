@@ -4,24 +4,35 @@
 
 #include "app/render/render_view.h"
 #include "app/rooms/location.h"
-#include "app/scene/objects/object_entity.h"
+#include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/wall_transparency_controller.h"
 #include "app/world_manager.h"
 
 namespace app {
 
-std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::Build(RenderImageType imageType) {
-    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    RenderSceneTreeBuilder tree;
-    tree.CreateCameraNode(imageType);
-    for (const Location& room : scene.GetLocations()) tree.AttachToRootNode(room.GetRenderLocation());
-    tree.WithObjects(scene.GetAllFloorAssets());
-    tree.WithWalls();
-    tree.WithObjects(scene.GetAllWallAssets());
-    tree.WithObjects(scene.GetAllFloorAssetsWithoutLocation());
-    return tree._rootNode;
+static const SceneHierarchyIterator& Home() {
+    return *WorldManager::Instance()->hierarchyIterator;
+}
+
+std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::Build() {
+    return RenderSceneTreeBuilder(false).BuildAll(RenderImageType::imageView);
+}
+
+std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::BuildView(RenderImageType imageType) {
+    return RenderSceneTreeBuilder(true).BuildAll(imageType);
+}
+
+std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::BuildAll(RenderImageType imageType) {
+    CreateCameraNode(imageType);
+    WithLocations();
+    WithObjects(Home().GetAllFloorAssets());
+    WithWalls();
+    WithObjects(Home().GetAllWallAssets());
+    WithObjects(Home().GetAllFloorAssetsWithoutLocation());
+    return _rootNode;
 }
 
 void RenderSceneTreeBuilder::CreateCameraNode(RenderImageType imageType) {
@@ -32,16 +43,35 @@ void RenderSceneTreeBuilder::CreateCameraNode(RenderImageType imageType) {
     AttachToRootNode(node);
 }
 
+void RenderSceneTreeBuilder::WithLocations() {
+    const float eye = SceneCameraManager::mainCamera->pose.Position().y;
+    for (const Location& room : Home().GetLocations()) {
+        const bool looksInto = isView && eye > room.Height;
+        AttachToRootNode(room.GetRenderLocation(!looksInto));
+    }
+}
+
+bool RenderSceneTreeBuilder::LooksThrough(const WallEntity& wall) const {
+    return isView && wall.GetWallVisibility().m_isWallTransparent;
+}
+
 void RenderSceneTreeBuilder::WithWalls() {
-    for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
-        if (wall.GetWallVisibility().GetIsHideWall() || !wall.Owner().IsActive()) continue;
-        AttachToRootNode(wall.GetRenderWallData());
+    const bool withCornices =
+        !isView || !WorldManager::Instance()->m_wallTransparencyController->AreCornicesHidden();
+    for (const WallEntity& wall : Home().GetWalls()) {
+        if (wall.GetWallVisibility().GetIsHideWall() || !wall.Owner().IsActive() || LooksThrough(wall))
+            continue;
+        AttachToRootNode(wall.GetRenderWallData(withCornices));
     }
 }
 
 template <class Entities>
 void RenderSceneTreeBuilder::WithObjects(const Entities& objects) {
-    for (const ObjectEntity& object : objects) AttachToRootNode(object.GetRenderAssetData());
+    for (const ObjectEntity& object : objects) {
+        const auto* hung = dynamic_cast<const WallObjectEntity*>(&object);
+        if (hung && hung->m_attachedWall && LooksThrough(*hung->m_attachedWall)) continue;
+        AttachToRootNode(object.GetRenderAssetData());
+    }
 }
 
 void RenderSceneTreeBuilder::AttachToRootNode(std::shared_ptr<RenderNodeBase> node) {

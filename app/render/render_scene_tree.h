@@ -9,6 +9,8 @@
 
 namespace app {
 
+class WallEntity;
+
 struct RenderSceneTree {
     std::shared_ptr<RenderGroupNode> root;
 
@@ -17,18 +19,26 @@ struct RenderSceneTree {
 
 class RenderSceneTreeBuilder {
 public:
-    // As it stands now. A panorama is seen from the camera's place in every direction.
-    static std::shared_ptr<RenderGroupNode> Build(RenderImageType imageType);
+    // All of it, whatever the view shows.
+    static std::shared_ptr<RenderGroupNode> Build();
+    // As it is seen now: from above, people look into the rooms, so that their ceilings are left out, and the
+    // walls that the view looks through. A panorama is seen from the camera's place in every direction.
+    static std::shared_ptr<RenderGroupNode> BuildView(RenderImageType imageType);
 
 private:
+    explicit RenderSceneTreeBuilder(bool isView) : isView(isView) {}
+    std::shared_ptr<RenderGroupNode> BuildAll(RenderImageType imageType);
     void CreateCameraNode(RenderImageType imageType);
+    void WithLocations();
     void WithWalls();
+    bool LooksThrough(const WallEntity& wall) const;
     template <class Entities>
     void WithObjects(const Entities& objects);
     void AttachToRootNode(std::shared_ptr<RenderNodeBase> node);
     // Gives it and all below it their numbers, and puts instances where something is repeated.
     void Take(std::shared_ptr<RenderNodeBase>& node);
 
+    bool isView;
     std::shared_ptr<RenderGroupNode> _rootNode = std::make_shared<RenderGroupNode>("Root");
     int32_t lastNodeId = 0;
     std::unordered_map<std::string, std::vector<std::shared_ptr<RenderNodeBase>>> originals;  // by object id

@@ -33,7 +33,7 @@ CyclesRenderSceneData SceneDataBuilder::GenerateSceneData(const RenderOrder& ord
         settings->name = order.name;
         settings->watermark = ConfigurationInstaller::Instance().IsMurvale();
     }
-    scene.sceneTree = GetSceneNodeTree(order.imageType);
+    scene.sceneTree = {RenderSceneTreeBuilder::BuildView(order.imageType)};
     auto& camera = dynamic_cast<RenderCameraGroupNode&>(*scene.sceneTree.root->children.front());
     if (order.imageType == RenderImageType::imageView)
         RenderReticuleController::Aim(camera, order.resolution);

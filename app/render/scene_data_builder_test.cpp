@@ -7,6 +7,9 @@
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"
 #include "app/scene/test_products.h"
+#include "app/view/cameras/fps_camera_controller.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/scenery.h"
@@ -182,6 +185,84 @@ TEST_F(SceneDataTest, APaintIsTheOneOfItsColour) {
     EXPECT_EQ(write("123456"), finish + "\"white-1\"}") << "of no colour in the list";
     record->low->colors.clear();
     EXPECT_EQ(write("C0FFEE"), finish + "\"paint\"}");
+}
+
+static bool IsNear(Vector3 a, Vector3 b) {
+    return Vector3::Distance(a, b) < 0.001f;
+}
+
+// Where the first corner of each piece of a moulding is.
+static void FindPieces(const RenderNodeBase& node, const engine::Matrix4& around,
+                       std::vector<std::pair<std::string, Vector3>>& found) {
+    const auto& [position, angles, scale] = node.transform;
+    const auto pose = around * engine::Matrix4::Pose(position, engine::Quaternion::Euler(angles), scale);
+    if (const auto* mesh = dynamic_cast<const RenderGeometryNode*>(&node);
+        mesh && node.name.starts_with("MoldingSection")) {
+        const auto& numbers = mesh->geometry.positions->valuesArray;
+        found.emplace_back(node.name, pose.Point({numbers[0], numbers[1], numbers[2]}));
+    }
+    if (const auto* group = dynamic_cast<const RenderGroupNode*>(&node)) {
+        for (const auto& child : group->children) FindPieces(*child, pose, found);
+    }
+}
+
+TEST_F(SceneDataTest, MouldingsLieWhereTheEditorShowsThem) {
+    home.Rectangle(1, 2, 4, 3);
+    std::vector<std::pair<std::string, Vector3>> pieces;
+    FindPieces(Tree(), {}, pieces);
+    ASSERT_FALSE(pieces.empty());
+    for (const auto& [name, corner] : pieces) {
+        const engine::MeshRenderer* shown = nullptr;
+        for (auto* one : engine::Scene::FindAll<engine::MeshRenderer>()) {
+            if (one->Owner().name == name) shown = one;
+        }
+        EXPECT_TRUE(IsNear(corner, shown->Pose().ToWorld(shown->GetMesh()->Vertices()[0]))) << name;
+    }
+}
+
+TEST_F(SceneDataTest, WallsAreAsByDefaultWhereNobodyHasChosenAMaterial) {
+    const Location& room = home.Rectangle(0, 0, 4, 3);
+    const auto top = [&] {
+        const auto node = test::WallOf(room, 0).GetRenderWallData(true)->children.at(2);
+        return dynamic_cast<const RenderGeometryNode&>(*node).material->materialId;
+    };
+    EXPECT_EQ(top(), InstalledDefaultMaterials()->wallMaterialId);
+    auto oak = engine::Shared<engine::Material>::Make();
+    oak->name = "oak";
+    test::WallOf(room, 0).SetNewFrameMaterial(oak);
+    EXPECT_EQ(top(), "oak");
+}
+
+TEST_F(SceneDataTest, AViewFromAboveIsOpenAsOnTheScreen) {
+    const Location& room = home.Rectangle(0, 0, 4, 3);
+    room.GetCeiling()->ShowMe();
+    const auto& window = test::Hang(AddProduct("window", {"ventana"}), test::WallOf(room, 3), {2, 1, 0});
+    ASSERT_TRUE(home.application.Until([&] { return IsShown(window); }));
+    const auto count = [](const RenderGroupNode& tree, const std::string& name) {
+        size_t found = 0;
+        const std::string outline = Outline(tree);
+        for (size_t at = 0; (at = outline.find(name, at)) != std::string::npos; ++at) ++found;
+        return found;
+    };
+    auto& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+    const auto look = [&](CameraBaseState& mode, Vector3 from, Vector3 to) {
+        camera.SetMode(&mode, false, false);
+        camera.PlaceCamera({from, engine::Quaternion::LookRotation(to - from)});
+        camera.orbitController->CheckMaterialTransparency();
+        home.application.Frames();
+        return *RenderSceneTreeBuilder::BuildView(RenderImageType::imageView);
+    };
+    const RenderGroupNode around = look(*camera.orbitController, {2, 6, -6}, {2, 1, 1.5f});
+    EXPECT_EQ(count(around, "Ceiling"), 0u);
+    EXPECT_EQ(count(around, "Group Wall"), 3u) << "without the one that the view looks through";
+    EXPECT_EQ(count(around, "Object3DEntity"), 0u) << "nor its window";
+    EXPECT_EQ(count(Tree(), "Group Wall") + count(Tree(), "Object3DEntity"), 5u)
+        << "the readable copy has all";
+    EXPECT_GT(count(Tree(), "Ceiling"), 0u);
+
+    const RenderGroupNode inside = look(*camera.fpsController, {2, 1.6f, 1}, {2, 1.6f, 2});
+    EXPECT_GT(count(inside, "Ceiling"), 0u);
+    EXPECT_EQ(count(inside, "Group Wall"), 4u);
 }
 
 // --- The document ---

@@ -238,10 +238,11 @@ std::shared_ptr<Data> Location::GetData(bool) {
     return data;
 }
 
-std::shared_ptr<RenderGroupNode> Location::GetRenderLocation() const {
+std::shared_ptr<RenderGroupNode> Location::GetRenderLocation(bool withCeiling) const {
     auto group = std::make_shared<RenderGroupNode>(Owner());
     const auto floor = _floor->GetRenderData();
     group->AddNode(floor);
+    if (!withCeiling) return group;
     if (_ceiling->GetVisibilityStatus()) {
         _ceiling->CreateInteriorCeilingRenderNode(*group);
         _ceiling->CreateExteriorCeilingRenderNode(*group, *floor, ThicknessHalf);

@@ -71,7 +71,7 @@ public:
     void ShowLocationAreaText();
     void HideLocationAreaText();
 
-    std::shared_ptr<RenderGroupNode> GetRenderLocation() const;
+    std::shared_ptr<RenderGroupNode> GetRenderLocation(bool withCeiling) const;  // if it has one
 
     std::shared_ptr<Data> GetData(bool regenerate) override;  // always a new record, without the rooms inside
     void SetData(const std::shared_ptr<Data>&) override {}    // rooms are built by LocationDataBuilder

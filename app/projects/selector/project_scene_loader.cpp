@@ -100,7 +100,7 @@ static RenderRecords Finished(std::vector<RenderButtonJson> all, ProjectList lis
     std::set<std::pair<std::string, std::string>> known;
     RenderRecords renders;
     for (RenderButtonJson& one : all) {
-        if (one.endTime == 0 || !BelongsTo(list, one) || failedJobs.contains(one.jobId)) continue;
+        if (!one.hasEnded || !BelongsTo(list, one) || failedJobs.contains(one.jobId)) continue;
         if (known.emplace(one.jobId, one.renderId).second)
             renders.push_back(std::make_shared<RenderButtonJson>(std::move(one)));
     }

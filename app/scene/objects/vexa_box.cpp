@@ -30,8 +30,7 @@ std::shared_ptr<RenderGroupNode> VexaBox::MakeRenderNode(const engine::MeshRende
     const engine::SceneObject& container = *mesh.Owner().Parent();
     auto group = std::make_shared<RenderGroupNode>(container);
     auto box = std::make_shared<RenderGeometryNode>(container.name + mesh.Owner().name, mesh.Owner());
-    box->material = std::make_shared<RenderMaterial>();
-    box->material->materialId = RENDER_MATERIAL;
+    box->material = RenderMaterial::WithId(RENDER_MATERIAL);
     group->AddNode(std::move(box));
     return group;
 }

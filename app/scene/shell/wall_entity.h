@@ -122,7 +122,7 @@ public:
     std::shared_ptr<WallData> GetDataButNowChangeDataInWall(bool regenerate);
     void SetData(const std::shared_ptr<Data>& data) override;
     const std::shared_ptr<WallData>& GetWallData() const { return _wallData; }
-    std::shared_ptr<RenderGroupNode> GetRenderWallData();
+    std::shared_ptr<RenderGroupNode> GetRenderWallData(bool withCornices) const;
 
     // --- In the scene tree ---
     void SetGroupNode(const std::shared_ptr<SceneWallNode>& node);

@@ -114,22 +114,29 @@ static std::shared_ptr<RenderGroupNode> RenderMolding(const MoldingEntity& moldi
         const auto& object = section.moldingObject;
         if (!object || !object->IsActive()) continue;
         auto piece = std::make_shared<RenderGroupNode>(*object);
-        piece->AddNode(std::make_shared<RenderGeometryNode>(NameOf(molding.GetMoldingId()),
-                                                            object->GetBelow<MeshRenderer>()->Owner()));
+        auto mesh = std::make_shared<RenderGeometryNode>(NameOf(molding.GetMoldingId()), *object);
+        mesh->transform.ResetAll();  // the group around it has the object's
+        piece->AddNode(std::move(mesh));
         group->AddNode(std::move(piece));
     }
     return group;
 }
 
-std::shared_ptr<RenderGroupNode> WallEntity::GetRenderWallData() {
+std::shared_ptr<RenderGroupNode> WallEntity::GetRenderWallData(bool withCornices) const {
     auto group = std::make_shared<RenderGroupNode>(Owner());
-    const auto addFace = [&](const engine::SceneObject& face, const std::string& id) {
-        if (face.IsActive()) group->AddNode(std::make_shared<RenderGeometryNode>(id, face));
+    const auto addFace = [&](const engine::SceneObject& face, const std::string& id,
+                             const std::shared_ptr<MaterialData>& choice) {
+        if (!face.IsActive()) return;
+        auto node = std::make_shared<RenderGeometryNode>(id, face);
+        if (!choice->ExistData())
+            node->material = RenderMaterial::WithId(InstalledDefaultMaterials()->wallMaterialId);
+        group->AddNode(std::move(node));
     };
-    addFace(*m_frontFace, Owner().name + m_frontFace->name);
-    addFace(*m_backFace, Owner().name + m_backFace->name);
-    addFace(*m_frameFaces, "");
+    addFace(*m_frontFace, Owner().name + m_frontFace->name, _wallData->frontMaterial);
+    addFace(*m_backFace, Owner().name + m_backFace->name, _wallData->backMaterial);
+    addFace(*m_frameFaces, "", _wallData->frameMaterial);  // without one the editor shows it as cut through
     for (const auto place : WallMoldings::ALL) {
+        if (place.kind == MoldingKind::CeilingCornice && !withCornices) continue;
         if (const auto* molding = _wallMoldings->GetMolding(place)) group->AddNode(RenderMolding(*molding));
     }
     return group;

@@ -27,6 +27,7 @@ public:
     void SetAllCeilingFramesToOpaque();
     void ApplyFullTransparencyForWallsCeilingCornices() { HideCornices(true); }
     void SetCeilingCornicesToOpaque() { HideCornices(false); }
+    bool AreCornicesHidden() const { return areCornicesHidden; }
 
     void OnFrame() override;
 
