@@ -12,7 +12,7 @@ engine::Routine UploadReadableSceneJson(SceneDataReadableJson copy) {
     const std::string url = (co_await address).Get();
     if (url.empty()) co_return;
     std::string json;
-    co_await WriteInPieces(copy, engine::Nulls::Keep, json);
+    co_await WriteInPieces(copy, copy.sceneTree, engine::Nulls::Keep, json);
     engine::Promise<> answered;
     WebApi::Instance()->PostJsonCall(url, json, [answered](const engine::Text&) { answered.Resolve(); });
     co_await answered;

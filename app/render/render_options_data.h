@@ -1,5 +1,5 @@
 // What an edition wants its renders to look like: the light for each hour and kind of room, and the settings
-// that all pictures share.
+// that all pictures share. Its class says which engine makes them.
 #pragma once
 
 #include "app/render/render_scene_data.h"
@@ -7,6 +7,8 @@
 #include "app/view/light/light_mode.h"
 
 namespace app {
+
+struct RenderOrder;
 
 struct CyclesEnvironmentOptions {
     LightMode EnvironmentMode = LightMode::sunny;
@@ -23,18 +25,39 @@ struct CyclesEnvironmentOptions {
                    iblLayerIntensity, envType, sun)
 };
 
-struct CyclesRenderOptionsData : RenderOptionsData {
+struct EngineOptionsData : RenderOptionsData {
     std::vector<CyclesEnvironmentOptions> EnvironmentOptionsList;
-    engine::Text dependenciesType, axisSetup;
-    CyclesRenderSettings renderSettings, previewRenderSettings;
+    engine::Text axisSetup;
 
     // The edition's, or the built-in ones where it has none.
-    static const CyclesRenderOptionsData& Installed();
+    static const EngineOptionsData& Installed();
     // The first one when there is none for that light and room.
     const CyclesEnvironmentOptions& GetEnvironmentMode(LightMode mode, LocationType locationType) const;
+    // What the engine reads, still without the home.
+    virtual std::shared_ptr<RenderSceneDataBase> CreateRenderSceneData(
+        const RenderOrder& order, const CyclesRenderEnvironment& environment) const = 0;
 
-    ZELMORA_DERIVED_RECORD(CyclesRenderOptionsData, RenderOptionsData, EnvironmentOptionsList,
-                           dependenciesType, axisSetup, renderSettings, previewRenderSettings)
+    ZELMORA_DERIVED_RECORD(EngineOptionsData, RenderOptionsData, EnvironmentOptionsList, axisSetup)
+};
+
+struct CyclesRenderOptionsData : EngineOptionsData {
+    engine::Text dependenciesType;
+    CyclesRenderSettings renderSettings, previewRenderSettings;
+
+    std::shared_ptr<RenderSceneDataBase> CreateRenderSceneData(
+        const RenderOrder& order, const CyclesRenderEnvironment& environment) const override;
+
+    ZELMORA_DERIVED_RECORD(CyclesRenderOptionsData, EngineOptionsData, dependenciesType, renderSettings,
+                           previewRenderSettings)
+};
+
+struct VorlaneRenderOptionsData : EngineOptionsData {
+    RenderSettings renderSettings;
+
+    std::shared_ptr<RenderSceneDataBase> CreateRenderSceneData(
+        const RenderOrder& order, const CyclesRenderEnvironment& environment) const override;
+
+    ZELMORA_DERIVED_RECORD(VorlaneRenderOptionsData, EngineOptionsData, renderSettings)
 };
 
 }  // namespace app

@@ -16,6 +16,18 @@ struct RenderCameraGroupNode : RenderGroupNode {
     ZELMORA_DERIVED_RECORD(RenderCameraGroupNode, RenderGroupNode, focalLength, lens, filmWidth, filmHeight)
 };
 
+// Of the second engine, which has the settings of a photographer's camera.
+struct VorlaneRenderCameraGroupNode : RenderCameraGroupNode {
+    engine::Text exposure = "brightInterior";  // or "darkInterior", "custom"
+    int32_t iso = 0;
+    float shutter = 0;
+
+    explicit VorlaneRenderCameraGroupNode(const RenderCameraGroupNode& camera)
+        : RenderCameraGroupNode(camera) {}
+
+    ZELMORA_DERIVED_RECORD(VorlaneRenderCameraGroupNode, RenderCameraGroupNode, exposure, iso, shutter)
+};
+
 // --- The sky ---
 
 struct RenderHdrData {
@@ -64,15 +76,21 @@ struct RenderSunTemperature {
 
 // --- All of it ---
 
-struct CyclesRenderEnvironment {
-    float filmExposure = 0.5f;
-    engine::Text colorLook = "mediumHighContrast";
+struct RenderEnvironment {
     engine::Text envType = "ImageBased";  // or "None"
     RenderIBL ibl;
     LocationAndTimeDirectional locationAndTime;
     RenderSunTemperature sun;
 
-    ZELMORA_RECORD(CyclesRenderEnvironment, filmExposure, colorLook, envType, ibl, locationAndTime, sun)
+    ZELMORA_RECORD(RenderEnvironment, envType, ibl, locationAndTime, sun)
+};
+
+// Of the path tracer, which is told how to develop the picture.
+struct CyclesRenderEnvironment : RenderEnvironment {
+    float filmExposure = 0.5f;
+    engine::Text colorLook = "mediumHighContrast";
+
+    ZELMORA_DERIVED_RECORD(CyclesRenderEnvironment, RenderEnvironment, filmExposure, colorLook)
 };
 
 }  // namespace app

@@ -1,7 +1,6 @@
 #include "app/render/scene_data_builder.h"
 
 #include "app/catalogue/assets/compression_helper.h"
-#include "app/core/settings/configuration_installer.h"
 #include "app/render/panel/render_reticule_controller.h"
 #include "app/render/scene_writing.h"
 #include "app/rooms/location_behaviour.h"
@@ -18,31 +17,22 @@ static LocationType GetRoomType() {
     return floor ? floor->GetLocationBehaviour()->GetLocationType() : LocationType::Interior;
 }
 
-CyclesRenderSceneData SceneDataBuilder::GenerateSceneData(const RenderOrder& order) {
-    const auto& options = CyclesRenderOptionsData::Installed();
+std::shared_ptr<RenderSceneDataBase> SceneDataBuilder::GenerateSceneData(const RenderOrder& order) {
+    const EngineOptionsData& options = EngineOptionsData::Installed();
     const LightMode light = WorldManager::Instance()->m_dirLightController->GetLightMode();
-    CyclesRenderSceneData scene;
-    scene.environment = options.GetEnvironmentMode(light, GetRoomType()).CreateEnvironmentNode();
-    scene.dependenciesType = options.dependenciesType;
-    scene.axisSetup = options.axisSetup;
-    scene.renderSettings = options.renderSettings;
-    scene.renderSettings.renderResolution = order.resolution;
-    scene.renderSettings.sl = order.samplingLevel;
-    scene.previewRenderSettings = options.previewRenderSettings;
-    for (CyclesRenderSettings* settings : {&scene.renderSettings, &scene.previewRenderSettings}) {
-        settings->name = order.name;
-        settings->watermark = ConfigurationInstaller::Instance().IsMurvale();
-    }
-    scene.sceneTree = {RenderSceneTreeBuilder::BuildView(order.imageType)};
-    auto& camera = dynamic_cast<RenderCameraGroupNode&>(*scene.sceneTree.root->children.front());
+    const auto environment = options.GetEnvironmentMode(light, GetRoomType()).CreateEnvironmentNode();
+    auto scene = options.CreateRenderSceneData(order, environment);
+    scene->SetSceneTreeRootNode(RenderSceneTreeBuilder::BuildView(order.imageType));
+    auto& camera = dynamic_cast<RenderCameraGroupNode&>(*scene->sceneTree.root->children.front());
     if (order.imageType == RenderImageType::imageView)
         RenderReticuleController::Aim(camera, order.resolution);
     return scene;
 }
 
-static engine::Routine Pack(CyclesRenderSceneData scene, engine::Promise<engine::Bytes> packed) {
+static engine::Routine Pack(std::shared_ptr<RenderSceneDataBase> scene,
+                            engine::Promise<engine::Bytes> packed) {
     std::string json;
-    co_await WriteInPieces(scene, engine::Nulls::Skip, json);
+    co_await WriteInPieces(scene, scene->sceneTree, engine::Nulls::Skip, json);
     CompressionHelper::CompressGz({json.begin(), json.end()},
                                   [packed](engine::Bytes bytes) { packed.Resolve(std::move(bytes)); });
 }

@@ -17,7 +17,8 @@ struct RenderOrder {
 
 class SceneDataBuilder {
 public:
-    static CyclesRenderSceneData GenerateSceneData(const RenderOrder& order);
+    // As the edition's render engine reads it.
+    static std::shared_ptr<RenderSceneDataBase> GenerateSceneData(const RenderOrder& order);
     // The same as the service reads it: the home as it stands now, packed within the next frames. Rejected
     // when it can't be described.
     static engine::Promise<engine::Bytes> PackSceneData(const RenderOrder& order);

@@ -275,7 +275,8 @@ TEST_F(SceneDataTest, APictureHasTheLightOfItsHourAndRoom) {
                             .imageType = RenderImageType::image360,
                             .resolution = {1920, 1080},
                             .samplingLevel = 9};
-    const CyclesRenderSceneData scene = SceneDataBuilder::GenerateSceneData(order);
+    const auto scene =
+        std::dynamic_pointer_cast<CyclesRenderSceneData>(SceneDataBuilder::GenerateSceneData(order));
     const engine::Json json = *engine::ParseJson(engine::WriteJson(scene, Nulls::Skip));
     std::string members;
     for (const auto& [name, value] : json.items()) members += name + " ";
@@ -287,14 +288,14 @@ TEST_F(SceneDataTest, APictureHasTheLightOfItsHourAndRoom) {
     EXPECT_EQ(json["RenderResolution"]["width"], 1920);
     EXPECT_EQ(json["SamplingLevel"], 9);
     EXPECT_EQ(json["environment"]["ibl"]["iblBackgroundLayer"]["iblOffset"]["x"], 90);
-    const auto& camera = dynamic_cast<const RenderCameraGroupNode&>(*scene.sceneTree.root->children.at(0));
+    const auto& camera = dynamic_cast<const RenderCameraGroupNode&>(*scene->sceneTree.root->children.at(0));
     EXPECT_EQ(camera.lens, "Spherical");
     EXPECT_EQ(camera.transform.rotationAngles, Vector3());
 
-    const auto& options = CyclesRenderOptionsData::Installed();
+    const auto& options = EngineOptionsData::Installed();
     const auto& evening = options.GetEnvironmentMode(LightMode::sunset, LocationType::Interior);
     EXPECT_EQ(evening.EnvironmentMode, LightMode::sunset);
-    EXPECT_EQ(scene.environment.sun.sunTemperature, evening.sun.sunTemperature);
+    EXPECT_EQ(scene->environment.sun.sunTemperature, evening.sun.sunTemperature);
     EXPECT_NE(options.GetEnvironmentMode(LightMode::sunset, LocationType::Exterior).filmExposure,
               evening.filmExposure);
 }
@@ -303,9 +304,35 @@ TEST_F(SceneDataTest, AnEditionBringsItsOwnLook) {
     const auto bundle = engine::ReadFlatJson<SystemData>(
         R"({"renderOptionsData": {"axisSetup": "Y", "EnvironmentOptionsList": [{"filmExposure": 0.25}]}})");
     ConfigurationInstaller::Instance().SetSystemData(std::make_shared<SystemData>(bundle.value));
-    const CyclesRenderSceneData scene = SceneDataBuilder::GenerateSceneData({});
-    EXPECT_EQ(scene.axisSetup, "Y");
-    EXPECT_EQ(scene.environment.filmExposure, 0.25f) << "the only one there is";
+    const auto scene = SceneDataBuilder::GenerateSceneData({});
+    EXPECT_EQ(scene->axisSetup, "Y");
+    EXPECT_EQ(dynamic_cast<CyclesRenderSceneData&>(*scene).environment.filmExposure, 0.25f)
+        << "the only one there is";
+}
+
+TEST_F(SceneDataTest, AnEditionNamesTheSecondEngine) {
+    const auto bundle = engine::ReadFlatJson<SystemData>(
+        R"({"renderOptionsData": {"engine": "Vorlane", "axisSetup": "Vexa", "EnvironmentOptionsList":
+            [{"sun": {"sunPower": 2}}], "renderSettings": {"sharpness": 30, "denoiserKf": 0.25}}})");
+    ConfigurationInstaller::Instance().SetSystemData(std::make_shared<SystemData>(bundle.value));
+    const RenderOrder order{
+        .imageType = RenderImageType::image360, .resolution = {720, 360}, .samplingLevel = 9};
+    std::string json = engine::WriteJson(SceneDataBuilder::GenerateSceneData(order), Nulls::Skip);
+    EXPECT_EQ(
+        json.substr(0, json.find(R"("environment")")),
+        R"({"renderSettings":{"denoiserChannel":{"enabled":false,"depth":0,"extension":""},"burn":0.0,"denoiserKc1":0.45,)"
+        R"("denoiserKc2":0.45,"denoiserKf":0.25,"denoiserKc4":0.45,"denoiserWindowRadius":10,)"
+        R"("whitepoint":6500,"gamma":2.2,"tint":0.0,"dosharpness":true,"sharpness":30.0,"activeCamera":0,)"
+        R"("renderChannel":{"enabled":false,"depth":0,"extension":""},"renderResolution":{"width":720,"height":360},)"
+        R"("sl":9},)");
+    const engine::Json scene = *engine::ParseJson(json);
+    EXPECT_EQ(scene["environment"]["sun"]["sunPower"], 2);
+    EXPECT_EQ(scene["environment"].begin().key(), "envType");
+    const engine::Json& camera = scene["sceneTree"]["root"]["children"][0];
+    EXPECT_EQ(camera.begin().key(), "exposure");
+    EXPECT_EQ(camera["exposure"], "brightInterior");
+    EXPECT_EQ(camera["lens"], "Spherical");
+    EXPECT_EQ(scene["RenderResolution"]["width"], 720);
 }
 
 }  // namespace

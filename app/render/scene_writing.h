@@ -13,8 +13,9 @@ engine::Routine WriteNodes(std::vector<std::shared_ptr<RenderNodeBase>> nodes, s
 
 // Of a large home there is more to write than a frame has time for.
 template <class Document>
-engine::Routine WriteInPieces(Document& document, engine::Nulls nulls, std::string& json) {
-    auto& children = document.sceneTree.root->children;
+engine::Routine WriteInPieces(const Document& document, const RenderSceneTree& treeInIt, engine::Nulls nulls,
+                              std::string& json) {
+    auto& children = treeInIt.root->children;
     auto nodes = std::exchange(children, std::vector<std::shared_ptr<RenderNodeBase>>(children.size()));
     return WriteNodes(std::move(nodes), engine::WriteJson(document, nulls), nulls, json);
 }

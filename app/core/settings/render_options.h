@@ -44,7 +44,8 @@ struct VorlaneRenderOptions : RenderOptions {
     }
 };
 
-// The edition's render options, as its system data delivers them: read as those of app/render/.
+// The edition's render options, as its system data delivers them: read as those of app/render/, for the path
+// tracer unless their "engine" is "Vorlane".
 struct RenderOptionsData : IRemoteConfiguration {
     ZELMORA_DESCRIBE(RenderOptionsData, "RenderOptionsData");
 };

@@ -33,8 +33,10 @@ const engine::RecordClass* ConfigurationSection::ClassOf(const nlohmann::ordered
 }
 
 void RenderOptionsData::DescribeFields(engine::Fields<RenderOptionsData>& fields) {
-    fields.ReadAs([](const engine::Json&) {
-        return engine::RecordClass::Find("CyclesRenderOptionsData",
+    fields.ReadAs([](const engine::Json& options) {
+        const auto engine = options.find("engine");
+        const bool isVorlane = engine != options.end() && *engine == "Vorlane";
+        return engine::RecordClass::Find(isVorlane ? "VorlaneRenderOptionsData" : "CyclesRenderOptionsData",
                                          engine::RecordClass::Of<RenderOptionsData>());
     });
 }
