@@ -73,6 +73,7 @@ public:
     bool IsSceneSavedInBackend() const;
     const std::string& GetProjectName() const;  // empty when it was never saved
     std::string GetProjectId() const;           // SCENE_SAVED when it was never saved
+    std::string GetProjectAuthor() const;       // a user's id; empty when it was never saved
     void GoOn(ActionType next);                 // leaves the project as it is
 
     // --- Opening ---

@@ -67,6 +67,10 @@ std::string SaveAndLoadManager::GetProjectId() const {
     return _sceneLowJSon && !_sceneLowJSon->_id.empty() ? _sceneLowJSon->_id : std::string(SCENE_SAVED);
 }
 
+std::string SaveAndLoadManager::GetProjectAuthor() const {
+    return _sceneLowJSon ? std::string(_sceneLowJSon->author) : std::string();
+}
+
 // --- Under which name ---
 
 static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isDemo = false) {

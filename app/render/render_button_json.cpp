@@ -1,5 +1,6 @@
 #include "app/render/render_button_json.h"
 
+#include "app/render/render_state.h"
 #include "engine/io/culture.h"
 #include "engine/io/record_json.h"
 
@@ -19,6 +20,16 @@ engine::Result<RenderButtonsFromJson> RenderButtonsFromJson::FromJson(std::strin
     auto list = engine::ReadFlatJson<RenderButtonsFromJson>(text);
     for (RenderButtonJson& render : list.value.renderButtons) render.GenerateNotSerializableData();
     return list;
+}
+
+bool RenderButtonJson::Complete(const RenderState& state) {
+    const bool isNew = (state.endTime != 0 && !hasEnded) || errors != state.error;
+    if (state.endTime != 0 && !hasEnded) {
+        hasEnded = true;
+        endTime = state.endTime;
+    }
+    errors = state.error;
+    return isNew;
 }
 
 void RenderButtonJson::GenerateNotSerializableData() {

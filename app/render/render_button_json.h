@@ -10,6 +10,8 @@ namespace app {
 
 enum class RenderImageType { imageView = 0, image360 = 1 };
 
+struct RenderState;
+
 struct RenderButtonJson {
     engine::Text _id;  // empty until it is stored
     engine::Text name, jobId, renderId, fileId, projectId;
@@ -19,6 +21,9 @@ struct RenderButtonJson {
     bool hasEnded = false;
     std::time_t endTime = 0;  // until it has ended, when it was stored
     engine::Text renderThumbnailId;
+
+    // Takes over how the render has ended. False when there is nothing new.
+    bool Complete(const RenderState& state);
 
     // The same render, whatever else is known of it.
     bool operator==(const RenderButtonJson& other) const {

@@ -4,6 +4,8 @@
 #include "app/net/web_api.h"
 #include "app/projects/thumbnail_controller.h"
 #include "app/render/render_job.h"
+#include "app/render/viewing/native_image_adjuster.h"
+#include "engine/time/log.h"
 
 namespace app {
 
@@ -81,13 +83,24 @@ Promise<> RenderManager::StopAndDeleteRender(Text jobId) {
 
 // --- Pictures ---
 
-Promise<engine::Shared<engine::Texture>> RenderManager::GetRenderImage(const RenderButtonJson& render,
-                                                                       FileIdType type) {
-    Promise<engine::Shared<engine::Texture>> fetched;
+static Promise<RenderPicture> Open(const std::shared_ptr<RenderFileData>& file) {
+    if (!file) return Promise<RenderPicture>::Rejected("There is no such picture");
+    if (!file->IsRawImage) return Promise<RenderPicture>::Resolved({file->RenderTexture, nullptr});
+    return NativeImageAdjuster::InitializeImageLibrary(std::move(file->RenderImageRawData))
+        .Then([](const std::shared_ptr<NativeImageAdjuster>& adjuster) {
+            return RenderPicture{adjuster->CreateOriginalTexture(), adjuster};
+        });
+}
+
+Promise<RenderPicture> RenderManager::GetRenderImage(const RenderButtonJson& render, FileIdType type) {
+    const bool isRaw = render.fileId.ends_with(".exr") && type != FileIdType::_preview;
+    Promise<RenderPicture> fetched;
     RenderController::Instance()
-        .GetFinalRenderTexture(render.jobId, render.renderId, render.name, type)
-        .Then([fetched](const std::shared_ptr<RenderFileData>& file) {
-            if (file) return fetched.Resolve(file->RenderTexture);
+        .GetFinalRenderTexture(render.jobId, render.renderId, isRaw ? render.fileId : render.name, type)
+        .Then(Open)
+        .WhenSettled([fetched](const Promise<RenderPicture>& picture) {
+            if (picture.State() == engine::PromiseState::Resolved) return fetched.Resolve(picture.Get());
+            engine::Log::Error("Render: " + picture.Reason());
             fetched.Reject(
                 Localized("IMG_02",
                           "No se ha podido cargar la imagen. Vuelve a intentarlo en un momento; si "

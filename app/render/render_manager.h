@@ -11,7 +11,13 @@
 
 namespace app {
 
+class NativeImageAdjuster;
 struct RenderOrder;
+
+struct RenderPicture {
+    engine::Shared<engine::Texture> texture;
+    std::shared_ptr<NativeImageAdjuster> adjuster;  // of a raw picture, whose texture is the neutral one
+};
 
 // A rejection's reason is for the user.
 class RenderManager {
@@ -38,8 +44,8 @@ public:
     static engine::Promise<> DeleteRenderButton(const RenderButtonJson& render);  // and its thumbnail
     static engine::Promise<> DeleteRenderButton(const RenderState& render);  // its record, if there is one
 
-    static engine::Promise<engine::Shared<engine::Texture>> GetRenderImage(
-        const RenderButtonJson& render, FileIdType type = FileIdType::_none);
+    static engine::Promise<RenderPicture> GetRenderImage(const RenderButtonJson& render,
+                                                         FileIdType type = FileIdType::_none);
 };
 
 }  // namespace app

@@ -55,8 +55,9 @@ static void Store(const Render& render, const Shared<Texture>& thumbnail) {
 }
 
 static Thumbnail Make(const Render& render) {
-    return RenderManager::GetRenderImage(*render).Then([render](const Shared<Texture>& picture) {
-        const auto thumbnail = Reduced(*picture, render->renderImageType == RenderImageType::image360);
+    return RenderManager::GetRenderImage(*render).Then([render](const RenderPicture& picture) {
+        const auto thumbnail =
+            Reduced(*picture.texture, render->renderImageType == RenderImageType::image360);
         if (!thumbnail) return Shared<Sprite>();
         const bool isOwn = render->userPerformedId == std::to_string(GameManager::m_userId);
         if (isOwn) Store(render, thumbnail);  // nobody else may change the record

@@ -1,13 +1,14 @@
-// Pictures of homes: how they are ordered, and the gallery of finished ones.
+// Pictures of homes: ordered in the editor, followed to their end, and looked at in the gallery.
 import assert from "node:assert/strict";
 import { readFile } from "node:fs/promises";
 import { after, before, test } from "node:test";
-import type { BrowserContextOptions } from "playwright-core";
+import type { BrowserContextOptions, Page } from "playwright-core";
 import { button, signIn } from "./person.ts";
 import { Site } from "./site.ts";
 
 let site: Site;
-before(async () => { site = await Site.open(); });
+const RENDERER = new URL("quick_renderer.sh", import.meta.url).pathname;
+before(async () => { site = await Site.open("release", ["--renderer", RENDERER]); });
 after(() => site?.close());
 
 // What is seen as soon as it is what one waits for.
@@ -50,12 +51,8 @@ for (const [device, options] of visitors) test(`a panorama is looked at from ins
   await button(page, "Abrir Salón 360°").waitFor();
 });
 
-const roads: [string, string, BrowserContextOptions][] = [
-  ["3D", "computer", { viewport: { width: 1200, height: 700 } }],
-  ["Paseo", "phone", { viewport: { width: 390, height: 700 }, hasTouch: true, isMobile: true }],
-];
-for (const [view, device, options] of roads) test(`a home that was never saved is framed, named and ordered on a ${device}`, async () => {
-  const page = await site.visitor(options);
+// Of a new home. Answers the job that was launched.
+async function order(page: Page, view: string, project: string, name: string) {
   await page.goto("/");
   await signIn(page);
   await button(page, /^4 x 3 m/).click();
@@ -66,13 +63,40 @@ for (const [view, device, options] of roads) test(`a home that was never saved i
   await page.getByRole("radio", { name: "720x720", exact: true }).click();
   await page.getByRole("radio", { name: "SL: 50", exact: true }).click();
   await button(page, "Crear Imagen").click();
-  await page.getByRole("textbox", { name: "Nombre del proyecto", exact: true }).fill("Casa");
-  await page.getByRole("textbox", { name: "Nombre de la imagen realista", exact: true }).fill("Salón");
+  await page.getByRole("textbox", { name: "Nombre del proyecto", exact: true }).fill(project);
+  await page.getByRole("textbox", { name: "Nombre de la imagen realista", exact: true }).fill(name);
   const [launched] = await Promise.all([
     page.waitForResponse((answer) => /\/api\/jobs\/[^/]+\/render$/.test(answer.url())), button(page, "Aceptar").click(),
   ]);
-  const job = await launched.json();
+  return launched.json();
+}
+
+const roads: [string, string, BrowserContextOptions][] = [
+  ["3D", "computer", { viewport: { width: 1200, height: 700 } }],
+  ["Paseo", "phone", { viewport: { width: 390, height: 700 }, hasTouch: true, isMobile: true }],
+];
+for (const [view, device, options] of roads) test(`a home that was never saved is framed, named and ordered on a ${device}`, async () => {
+  const page = await site.visitor(options);
+  const job = await order(page, view, "Casa", "Salón");
   assert.equal(job.name, "Salon");
   assert.deepEqual(job.renders["1"].commandArguments.slice(2, 5), ["-res:720x720", "-time:200", "-sl:50"]);
   await button(page, "Imagen realista").waitFor();
+});
+
+test("who comes back finds the ordered picture where it is, and at last in the gallery", async () => {
+  const page = await site.visitor();
+  await order(page, "3D", "Piso", "Rincon");
+  await button(page, "Parar imagen Rincon").waitFor();
+
+  await page.reload();
+  await button(page, "Mis proyectos").click();
+  await button(page, "Abrir Piso").click();
+  await button(page, "Imágenes").click();
+  await button(page, "Ver y descargar Rincon").click();
+  await button(page, "Descargar").waitFor();
+  await button(page, "Cerrar y volver").click();
+
+  await page.reload();
+  await button(page, "Mis imágenes").click();
+  await button(page, "Abrir Rincon").waitFor();
 });

@@ -36,8 +36,8 @@ void ButtonThumbnail::FilterByProjectName(const std::string& text) {
     isSearching = !text.empty();
     found.clear();
     const std::string wanted = LowerCase(text);
-    std::copy_if(all.begin(), all.end(), std::back_inserter(found), [&wanted](const Entry& one) {
-        return LowerCase(one.name).find(wanted) != std::string::npos;
+    std::copy_if(all.begin(), all.end(), std::back_inserter(found), [&](const Entry& one) {
+        return LowerCase(one.name).find(wanted) != std::string::npos || one.id == text;
     });
     ShowRows();
 }

@@ -17,7 +17,7 @@ public:
     // The first two end a search. "Descending" is what the service calls A to Z, and the oldest first.
     void FilterByDate(bool isDescending);
     void FilterByName(bool isDescending);
-    void FilterByProjectName(const std::string& text);  // anywhere in the name
+    void FilterByProjectName(const std::string& text);  // anywhere in the name, or all of the id
 
     static int TilesPerRow(float width, float cell);
 
@@ -30,7 +30,8 @@ protected:
     struct Entry {
         std::string name;
         double time;
-        size_t index;  // in what the kind has fetched
+        size_t index;         // in what the kind has fetched
+        std::string id = {};  // by which it can be found too
     };
     void Show(std::vector<Entry> entries);
     virtual void Fill(ThumbnailTile& tile, size_t index) = 0;

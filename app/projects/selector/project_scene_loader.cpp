@@ -107,11 +107,29 @@ static RenderRecords Finished(std::vector<RenderButtonJson> all, ProjectList lis
     return renders;
 }
 
+// Of those that hadn't ended when they were stored, only their jobs know whether they have.
+static engine::Routine Complete(std::vector<RenderButtonJson> all, ProjectList list,
+                                Promise<RenderRecords> completed) {
+    for (RenderButtonJson& one : all) {
+        if (one.hasEnded || one.errors || !BelongsTo(list, one)) continue;
+        const auto state = co_await RenderManager::GetRenderState(one.jobId);
+        const bool isKnown = state.State() == engine::PromiseState::Resolved && state.Get();
+        const bool isOwn = list == ProjectList::RENDERS;
+        if (isKnown && one.Complete(*state.Get()) && isOwn) RenderManager::SaveRenderButton(one);
+    }
+    completed.Resolve(Finished(std::move(all), list));
+}
+
 Promise<RenderRecords> ProjectSceneLoader::LoadRenders(ProjectList list) {
     ShowWaiting();
-    const auto loaded = RenderManager::LoadRenderButtons();
+    const auto loaded =
+        RenderManager::LoadRenderButtons().Then([list](const std::vector<RenderButtonJson>& all) {
+            Promise<RenderRecords> completed;
+            engine::Routines::Start(Complete(all, list, completed));
+            return completed;
+        });
     loaded.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
-    return loaded.Then([list](const std::vector<RenderButtonJson>& all) { return Finished(all, list); });
+    return loaded;
 }
 
 // --- Single projects ---

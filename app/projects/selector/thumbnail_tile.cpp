@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/widgets/cropped_picture.h"
 #include "engine/input/input.h"
 #include "engine/io/culture.h"
 
@@ -64,19 +65,8 @@ std::string ThumbnailTile::DateOf(std::time_t time) {
     return time > 0 ? engine::WriteDate(engine::LocalTime(time), "dd/MM/yyyy - HH:mm") : "";
 }
 
-// The middle of a picture of another shape: those of demos are wider.
-static engine::Shared<engine::Sprite> Cropped(const engine::Sprite& picture) {
-    constexpr float SHAPE = ThumbnailTile::PICTURE.x / ThumbnailTile::PICTURE.y;
-    const engine::Rect& all = picture.area;
-    const engine::Vector2 size{std::min(all.width, all.height * SHAPE),
-                               std::min(all.height, all.width / SHAPE)};
-    const engine::Vector2 corner = all.Center() - size / 2;
-    return engine::Shared<engine::Sprite>::Make(picture.texture,
-                                                engine::Rect{corner.x, corner.y, size.x, size.y});
-}
-
 void ThumbnailTile::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
-    m_image->SetSprite(picture ? Cropped(*picture) : nullptr);
+    m_image->SetSprite(picture ? CroppedTo(*picture, PICTURE.x / PICTURE.y) : nullptr);
     m_image->Owner().SetActive(picture != nullptr);
     placeholder->SetActive(picture == nullptr);
 }

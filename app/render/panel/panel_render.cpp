@@ -4,6 +4,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/render/panel/component_render_buttons.h"
 #include "app/render/panel/component_render_options.h"
+#include "app/render/queue/component_render_queue.h"
 #include "app/ui/panels/component_header_back.h"
 #include "app/ui/panels/panel_events.h"
 
@@ -23,6 +24,7 @@ void PanelRender::Populate(const Options&) {
     overview = Column(Owner(), "Overview").Fill();
     Piece content = ContentOf(*overview);
     AddTo<ComponentRenderButtons>(content, [this](auto... chosen) { ShowRenderOptions(chosen...); });
+    AddTo<ComponentRenderQueue>(content);
 }
 
 void PanelRender::ShowRenderOptions(RenderImageType imageType,

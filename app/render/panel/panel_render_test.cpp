@@ -128,7 +128,7 @@ TEST_F(RenderPanelTest, TheFrameShowsExactlyWhatIsInThePicture) {
         application->Seconds(2);
         for (const RenderResolution size : {RenderResolution{1920, 1080}, {720, 720}}) {
             const auto scene = SceneDataBuilder::GenerateSceneData({.resolution = size});
-            const auto& seen = dynamic_cast<const RenderCameraGroupNode&>(*scene.sceneTree.root->children[0]);
+            const auto& seen = dynamic_cast<const RenderCameraGroupNode&>(*scene->sceneTree.root->children[0]);
             const Vector3 ray{seen.filmWidth / 2 / seen.focalLength, seen.filmHeight / 2 / seen.focalLength,
                               1};
             const Vector3 place = seen.transform.position, way = manager.Pose().Rotation() * ray;

@@ -45,8 +45,8 @@ void PopupImage::Populate(const Options& args) {
     setProject(OptionAt<std::string>(args, 4));
     UIEvents::OnSetImageViewerProjectId.Add(this, setProject);
     UIEvents::OnPopupImageSetImage.Add(
-        this, [this](UIEvents::Picture texture, const std::string& textureName, bool) {
-            if (texture) SetImage(texture, textureName);
+        this, [this](UIEvents::Picture texture, const std::string& textureName, bool rescale) {
+            if (texture) SetImage(texture, textureName, rescale);
         });
 }
 
@@ -56,21 +56,22 @@ void PopupImage::PopupClose() {
 
 // --- The picture ---
 
-void PopupImage::SetImage(const engine::Shared<engine::Texture>& texture, const std::string& textureName) {
+void PopupImage::SetImage(const engine::Shared<engine::Texture>& texture, const std::string& textureName,
+                          bool rescale) {
     image->SetSprite(engine::Shared<engine::Sprite>::Make(texture));
     image->Owner().SetActive(true);
     controls->SetImage(texture, textureName);
+    if (!rescale) return;
+    pictureSize = {static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     CalculateUIZoom();
 }
 
 // A large one fits into the frame; a small one begins at its own size.
 void PopupImage::CalculateUIZoom() {
     fittedTo = frame->Size();
-    const engine::Texture& picture = *image->GetSprite()->texture;
-    const Vector2 size{static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
-    const float fit = std::min(fittedTo.x / size.x, fittedTo.y / size.y);
-    _uiImageMaxSize = size * fit;
-    _uiImageMinSize = size * std::min(fit, 1.0f);
+    const float fit = std::min(fittedTo.x / pictureSize.x, fittedTo.y / pictureSize.y);
+    _uiImageMaxSize = pictureSize * fit;
+    _uiImageMinSize = pictureSize * std::min(fit, 1.0f);
     _zoomView->SetActive(fit > 1 && CurrentPlatform() != BuildPlatform::Mobile);
     ResizeImage(_uiImageMinSize);
 }

@@ -19,7 +19,8 @@ public:
     void OnAfterFrame() override;  // follows the window
 
 private:
-    void SetImage(const engine::Shared<engine::Texture>& texture, const std::string& textureName);
+    void SetImage(const engine::Shared<engine::Texture>& texture, const std::string& textureName,
+                  bool rescale);
     void CalculateUIZoom();
     void OnZoomButtonPressed(ZoomMode zoomMode);
     void ResizeImage(engine::Vector2 size);
@@ -28,7 +29,7 @@ private:
     engine::Ref<engine::RectTransform> frame;
     engine::Ref<engine::Image> image;
     engine::Ref<engine::SceneObject> _zoomView;
-    engine::Vector2 fittedTo, _uiImageMinSize, _uiImageMaxSize, _uiImageSize;
+    engine::Vector2 pictureSize, fittedTo, _uiImageMinSize, _uiImageMaxSize, _uiImageSize;
 };
 
 }  // namespace app

@@ -35,6 +35,7 @@ RenderControls& RenderControls::Make(Piece place) {
         TextButton(actions, Localized("IMG_05", "Descargar"), theme.Primary(), "download-simple");
     made.openProjectButton = open.Hidden();
     made.downloadButton = download.Hidden();
+    made.AddAdjustment(place);
     made.openProjectButton->onClick.Add(&made, &RenderControls::OpenProject);
     made.downloadButton->onClick.Add(&made, &RenderControls::DownloadImage);
     return made;
@@ -57,9 +58,69 @@ void RenderControls::SetProjectRelated(const std::string& id) {
     });
 }
 
+// --- Raw pictures ---
+
+void RenderControls::AddAdjustment(engine::SceneObject& place) {
+    const Theme& theme = Theme::Current();
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece view = Row(place, "Adjustment").Padding({16, 6, 8, 6}).Gap(isPhone ? 10.0f : 16.0f);
+    view.Pin(Align::Bottom, {0, 2 * ViewOverlay::Margin() + 44}).Box(theme.white, Theme::Floating()).Hidden();
+    const auto add = [&](const char* icon, const std::string& name) {
+        Symbol(view, icon, 20).Tint(theme.secondary);
+        Piece slider = Track(view, 0, 1, name).Width(isPhone ? 84 : 160);
+        slider.Get<engine::Slider>().onChange.Add(this, [this](float) { AdjustImage(); });
+        slider.Get<engine::Slider>().onReleased.Add(this, &RenderControls::FinishImageAdjustment);
+        return slider;
+    };
+    brightnessSlider = add("sun", Localized("IMG_06", "Brillo"));
+    contrastSlider = add("circle-half", Localized("IMG_07", "Contraste"));
+    Piece reset = IconButton(view, "arrow-counter-clockwise", Localized("IMG_08", "Como al principio"));
+    reset.Get<engine::Button>().onClick.Add(this, &RenderControls::ResetImageAdjustment);
+    imageAdjustmentView = view;
+}
+
+void RenderControls::SetAdjuster(std::shared_ptr<NativeImageAdjuster> newAdjuster, Show newShow) {
+    adjuster = std::move(newAdjuster);
+    show = std::move(newShow);
+    imageAdjustmentView->SetActive(adjuster != nullptr);
+    if (adjuster) ResetImageAdjustment();
+}
+
+// Of a panorama, only a small picture can follow the slider; the large one takes its place as soon as it
+// rests.
+void RenderControls::AdjustImage() {
+    constexpr int QUICKLY_MADE = 1920 * 1080;  // pixels
+    if (!adjuster) return;
+    const int width = adjuster->FinalImage8BITWidth(), height = adjuster->FinalImage8BITHeight();
+    if (width * height <= QUICKLY_MADE) return FinishImageAdjustment();
+    show(adjuster->AdjustImage(brightnessSlider->Value(), contrastSlider->Value(), width, height));
+    finishing.Stop();
+    finishing = StartRoutine(FinishAtRest());
+}
+
+engine::Routine RenderControls::FinishAtRest() {
+    constexpr double REST = 0.25;  // seconds
+    co_await engine::RealSeconds(REST);
+    FinishImageAdjustment();
+}
+
+void RenderControls::FinishImageAdjustment() {
+    finishing.Stop();
+    show(adjuster->FinishImageAdjustment(brightnessSlider->Value(), contrastSlider->Value()));
+}
+
+void RenderControls::ResetImageAdjustment() {
+    for (const auto& slider : {brightnessSlider, contrastSlider})
+        slider->SetValue(NativeImageAdjuster::MIDDLE);
+    FinishImageAdjustment();
+}
+
+// --- What can be done with it ---
+
 // As the service has made it. Phones have no folder for downloads that people would find.
 void RenderControls::DownloadImage() {
     engine::Device& device = engine::Host::Current().device;
+    if (adjuster) FinishImageAdjustment();
     engine::PickedFile file{imageName + ".jpg", image->File()};
     if (file.content.empty()) file.content = image->EncodeJpeg();
     if (!device.IsHandheld()) return device.SaveFile(file);

@@ -2,6 +2,7 @@
 // with it.
 #pragma once
 
+#include "app/render/viewing/native_image_adjuster.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -14,8 +15,16 @@ public:
 
     void SetImage(const engine::Shared<engine::Texture>& texture, const std::string& name);
     void SetProjectRelated(const std::string& id);  // shows the way there if it still exists
+    // Sliders for a raw picture, and who shows what they make of it.
+    using Show = std::function<void(const engine::Shared<engine::Texture>& picture)>;
+    void SetAdjuster(std::shared_ptr<NativeImageAdjuster> newAdjuster, Show newShow);
 
 private:
+    void AddAdjustment(engine::SceneObject& place);
+    void AdjustImage();
+    engine::Routine FinishAtRest();
+    void FinishImageAdjustment();
+    void ResetImageAdjustment();
     void DownloadImage();
     void OpenProject();
 
@@ -24,6 +33,12 @@ private:
     engine::Ref<engine::Button> downloadButton, openProjectButton;
     engine::Shared<engine::Texture> image;
     std::string imageName, projectId;
+
+    std::shared_ptr<NativeImageAdjuster> adjuster;
+    Show show;
+    engine::Ref<engine::SceneObject> imageAdjustmentView;
+    engine::Ref<engine::Slider> brightnessSlider, contrastSlider;
+    engine::RoutineHandle finishing;
 };
 
 }  // namespace app

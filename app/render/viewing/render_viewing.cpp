@@ -24,11 +24,18 @@ static bool IsOpen(const Viewer& viewer) {
     return viewer && viewer->IsActive();
 }
 
+static void Show(const Render& render, const engine::Shared<engine::Texture>& picture, bool isNew = true) {
+    IsPanorama(render) ? UIEvents::Trigger_SetImage360ViewerTexture360(picture, render->name)
+                       : UIEvents::OnPopupImageSetImage.Raise(picture, render->name, isNew);
+}
+
 static void Fetch(const Render& render, const Viewer& viewer) {
-    const auto show = [render, viewer](const engine::Shared<engine::Texture>& picture) {
+    const auto show = [render, viewer](const RenderPicture& picture) {
         if (!IsOpen(viewer)) return;
-        IsPanorama(render) ? UIEvents::Trigger_SetImage360ViewerTexture360(picture, render->name)
-                           : UIEvents::Trigger_PopupImageSetImage(picture, render->name);
+        Show(render, picture.texture);
+        if (!picture.adjuster) return;
+        viewer->SetAdjuster(picture.adjuster,
+                            [render](const auto& adjusted) { Show(render, adjusted, false); });
     };
     const auto offerRetry = [render, viewer](const std::string& reason) {
         if (!IsOpen(viewer)) return;
@@ -44,7 +51,7 @@ static void Fetch(const Render& render, const Viewer& viewer) {
     RenderManager::GetRenderImage(*render).Then(show).Catch(offerRetry);
 }
 
-void ShowRender(const Render& render) {
+static Viewer OpenViewer(const Render& render) {
     if (IsPanorama(render)) {
         auto& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
         camera.SetMode(camera.image360ViewerCameraController.get(), false, false);
@@ -52,7 +59,15 @@ void ShowRender(const Render& render) {
     } else {
         UIEvents::Trigger_PopupOpen(PopupType::IMAGE, "", "", {"", "", std::string(render->projectId)});
     }
-    if (const Viewer viewer = engine::Scene::Find<RenderControls>()) Fetch(render, viewer);
+    return engine::Scene::Find<RenderControls>();
+}
+
+void ShowRender(const Render& render) {
+    if (const Viewer viewer = OpenViewer(render)) Fetch(render, viewer);
+}
+
+void ShowRender(const Render& render, const engine::Shared<engine::Texture>& picture) {
+    if (OpenViewer(render)) Show(render, picture);
 }
 
 }  // namespace app

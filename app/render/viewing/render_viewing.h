@@ -3,11 +3,16 @@
 
 #include <memory>
 
+#include "engine/graphics/texture.h"
+
 namespace app {
 
 struct RenderButtonJson;
 
 // Opens at once and can be left at any time; the picture follows.
 void ShowRender(const std::shared_ptr<RenderButtonJson>& render);
+// The same with a picture that is there already.
+void ShowRender(const std::shared_ptr<RenderButtonJson>& render,
+                const engine::Shared<engine::Texture>& picture);
 
 }  // namespace app

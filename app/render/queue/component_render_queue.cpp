@@ -1,0 +1,131 @@
+#include "app/render/queue/component_render_queue.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/render/render_events.h"
+#include "app/render/render_manager.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/widgets/spinner.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static std::string EmptyQueue() {
+    return Localized("REND_56", "Las imágenes que crees de este proyecto aparecerán aquí.");
+}
+
+void ComponentRenderQueue::Build() {
+    Piece(Owner()).Gap(4);
+    Text(Owner(), Localized("REND_55", "En este proyecto"), engine::type::Strong);
+    list = Column(Owner(), "Renders").FillWidth();
+    spinner = AddSpinner(Owner()).Tint(Theme::Current().mediumAlt).Hidden();
+    textBackground = Text(Owner(), "").FillWidth().Tint(Theme::Current().secondary).Hidden();
+    retryButton =
+        TextButton(Owner(), Localized("SEL_34", "Reintentar"), Theme::Current().Secondary()).Hidden();
+    retryButton->onClick.Add(this, &ComponentRenderQueue::LoadRenders);
+
+    UIEvents::OnApplyRender.Add(this, [this](const auto& state, const auto& record) {
+        RenderQueue_UIElement::Make(*list, *state, record).Owner().SetIndex(0);
+        textBackground->Owner().SetActive(false);
+    });
+    UIEvents::OnRemoveRenderFromQueue.Add(this, [this](const auto& row) { RemoveRender(*row); });
+    UIEvents::OnAddRendersToQueue.Add(this, [this] {
+        for (engine::SceneObject* row : std::vector(list->Children())) engine::Scene::DestroyNow(row);
+        LoadRenders();
+    });
+    LoadRenders();
+}
+
+void ComponentRenderQueue::ShowText(const std::string& text) {
+    spinner->SetActive(false);
+    textBackground->SetText(text);
+    textBackground->Owner().SetActive(list->Children().empty());
+}
+
+// --- What was ordered before ---
+
+void ComponentRenderQueue::LoadRenders() {
+    retryButton->Owner().SetActive(false);
+    if (!SaveAndLoadManager::Instance().IsSceneSavedInBackend()) return ShowText(EmptyQueue());
+    textBackground->Owner().SetActive(false);
+    spinner->SetActive(true);
+    const engine::Ref<ComponentRenderQueue> self = *this;
+    RenderManager::LoadRenderButtons()
+        .Then([self](const std::vector<RenderButtonJson>& records) {
+            return RenderManager::GetRendersStates().Then([self, records](const States& states) {
+                if (self) self->ProcessRendersQueue(states, records);
+            });
+        })
+        .Catch([self](const std::string& reason) {
+            if (!self) return;
+            self->ShowText(reason);
+            self->retryButton->Owner().SetActive(true);
+        });
+}
+
+static bool IsOfThisProject(const RenderButtonJson& record) {
+    const auto& project = SaveAndLoadManager::Instance();
+    return record.projectId == project.GetProjectId() &&
+           (record.userPerformedId == std::to_string(GameManager::m_userId) ||
+            record.userPerformedId == project.GetProjectAuthor());
+}
+
+static std::time_t TimeOf(const RenderState& state) {
+    if (state.endTime != 0) return state.endTime;
+    return state.startTime != 0 ? state.startTime : std::time(nullptr);
+}
+
+// What is ordered meanwhile is above it.
+void ComponentRenderQueue::ProcessRendersQueue(States states, const std::vector<RenderButtonJson>& records) {
+    std::stable_sort(states.begin(), states.end(),
+                     [](const auto& one, const auto& other) { return TimeOf(*one) > TimeOf(*other); });
+    for (const auto& state : states) {
+        const auto record = std::find_if(records.begin(), records.end(),
+                                         [&](const auto& one) { return one.jobId == state->jobId; });
+        if (record == records.end() || !IsOfThisProject(*record)) continue;
+        if (state->stopRender || state->name.empty() || IsListed(*state)) continue;
+        RenderQueue_UIElement::Make(*list, *state, std::make_shared<RenderButtonJson>(*record));
+    }
+    ShowText(EmptyQueue());
+}
+
+bool ComponentRenderQueue::IsListed(const RenderState& state) const {
+    const auto rows = list->GetAllBelow<RenderQueue_UIElement>();
+    return std::any_of(rows.begin(), rows.end(),
+                       [&](const auto* row) { return row->State().jobId == state.jobId; });
+}
+
+// --- Stopping and deleting ---
+
+void ComponentRenderQueue::RemoveRender(RenderQueue_UIElement& row) {
+    const engine::Ref<RenderQueue_UIElement> removed = row;
+    const engine::Ref<ComponentRenderQueue> self = *this;
+    const auto setUsable = [removed](bool isUsable) {
+        if (removed) removed->Owner().GetOrAdd<engine::ElementGroup>().SetInteractable(isUsable);
+    };
+    setUsable(false);
+    RenderManager::StopAndDeleteRender(row.State().jobId)
+        .Then([render = row.State()] { return RenderManager::DeleteRenderButton(render); })
+        .WhenSettled([self, removed, setUsable](const engine::Promise<>& answer) {
+            if (answer.State() == engine::PromiseState::Rejected) {
+                setUsable(true);
+                Tell(
+                    Notice{.title = Localized("POP_02", "Error"),
+                           .message = Localized("IMG_01",
+                                                "No se ha podido borrar la imagen. Vuelve a intentarlo en un "
+                                                "momento; si tu conexión funciona, el fallo es nuestro.")});
+                return;
+            }
+            if (removed) engine::Scene::DestroyNow(&removed->Owner());
+            if (self) self->ShowText(EmptyQueue());
+        });
+}
+
+}  // namespace app

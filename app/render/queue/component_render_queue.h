@@ -1,0 +1,29 @@
+// The part of the render panel that lists what was ordered of this project, the newest first.
+#pragma once
+
+#include "app/render/queue/render_queue_ui_element.h"
+#include "app/ui/panels/panel_component.h"
+
+namespace app {
+
+class ComponentRenderQueue final : public PanelComponent {
+public:
+    ComponentRenderQueue() : PanelComponent(ComponentType::RENDER_QUEUE) {}
+
+    void Build();
+
+private:
+    using States = std::vector<std::shared_ptr<RenderState>>;
+
+    void LoadRenders();
+    void ProcessRendersQueue(States states, const std::vector<RenderButtonJson>& records);
+    bool IsListed(const RenderState& state) const;
+    void RemoveRender(RenderQueue_UIElement& row);
+    void ShowText(const std::string& text);  // in place of rows
+
+    engine::Ref<engine::SceneObject> list, spinner;
+    engine::Ref<engine::Label> textBackground;
+    engine::Ref<engine::Button> retryButton;
+};
+
+}  // namespace app

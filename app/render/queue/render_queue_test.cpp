@@ -1,0 +1,147 @@
+// The queue of ordered renders: what its rows show, and how they follow the render service.
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "app/game_manager.h"
+#include "app/net/test_client.h"
+#include "app/render/queue/component_render_queue.h"
+#include "app/render/render_events.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+// --- The bar ---
+
+RenderState State(float progress, double secondsLeft, std::time_t startTime = 1) {
+    RenderState state;
+    state.progress = progress;
+    state.secondsLeft = secondsLeft;
+    state.startTime = startTime;
+    return state;
+}
+
+float FillAfter(RenderProgress& progress, int seconds) {
+    float before = progress.FillAmount();
+    for (int i = 0; i < seconds * 10; ++i) {
+        progress.Advance(0.1f);
+        EXPECT_GE(progress.FillAmount(), before) << "it went back";
+        before = progress.FillAmount();
+    }
+    return before;
+}
+
+TEST(RenderProgressTest, TheBarGoesOnUntilTheServiceTellsMore) {
+    RenderProgress waiting(State(0, 0, 0));
+    EXPECT_EQ(waiting.FillAmount(), 0);
+    EXPECT_NEAR(FillAfter(waiting, 120), 0.2f, 0.01f);
+    EXPECT_NEAR(FillAfter(waiting, 140), 0.4f, 0.001f);
+    EXPECT_NEAR(FillAfter(waiting, 1000), 0.4f, 0.001f);
+
+    const RenderProgress begun(State(0, 0));
+    EXPECT_GE(begun.FillAmount(), 0.12f);
+    EXPECT_LE(begun.FillAmount(), 0.28f);
+
+    RenderProgress running(State(0.3f, 100));
+    EXPECT_EQ(running.PercentageText(), "30%");
+    EXPECT_NEAR(FillAfter(running, 500), 0.65f, 0.01f);
+    running.Take(State(0.5f, 100));
+    EXPECT_NEAR(FillAfter(running, 1), 0.65f, 0.01f);
+    running.Take(State(0.8f, 20));
+    EXPECT_LT(FillAfter(running, 1), 0.75f) << "it doesn't jump";
+    EXPECT_NEAR(FillAfter(running, 500), 0.99f, 0.001f);
+    EXPECT_TRUE(running.IsRenderProcessFinish());
+
+    waiting.Take(State(0.01f, 200));
+    EXPECT_GE(FillAfter(waiting, 10), 0.399f);
+}
+
+TEST(RenderProgressTest, TellsTheTimeLeft) {
+    for (const auto& [seconds, text] : std::vector<std::pair<double, std::string>>{
+             {220, "3m:40s"}, {120, "2m:"}, {3 * 3600 + 5, "3h:5s"}, {25 * 3600, "1h:"}, {0, ""}}) {
+        EXPECT_EQ(RenderProgress(State(0.5f, seconds)).TimeText(), text);
+    }
+    RenderProgress running(State(0.5f, 100));
+    running.Advance(10);
+    EXPECT_EQ(running.TimeText(), "1m:30s");
+}
+
+// --- The rows ---
+
+class RenderQueueTest : public ClientTest {
+protected:
+    RenderQueueTest() {
+        GameManager::m_userId = 7;
+        network.respond = [this](const engine::HttpRequest& request) { return Answer(request); };
+        engine::build::Column(engine::Canvas::Make("Panel")).Add<ComponentRenderQueue>().Build();
+    }
+
+    engine::HttpAnswer Answer(const engine::HttpRequest& request) {
+        const auto isFor = [&](const char* part) { return request.url.find(part) != std::string::npos; };
+        if (!isConnected) return TestNetwork::NoConnection();
+        if (isFor("/files/")) return TestNetwork::Answer(404, "");
+        if (isFor("jobs/j")) return TestNetwork::Answer(200, job);
+        if (isFor("typeFilter=renderButtonsJson"))
+            return TestNetwork::Answer(200,
+                                       R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon",
+                "userPerformedId": "7", "endTimeString": "1970/01/01 01:00:00"}])");
+        return TestNetwork::Answer(200, "{}");
+    }
+    static std::string Job(const std::string& more) {
+        return R"({"_id": "j", "name": "Salon", "renders": {"r": {"outputImage": "Salon.jpg",)" + more +
+               "}}}";
+    }
+    void Order() {
+        auto state = std::make_shared<RenderState>();
+        state->jobId = "j";
+        auto record = std::make_shared<RenderButtonJson>();
+        record->name = "Salon";
+        record->jobId = "j";
+        record->renderId = "r";
+        record->userPerformedId = "7";
+        UIEvents::Trigger_ApplyRender(state, record);
+    }
+    bool Sees(const std::string& text) const {
+        const auto labels = engine::Scene::FindAll<engine::Label>();
+        return std::any_of(labels.begin(), labels.end(),
+                           [&](const auto* label) { return label->Text().find(text) != std::string::npos; });
+    }
+    // The forms that were stored for the record, by their address.
+    std::vector<std::string> Stored() const {
+        std::vector<std::string> stored;
+        for (const engine::HttpRequest& request : network.sent) {
+            if (request.verb != "GET" && request.url.find("/assets") != std::string::npos)
+                stored.push_back(request.verb + request.url.substr(request.url.find("/assets")));
+        }
+        return stored;
+    }
+
+    bool isConnected = true;
+    std::string job = Job(R"("progress": "0", "startTime": {"_seconds": 0})");
+};
+
+TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
+    EXPECT_TRUE(Sees("aparecerán aquí"));
+    Order();
+    Seconds(1);
+    EXPECT_TRUE(Sees("Iniciando proceso"));
+    EXPECT_FALSE(Sees("aparecerán aquí"));
+
+    job = Job(R"("progress": "0.5", "secondsLeft": "100", "startTime": {"_seconds": 5})");
+    Seconds(8);
+    EXPECT_TRUE(Sees("1m:3"));
+    isConnected = false;
+    Seconds(40);
+    EXPECT_TRUE(Sees("% · ")) << "it goes on by itself";
+    isConnected = true;
+    job = Job(R"("progress": "1", "startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
+    Seconds(20);
+    EXPECT_TRUE(Sees("15 / 01 / 2027 | Finalizada"));
+    EXPECT_THAT(Stored(), testing::ElementsAre("PATCH/assets/record")) << "not a second one without its id";
+    const size_t questions = network.sent.size();
+    Seconds(20);
+    EXPECT_EQ(network.sent.size(), questions) << "there is nothing more to ask";
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,253 @@
+#include "app/render/queue/render_queue_ui_element.h"
+
+#include "app/core/settings/view_settings.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/game_manager.h"
+#include "app/render/render_events.h"
+#include "app/render/render_manager.h"
+#include "app/render/render_thumbnail.h"
+#include "app/render/viewing/render_viewing.h"
+#include "app/ui/popups/ask.h"
+#include "app/ui/widgets/cropped_picture.h"
+#include "engine/io/culture.h"
+#include "engine/time/clock.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+static constexpr float THUMBNAIL_SHAPE = 1.5f;
+
+static bool IsOwn(const RenderButtonJson& record) {
+    return record.userPerformedId == std::to_string(GameManager::m_userId);
+}
+
+// --- Its parts ---
+
+RenderQueue_UIElement& RenderQueue_UIElement::Make(engine::SceneObject& list, const RenderState& state,
+                                                   const Record& record) {
+    Piece row = Row(list, "Render").FillWidth().Padding({0, 14}).Edge(engine::Align::Bottom);
+    auto& element = row.Add<RenderQueue_UIElement>();
+    element.renderButton = record;
+    element.progress.emplace(state);
+    element.Build();
+    element.UpdateRenderState(state);
+    return element;
+}
+
+static std::string Shortened(const std::string& name) {
+    constexpr int LONGEST = 60, LEFT = 57;
+    int letters = 0;
+    size_t cut = 0;
+    for (size_t i = 0; i < name.size(); ++i) {
+        const bool beginsLetter = (name[i] & 0xC0) != 0x80;
+        if (beginsLetter && letters++ == LEFT) cut = i;
+    }
+    return letters > LONGEST ? name.substr(0, cut) + "..." : name;
+}
+
+void RenderQueue_UIElement::Build() {
+    const Theme& theme = Theme::Current();
+    engine::ControlLook look = theme.Tile();
+    look.box.radius = 8;
+    look.fill = engine::StateColors::All(theme.light);
+    constexpr ViewSettings<float> HEIGHT{.Tablet = 40, .Mobile = 56, .Desktop = 56};
+    const float height = HEIGHT.GetSettingByCurrentPlatform();
+    Piece picture = EmptyButton(Owner(), look).Size(height * THUMBNAIL_SHAPE, height);
+    m_thumbnailButton = picture;
+    m_thumbnailButton->SetName(Localized("SEL_29", "Abrir") + " " + renderButton->name);
+    m_thumbnailButton->onClick.Add(this, &RenderQueue_UIElement::OnPreviewRenderButtonClick);
+    placeholder =
+        Symbol(picture, IsPanorama() ? "sphere" : "image").Tint(theme.secondary).Pin(engine::Align::Center);
+    m_thumbnail = Element(picture, "Picture").Stretch().Box(theme.white, {8}).Hidden();
+
+    Piece texts = Column(Owner(), "Texts").FillWidth().Padding({12, 0, 0, 0});
+    Text(texts, Shortened(renderButton->name), engine::type::Strong)
+        .FillWidth()
+        .Get<engine::Label>()
+        .SetOverflow(engine::Overflow::Ellipsis);
+    Piece bar = Column(texts, "Bar").FillWidth().Padding({0, 0, 6, 2});
+    Piece track = Element(bar, "Track").FillWidth().Height(5).Box(theme.mediumLight, {3});
+    m_progressBar = Element(track, "Progress").Stretch().Box(theme.ink, {3});
+    Piece status = Row(texts, "Status").FillWidth().Gap(4);
+    if (IsPanorama()) Symbol(status, "sphere", 15).Tint(theme.secondary);
+    m_timer = Text(status, "", engine::type::Small).FillWidth().Tint(theme.secondary);
+
+    Piece buttons = Row(Owner(), "Buttons").Padding({0, -11, 0, 0});
+    m_errorButton = AddButton(buttons, "info", Localized("REND_58", "Ver el error"),
+                              &RenderQueue_UIElement::OnErrorButtonClick);
+    m_downloadButton = AddButton(buttons, "download-simple", Localized("REND_57", "Ver y descargar"),
+                                 &RenderQueue_UIElement::OnDownloadRenderButtonClick);
+    m_deleteButton = AddButton(buttons, "x", Localized("REND_48", "Parar imagen"),
+                               &RenderQueue_UIElement::OnDeleteButtonClick);
+    m_deleteButton->Owner().SetActive(IsOwn(*renderButton));
+}
+
+engine::Ref<engine::Button> RenderQueue_UIElement::AddButton(engine::SceneObject& row, const char* icon,
+                                                             const std::string& name, Action action) {
+    Piece button = IconButton(row, icon, name + " " + renderButton->name).Hidden();
+    button.Get<engine::Button>().onClick.Add(this, action);
+    return button;
+}
+
+// --- How far it is ---
+
+void RenderQueue_UIElement::CheckPercentage() {
+    const engine::Ref<RenderQueue_UIElement> self = *this;
+    isAsking = true;
+    RenderManager::GetRenderState(renderState.jobId).WhenSettled([self](const auto& answer) {
+        if (!self) return;
+        self->isAsking = false;
+        self->waited = 0;
+        // Without an answer it asks again.
+        if (answer.State() != engine::PromiseState::Resolved || !answer.Get()) return;
+        self->UpdateRenderState(*answer.Get());
+        if (self->renderState.error) self->OnErrorButtonClick();
+    });
+}
+
+void RenderQueue_UIElement::UpdateRenderState(const RenderState& state) {
+    const bool hasPreview =
+        state.previewReady && state.progress > 0 && state.progress != renderState.progress;
+    renderState = state;
+    if (state.error) return SetError();
+    if (state.endTime != 0) return SetFinish();
+    progress->Take(state);
+    if (hasPreview) FetchPreview();
+}
+
+void RenderQueue_UIElement::OnFrame() {
+    constexpr float TIME_TO_GET_STATE = 6, TIME_TO_GET_STATE_IN_PROCESSED = 2;  // seconds
+    if (renderState.IsFinished()) return;
+    waited += engine::Frame::Delta();
+    const bool isNearEnd = progress->IsRenderProcessFinish();
+    if (!isAsking && waited >= (isNearEnd ? TIME_TO_GET_STATE_IN_PROCESSED : TIME_TO_GET_STATE))
+        CheckPercentage();
+    progress->Advance(engine::Frame::Delta());
+    m_progressBar->SetFill(progress->FillAmount());
+    std::string status = progress->TimeText();
+    if (!progress->IsCountDown()) {
+        status = Localized("REND_42", "Iniciando proceso");
+    } else if (status.empty()) {
+        status = IsPanorama() ? Localized("REND_44", "Procesando imagen realista 360°")
+                              : Localized("REND_43", "Procesando imagen realista");
+    }
+    m_timer->SetText(progress->PercentageText() + " · " + status);
+}
+
+// --- How it has ended ---
+
+void RenderQueue_UIElement::SetError() {
+    FinishTexts(Localized("REND_41", "Error"));
+    m_timer->SetWeight(700).SetColor(Theme::Current().error);
+    placeholder->SetName("image-broken");
+    SetThumbnail(nullptr);
+    m_errorButton->Owner().SetActive(true);
+}
+
+void RenderQueue_UIElement::SetFinish() {
+    const std::string date = engine::WriteDate(engine::LocalTime(renderState.endTime), "dd / MM / yyyy");
+    FinishTexts(date + " | " + Localized("REND_40", "Finalizada"));
+    m_downloadButton->Owner().SetActive(true);
+}
+
+void RenderQueue_UIElement::FinishTexts(const std::string& status) {
+    m_progressBar->Owner().Parent()->Parent()->SetActive(false);
+    m_timer->SetText(status);
+    m_deleteButton->SetName(Localized("REND_52", "Eliminar") + " " + renderButton->name);
+    m_deleteButton->Owner().GetBelow<engine::Icon>(engine::Inactive::Include)->SetName("trash");
+    engine::Routines::Start(UpdateRenderButton(*this));
+}
+
+// Its record still has to tell how it has ended. One that was just ordered has no id here yet; storing it
+// without would make a second one.
+static engine::Routine Complete(RenderQueue_UIElement::Record record, RenderState state) {
+    if (record->_id.empty()) {
+        const auto all = co_await RenderManager::LoadRenderButtons();
+        if (all.State() != engine::PromiseState::Resolved) co_return;
+        const auto stored = std::find(all.Get().begin(), all.Get().end(), *record);
+        if (stored == all.Get().end()) co_return;
+        *record = *stored;
+    }
+    if (IsOwn(*record) && record->Complete(state)) co_await RenderManager::SaveRenderButton(*record);
+}
+
+// Goes on when nobody looks at the queue any more.
+engine::Routine RenderQueue_UIElement::UpdateRenderButton(engine::Ref<RenderQueue_UIElement> self) {
+    const Record record = self->renderButton;
+    const bool hasPicture = !self->renderState.error;
+    co_await Complete(record, self->renderState);
+    if (!hasPicture || record->_id.empty()) co_return;
+    const auto thumbnail = co_await RenderThumbnails::Instance().Get(record);
+    if (self && thumbnail.State() == engine::PromiseState::Resolved) self->SetThumbnail(thumbnail.Get());
+}
+
+// --- Its picture ---
+
+void RenderQueue_UIElement::FetchPreview() {
+    const engine::Ref<RenderQueue_UIElement> self = *this;
+    RenderManager::GetRenderImage(*renderButton, FileIdType::_preview)
+        .Then([self](const RenderPicture& picture) {
+            if (!self || self->renderState.IsFinished()) return;
+            self->preview = picture.texture;
+            self->SetThumbnail(engine::Shared<engine::Sprite>::Make(picture.texture));
+        });
+}
+
+void RenderQueue_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& picture) {
+    m_thumbnail->SetSprite(picture ? CroppedTo(*picture, THUMBNAIL_SHAPE) : nullptr);
+    m_thumbnail->Owner().SetActive(picture != nullptr);
+    placeholder->Owner().SetActive(picture == nullptr);
+    m_thumbnailButton->SetInteractable(picture != nullptr);
+}
+
+// --- What can be done with it ---
+
+void RenderQueue_UIElement::OnPreviewRenderButtonClick() {
+    renderState.IsFinished() ? ShowRender(renderButton) : ShowRender(renderButton, preview);
+}
+
+void RenderQueue_UIElement::OnDownloadRenderButtonClick() {
+    ShowRender(renderButton);
+}
+
+void RenderQueue_UIElement::OnErrorButtonClick() {
+    Tell(Notice{.title = Localized("REND_53", "Vaya... ha ocurrido un error"),
+                .message = Localized("REND_54",
+                                     "Esto puede deberse a las siguientes razones:\n\n\n"
+                                     "-Falta luz en la escena.\n-No hay objetos en la escena.\n-Etc."),
+                .button = Localized("POP_56", "Cerrar")});
+}
+
+static Confirm AskToStop(bool isPanorama) {
+    return {
+        .title = isPanorama ? Localized("REND_46", "Parar creación de imagen realista 360°")
+                            : Localized("REND_45", "Parar creación de imagen realista"),
+        .message = Localized("REND_47",
+                             "Se va a interrumpir el proceso de creación de la imagen de forma definitiva. "
+                             "Si paras el proceso tendrás que volver a iniciar desde el principio si "
+                             "deseas crear la imagen"),
+        .yes = Localized("REND_48", "Parar imagen")};
+}
+
+static Confirm AskToDelete(bool isPanorama) {
+    return {.title = isPanorama ? Localized("REND_50", "Eliminar imagen realista 360°")
+                                : Localized("REND_49", "Eliminar imagen realista"),
+            .message = Localized("REND_51",
+                                 "Vas a eliminar de forma definitiva la imagen. Si deseas continuar con el "
+                                 "borrado de la imagen pulsa \"eliminar\""),
+            .yes = Localized("REND_52", "Eliminar")};
+}
+
+void RenderQueue_UIElement::OnDeleteButtonClick() {
+    const engine::Ref<RenderQueue_UIElement> self = *this;
+    Ask(renderState.IsFinished() ? AskToDelete(IsPanorama()) : AskToStop(IsPanorama()))
+        .Then([self](Answer answer) {
+            if (self && answer == Answer::YES) UIEvents::Trigger_RemoveRenderFromQueue(self);
+        });
+}
+
+}  // namespace app

@@ -1,0 +1,62 @@
+// One ordered render in the queue: how far it is and, once it is there, the way to its picture.
+#pragma once
+
+#include "app/render/queue/render_progress.h"
+#include "app/render/render_button_json.h"
+#include "app/render/render_state.h"
+#include "engine/graphics/sprite.h"
+#include "engine/time/routine.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+// Asks the render service how far it is until the render has ended, also when answers get lost.
+class RenderQueue_UIElement final : public engine::Component {
+public:
+    using Record = std::shared_ptr<RenderButtonJson>;
+
+    // Below the rows that are there.
+    static RenderQueue_UIElement& Make(engine::SceneObject& list, const RenderState& state,
+                                       const Record& record);
+
+    const RenderState& State() const { return renderState; }
+    void SetInteractable(bool takesInput);
+
+    void OnFrame() override;
+
+private:
+    using Action = void (RenderQueue_UIElement::*)();
+
+    void Build();
+    engine::Ref<engine::Button> AddButton(engine::SceneObject& row, const char* icon, const std::string& name,
+                                          Action action);
+    void CheckPercentage();
+    void UpdateRenderState(const RenderState& state);
+    void SetError();
+    void SetFinish();
+    void FinishTexts(const std::string& status);
+    static engine::Routine UpdateRenderButton(engine::Ref<RenderQueue_UIElement> self);
+    void FetchPreview();
+    void SetThumbnail(const engine::Shared<engine::Sprite>& picture);  // none: an icon
+
+    void OnPreviewRenderButtonClick();
+    void OnDownloadRenderButtonClick();
+    void OnErrorButtonClick();
+    void OnDeleteButtonClick();
+
+    bool IsPanorama() const { return renderButton->renderImageType == RenderImageType::image360; }
+
+    RenderState renderState;
+    Record renderButton;
+    std::optional<RenderProgress> progress;
+    bool isAsking = false;
+    float waited = 0;                         // seconds since the service last answered
+    engine::Shared<engine::Texture> preview;  // rough, while the render goes on
+
+    engine::Ref<engine::Button> m_thumbnailButton, m_downloadButton, m_errorButton, m_deleteButton;
+    engine::Ref<engine::Image> m_thumbnail, m_progressBar;
+    engine::Ref<engine::Icon> placeholder;
+    engine::Ref<engine::Label> m_timer;
+};
+
+}  // namespace app
