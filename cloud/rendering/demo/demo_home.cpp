@@ -65,7 +65,7 @@ std::string DemoHome::Describe(const nlohmann::ordered_json& render) {
         {.name = render.at("name").get<std::string>(),
          .imageType = isPanorama ? app::RenderImageType::image360 : app::RenderImageType::imageView,
          .resolution = {1600, 900}});
-    return engine::WriteJson(*scene, engine::Nulls::Skip);
+    return engine::WriteJson(scene, engine::Nulls::Skip);
 }
 
 }  // namespace cloud::rendering
