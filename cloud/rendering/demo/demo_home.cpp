@@ -1,9 +1,11 @@
 #include "cloud/rendering/demo/demo_home.h"
 
+#include <cmath>
 #include <fstream>
 
 #include "app/application.h"
 #include "app/net/accounts/credentials.h"
+#include "app/render/render_view.h"
 #include "app/render/scene_data_builder.h"
 #include "app/ui/popups/popup_events.h"
 #include "app/ui/walk/fps_drag_and_drop.h"
@@ -65,6 +67,11 @@ std::string DemoHome::Describe(const nlohmann::ordered_json& render) {
         {.name = render.at("name").get<std::string>(),
          .imageType = isPanorama ? app::RenderImageType::image360 : app::RenderImageType::imageView,
          .resolution = {1600, 900}});
+    // The angle is that of the picture, not of the screen on which people frame it.
+    auto& camera = dynamic_cast<app::RenderCameraGroupNode&>(*scene->sceneTree.root->children.front());
+    camera.filmHeight =
+        2 * camera.focalLength * std::tan(look.at("angle").get<float>() / 2 * engine::RADIANS);
+    camera.filmWidth = camera.filmHeight * 16 / 9;
     return engine::WriteJson(scene, engine::Nulls::Skip);
 }
 
