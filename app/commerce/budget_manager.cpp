@@ -58,7 +58,7 @@ void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> on
     struct Question {
         Items items;
         size_t answers = 0;
-        MoneySum total;
+        MoneySum total = {};
     };
     const auto question = std::make_shared<Question>(Question{.items = LinesOf(products)});
     const size_t count = question->items.size();

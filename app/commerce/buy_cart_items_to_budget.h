@@ -14,7 +14,7 @@ struct BuyCartItemsToBudget {
     int32_t quantity = 1;
     engine::Text description;
     double unitPrice = 0;  // in euros; 0 while nobody has told it
-    engine::Text category, brand;
+    engine::Text category = {}, brand = {};
 
     // What is included in the cart.
     static std::vector<BuyCartItemsToBudget> Convert_UIElements(

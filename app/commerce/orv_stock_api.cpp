@@ -156,9 +156,9 @@ void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEach
     GetAccessToken([services = *this, productIds, onStock](const Token& token) {
         for (const References& some : InParts(productIds)) {
             services.GetPricesAndStatus(Joined(some), token,
-                                        [some, onStock](const Prices& products, const StatusList& statuses) {
+                                        [some, onStock](const Prices& prices, const StatusList& statuses) {
                                             for (const auto& id : some)
-                                                onStock(id, PricesOf(id, products), StatusOf(id, statuses));
+                                                onStock(id, PricesOf(id, prices), StatusOf(id, statuses));
                                         });
         }
     });

@@ -135,8 +135,9 @@ static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
     if (!Failed(co_await SendScene(scene.Get(), job.Get()))) co_return;
     // Nobody would ever work on it.
     co_await stored;
-    co_await engine::All(
-        {RenderManager::StopAndDeleteRender(state->jobId), RenderManager::DeleteRenderButton(*state)});
+    const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
+    co_await RenderManager::DeleteRenderButton(*state);
+    co_await jobDeleted;
     UIEvents::Trigger_AddRendersToQueue();
     TellFailure(Localized("REND_33",
                           "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "

@@ -9,9 +9,9 @@ namespace app {
 
 // What one picture is ordered with.
 struct RenderOrder {
-    std::string name;
+    std::string name = {};
     RenderImageType imageType = RenderImageType::imageView;
-    RenderResolution resolution;
+    RenderResolution resolution = {};
     int32_t samplingLevel = 0;
 };
 
