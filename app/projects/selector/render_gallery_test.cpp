@@ -29,7 +29,7 @@ std::string PictureFile(int width, int height) {
 
 class RenderGalleryTest : public SelectorTest {
 protected:
-    RenderGalleryTest() { Answer("files/renders/", 200, PictureFile(64, 32)); }
+    RenderGalleryTest() { Answer("picture.jpg", 200, PictureFile(64, 32)); }  // raw ones are the cloud's own
 
     void OpenGallery() {
         user->Tap("Mis imágenes");
