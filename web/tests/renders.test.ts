@@ -89,6 +89,7 @@ test("who comes back finds the ordered picture where it is, and at last in the g
   await button(page, "Parar imagen Rincon").waitFor();
 
   await page.reload();
+  await signIn(page);
   await button(page, "Mis proyectos").click();
   await button(page, "Abrir Piso").click();
   await button(page, "Imágenes").click();
@@ -97,6 +98,7 @@ test("who comes back finds the ordered picture where it is, and at last in the g
   await button(page, "Cerrar y volver").click();
 
   await page.reload();
+  await signIn(page);
   await button(page, "Mis imágenes").click();
   await button(page, "Abrir Rincon").waitFor();
 });
