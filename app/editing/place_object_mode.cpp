@@ -6,12 +6,16 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commands/objects/object_3d_vexa_installation_job_command.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/application_style.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
 #include "app/placement/dragging/furniture_drag.h"
+#include "app/placement/dragging/object_collision_controller.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/resting_place.h"
 #include "app/scene/shell/wall_entity.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
@@ -19,6 +23,8 @@
 namespace app {
 
 using engine::Vector3;
+
+static constexpr float HINT_SECONDS = 3;
 
 void PlaceObjectMode::Awake() {
     UIEvents::OnCancelDropObject.Add(this, &PlaceObjectMode::CancelPlace);
@@ -82,11 +88,25 @@ Vector3 PlaceObjectMode::WayToWalls(Vector3 place) const {
     return FurnitureSnap::ToWalls(corners, walls);
 }
 
+Vector3 PlaceObjectMode::BottomAt(Vector3 place) const {
+    return place + Vector3::Down() * (ground == Ground::Ceiling ? size.y : 0);
+}
+
+// Where only decoration may be.
+bool PlaceObjectMode::IsInWall(Vector3 place) const {
+    if (ground == Ground::Furniture) return false;
+    const Vector3 corner{size.x / 2, 0, size.z / 2};
+    return ObjectCollisionController::IsInWall({-corner, corner + Vector3::Up() * size.y},
+                                               {BottomAt(place), {}});
+}
+
 void PlaceObjectMode::Update() {
     if (!IsCarrying()) return;
     if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
     if (const auto place = FindPlace()) {
-        ghost->Show(*place + Vector3::Down() * (ground == Ground::Ceiling ? size.y : 0), {});
+        ghost->Show(BottomAt(*place), {});
+        if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>())
+            ghost->SetColor(IsInWall(*place) ? style->errorColor : style->activeSceneColor);
     } else {
         ghost->Hide();
     }
@@ -96,11 +116,12 @@ void PlaceObjectMode::Update() {
 
 void PlaceObjectMode::Drop() {
     if (!IsCarrying()) return;
-    if (const auto place = FindPlace()) {
-        PlaceAsset(*place);
-    } else if (InputUtils::isMobile()) {
-        CancelPlace();
-    }
+    const auto place = FindPlace();
+    const bool isInWall = place && IsInWall(*place);
+    if (place && !isInWall) return PlaceAsset(*place);
+    if (isInWall)
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_28", HINT_SECONDS);
+    if (InputUtils::isMobile()) CancelPlace();
 }
 
 void PlaceObjectMode::PlaceAsset(Vector3 place) {

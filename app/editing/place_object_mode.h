@@ -41,6 +41,8 @@ private:
     void Carry(Ground newGround, engine::Vector3 newSize);
     std::optional<engine::Vector3> FindPlace() const;
     engine::Vector3 WayToWalls(engine::Vector3 place) const;
+    engine::Vector3 BottomAt(engine::Vector3 place) const;
+    bool IsInWall(engine::Vector3 place) const;
     void Drop();
     void PlaceAsset(engine::Vector3 place);
     bool IsCarrying() const { return m_selectedObjectJson || m_selectedVexaObject; }

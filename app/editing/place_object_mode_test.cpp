@@ -181,6 +181,25 @@ TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
                                            HasSubstr("addObject"), HasSubstr(R"("unitPrice":"N/D")"))));
 }
 
+TEST_F(PlaceObjectModeTest, NothingIsLeftInAWallButDecoration) {
+    const Vector2 onWall = OnScreen({3, 0, 0}), inRoom = OnScreen({3, 0, 1});
+    const auto click = [&](Vector2 place) {
+        Mouse(PointerEvent::Kind::Move, place);
+        Mouse(PointerEvent::Kind::Down, place);
+        Mouse(PointerEvent::Kind::Up, place);
+    };
+    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
+    click(onWall);
+    EXPECT_FALSE(IsIdle()) << "still in the hand";
+    EXPECT_THAT(Places(), IsEmpty());
+    click(inRoom);
+    EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{3, 0, 1})));
+
+    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("plant", {"decoracion"}));
+    click(onWall);
+    EXPECT_EQ(Places().size(), 2u);
+}
+
 TEST_F(PlaceObjectModeTest, PlacingCanBeUndoneWhileTheModelIsOnItsWay) {
     shop->held = {"model"};
     EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));

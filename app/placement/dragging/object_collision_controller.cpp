@@ -20,23 +20,22 @@ static bool Meets(const engine::OrientedBox& box, const char* layer) {
     return !engine::Physics::OverlapBox(box, buffer, engine::Layers::Mask({layer})).empty();
 }
 
-// Around the object, from one height above its origin to another.
-static engine::OrientedBox BoxBetween(const ObjectEntity& object, float bottom, float top) {
-    const engine::Bounds own = OwnBounds(object);
+// Around an object, from one height above its origin to another.
+static engine::OrientedBox BoxBetween(const engine::Bounds& own, const ObjectPose& pose, float bottom,
+                                      float top) {
     Vector3 middle = own.Center(), half = own.Size() / 2 - Vector3::One() * TOLERANCE;
     middle.y = (bottom + top) / 2;
     half.y = (top - bottom) / 2;
-    return {object.Pose().ToWorld(middle), Vector3::Max(half, Vector3::One() * TOLERANCE),
-            object.Pose().Rotation()};
+    return {pose.position + pose.rotation * middle, Vector3::Max(half, Vector3::One() * TOLERANCE),
+            pose.rotation};
 }
 
 static float TopOf(const engine::Bounds& own) {
     return std::max(own.max.y, own.min.y + LOWEST);
 }
 
-static bool IsInWall(const ObjectEntity& object) {
-    const engine::Bounds own = OwnBounds(object);
-    return !own.IsEmpty() && Meets(BoxBetween(object, own.min.y, TopOf(own)), "Wall");
+bool ObjectCollisionController::IsInWall(const engine::Bounds& own, const ObjectPose& pose) {
+    return !own.IsEmpty() && Meets(BoxBetween(own, pose, own.min.y, TopOf(own)), "Wall");
 }
 
 static bool IsDecoration(const ObjectEntity& object) {
@@ -44,13 +43,14 @@ static bool IsDecoration(const ObjectEntity& object) {
 }
 
 bool ObjectCollisionController::IsStuck(const ObjectEntity& object) {
-    return !IsDecoration(object) && IsInWall(object);
+    return !IsDecoration(object) && IsInWall(OwnBounds(object), ObjectPose::Of(object));
 }
 
 bool ObjectCollisionController::CanPlace(const ObjectEntity& object) {
     const engine::Bounds own = OwnBounds(object);
-    return own.IsEmpty() ||
-           (!IsInWall(object) && Meets(BoxBetween(object, own.min.y - FLOOR_DEPTH, TopOf(own)), "Floor"));
+    const ObjectPose pose = ObjectPose::Of(object);
+    return own.IsEmpty() || (!IsInWall(own, pose) &&
+                             Meets(BoxBetween(own, pose, own.min.y - FLOOR_DEPTH, TopOf(own)), "Floor"));
 }
 
 void ObjectCollisionController::SetCollisionsToObject(ObjectEntity& object) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/placement/object_pose.h"
+#include "engine/math/shapes.h"
 #include "engine/object/singleton.h"
 
 namespace app {
@@ -11,6 +12,8 @@ class ObjectEntity;
 
 class ObjectCollisionController final : public engine::Singleton<ObjectCollisionController> {
 public:
+    // Whether something would be in a wall there, given the box around it in its own space.
+    static bool IsInWall(const engine::Bounds& own, const ObjectPose& pose);
     static bool IsStuck(const ObjectEntity& object);   // in a wall, where only decoration may be
     static bool CanPlace(const ObjectEntity& object);  // in no wall, and above a floor
 
