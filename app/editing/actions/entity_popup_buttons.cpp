@@ -16,10 +16,12 @@
 #include "app/rooms/wall_assets.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/wall_object_entity.h"
+#include "app/scene/shell/painted_surface.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_faces.h"
 #include "app/scene/shell/wall_visibility.h"
+#include "app/ui/panels/panel_events.h"
 
 namespace app {
 
@@ -30,6 +32,12 @@ static void AddJob(Args&&... args) {
 
 static bool Always(Entity&) {
     return true;
+}
+
+// It stays selected, so that people see what they choose a material for.
+static void OpenMaterials(Entity& entity, PanelType panel, const PaintedSurface& surface) {
+    EditionManager::Instance()->m_pickerMode->Pick(entity.Owner());
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, panel, {surface});
 }
 
 // --- Walls ---
@@ -77,6 +85,14 @@ static void Become(Entity& entity) {
     AddJob<WallTypeChangeJobCommand>(Wall(entity), TYPE);
 }
 
+static bool IsShown(Entity& wall) {
+    return !IsHidden(wall);
+}
+
+static void PaintWall(Entity& wall) {
+    OpenMaterials(wall, PanelType::WALL, PaintedSurface::FaceOf(Wall(wall), true));
+}
+
 // --- Rooms ---
 
 static ILocationBehaviour& Room(Entity& entity) {
@@ -91,6 +107,10 @@ static void ShowHiddenWalls(Entity& entity) {
     AddJob<MultipleJobCommandsInOneJobCommand>(std::move(commands));
 }
 
+static void ChangeFloor(Entity& room) {
+    OpenMaterials(room, PanelType::MATERIAL_FLOOR, PaintedSurface::FloorOf(static_cast<Location&>(room)));
+}
+
 // --- All ---
 
 static constexpr EntityPopupButton WALLS[] = {
@@ -98,8 +118,9 @@ static constexpr EntityPopupButton WALLS[] = {
     {"eye-slash", "ACT_02", "Ocultar", IsBetweenRooms,
      [](Entity& wall) { AddJob<WallHideJobCommand>(Wall(wall)); }},
     {"eye", "ACT_03", "Mostrar", IsHidden, [](Entity& wall) { AddJob<ShowHideWallJobCommand>(Wall(wall)); }},
-    {"wall", "ACT_04", "Interior", CanBecome<WallType::Default>, Become<WallType::Default>},
-    {"house-line", "ACT_05", "Exterior", CanBecome<WallType::Exterior>, Become<WallType::Exterior>},
+    {"arrow-line-up", "MAT_32", "Pared alta", CanBecome<WallType::Default>, Become<WallType::Default>},
+    {"arrow-line-down", "MAT_33", "Muro de 1 m", CanBecome<WallType::Exterior>, Become<WallType::Exterior>},
+    {"paint-roller", "ACT_04", "Pintar", IsShown, PaintWall},
 };
 static constexpr EntityPopupButton CORNERS[] = {
     {"trash", "ACT_06", "Quitar esquina",
@@ -112,6 +133,7 @@ static constexpr EntityPopupButton CORNERS[] = {
 static constexpr EntityPopupButton ROOMS[] = {
     {"eye", "ACT_07", "Mostrar paredes", [](Entity& room) { return Room(room).IsVisibleAllWalls(); },
      ShowHiddenWalls},
+    {"swatches", "ACT_05", "Cambiar suelo", Always, ChangeFloor},
     {"trash", "ACT_08", "Quitar", Always,
      [](Entity& room) { AddJob<LocationRemovalJobCommand>(static_cast<Location&>(room)); }, true},
 };

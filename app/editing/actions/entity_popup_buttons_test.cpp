@@ -5,6 +5,7 @@
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/scene/shell/wall_visibility.h"
 #include "app/ui/interface.h"
 #include "app/view/cameras/free_view.h"
@@ -35,8 +36,8 @@ protected:
         EntityPopupSceneButtonsController::Instance()->ShowEntityPopup(entity);
         home.application.Frames(2);
         std::vector<std::string> names;
-        for (const char* name : {"Dividir", "Ocultar", "Mostrar", "Interior", "Exterior", "Quitar esquina",
-                                 "Mostrar paredes", "Quitar"}) {
+        for (const char* name : {"Dividir", "Ocultar", "Mostrar", "Pared alta", "Muro de 1 m", "Pintar",
+                                 "Quitar esquina", "Mostrar paredes", "Cambiar suelo", "Quitar"}) {
             if (user.CanUse(name)) names.push_back(name);
         }
         return names;
@@ -59,9 +60,9 @@ using Names = std::vector<std::string>;
 
 TEST_F(EntityButtonsTest, OfferWhatMakesSense) {
     WallEntity &outer = WallOf(room, 0), &between = WallOf(room, 3);
-    EXPECT_EQ(ButtonsOf(outer), (Names{"Dividir", "Exterior"}));
-    EXPECT_EQ(ButtonsOf(between), (Names{"Dividir", "Ocultar", "Exterior"}));
-    EXPECT_EQ(ButtonsOf(room), Names{"Quitar"});
+    EXPECT_EQ(ButtonsOf(outer), (Names{"Dividir", "Muro de 1 m", "Pintar"}));
+    EXPECT_EQ(ButtonsOf(between), (Names{"Dividir", "Ocultar", "Muro de 1 m", "Pintar"}));
+    EXPECT_EQ(ButtonsOf(room), (Names{"Cambiar suelo", "Quitar"}));
     EXPECT_EQ(ButtonsOf(*outer.m_endVertex), Names{"Quitar esquina"});
     EXPECT_EQ(ButtonsOf(*WallOf(neighbour, 1).m_endVertex), Names{}) << "four corners have to stay";
     EXPECT_EQ(ButtonsOf(*between.m_startVertex), Names{}) << "of the neighbour, too";
@@ -74,21 +75,21 @@ TEST_F(EntityButtonsTest, OfferWhatMakesSense) {
 
     Press(between, "Ocultar");
     EXPECT_EQ(ButtonsOf(between), Names{"Mostrar"});
-    EXPECT_EQ(ButtonsOf(neighbour), (Names{"Mostrar paredes", "Quitar"}));
+    EXPECT_EQ(ButtonsOf(neighbour), (Names{"Mostrar paredes", "Cambiar suelo", "Quitar"}));
     Press(neighbour, "Mostrar paredes");
     EXPECT_FALSE(between.GetWallVisibility().GetIsHideWall());
 
-    Press(outer, "Exterior");
-    EXPECT_EQ(ButtonsOf(outer), (Names{"Dividir", "Interior"}));
+    Press(outer, "Muro de 1 m");
+    EXPECT_EQ(ButtonsOf(outer), (Names{"Dividir", "Pared alta", "Pintar"}));
     EXPECT_EQ(ButtonsOf(*outer.m_endVertex), Names{}) << "its walls aren't alike";
 
     Hang(Product("puerta", 800, 2000, 100), WallOf(neighbour, 0), {4, 0, 1.5f})
         .Owner()
         .Add<engine::BoxCollider>(Vector3(), Vector3{0.8f, 2, 0.1f});  // its model hasn't come
-    EXPECT_EQ(ButtonsOf(between), (Names{"Ocultar", "Exterior"})) << "a door is in the middle";
+    EXPECT_EQ(ButtonsOf(between), (Names{"Ocultar", "Muro de 1 m", "Pintar"})) << "a door is in the middle";
     for (const auto& [length, canBeDivided] : {std::pair{0.29f, false}, {0.3f, true}}) {
         Location& small = home.Rectangle(0, 20, length, 3);
-        EXPECT_EQ(ButtonsOf(WallOf(small, 1)).front(), canBeDivided ? "Dividir" : "Exterior") << length;
+        EXPECT_EQ(ButtonsOf(WallOf(small, 1)).front(), canBeDivided ? "Dividir" : "Muro de 1 m") << length;
         small.DestroyMe();
     }
 }
@@ -121,6 +122,19 @@ TEST_F(EntityButtonsTest, AreReachedWithATap) {
     EXPECT_TRUE(user.CanUse("Quitar esquina")) << "of the new corner, which is selected";
     JobManager::Instance()->UndoJob();
     EXPECT_EQ(corners(), 5);
+}
+
+TEST_F(EntityButtonsTest, OpenTheMaterialsOfWhatIsSelectedUntilSomethingElseIs) {
+    Press(WallOf(room, 0), "Pintar");
+    home.application.Seconds(1);
+    EXPECT_TRUE(user.Sees("Materiales de pared"));
+    EXPECT_EQ(EditionManager::Instance()->m_pickerMode->GetSelectedEntity(), &WallOf(room, 0));
+    EditionManager::Instance()->m_pickerMode->Pick(room.Owner());
+    home.application.Seconds(1);
+    EXPECT_FALSE(user.Sees("Materiales de pared"));
+    user.Tap("Cambiar suelo");
+    home.application.Seconds(1);
+    EXPECT_TRUE(user.Sees("Materiales de suelo"));
 }
 
 TEST_F(EntityButtonsTest, StandBesideTheEntityAndInsideTheFreePartOfTheScreen) {
@@ -168,8 +182,10 @@ TEST_F(AnyOrderTest, WhateverButtonsDidIsTakenBackStepByStep) {
                 entity.GetEntityComponent<PopupMenuButtonsEntityComponent>()->GetEntityPopupSceneButtons();
             const EntityPopupButton& button = buttons[dice() % buttons.size()];
             if (!button.CheckVisibility(entity)) continue;
-            names.push_back(button.text + (" " + entity.Owner().name));
+            const size_t edits = JobManager::Instance()->GetUndoActions().size();
             button.ButtonAction(entity);
+            if (JobManager::Instance()->GetUndoActions().size() == edits) continue;  // it opens a panel
+            names.push_back(button.text + (" " + entity.Owner().name));
             home.application.Frames(2 * JobManager::MAX_JOBS);  // older edits are forgotten one by one
             records.push_back(Record());
         }

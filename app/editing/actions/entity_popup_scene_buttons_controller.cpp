@@ -20,7 +20,8 @@ using namespace engine::build;
 using engine::Theme;
 using engine::Vector2;
 
-static constexpr float MARGIN = 8;  // to the bars, in interface units
+static constexpr float MARGIN = 8;            // to the bars, in interface units
+static constexpr size_t MOST_WITH_ICONS = 3;  // side by side on a phone
 
 void EntityPopupSceneButtonsController::OnCreated() {
     layer = engine::Canvas::Make("Actions", Layers::PANELS - 1);
@@ -82,8 +83,9 @@ void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& butto
     }
     engine::ControlLook look = theme.Quiet();
     if (button.removes) look.content = engine::StateColors::All(theme.error);
-    Piece piece =
-        TextButton(*_content, LocalizationHelper::TextOr(button.key, button.text), look, button.icon);
+    const bool hasIcon = CurrentPlatform() != BuildPlatform::Mobile || buttons.size() <= MOST_WITH_ICONS;
+    Piece piece = TextButton(*_content, LocalizationHelper::TextOr(button.key, button.text), look,
+                             hasIcon ? button.icon : "");
     piece.Padding({12, 14, 0, 0});
     piece.Get<engine::Button>().onClick.Add(this, [this, &button] { Press(button); });
 }

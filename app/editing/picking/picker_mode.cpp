@@ -32,8 +32,25 @@ namespace app {
 
 using engine::SceneObject;
 
+static bool IsAboutMaterials(PanelType panel) {
+    switch (panel) {
+        case PanelType::WALL:
+        case PanelType::MATERIAL_WALL:
+        case PanelType::MATERIAL_FLOOR:
+        case PanelType::MATERIAL_PAINT:
+        case PanelType::BASEBOARD_WALL:
+        case PanelType::CEILING_CORNICES_WALL:
+            return true;
+        default:
+            return false;
+    }
+}
+
 void PickerMode::Awake() {
     SceneEvents::OnAssetDeleted.Add(this, &PickerMode::CheckSelection);
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container == PanelContainer::SIDE) areMaterialsOpen = IsAboutMaterials(type);
+    });
 }
 
 // --- Picking ---
@@ -95,10 +112,10 @@ void PickerMode::Pick(SceneObject& element) {
     const bool isFace = view != &PLAN && element.Layer() == engine::Layers::Index("WallFace");
     SceneObject& picked = isFace ? element : pickable->Owner();
     if (selectedElement == &picked) return;
-    // In the plan, parts of the building open no panel that would replace an object's inspector.
-    const bool leavesObject =
-        view == &PLAN && IsObject(GetSelectedEntity()) && !IsObject(pickable->GetEntityAttached().Get());
-    leavesObject ? DeselectAllAndCloseMenus() : DeselectAllObjects();
+    // In the plan, parts of the building open no panel that would replace that of the last selection.
+    const bool leavesPanel = view == &PLAN && (IsObject(GetSelectedEntity()) || areMaterialsOpen) &&
+                             !IsObject(pickable->GetEntityAttached().Get());
+    leavesPanel ? DeselectAllAndCloseMenus() : DeselectAllObjects();
     selected = *pickable;
     selectedElement = picked;
     selectedIn = view;

@@ -36,6 +36,7 @@ private:
     engine::Ref<PickableEntityComponent> selected;
     engine::Ref<engine::SceneObject> selectedElement;
     const View* selectedIn = nullptr;
+    bool areMaterialsOpen = false;  // of a wall or a floor
 };
 
 }  // namespace app
