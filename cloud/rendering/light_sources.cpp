@@ -13,7 +13,7 @@ namespace {
 
 constexpr float GLASS = 0.86f;        // how much light a window lets through
 constexpr float SUN_RADIUS = 0.009f;  // radians; a little hazy, for soft edges
-constexpr int LOOKS = 48;             // from a cube, at each source
+constexpr int LOOKS = 96;             // from in and around a cube, at each source
 constexpr float MOST_LOOKS = 3e7f;
 constexpr size_t MOST_CUBES = 200'000;
 
@@ -89,16 +89,17 @@ const LightSources::Sights& LightSources::SightsFrom(Vector3 place) const {
     return cubes[cube];
 }
 
-// Most windows and lamps are in other rooms; rays to them would be wasted.
+// Most windows and lamps are in other rooms; rays to them would be wasted. Of some cubes only a sliver is in
+// the room, so the eyes also stand half a cube around it.
 void LightSources::LookAround(size_t cube) {
-    const Vector3 corner = CubeCorner(cube);
+    const Vector3 corner = CubeCorner(cube) - Vector3::One() * (side / 2);
     const auto look = [&](std::vector<Seen>& list, size_t count, const auto& isSeen) {
         for (uint32_t source = 0; source < count; ++source) {
             int seen = 0;
             for (uint32_t i = 0; i < LOOKS; ++i) {
                 Dice dice(static_cast<uint32_t>(cube), i);
                 const Vector2 ground = dice.Pair();
-                const Vector3 eye = corner + Vector3{ground.x, dice.One(), ground.y} * side;
+                const Vector3 eye = corner + Vector3{ground.x, dice.One(), ground.y} * (2 * side);
                 seen += isSeen(source, eye, dice.Pair());
             }
             if (seen > 0) list.push_back({source, static_cast<float>(seen) / LOOKS});

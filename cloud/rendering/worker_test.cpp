@@ -206,6 +206,18 @@ TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
     EXPECT_GT(brightness("on"), 1.5f * brightness("off"));
 }
 
+// Light is looked for from cubes a metre wide, which begin where the home does.
+TEST_F(WorkerTest, ALampLightsAWallAlsoWhereOnlyASliverOfItsCubeIsInTheRoom) {
+    description["environment"]["sun"]["sunType"] = "disabled";
+    description["environment"]["ibl"]["iblIntensity"] = 0.01f;
+    AddWall({-3, 0, 1}, {6, 0, 0}, {0, 3, 0});
+    AddProduct("lamp", {0, 1, 0})["material"] = {{"lightSettings", {{"status", "on"}, {"intensity", 1}}}};
+    const auto brightness = [&] { return Grey(Take().Light(0.6f, 0.8f, 0.3f, 0.7f)); };
+    const float before = brightness();
+    AddWall({-3, 0, -0.005f}, {0.01f, 0, 0}, {0, 0.01f, 0});  // the home begins a little earlier
+    EXPECT_NEAR(brightness() / before, 1, 0.2f);
+}
+
 TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdges) {
     Photograph noisy{48, 32, std::vector<Pixel>(48 * 32)};
     for (uint32_t i = 0; i < noisy.pixels.size(); ++i) {
