@@ -9,6 +9,7 @@
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
 #include "app/commands/test_edits.h"
+#include "app/commands/test_shown_home.h"
 #include "app/commands/test_sound_home.h"
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
@@ -18,6 +19,11 @@
 #include "app/placement/dragging/movable_entity_component.h"
 #include "app/placement/home_plan.h"
 #include "app/placement/movement_validation.h"
+#include "app/placement/object_place_holder_controller.h"
+#include "app/projects/project_file.h"
+#include "app/projects/scene_entity_data.h"
+#include "app/projects/scene_entity_data_builder.h"
+#include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
 
 namespace app::test {
@@ -208,6 +214,26 @@ protected:
         return 1;
     }
 
+    void Reopen() {
+        const auto project = SceneEntityData::Make();
+        project->SetLocationData(Scene().GetLocations().ToList());
+        project->SetObject3dDataDetached(Scene().GetAllFloorAssetsWithoutLocation().ToList());
+        project->directionalLightData = WorldManager::Instance()->m_dirLightController->GetData();
+        JobManager::Instance()->ResetStacks();
+        Settle();
+        WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
+        home.application.Frames(2);
+        bool stands = false;
+        SceneEntityDataBuilder builder;
+        builder.BuildSceneEntity(*ReadProjectFile(WriteProjectFile(project))).Then([&] { stands = true; });
+        EXPECT_TRUE(home.application.Until([&] { return stands; }));
+    }
+    void WaitForModels() {
+        home.application.Frames(30);  // ten are begun in each
+        EXPECT_TRUE(
+            home.application.Until([] { return !engine::Scene::Find<ObjectPlaceHolderController>(); }));
+    }
+
     static constexpr int STEPS = 30;
     std::mt19937 random{GetParam()};
     std::shared_ptr<ObjectJson> furniture = AddProduct("table", {"objeto"});
@@ -243,6 +269,22 @@ TEST_P(RandomEdits, LeaveTheHomeSoundWhenWallsAreStraightened) {
         SCOPED_TRACE(story);
         EXPECT_EQ(SoundHome::Faults(), "");
     }
+}
+
+// What edits have changed looks as it does when it is built from the start.
+TEST_P(RandomEdits, LookTheSameWhenTheHomeIsOpenedAgain) {
+    for (int i = 0; i < STEPS; ++i) {
+        DoAnything();
+        Settle();
+    }
+    SCOPED_TRACE(story);
+    WaitForModels();
+    const ShownHome before;
+    Reopen();
+    WaitForModels();
+    const ShownHome after;
+    EXPECT_EQ(before.Without(after), "");
+    EXPECT_EQ(after.Without(before), "");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdits, testing::Range(1u, 4u));
