@@ -30,8 +30,9 @@ float MiddleLight(const Photograph& picture, const Weigh& weigh) {
 }  // namespace
 
 void Pixel::Add(const Pixel& other) {
-    light[0] += other.light[0];
-    light[1] += other.light[1];
+    // Where one half has a ray more, the other gets the next.
+    light[rays % 2] += other.light[0];
+    light[(rays + 1) % 2] += other.light[1];
     color += other.color;
     normal += other.normal;
     place += other.place;

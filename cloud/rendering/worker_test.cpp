@@ -237,6 +237,20 @@ TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdges) {
     }
 }
 
+// The first preview is made of one ray through each pixel.
+TEST(PhotographTest, ASmallerOneHasItsLightInBothHalvesOfTheRays) {
+    for (const uint32_t rays : {1, 2, 3}) {
+        Photograph picture{2, 2, std::vector<Pixel>(4)};
+        for (Pixel& pixel : picture.pixels) {
+            while (pixel.rays < rays) pixel.light[pixel.rays++ % 2] += Vector3::One();
+        }
+        const Pixel pixel = picture.Smaller(2).pixels.at(0);
+        EXPECT_EQ(pixel.rays, 4 * rays);
+        EXPECT_EQ(pixel.light[0].x, 2.f * static_cast<float>(rays));
+        EXPECT_EQ(pixel.light[1].x, 2.f * static_cast<float>(rays));
+    }
+}
+
 // --- Orders ---
 
 TEST_F(WorkerTest, LeavesOutWhatTheShopDoesNotHaveAndSaysSo) {
