@@ -39,11 +39,12 @@ static PurchaseBudgetData GetBudgetData(const std::string& name, const Items& it
     const auto& edition = ConfigurationInstaller::Instance();
     const auto style = edition.InstallSettings<ApplicationStyle>();
     const auto& project = SaveAndLoadManager::Instance();
-    PurchaseBudgetData budget{.projectName = name,
-                              .currentDate = engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy"),
-                              .purchaseList = items,
-                              .conditions = BudgetConditions::Of(*style, edition.IsMurvale()),
-                              .base64ImageLogo = style->budgetCartPDFLogo};
+    PurchaseBudgetData budget;
+    budget.projectName = name;
+    budget.currentDate = engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy");
+    budget.purchaseList = items;
+    budget.conditions = BudgetConditions::Of(*style, edition.IsMurvale());
+    budget.base64ImageLogo = style->budgetCartPDFLogo;
     if (omitScreenshot) return budget;  // of a past purchase, which may be of another project
     if (project.IsSceneSavedInBackend()) budget.numericCode = project.GetProjectId();
     return budget;
