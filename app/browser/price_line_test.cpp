@@ -61,7 +61,7 @@ TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
         {"sofa-duna-arena~7", "1.274,15€", "1.499,00€", "15%", "Últimas"},
         {"sofa-alba-teja", "899,00€", "", "", "temporalmente"},
         {"sofa-brisa-grafito", "549,00€", "", "", "Descatalogado"},
-        {"planta-ficus-verde", "N/D", "Precio no disponible", "", ""},
+        {"planta-nueva-verde", "N/D", "Precio no disponible", "", ""},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.id);
@@ -71,14 +71,14 @@ TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
 }
 
 TEST_F(PriceLineTest, LeadsToTheProductInTheShop) {
-    Show("planta-ficus-verde");
+    Show("planta-nueva-verde");
     user.Tap("Copiar el enlace");
     user.Tap("Ver en la tienda");
     ASSERT_EQ(application.device.opened, application.device.copied);
     ASSERT_EQ(application.device.opened.size(), 1u);
     const std::string& page = application.device.opened[0];
     EXPECT_TRUE(page.starts_with(application.network.home + "/")) << page;
-    EXPECT_NE(page.find("planta-ficus-verde"), std::string::npos) << page;
+    EXPECT_NE(page.find("planta-nueva-verde"), std::string::npos) << page;
 }
 
 TEST_F(PriceLineTest, WithoutAnAnswerAProductCanStillBePlaced) {
