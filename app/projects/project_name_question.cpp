@@ -1,5 +1,6 @@
 #include "app/projects/project_name_question.h"
 
+#include "app/core/settings/catalogue_owner.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/popups/popup_answer.h"
@@ -27,19 +28,19 @@ struct Question : engine::Object {
 
 engine::Promise<NameAnswer> AskForProjectName() {
     const auto question = std::make_shared<Question>();
-    const std::string title = LocalizationHelper::TextOr("POP_28", "Nombre de la escena");
+    const std::string title = LocalizationHelper::TextOr("POP_28", "Nombre del proyecto");
     Options options{LocalizationHelper::TextOr("SAV_00", "Guardar"),
                     LocalizationHelper::TextOr("PDF_07", "No guardar"), title};
-    if (!ConfigurationInstaller::Instance().IsProductionEnvironment()) {
-        options.emplace_back(LocalizationHelper::TextOr("POP_30", "Guardar como escena Demo"));
+    if (!ConfigurationInstaller::Instance().IsProductionEnvironment() && OwnsCatalogue()) {
+        options.emplace_back(LocalizationHelper::TextOr("POP_30", "Guardar como proyecto de ejemplo"));
         options.emplace_back(LocalizationHelper::TextOr("POP_31", "En Producción"));
         UIEvents::OnPopupResponse.Add(question.get(), &Question::OnResponse);
     }
     options.emplace_back(
         AnswerTo([question](Answer how, const std::string& name) { question->OnClosed(how, name); }));
-    UIEvents::Trigger_PopupOpen(PopupType::INPUT, title,
-                                LocalizationHelper::TextOr("POP_29", "Introduzca el nombre de la escena"),
-                                options);
+    UIEvents::Trigger_PopupOpen(
+        PopupType::INPUT, title,
+        LocalizationHelper::TextOr("POP_29", "Escribe un nombre para encontrarlo después"), options);
     return question->answered;
 }
 

@@ -11,7 +11,7 @@ namespace app {
 
 struct NamedProject {
     std::string name;
-    // What only development builds offer:
+    // What only development builds offer, to the owner of the catalogue:
     bool isDemo = false, inProduction = false;
     engine::Bytes thumbnail = {};  // empty: a picture of the scene
 };

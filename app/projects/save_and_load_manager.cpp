@@ -58,7 +58,6 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     UIEvents::Trigger_PopupKillAll();
     if (isAutosave) {
         TakeOver(project->_id);
-        UIEvents::Trigger_HideLoading();
     } else {
         _sceneLowJSon = std::move(project);
     }

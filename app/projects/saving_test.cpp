@@ -130,7 +130,7 @@ protected:
         request.overRideName = true;
         Projects().TrySaveScene(request);
         user->Frames(2);
-        user->Type("Nombre de la escena", name);
+        user->Type("Nombre del proyecto", name);
         user->Tap("Guardar");
         WaitForCloud();
     }
@@ -244,7 +244,7 @@ TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
         user->Frames(2);
         button ? user->Tap(button) : user->PressKey("Escape");
         user->Frames(2);
-        EXPECT_FALSE(user->Sees("Nombre de la escena"));
+        EXPECT_FALSE(user->Sees("Nombre del proyecto"));
     };
     ask(nullptr);
     EXPECT_EQ(refused, 0);
@@ -263,7 +263,7 @@ TEST_F(SavingTest, WhoSharesTheHomeOfSomebodyElseSharesACopy) {
     WaitForCloud();
     user->Tap("Compartir");
     user->Frames(2);
-    user->Type("Nombre de la escena", "Mi muestra");
+    user->Type("Nombre del proyecto", "Mi muestra");
     user->Tap("Guardar");
     WaitForCloud();
     EXPECT_TRUE(user->Sees("Copia el código para compartirlo"));
@@ -362,7 +362,7 @@ TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
     EXPECT_FALSE(Projects().projectHasChanges);
     EXPECT_EQ(RoomsInFile("Oficina"), 3u);
     saveAndAnswer("Guardar una copia");
-    user->Type("Nombre de la escena", "Oficina mía");
+    user->Type("Nombre del proyecto", "Oficina mía");
     user->Tap("Guardar");
     WaitForCloud();
     EXPECT_EQ(RoomsInFile("Oficina mía"), 4u);

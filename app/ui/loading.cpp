@@ -10,13 +10,11 @@
 #include "app/net/connection_control_management.h"
 #include "app/net/network_events.h"
 #include "app/ui/popups/popup_events.h"
-#include "engine/time/tween.h"
 
 namespace app {
 
 using namespace engine::build;
 
-constexpr float MOVE_SECONDS = 0.2f;
 constexpr double UNNOTICED = 0.25;  // seconds that nobody minds waiting
 constexpr double PATIENCE = 8;      // seconds without progress until people wonder
 
@@ -130,13 +128,10 @@ void Loading::OnLoadProgress(float partial) {
 void Loading::ShowPercent(float percent) {
     const float share = std::clamp(percent, 0.0f, 1.0f);
     const std::string text = fmt::format("{}%", std::lround(share * 100));
-    // It is told in every frame, which would begin the bar's way anew each time.
     if (text == progressPercent->Text()) return;
     progressPercent->SetText(text);
     reassuring = StartRoutine(Reassure());
-    moving.Stop();
-    moving = engine::Tween::Value<float>(Id(), progress->Fill(), share, MOVE_SECONDS,
-                                         [this](float fill) { progress->SetFill(fill); }, {.realTime = true});
+    progress->SetFill(share);  // at once: while much is being built, a movement would stay behind
 }
 
 }  // namespace app

@@ -30,7 +30,7 @@ private:
     engine::Ref<engine::SceneObject> cover;
     engine::Ref<engine::Image> progress;
     engine::Ref<engine::Label> progressPercent, late;
-    engine::RoutineHandle moving, appearing, reassuring;
+    engine::RoutineHandle appearing, reassuring;
 
     int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced
     bool isLocked = false;                // tasks that others add don't count

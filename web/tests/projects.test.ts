@@ -26,7 +26,7 @@ test("a home is saved, opened again, and left only when its owner wants to", asy
   await page.getByRole("dialog").first().waitFor({ state: "detached" });
 
   await choose(page, "Guardar");
-  await question(page, "Nombre de la escena").getByRole("textbox").fill("Ático");
+  await question(page, "Nombre del proyecto").getByRole("textbox").fill("Ático");
   await page.keyboard.press("Enter");
   await page.waitForResponse((answer) => answer.request().method() === "POST" && /upload/i.test(answer.url()));
   await page.getByRole("dialog").first().waitFor({ state: "detached" });

@@ -45,7 +45,7 @@ TEST_F(ProjectSelectorTest, ARoomOfTheTypedSizeStandsAfterOneClick) {
     EXPECT_FALSE(user->CanUse("Cerrar y volver al proyecto")) << "there is none yet";
     user->Type("Ancho", "0,49");
     user->Tap("Crear");
-    EXPECT_TRUE(user->Sees("al menos 0,5 m"));
+    EXPECT_TRUE(user->Sees("cada lado mide entre 0,5 y 100 m"));
     EXPECT_THAT(Rooms(), IsEmpty());
 
     user->Type("Ancho", "4");
@@ -80,10 +80,20 @@ TEST_F(ProjectSelectorTest, ANewProjectBeginsInTheSunWhateverTheOneBeforeLookedL
 
 TEST_F(ProjectSelectorTest, ReadsMetresAsPeopleWriteThem) {
     const std::pair<const char*, std::optional<float>> cases[]{
-        {"3.5", 3.5f}, {"4,2", 4.2f}, {" 4 ", 4.0f}, {"1.000", 1.0f}, {"0,5", 0.5f},
-        {"0,49", {}},  {"-3", {}},    {"", {}},      {"tres", {}},    {"nan", {}}};
+        {"3.5", 3.5f}, {"4,2", 4.2f}, {" 4 ", 4.0f}, {"1.000", 1.0f}, {"0,5", 0.5f},   {"0,49", {}},
+        {"-3", {}},    {"", {}},      {"tres", {}},  {"nan", {}},     {"100", 100.0f}, {"999", {}}};
     for (const auto& [text, metres] : cases)
         EXPECT_EQ(TemplateProjectButton::ReadMetres(text), metres) << text;
+}
+
+TEST_F(ProjectSelectorTest, SaysWhatIsWrongWithASize) {
+    user->Type("Ancho", "abc");
+    user->Tap("Crear");
+    EXPECT_TRUE(user->Sees("«abc»: escribe los metros con números"));
+    user->Type("Ancho", "4");
+    user->Type("Largo", "999");
+    user->Tap("Crear");
+    EXPECT_TRUE(user->Sees("«999»: cada lado mide entre"));
 }
 
 TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {

@@ -31,21 +31,35 @@ void TemplateProjectButton::InitCustom(engine::InputField& widthField, engine::I
     lengthField.onSubmit.Add(this, create);
 }
 
+static std::optional<double> ReadDecimal(std::string text) {
+    std::replace(text.begin(), text.end(), '.', ',');
+    return engine::ReadNumber(text, engine::Culture());
+}
+
 std::optional<float> TemplateProjectButton::ReadMetres(const std::string& text) {
-    std::string withCommas = text;
-    std::replace(withCommas.begin(), withCommas.end(), '.', ',');
-    const auto metres = engine::ReadNumber(withCommas, engine::Culture());
-    if (!metres || !(*metres >= LEAST_SIZE)) return std::nullopt;
+    const auto metres = ReadDecimal(text);
+    if (!metres || !(*metres >= LEAST_SIZE && *metres <= LARGEST_SIZE)) return std::nullopt;
     return static_cast<float>(*metres);
+}
+
+// What is wrong with something that can't be the side of a room.
+static std::string ProblemOf(const std::string& text) {
+    if (text.find_first_not_of(' ') == std::string::npos) {
+        return LocalizationHelper::TextOr(
+            "SEL_21", "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
+    }
+    return "«" + text + "»: " +
+           (ReadDecimal(text)
+                ? LocalizationHelper::TextOr("SEL_54", "cada lado mide entre 0,5 y 100 m")
+                : LocalizationHelper::TextOr("SEL_53", "escribe los metros con números, como 4,2"));
 }
 
 void TemplateProjectButton::OnCreateProjectTemplateClick() {
     const auto x = ReadMetres(widthInput ? widthInput->Text() : width);
     const auto z = ReadMetres(largeInput ? largeInput->Text() : large);
     if (!x || !z) {
-        const std::string help = LocalizationHelper::TextOr(
-            "SEL_21", "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
-        return error->Show({help, x ? largeInput : widthInput});
+        const auto& refused = x ? largeInput : widthInput;
+        return error->Show({ProblemOf(refused->Text()), refused});
     }
     projectsPopup->CreateRoomTemplate(*x, *z);
     UsageMetrics::CreateProject(true);

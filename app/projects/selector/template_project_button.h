@@ -13,14 +13,14 @@ class PopupProject;
 // On the button's object.
 class TemplateProjectButton : public engine::Component {
 public:
-    static constexpr float LEAST_SIZE = 0.5f;  // metres
+    static constexpr float LEAST_SIZE = 0.5f, LARGEST_SIZE = 100;  // metres
 
     void Init(engine::Vector2 size, PopupProject& selector);  // shows it below what the button has
     void InitCustom(engine::InputField& width, engine::InputField& length, ErrorLine& error,
                     PopupProject& selector);
     void OnCreateProjectTemplateClick();
 
-    // What people type as metres: 3.5 and 3,5 are the same. None unless it is large enough for a room.
+    // What people type as metres: 3.5 and 3,5 are the same. None unless a room can have that size.
     static std::optional<float> ReadMetres(const std::string& text);
 
 private:

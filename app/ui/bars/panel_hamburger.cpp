@@ -1,5 +1,6 @@
 #include "app/ui/bars/panel_hamburger.h"
 
+#include "app/core/settings/catalogue_owner.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/game_manager.h"
@@ -37,13 +38,8 @@ static constexpr HamburgerItemData ITEMS[] = {
     {Action::Exit, "sign-out", "MEN_12", "Cerrar sesión", true},
 };
 
-// A build that has it offers it to those who the service says may do it.
 static bool MayUploadProducts() {
-    const auto& settings = ConfigurationInstaller::Instance();
-    ZelmoraGlobalSettings service;
-    service.vendorsPanel = true;
-    settings.InstallSettings(service);
-    return settings.GetVendorsPanel() && service.vendorsPanel;
+    return ConfigurationInstaller::Instance().GetVendorsPanel() && OwnsCatalogue();
 }
 
 static bool IsVisible(const HamburgerItemData& item) {
