@@ -38,6 +38,13 @@ std::vector<Vector3> WithoutRepeats(std::span<const Vector3> corners) {
     return single;
 }
 
+std::vector<Vector3> MiddlesOf(const std::vector<Vector3>& corners) {
+    std::vector<Vector3> middles;
+    for (size_t i = 0; i < corners.size(); ++i)
+        middles.push_back((corners[i] + corners[(i + 1) % corners.size()]) / 2);
+    return middles;
+}
+
 Vector3 Crossing(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo) {
     return Utils::VectorIntersectionPoint2D(from, to, otherFrom, otherTo);
 }
@@ -133,6 +140,16 @@ HintKey ConstructionRules::RoomsOverlap(const RoomOutline& moved, const RoomOutl
                     Utils::IsAnyVertexInsidePolygon(inner, otherInner);
     }
     return isOverlap ? "HINT_18" : "";
+}
+
+// A wall lies across the other room, from wall to wall: it has no corner in there, and crosses none of them.
+HintKey ConstructionRules::RoomCutInTwo(const RoomOutline& moved, const RoomOutline& other) {
+    const auto &inner = moved.InnerCorners(), &otherInner = other.InnerCorners();
+    const bool isNested = Utils::GroupVerticesInsidePolygon(moved.OuterCorners(), otherInner) ||
+                          Utils::GroupVerticesInsidePolygon(other.OuterCorners(), inner);
+    const bool isCut = !isNested && (Utils::IsAnyVertexInsidePolygon(otherInner, MiddlesOf(inner)) ||
+                                     Utils::IsAnyVertexInsidePolygon(inner, MiddlesOf(otherInner)));
+    return isCut ? "HINT_18" : "";
 }
 
 // Either right through the other wall, from face to face, or across its middle.

@@ -36,6 +36,7 @@ public:
     static HintKey SameOutline(const RoomOutline& moved, const RoomOutline& other);
     static HintKey CornersAlmostMeet(const RoomOutline& moved, const RoomOutline& other);
     static HintKey RoomsOverlap(const RoomOutline& moved, const RoomOutline& other);  // unless one is inside
+    static HintKey RoomCutInTwo(const RoomOutline& moved, const RoomOutline& other);  // either of them
     static HintKey WallsCross(const RoomOutline& moved, int wall, const RoomOutline& other);
     static HintKey RoomSwallowed(const RoomOutline& added, const RoomOutline& other);
 

@@ -84,6 +84,10 @@ HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> wal
             if (!isCompared) compared.push_back(other);
         }
     }
+    for (const int other : compared) {
+        const HintKey hint = Rules::RoomCutInTwo(room, plan.Room(other));
+        if (!hint.empty()) return hint;
+    }
     return {};
 }
 

@@ -73,6 +73,18 @@ TEST(MovementValidationTest, ACornerIsDragged) {
     }
 }
 
+TEST(MovementValidationTest, ACornerIsDraggedThroughTheRoomInside) {
+    FloorPlan plan;
+    const int around =
+        plan.Add(RoomOutline({{0, 0, 0}, {0, 0, 2}, {0, 0, 4}, {6, 0, 4}, {6, 0, 0}, {2, 0, 0}}));
+    plan.Add(RoomOutline(Rectangle(0, 0, 2, 2)));
+    const PlanPlace dragged{around, 2};
+    plan.MoveCorner(dragged, {0, 0, 3});
+    EXPECT_EQ(MovementValidation::CornerDrag(plan, {{dragged}}), "");
+    plan.MoveCorner(dragged, {2, 0, 1.5f});  // onto the other side of the small room
+    EXPECT_EQ(MovementValidation::CornerDrag(plan, {{dragged}}), "HINT_18");
+}
+
 // The wall between two rooms, 4 m wide: the upper one's near wall, the lower one's far wall.
 TEST(MovementValidationTest, AWallBetweenTwoRoomsIsDragged) {
     const struct {
