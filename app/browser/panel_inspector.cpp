@@ -14,10 +14,13 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
+#include "app/editing/place_object_mode.h"
+#include "app/editing/place_wall_object_mode.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/scene/objects/vexa_box.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/ui/bars/bar_events.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/component_header.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/press_and_hold.h"
@@ -30,6 +33,7 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
+static constexpr const char* HOW_TO_PLACE = "HINT_30";
 static constexpr float LINTEL = 25, OVER_BOX = 5, OVER_BOX_ON_WALL = 15;  // centimetres below the ceiling
 
 void PanelInspector::Populate(const Options& args) {
@@ -133,10 +137,22 @@ void PanelInspector::AddCatalogueButtons() {
     Piece place = TextButton(actions, Localized("INF_31", "Colocar en la escena"), Theme::Current().Primary())
                       .FillWidth();
     placeButton = place;
-    placeButton->onClick.Add(this, &PanelInspector::OnInstanceAsset);
+    placeButton->onClick.Add(this, [this] {
+        OnInstanceAsset();
+        TellHowToPlace();
+    });
     place.Add<PressAndHold>().onTake.Add(this, &PanelInspector::OnInstanceAsset);
+    const auto isPlaced = [] { HintPopupController::Instance()->CloseHintPopup(HOW_TO_PLACE); };
+    PlaceObjectMode::objectPlaced.Add(this, isPlaced);
+    PlaceWallObjectMode::objectPlaced.Add(this, isPlaced);
     UIEvents::OnChangeButtonInspectorStatus.Add(
         this, [this](bool isOffered) { placeButton->Owner().SetActive(isOffered); });
+}
+
+// A click leaves the product in the hand. On a phone the panel covers where it may go.
+void PanelInspector::TellHowToPlace() {
+    HintPopupController::Instance()->ShowHintPopupLocation(HOW_TO_PLACE);
+    if (CurrentPlatform() == BuildPlatform::Mobile) UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
 }
 
 // Each box has a record of its own, since the next one may get another size.

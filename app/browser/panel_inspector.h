@@ -26,6 +26,7 @@ private:
     void AddCatalogueButtons();
     void AddSceneButtons();
     void OnInstanceAsset();
+    void TellHowToPlace();
     void OnDeleteAsset();
     void OnGoCatalog();
 

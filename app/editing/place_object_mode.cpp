@@ -110,8 +110,9 @@ void PlaceObjectMode::Update() {
     } else {
         ghost->Hide();
     }
+    // A tap on the interface may be the one that has put it into the hand.
     const bool isTap = InputUtils::isPressUp() && !ScenePointer::Instance()->IsDragging();
-    if (isTap) Drop();
+    if (isTap && !InputUtils::IsPointerOverInterface()) Drop();
 }
 
 void PlaceObjectMode::Drop() {

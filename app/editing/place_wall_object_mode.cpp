@@ -99,8 +99,9 @@ void PlaceWallObjectMode::Update() {
     } else {
         ShowInHand();
     }
+    // A tap on the interface may be the one that has put it into the hand.
     const bool isTap = InputUtils::isPressUp() && !ScenePointer::Instance()->IsDragging();
-    if (isTap) Drop();
+    if (isTap && !InputUtils::IsPointerOverInterface()) Drop();
 }
 
 void PlaceWallObjectMode::Drop() {

@@ -43,10 +43,7 @@ void PopupProject::BuildPage() {
         place = Element(page, "Place").Fill();
     }
     AddMenuEntries();
-    if (!layout->HasTabBar()) {
-        Space(menu->Owner());
-        AddAccount(menu->Owner(), *layout, [this] { DoLogout(); });
-    }
+    if (!layout->HasTabBar()) AddAccount(menu->Owner(), *layout, [this] { DoLogout(); });
 }
 
 void PopupProject::AddMenuEntries() {

@@ -34,8 +34,10 @@ SelectorMenu& SelectorMenu::Make(engine::SceneObject& page, const SelectorLayout
 }
 
 engine::Button& SelectorMenu::Add(const Entry& entry, std::function<void()> onClick) {
-    Piece button = isTabBar ? BarButton(Owner(), entry.icon, entry.shortText).FillWidth().MaxWidth(96)
-                            : EmptyButton(Owner(), EntryLook()).FillWidth().Height(ENTRY_HEIGHT);
+    // In a low window they scroll, so that what stands below them stays within reach.
+    if (!list) list = isTabBar ? Owner() : Piece(Inside(Scroll(Owner()))).Gap(4);
+    Piece button = isTabBar ? BarButton(*list, entry.icon, entry.shortText).FillWidth().MaxWidth(96)
+                            : EmptyButton(*list, EntryLook()).FillWidth().Height(ENTRY_HEIGHT);
     if (!isTabBar) {
         button.InRow().Padding({12, 0}).Gap(12).Align(Align::Left);
         Symbol(button, entry.icon, 24);

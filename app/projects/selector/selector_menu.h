@@ -21,6 +21,7 @@ public:
     engine::Button* Chosen() const { return chosen.Get(); }
 
 private:
+    engine::Ref<engine::SceneObject> list;  // where the entries stand
     bool isTabBar = false;
     std::vector<engine::Ref<engine::Button>> entries;
     engine::Ref<engine::Button> chosen;
