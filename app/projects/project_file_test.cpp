@@ -46,11 +46,18 @@ protected:
     }
 };
 
-TEST_F(ProjectFileTest, ShortWallsGo) {
-    const auto project = WithRoom({Wall({}, {0.2f, 0, 0}), Wall({}, {0.21f, 0, 0}), Wall({}, {0, 0, 0.1f})});
-    const auto kept = project->locationData[0]->WallData[1];
-    project->CleanLocationData();
-    EXPECT_THAT(project->locationData[0]->WallData, ElementsAre(kept));
+TEST_F(ProjectFileTest, ShortWallsGoUnlessTheRoomNeedsThem) {
+    const auto remaining = [](const std::vector<float>& lengths) {
+        std::vector<std::shared_ptr<WallData>> walls;
+        for (const float length : lengths) walls.push_back(Wall({}, {length, 0, 0}));
+        const auto project = WithRoom(walls);
+        project->CleanLocationData();
+        std::vector<float> left;
+        for (const auto& wall : project->locationData[0]->WallData) left.push_back(wall->GetWallLenght());
+        return left;
+    };
+    EXPECT_THAT(remaining({0.2f, 0.21f, 3, 0.1f, 3}), ElementsAre(0.21f, 3, 3));
+    EXPECT_THAT(remaining({0.2f, 3, 0, 0.2f, 3}), ElementsAre(0.2f, 3, 0.2f, 3)) << "a narrow room";
 }
 
 TEST_F(ProjectFileTest, ABoxStandsInItsPlaceOnce) {

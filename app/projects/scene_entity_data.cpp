@@ -1,5 +1,8 @@
 #include "app/projects/scene_entity_data.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "app/rooms/location.h"
 #include "app/scene/objects/object_3d_entity.h"
 #include "app/scene/objects/vexa_cube_entity.h"
@@ -8,6 +11,8 @@
 namespace app {
 
 static constexpr float SHORTEST_WALL = 0.2f;
+static constexpr float SAME_CORNER = 0.05f;  // no wall at all
+static constexpr int FEWEST_WALLS = 3;
 
 std::shared_ptr<SceneEntityData> SceneEntityData::Make() {
     auto data = New<SceneEntityData>();
@@ -44,8 +49,12 @@ void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<Obje
 
 void SceneEntityData::CleanLocationData() {
     for (const auto& room : locationData) {
-        std::erase_if(room->WallData,
-                      [](const auto& wall) { return wall->GetWallLenght() <= SHORTEST_WALL; });
+        const auto isShort = [](const auto& wall) { return wall->GetWallLenght() <= SHORTEST_WALL; };
+        const auto isNone = [](const auto& wall) { return wall->GetWallLenght() <= SAME_CORNER; };
+        // A narrow room would be none without its short walls.
+        const bool isNarrow =
+            std::count_if(room->WallData.begin(), room->WallData.end(), std::not_fn(isShort)) < FEWEST_WALLS;
+        isNarrow ? std::erase_if(room->WallData, isNone) : std::erase_if(room->WallData, isShort);
     }
 }
 
