@@ -68,8 +68,7 @@ void PlaceObjectMode::End() {
 
 // --- Carrying it ---
 
-std::optional<Vector3> PlaceObjectMode::FindPlace() const {
-    const engine::Vector2 pointer = InputUtils::positionOnDrag();
+std::optional<Vector3> PlaceObjectMode::FindPlace(engine::Vector2 pointer) const {
     const bool isInView = WorldManager::Instance()->GetScreenRect().Contains(pointer);
     if (!isInView || InputUtils::IsPointerOverInterface()) return {};
     const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
@@ -103,7 +102,7 @@ bool PlaceObjectMode::IsInWall(Vector3 place) const {
 void PlaceObjectMode::Update() {
     if (!IsCarrying()) return;
     if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
-    if (const auto place = FindPlace()) {
+    if (const auto place = FindPlace(InputUtils::positionOnDrag())) {
         ghost->Show(BottomAt(*place), {});
         if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>())
             ghost->SetColor(IsInWall(*place) ? style->errorColor : style->activeSceneColor);
@@ -112,12 +111,17 @@ void PlaceObjectMode::Update() {
     }
     // A tap on the interface may be the one that has put it into the hand.
     const bool isTap = InputUtils::isPressUp() && !ScenePointer::Instance()->IsDragging();
-    if (isTap && !InputUtils::IsPointerOverInterface()) Drop();
+    if (isTap && !InputUtils::IsPointerOverInterface()) DropAt(InputUtils::position());
 }
 
-void PlaceObjectMode::Drop() {
+// People carry it beside the finger, but tap where they want it.
+void PlaceObjectMode::EndDrag() {
+    DropAt(InputUtils::positionOnDrag());
+}
+
+void PlaceObjectMode::DropAt(engine::Vector2 pointer) {
     if (!IsCarrying()) return;
-    const auto place = FindPlace();
+    const auto place = FindPlace(pointer);
     const bool isInWall = place && IsInWall(*place);
     if (place && !isInWall) return PlaceAsset(*place);
     if (isInWall)

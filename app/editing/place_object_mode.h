@@ -32,18 +32,18 @@ public:
     void End() override;
 
     bool TakesPress() override { return IsCarrying(); }  // also to keep the camera where it is
-    void EndDrag() override { Drop(); }
+    void EndDrag() override;
     void CancelDrag() override { CancelPlace(); }
 
 private:
     enum class Ground { Floor, Ceiling, Furniture };
 
     void Carry(Ground newGround, engine::Vector3 newSize);
-    std::optional<engine::Vector3> FindPlace() const;
+    std::optional<engine::Vector3> FindPlace(engine::Vector2 pointer) const;
     engine::Vector3 WayToWalls(engine::Vector3 place) const;
     engine::Vector3 BottomAt(engine::Vector3 place) const;
     bool IsInWall(engine::Vector3 place) const;
-    void Drop();
+    void DropAt(engine::Vector2 pointer);
     void PlaceAsset(engine::Vector3 place);
     bool IsCarrying() const { return m_selectedObjectJson || m_selectedVexaObject; }
 

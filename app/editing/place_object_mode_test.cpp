@@ -203,7 +203,7 @@ TEST_F(PlaceObjectModeTest, NothingIsLeftInAWallButDecoration) {
 TEST_F(PlaceObjectModeTest, PlacingCanBeUndoneWhileTheModelIsOnItsWay) {
     shop->held = {"model"};
     EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
-    user.TapAt(OnScreen({1, 0, 1}) + FINGER);
+    user.TapAt(OnScreen({1, 0, 1}));
     home.application.Frames(2);
     ASSERT_THAT(Places(), ElementsAre(IsNear(Vector3{1, 0, 1})));
     JobManager::Instance()->UndoJob();
