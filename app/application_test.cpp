@@ -183,7 +183,7 @@ TEST_F(ApplicationTest, LetsARememberedUserIn) {
     Remember("la de antes");
     Start();
     EXPECT_FALSE(IsInEditor());
-    EXPECT_TRUE(user->Sees("Email y/o contraseña incorrectos"));
+    EXPECT_TRUE(user->Sees("El e-mail o la contraseña no son correctos"));
     SignIn();
 }
 

@@ -130,6 +130,7 @@ TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
         {"GET", "/retailers/tolm/api/es/es/products/x", EVERYBODY},
 
         {"POST", "/site/v_registerpre.php", {403, 403, 403, 403, 403}, "client=x"},
+        {"GET", "/site/", EVERYBODY},
         {"GET", "/site/condiciones/", EVERYBODY},
         {"GET", "/site/requestpassw/", EVERYBODY},
         {"POST", "/site/requestpassw/", EVERYBODY, "email=nobody"},

@@ -78,10 +78,17 @@ void Register(Call& call, Service& service) {
     call.Reply({{"registered", email}});
 }
 
+void ShowAbout(Call& call, Service&) {
+    ReplyPage(call, "Acerca de Zelmora",
+              "<p>Diseña tu casa a escala y amuéblala con productos reales, desde el navegador.</p>"
+              "<p><a href=\"/site/condiciones/\">Condiciones de uso y privacidad</a></p>"
+              "<p><a href=\"/site/soporteform/\">Soporte técnico</a></p>");
+}
+
 void ShowConditions(Call& call, Service&) {
     ReplyPage(
         call, "Condiciones de uso y privacidad",
-        "<p>Este servicio funciona en este equipo. Tus proyectos, tu nombre y tu email se guardan en la "
+        "<p>Este servicio funciona en este equipo. Tus proyectos, tu nombre y tu e-mail se guardan en la "
         "carpeta de datos del servicio y no salen de él.</p>"
         "<p>Tu contraseña se guarda cifrada. Puedes pedir otra, o que se borre tu cuenta, desde el "
         "formulario de soporte.</p>"
@@ -90,8 +97,8 @@ void ShowConditions(Call& call, Service&) {
 
 void AskForLink(Call& call, Service&) {
     ReplyPage(call, "¿Has olvidado tu contraseña?",
-              R"(<p>Escribe tu email y te enviaremos un enlace para elegir otra.</p><form method="post">
-<label>Email<input name="email" type="email" required></label><button>Enviar enlace</button></form>)");
+              R"(<p>Escribe tu e-mail y te enviaremos un enlace para elegir otra.</p><form method="post">
+<label>E-mail<input name="email" type="email" required></label><button>Enviar enlace</button></form>)");
 }
 
 // Says the same whether or not the account exists.
@@ -108,7 +115,7 @@ void SendLink(Call& call, Service& service) {
     }
     ReplyPage(
         call, "Revisa tu correo",
-        "<p>Si hay una cuenta con ese email, recibirás un enlace para elegir otra contraseña.</p>"
+        "<p>Si hay una cuenta con ese e-mail, recibirás un enlace para elegir otra contraseña.</p>"
         "<p>En este equipo los correos se guardan en la carpeta <b>mail</b> de los datos del servicio.</p>");
 }
 
@@ -140,7 +147,7 @@ void ChangePassword(Call& call, Service& service) {
 void AskForMessage(Call& call, Service&) {
     ReplyPage(call, "Soporte técnico",
               fmt::format(R"(<form method="post">
-<label>Email<input name="email" type="email" value="{}" required></label>
+<label>E-mail<input name="email" type="email" value="{}" required></label>
 <label>Asunto<input name="subject" value="{}" required></label>
 <label>Mensaje<textarea name="message" rows="5"></textarea></label><button>Enviar</button></form>)",
                           EscapeHtml(call.Query("email")), EscapeHtml(call.Query("subject"))));
@@ -151,10 +158,10 @@ void SendMessage(Call& call, Service& service) {
     if (!form) return;
     const std::string email = form->Get("email"), message = form->Get("message");
     if (!IsEmail(email) || !IsOneLine(form->Get("subject")) || message.size() > 100 * LONGEST_TEXT) {
-        return RefusePage(call, 400, "No se ha enviado", "Revisa el email y acorta el mensaje.");
+        return RefusePage(call, 400, "No se ha enviado", "Revisa el e-mail y acorta el mensaje.");
     }
     Mail(service, "soporte@zelmora.local", form->Get("subject"), email + ": " + message);
-    ReplyPage(call, "Mensaje enviado", "<p>Gracias. Te responderemos por email.</p>");
+    ReplyPage(call, "Mensaje enviado", "<p>Gracias. Te responderemos por e-mail.</p>");
 }
 
 }  // namespace
@@ -183,6 +190,7 @@ void ReplyPage(Call& call, const std::string& title, const std::string& content)
 
 void AddSite(Routes& routes) {
     routes.Post("/site/v_registerpre.php", Access::Anyone, Register, Pace::Password);
+    routes.Get("/site/?", Access::Anyone, ShowAbout);
     routes.Get("/site/condiciones/?", Access::Anyone, ShowConditions);
     routes.Get("/site/requestpassw/?", Access::Anyone, AskForLink);
     routes.Post("/site/requestpassw/?", Access::Anyone, SendLink);

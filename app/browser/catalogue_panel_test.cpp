@@ -359,10 +359,10 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
     Open(PanelType::CONSTRUCTIVE_ELEMENTS);
     const struct {
         const char *box, *highest, *tooHigh;
-    } cases[] = {{"Cubo de suelo", "315", "316"}, {"Cubo de pared", "305", "306"}};
+    } cases[] = {{"Caja de suelo", "315", "316"}, {"Caja de pared", "305", "306"}};
     for (const auto& [box, highest, tooHigh] : cases) {
         SCOPED_TRACE(box);
-        user.Tap("Cubos");
+        user.Tap("Cajas");
         application.Frames(2);
         user.Tap("Introducir medidas: " + std::string(box));
         application.Seconds(0.8);
@@ -381,9 +381,9 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
         user.Tap("Categorías");
         application.Seconds(0.2);
     }
-    user.Tap("Cubos");
+    user.Tap("Cajas");
     application.Frames(2);
-    user.Tap("Introducir medidas: Cubo de suelo");
+    user.Tap("Introducir medidas: Caja de suelo");
     application.Seconds(0.8);
     for (const char* side : {"Ancho", "Alto", "Fondo"}) user.Type(side, "50");
     user.Hold(user.PlaceOf("Colocar en la escena"), 0.4);

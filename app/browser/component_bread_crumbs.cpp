@@ -46,8 +46,10 @@ void ComponentBreadCrumbs::LinkClick(int linkId) {
 
 void ComponentBreadCrumbs::SetAsSearch(const std::string& searchText) {
     crumbs.resize(1);
-    crumbs.push_back(
-        fmt::format("{} \"{}\"", LocalizationHelper::TextOr("AST_02", "Resultado búsqueda"), searchText));
+    // A table says where the words stand, within the quotation marks of its language.
+    std::string found = LocalizationHelper::TextOr("AST_02", "Resultado búsqueda");
+    if (found.find("{}") == std::string::npos) found += " \"{}\"";
+    crumbs.push_back(found.replace(found.find("{}"), 2, searchText));
     FillBreadCrumb();
 }
 

@@ -24,12 +24,12 @@ void TypedSize::Build(const Limits& itsLimits) {
     AddField(row, Localized("INF_21", "Alto"), limits.highest);
     if (limits.hasDepth) AddField(row, Localized("INF_23", "Fondo"), WIDEST);
 
-    std::string least = fmt::format("{0}cm x {0}cm", limits.least);
-    if (limits.hasDepth) least += fmt::format(" x {}cm", limits.least);
+    std::string least = fmt::format("{0} × {0}", limits.least);
+    if (limits.hasDepth) least += fmt::format(" × {}", limits.least);
     Piece message = Row(place, "Limits").FillWidth().Gap(8).Align(engine::Align::TopLeft);
     warning = Symbol(message, "warning-circle", 18).Tint(Theme::Current().error).Hidden();
     const std::string hint =
-        fmt::format("{} {}.\n{} {}cm.\n{} {}cm", Localized("INF_27", "Las medidas mínimas son"), least,
+        fmt::format("{} {} cm.\n{} {} cm.\n{} {} cm.", Localized("INF_27", "Las medidas mínimas son"), least,
                     Localized("INF_28", "El alto máximo es"), limits.highest,
                     Localized("INF_40", "Los demás lados pueden medir hasta"), WIDEST);
     extraInfo = Text(message, hint).FillWidth();

@@ -56,8 +56,8 @@ TEST_F(CartPanelTest, ShowsWhatTheHomeCostsWhileItChanges) {
 TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
     Tap("Incluir Silla Ribera, azul");
     EXPECT_TRUE(user->CanUse("Carrito: 1"));
-    Tap("Crear Presupuesto");
-    user->Type("Nombre Presupuesto", "áéí");
+    Tap("Crear presupuesto");
+    user->Type("Nombre del presupuesto", "áéí");
     Tap("Aceptar");
     WaitFor([this] { return !application->device.saved.empty(); });
     const engine::PickedFile& file = application->device.saved[0];
@@ -67,8 +67,8 @@ TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
     EXPECT_THAT(text, testing::Not(HasSubstr("Silla")));
 
     Tap("Incluir Sofá Alba 3 plazas, azul");
-    Tap("Crear Presupuesto");
-    EXPECT_TRUE(user->Sees("No has seleccionado elementos para añadir al presupuesto"));
+    Tap("Crear presupuesto");
+    EXPECT_TRUE(user->Sees("No has elegido nada para el presupuesto"));
     EXPECT_EQ(application->device.saved.size(), 1u);
 }
 

@@ -26,7 +26,7 @@ TEST_F(ProfileTest, KeepsAnAddressForItsOwnerAlone) {
     OpenProfile();
     EXPECT_TRUE(user->Sees("demo@zelmora.local"));
     user->Tap("Guardar");
-    EXPECT_TRUE(user->Sees("El texto no puede ser vacío"));
+    EXPECT_TRUE(user->Sees("Rellena este campo"));
 
     FillIn("Ana");
     user->Choose("País", "Francia");
@@ -109,7 +109,7 @@ TEST_F(ProfileTest, ListsPurchasesFromTheLatestToTheOldest) {
 
     user->Tap("Descargar presupuesto ZL-2026-10482");
     application->Frames(2);
-    user->Type("Nombre Presupuesto", "Sofa");
+    user->Type("Nombre del presupuesto", "Sofa");
     user->Tap("Aceptar");
     WaitFor([this] { return application->device.saved.size() == 1; });
     EXPECT_EQ(application->device.saved[0].name, "Sofa.pdf");

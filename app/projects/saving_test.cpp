@@ -305,7 +305,7 @@ TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
             BuildRoom();
             KillCloud(step, arrives);
             Save();
-            EXPECT_TRUE(user->Sees("Error en Guardado"));
+            EXPECT_TRUE(user->Sees("No se ha guardado"));
             user->Tap("Aceptar");
             EXPECT_TRUE(Projects().projectHasChanges);
             RestartCloud();
@@ -313,7 +313,7 @@ TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
             EXPECT_EQ(RoomsInFile("Piso"), wasLast ? Rooms() : stored);
             Save();
             EXPECT_FALSE(Projects().projectHasChanges);
-            EXPECT_TRUE(user->Sees("Se ha guardado correctamente"));
+            EXPECT_TRUE(user->Sees("Tu proyecto está guardado"));
             EXPECT_EQ(RoomsInFile("Piso"), stored = Rooms());
         }
     }
@@ -637,7 +637,7 @@ TEST_F(SavingTest, SignsOutOnlyWhenEverythingIsSaved) {
     BuildRoom();
     KillCloud(0);
     Save({.actionType = ActionType::logout});
-    EXPECT_TRUE(user->Sees("Error en Guardado"));
+    EXPECT_TRUE(user->Sees("No se ha guardado"));
     user->Tap("Aceptar");
     EXPECT_EQ(Rooms(), 2u);
     EXPECT_TRUE(Projects().projectHasChanges);
@@ -668,9 +668,9 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     user->Type("E-mail", cloud::Options().demoEmail);
     user->Type("Contraseña", cloud::Options().demoPassword);
     user->Tap("Entrar");
-    EXPECT_TRUE(application->Until([&] { return user->CanUse("Continuar Auto Guardado: Estudio"); }, 30));
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Continuar Guardado automático: Estudio"); }, 30));
     user->Tap("Mis proyectos");
-    EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Auto Guardado: Estudio"); }));
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Guardado automático: Estudio"); }));
 }
 
 TEST_F(SavingTest, WhoSignsOutWithoutSavingLosesTheHomeOnlyOnceTheyAreOut) {

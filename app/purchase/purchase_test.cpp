@@ -79,7 +79,7 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     Press("Continuar");
     user->Type("Teléfono", "seis");
     Press("Continuar");
-    EXPECT_TRUE(user->Sees("El texto no puede ser vacío"));
+    EXPECT_TRUE(user->Sees("Rellena este campo"));
     EXPECT_FALSE(user->Sees("Pagar "));
     FillIn("Ana");
     Press("Continuar");

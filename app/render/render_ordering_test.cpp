@@ -135,8 +135,8 @@ TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
 TEST_F(RenderOrderingTest, OnlyMissingCreditsAreBlamedOnCredits) {
     SaveProject();
     for (const auto& [status, message] :
-         {std::pair(402, "Horas de render agotadas"),
-          std::pair(500, "El servicio de imágenes no ha aceptado el pedido")}) {
+         {std::pair(402, "No te quedan horas para crear imágenes"),
+          std::pair(500, "El servicio de imágenes no ha aceptado tu imagen")}) {
         refusals["POST jobs"] = status;
         RenderManager::MakeRender(large);
         WaitFor([&, text = message] { return user->Sees(text); });

@@ -23,14 +23,14 @@ test("the budget has what the cart includes, and costs what the cart says", asyn
 
   const include = (product: string) => page.getByRole("checkbox", { name: `Incluir ${product}`, exact: true });
   await include("Lámpara de pie Faro").and(page.locator(":disabled")).waitFor();  // sold out
-  await button(page, "Crear Presupuesto").and(page.locator(":enabled")).waitFor();  // all prices are there
+  await button(page, "Crear presupuesto").and(page.locator(":enabled")).waitFor();  // all prices are there
   const number = async () => Number((await cart.getAttribute("aria-label"))?.slice("Carrito: ".length));
   const before = await number();
   await include("Cortina Velo").click();
   await button(page, `Carrito: ${before - 1}`).waitFor();
   const total = (await page.getByText(/^[\d.]+,\d\d€$/).last().innerText()).replace("€", " Eur.");
 
-  await button(page, "Crear Presupuesto").click();
+  await button(page, "Crear presupuesto").click();
   await page.getByRole("dialog").getByRole("textbox").fill("Mi salón 2º");
   const download = page.waitForEvent("download");
   await page.keyboard.press("Enter");

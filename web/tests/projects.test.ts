@@ -40,9 +40,9 @@ test("a home is saved, opened again, and left only when its owner wants to", asy
   await button(page, "Deshacer").and(page.locator(":enabled")).waitFor();
 
   await choose(page, "Nuevo proyecto");
-  await question(page, "¿Guardar proyecto antes de abrir uno nuevo?").getByRole("button", { name: "Cerrar" }).click();
+  await question(page, "¿Guardar el proyecto antes de abrir otro?").getByRole("button", { name: "Cerrar" }).click();
   await choose(page, "Cerrar sesión");
-  await question(page, "¿Guardar proyecto antes de cerrar sesión?").getByRole("button", { name: "No guardar" }).click();
+  await question(page, "¿Guardar el proyecto antes de cerrar sesión?").getByRole("button", { name: "No guardar" }).click();
 
   const registered = await page.request.post("/site/v_registerpre.php", {
     form: { ...OTHER, name: "Ana", lastname: "Ruiz", client: "zelmoralocalregistration01" },

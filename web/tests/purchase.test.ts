@@ -44,13 +44,13 @@ test("what is typed for the delivery stays above the keyboard, and a payment tha
   };
   await isInSight(field("Ciudad"));
   await press(button(page, "Continuar"));
-  await page.getByText("El texto no puede ser vacío").first().waitFor();
+  await page.getByText("Rellena este campo").first().waitFor();
   await isInSight(field("Nombre"));
 
   const data = { Nombre: "Ana", Apellidos: "Ríos", Teléfono: "600 123 456", Dirección: "C/ Mayor, 3", "Código postal": "28013",
     Ciudad: "Madrid" };
   for (const [name, text] of Object.entries(data)) await field(name).fill(text);
-  await page.getByText("El texto no puede ser vacío").waitFor({ state: "detached" });
+  await page.getByText("Rellena este campo").waitFor({ state: "detached" });
   await press(button(page, "Continuar"));
   await openKeyboard(page, 0);
   await press(button(page, /^Pagar/));

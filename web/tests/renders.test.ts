@@ -62,7 +62,7 @@ async function order(page: Page, view: string, project: string, name: string) {
   await button(page, "Imagen realista").click();
   await page.getByRole("radio", { name: "720x720", exact: true }).click();
   await page.getByRole("radio", { name: "SL: 50", exact: true }).click();
-  await button(page, "Crear Imagen").click();
+  await button(page, "Crear imagen").click();
   await page.getByRole("textbox", { name: "Nombre del proyecto", exact: true }).fill(project);
   await page.getByRole("textbox", { name: "Nombre de la imagen realista", exact: true }).fill(name);
   const [launched] = await Promise.all([

@@ -40,7 +40,7 @@ async function crash(page: Page): Promise<void> {
 }
 
 const offer = (page: Page) => page.getByText("Tienes un proyecto sin guardar");
-const copies = (page: Page) => page.getByRole("button", { name: /^Abrir Auto Guardado/ });
+const copies = (page: Page) => page.getByRole("button", { name: /^Abrir Guardado automático/ });
 
 test("after a crash the first page offers the home, and each page had a copy of its own", async () => {
   const first = await site.visitor(), second = await first.context().newPage();
@@ -60,7 +60,7 @@ test("after a crash the first page offers the home, and each page had a copy of 
   await third.reload();
   await signIn(third, OWNER);
   await offer(third).waitFor();
-  await button(third, "Continuar Auto Guardado").click();
+  await button(third, "Continuar Guardado automático").click();
   await button(third, "Construir").waitFor();
   await third.getByText("Cambios sin guardar").waitFor();
 });

@@ -67,13 +67,13 @@ protected:
 TEST_F(SignInTest, AWrongPasswordKeepsWhatWasTyped) {
     EXPECT_EQ(engine::Interface::Selected()->Name(), "E-mail");
     user->Tap("Entrar");
-    EXPECT_TRUE(user->Sees("Debes Introducir tu email."));
-    EXPECT_FALSE(user->Sees("Debes Introducir tu contraseña."));
+    EXPECT_TRUE(user->Sees("Escribe tu e-mail."));
+    EXPECT_FALSE(user->Sees("Escribe tu contraseña."));
 
     user->Type("E-mail", DEMO);
     user->Type("Contraseña", "no es ésta");
     user->PressKey("Enter");
-    WaitFor([this] { return user->Sees("Email y/o contraseña incorrectos"); });
+    WaitFor([this] { return user->Sees("El e-mail o la contraseña no son correctos"); });
     EXPECT_FALSE(IsLoading() || IsSignedIn());
     EXPECT_TRUE(user->Sees(DEMO) && user->Sees("no es ésta"));
     EXPECT_TRUE(user->CanUse("Entrar"));
@@ -85,7 +85,7 @@ TEST_F(SignInTest, IsRememberedOnlyWhenItWasAskedForAndHasWorked) {
     user->Type("Contraseña", "no es ésta");
     user->Tap("Recordarme");
     user->PressKey("Enter");
-    WaitFor([this] { return user->Sees("incorrectos"); });
+    WaitFor([this] { return user->Sees("no son correctos"); });
     EXPECT_FALSE(CredentialsData::Remembered());
     user->Type("Contraseña", PASSWORD);
     user->Tap("Entrar");
@@ -185,9 +185,9 @@ TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     expectError("Rellena todos los campos", "Repite la contraseña");
     user->Type("Repite la contraseña", "otra");
     user->Tap("He leído y acepto las condiciones de uso y la política de privacidad.");
-    expectError("Email no válido", "E-mail");
+    expectError("Este e-mail no parece correcto", "E-mail");
     user->Type("E-mail", "ana@zelmora.local");
-    expectError("al menos 6 caracteres", "Contraseña");
+    expectError("entre 8 y 16 caracteres", "Contraseña");
     user->Type("Contraseña", "cortañ7");
     expectError("entre 8 y 16 caracteres", "Contraseña");
     user->Type("Contraseña", "bastante larga ya");

@@ -51,6 +51,7 @@ void RegistrationForm::Build() {
     nameInput = AddField(names, "REG_08", "Nombre");
     lastNameInput = AddField(names, "REG_09", "Apellidos");
     passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::NewPassword);
+    passwordInput->SetPlaceholder(Localized("REG_15", "Entre 8 y 16 caracteres"));
     repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::NewPassword);
     Piece read = LinkButton(form, Localized("REG_01", "Leer las condiciones y la política de privacidad"));
     Piece conditions = Checkbox(

@@ -153,7 +153,6 @@ void ComponentRenderOptions::AddCredits(Piece actions) {
 }
 
 void ComponentRenderOptions::LabelSizes() {
-    const std::string credits = Texts::TextOr("REND_75", "crédito/s");
     const auto& sizes = renderConfig->GetRenderResolution(currentImageType).options;
     for (size_t i = 0; i < sizes.size(); ++i) {
         std::string name = NameOf(sizes[i]);
@@ -161,6 +160,7 @@ void ComponentRenderOptions::LabelSizes() {
         if (name == "1280x720") name += "\nHD";
         if (name == "1920x1080") name += "\nFull HD";
         const int cost = resolutionCredits->CostOf(sizes[i]);
+        const std::string credits = Texts::TextOr(cost == 1 ? "REND_79" : "REND_75", "crédito/s");
         if (cost > 0) name += fmt::format("\n\n<b>( {} {})</b>", cost, credits);
         Piece tile(resolutionToggles[i]->Owner());
         tile.Height(cost > 0 ? 140.0f : 76.0f).Get<engine::Label>().SetMarkup(name);
