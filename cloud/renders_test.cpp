@@ -244,7 +244,9 @@ TEST_F(RendersTest, AccountsTakeTurns) {
 }
 
 TEST_F(RendersTest, AnAccountHasItsShareOfTheDiskAndItsCredits) {
-    options.renderSpace = 1'000'000;
+    options.renderSpace = 500'000;  // beside the pictures that the account has from the start
+    for (const auto& picture : std::filesystem::directory_iterator(ZELMORA_CONTENT "/accounts/renders"))
+        options.renderSpace += static_cast<int64_t>(picture.file_size());
     options.renderCredits = 3;
     RestartAndSignIn();
     const auto credits = [&] {

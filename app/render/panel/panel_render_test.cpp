@@ -69,11 +69,11 @@ TEST_F(CreditsTest, ASizeCanBeOrderedWhenThereAreCreditsForIt) {
     OpenOptions();
     EXPECT_TRUE(user.Sees("Créditos disponibles:  3"));
     EXPECT_FALSE(user.Sees("SL: "));
-    EXPECT_TRUE(user.CanUse("Crear Imagen"));
+    EXPECT_TRUE(user.CanUse("Crear imagen"));
     user.Tap("1920x1080\nFull HD\n\n( 5 crédito/s)");
-    EXPECT_FALSE(user.CanUse("Crear Imagen"));
+    EXPECT_FALSE(user.CanUse("Crear imagen"));
     user.Tap("Instagram Post\n1:1\n\n( 1 crédito/s)");
-    EXPECT_TRUE(user.CanUse("Crear Imagen"));
+    EXPECT_TRUE(user.CanUse("Crear imagen"));
     user.Tap("Comprar créditos");
     EXPECT_EQ(application.device.opened.size(), 1u);
 }
@@ -84,7 +84,7 @@ TEST_F(CreditsTest, NobodyOrdersWithoutKnowingTheirCredits) {
     EXPECT_TRUE(user.Sees("Conn.Error"));
     application.Seconds(5);
     EXPECT_TRUE(user.Sees("Serv.Error"));
-    EXPECT_FALSE(user.CanUse("Crear Imagen"));
+    EXPECT_FALSE(user.CanUse("Crear imagen"));
 }
 
 // --- Everywhere else ---
@@ -103,17 +103,17 @@ protected:
 
 TEST_F(RenderPanelTest, LeadsFromTheKindOfPictureToItsNameAndBack) {
     user->Tap("Imagen 360°");
-    EXPECT_TRUE(user->Sees("te sitúes en el centro de la habitación"));
+    EXPECT_TRUE(user->Sees("colócate en el centro de la habitación"));
     EXPECT_FALSE(user->Sees("Captura"));
     user->Tap("Volver");
     user->Tap("Imagen realista");
     user->Tap("SL: 50");
-    user->Tap("Crear Imagen");
+    user->Tap("Crear imagen");
     user->Frames(2);
     EXPECT_TRUE(user->CanUse("Nombre del proyecto"));
     user->PressKey("Escape");
     user->Frames(2);
-    EXPECT_TRUE(user->CanUse("Crear Imagen"));
+    EXPECT_TRUE(user->CanUse("Crear imagen"));
     user->Tap("Cerrar");
     EXPECT_FALSE(FreeView::Axis() == FreeView::OnScreen().Center());
 }
