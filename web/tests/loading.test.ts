@@ -122,7 +122,7 @@ test("nobody waits long for the style and the texts of the service, which has ot
   proxy.troubles.set(/bundles|texts/, "stalled");
   const page = await site.visitor({ baseURL: proxy.address, locale: "en-GB" });
   await page.goto("/");
-  await page.getByText("This takes longer than usual.").waitFor({ timeout: 20_000 });
+  await page.getByText("This is taking longer than usual.").waitFor({ timeout: 20_000 });
   await page.getByRole("button", { name: "Sign in", exact: true }).waitFor({ timeout: 20_000 });
 });
 
