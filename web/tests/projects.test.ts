@@ -15,6 +15,7 @@ const question = (page: Page, text: string) => page.getByRole("dialog").filter({
 
 async function choose(page: Page, entry: string): Promise<void> {
   await button(page, "Menú").click();
+  await page.waitForTimeout(800);  // an earlier one slides out, this one in
   await button(page, entry).press("Enter");  // the last ones are out of sight in a low window
 }
 

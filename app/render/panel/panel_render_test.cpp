@@ -69,11 +69,11 @@ TEST_F(CreditsTest, ASizeCanBeOrderedWhenThereAreCreditsForIt) {
     OpenOptions();
     EXPECT_TRUE(user.Sees("Créditos disponibles:  3"));
     EXPECT_FALSE(user.Sees("SL: "));
-    EXPECT_TRUE(user.CanUse("Crear imagen"));
+    EXPECT_TRUE(user.CanUse("Crear Imagen"));
     user.Tap("1920x1080\nFull HD\n\n( 5 crédito/s)");
-    EXPECT_FALSE(user.CanUse("Crear imagen"));
+    EXPECT_FALSE(user.CanUse("Crear Imagen"));
     user.Tap("Instagram Post\n1:1\n\n( 1 crédito/s)");
-    EXPECT_TRUE(user.CanUse("Crear imagen"));
+    EXPECT_TRUE(user.CanUse("Crear Imagen"));
     user.Tap("Comprar créditos");
     EXPECT_EQ(application.device.opened.size(), 1u);
 }
@@ -84,7 +84,7 @@ TEST_F(CreditsTest, NobodyOrdersWithoutKnowingTheirCredits) {
     EXPECT_TRUE(user.Sees("Conn.Error"));
     application.Seconds(5);
     EXPECT_TRUE(user.Sees("Serv.Error"));
-    EXPECT_FALSE(user.CanUse("Crear imagen"));
+    EXPECT_FALSE(user.CanUse("Crear Imagen"));
 }
 
 // --- Everywhere else ---
