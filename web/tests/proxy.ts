@@ -23,7 +23,9 @@ export class Proxy {
           if (!trouble) return answer.end();
           const whole = Buffer.concat(pieces), middle = whole.length >> 1;
           if (trouble === "garbled") return answer.end(whole.fill(0x5a, middle));
-          answer.write(whole.subarray(0, middle), () => { if (trouble === "cut") answer.destroy(); });
+          answer.write(whole.subarray(0, middle));
+          // Not at once: a browser may drop what it hasn't read yet.
+          if (trouble === "cut") setTimeout(() => answer.destroy(), 300);
         });
       });
       passed.on("error", () => answer.destroy());
