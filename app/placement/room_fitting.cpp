@@ -37,13 +37,20 @@ int CoveredWindows(const RoomOutline& added, const RoomOutline& room) {
     }));
 }
 
-float Badness(const FloorPlan& home, const RoomOutline& added) {
-    engine::Bounds all = added.Bounds();
+engine::Bounds BoundsOf(const FloorPlan& home) {
+    engine::Bounds all;
+    for (int room = 0; room < home.Count(); ++room) all.Include(home.Room(room).Bounds());
+    return all;
+}
+
+float Badness(const FloorPlan& home, engine::Bounds all, const RoomOutline& added) {
+    all.Include(added.Bounds());
+    const Vector3 margin = Vector3::One() * ON_WALL;
+    const engine::Bounds reach{added.Bounds().min - margin, added.Bounds().max + margin};
     float shared = 0, bad = 0;
     for (int number = 0; number < home.Count(); ++number) {
         const RoomOutline& room = home.Room(number);
-        all.Include(room.Bounds().min);
-        all.Include(room.Bounds().max);
+        if (!reach.Intersects(room.Bounds())) continue;
         for (int wall = 0; wall < added.Count(); ++wall)
             shared += SharedLength(added.Start(wall), added.End(wall), room);
         bad += WINDOW * static_cast<float>(CoveredWindows(added, room));
@@ -81,12 +88,13 @@ Vector3 WayAside(const FloorPlan& home, const RoomOutline& added) {
 // Its corners are tried on all of the home's, the best places first.
 Vector3 WayToHome(FloorPlan home, const std::vector<Vector3>& outline) {
     const Vector3 aside = WayAside(home, RoomOutline(outline));
+    const engine::Bounds all = BoundsOf(home);
     std::vector<std::pair<float, Vector3>> ways;
     for (int room = 0; room < home.Count(); ++room) {
         for (const Vector3 corner : home.Room(room).Corners()) {
             for (const Vector3 own : outline) {
                 const Vector3 way{corner.x - own.x, 0, corner.z - own.z};
-                ways.emplace_back(Badness(home, RoomOutline(Moved(outline, way))), way);
+                ways.emplace_back(Badness(home, all, RoomOutline(Moved(outline, way))), way);
             }
         }
     }
