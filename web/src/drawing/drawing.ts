@@ -302,7 +302,7 @@ export class Drawing {
     const stale = rooms.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
     if (!room) return false;
     if (stale) this.catchReflections(stale);
-    else this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caught));
+    else this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
     if (room.areWallsStale && room !== stale || rooms.nextStale(focus)) return true;  // nothing new to see yet
     this.show();
     this.dropStill();
@@ -310,10 +310,10 @@ export class Drawing {
   }
 
   // For which exposure light is caught now, and whom to tell.
-  private get caught(): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught()]; }
+  private caughtIn(room: Room): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught(room)]; }
 
   private catchReflections(room: Room): void {
-    this.catchFrom(room, 0, true, (scene) => room.catch(this.reflector, scene, ...this.caught));
+    this.catchFrom(room, 0, true, (scene) => room.catch(this.reflector, scene, ...this.caughtIn(room)));
     room.brightness = this.meter.measure(room.reflections!);
   }
 

@@ -18,7 +18,13 @@ export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSid
 const OVER_EVERYTHING = 4000;
 const USUAL_ORDER = { [BlendMode.Opaque]: 2000, [BlendMode.Cutout]: 2450, [BlendMode.Fade]: 3000, [BlendMode.Transparent]: 3000 };
 
-interface Variant { material: THREE.MeshStandardMaterial | THREE.MeshBasicMaterial; room: Surroundings; wallLight: { value: number } }
+interface Variant {
+  entry: Entry;
+  key: string;
+  material: THREE.MeshStandardMaterial | THREE.MeshBasicMaterial;
+  room: Surroundings;
+  wallLight: { value: number };
+}
 
 class Entry {
   readonly variants = new Map<string, Variant>();
@@ -38,6 +44,7 @@ export const isGlowing = (material: THREE.Material): boolean =>
 
 export class Materials {
   private readonly entries = new Map<number, Entry>();
+  private readonly inRooms = new Map<Surroundings, Set<Variant>>();
   private readonly roomNumbers = new WeakMap<Surroundings, number>();
   private lastRoom = 0;
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
@@ -88,8 +95,10 @@ export class Materials {
       material.customProgramCacheKey = () => `${Look[look]} ${isGround}`;
       material.vertexColors = wish.hasColors;
       if (wish.castsFromBothSides) material.shadowSide = THREE.DoubleSide;
-      variant = { material, room: wish.room, wallLight };
+      const room = isLit ? wish.room : outdoors;  // the others look the same everywhere
+      variant = { entry, key, material, room, wallLight };
       entry.variants.set(key, variant);
+      this.inRooms.set(room, (this.inRooms.get(room) ?? new Set()).add(variant));
       this.apply(entry, material);
       this.reflect(variant);
     }
@@ -108,22 +117,21 @@ export class Materials {
   expose(exposure: number): void {
     if (exposure === this.exposure) return;
     this.exposure = exposure;
-    this.reflectionsChanged();
+    this.allReflectionsChanged();
   }
 
-  // Rooms have caught other reflections.
-  reflectionsChanged(): void {
-    for (const entry of this.entries.values()) for (const variant of entry.variants.values()) this.reflect(variant);
+  // The room has caught other ones.
+  reflectionsChanged(room: Surroundings): void {
+    for (const variant of this.inRooms.get(room) ?? []) this.reflect(variant);
   }
+  allReflectionsChanged(): void { for (const room of this.inRooms.keys()) this.reflectionsChanged(room); }
 
   forgetRoom(room: Surroundings): void {
-    for (const entry of this.entries.values()) {
-      for (const [key, variant] of entry.variants) {
-        if (variant.room !== room) continue;
-        variant.material.dispose();
-        entry.variants.delete(key);
-      }
+    for (const variant of this.inRooms.get(room) ?? []) {
+      variant.material.dispose();
+      variant.entry.variants.delete(variant.key);
     }
+    this.inRooms.delete(room);
   }
 
   remove(number: number): boolean {
@@ -138,7 +146,10 @@ export class Materials {
   }
 
   private dropVariants(entry: Entry): void {
-    for (const { material } of entry.variants.values()) material.dispose();
+    for (const variant of entry.variants.values()) {
+      variant.material.dispose();
+      this.inRooms.get(variant.room)?.delete(variant);
+    }
     entry.variants.clear();
   }
 

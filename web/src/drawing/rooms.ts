@@ -9,9 +9,11 @@ import { type Thing, toDrawing } from "./things.ts";
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MOST_GRIDS = 3;    // each takes one of a material's textures
 const POINTS_A_STEP = 6;
+const MARGIN = 0.15;     // metres around a room, of what still belongs to it
 
 export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), isElsewhere: { value: 0 } };
+  readonly bounds = new THREE.Box3(this.box.lowest, this.box.highest);
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
   wallsCaughtFor = ASSUMED_LIGHT;
@@ -41,9 +43,7 @@ export class Room implements Surroundings {
 
   lightChanged(): void { this.isStale = this.areWallsStale = true; }
 
-  distanceTo(point: THREE.Vector3): number {
-    return new THREE.Box3(this.box.lowest, this.box.highest).distanceToPoint(point);
-  }
+  distanceTo(point: THREE.Vector3): number { return this.bounds.distanceToPoint(point); }
 
   // `onBounce` lets surfaces reflect what was caught, so that the next time they show it.
   catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): void {
@@ -123,6 +123,7 @@ export class Room implements Surroundings {
 export class Rooms {
   private readonly rooms = new Map<number, Room>();
 
+  get(number: number): Room | undefined { return this.rooms.get(number); }
   set(thing: Thing, told: Probe): void {
     const room = this.rooms.get(told.number) ?? new Room(thing);
     room.resize(told);
@@ -135,15 +136,16 @@ export class Rooms {
     return room;
   }
 
-  // The smallest room that a point lies in, or almost; of several, rather `favourite`.
-  at(point: THREE.Vector3, favourite?: Room): Room | undefined {
-    const rooms = this.around(point);
-    if (favourite && rooms.includes(favourite)) return favourite;
+  // The smallest room that a point lies in, or almost.
+  at(point: THREE.Vector3): Room | undefined { return this.around(point)[0]; }
+
+  // All of them, the smallest first.
+  around(point: THREE.Vector3): Room[] {
+    const found: Room[] = [];
+    for (const room of this.rooms.values()) if (room.thing.shown && room.distanceTo(point) < MARGIN) found.push(room);
     const size = ({ box }: Room) => box.highest.x - box.lowest.x + box.highest.z - box.lowest.z;
-    return rooms.sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b))[0];
+    return found.length < 2 ? found : found.sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b));
   }
-  areSeveralAt(point: THREE.Vector3): boolean { return this.around(point).length > 1; }
-  private around(point: THREE.Vector3): Room[] { return this.shown().filter((room) => room.distanceTo(point) < 0.15); }
 
   // Tells all what eyes are used to: one of them, or none of them from outside.
   lookFrom(near: Room | undefined): void {
@@ -152,9 +154,7 @@ export class Rooms {
   }
 
   staleAround(changed: THREE.Box3): void {
-    for (const room of this.rooms.values()) {
-      if (changed.intersectsBox(new THREE.Box3(room.box.lowest, room.box.highest))) room.lightChanged();
-    }
+    for (const room of this.rooms.values()) if (room.bounds.intersectsBox(changed)) room.lightChanged();
   }
   dropGrids(): void { for (const room of this.rooms.values()) room.dropGrid(); }
   allStale(): void { for (const room of this.rooms.values()) room.lightChanged(); }

@@ -14,7 +14,7 @@ import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
 import { Sky } from "./sky.ts";
 import { Textures } from "./textures.ts";
-import { Thing } from "./things.ts";
+import { Thing, Things } from "./things.ts";
 
 const NO_SHAPE = new THREE.BufferGeometry();
 // Casts its shadow and isn't seen.
@@ -30,8 +30,10 @@ function letLightThrough(mesh: THREE.Mesh): void {
   };
   mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
 }
-const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number =>
-  one.min.clone().sub(other.max).max(other.min.clone().sub(one.max)).max(new THREE.Vector3()).length();
+const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number => {
+  const apart = (axis: "x" | "y" | "z") => Math.max(one.min[axis] - other.max[axis], other.min[axis] - one.max[axis], 0);
+  return Math.hypot(apart("x"), apart("y"), apart("z"));
+};
 const WINDOWLESS = 0.06;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
@@ -44,6 +46,7 @@ export class Surface {
   casts = ShadowCasting.On;
   constructor(readonly thing: Thing) {}
 
+  get uses(): number[] { return [this.shape, ...this.materials]; }
   get isGround(): boolean { return this.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND; }
   get isShell(): boolean {
     const { x, z } = this.bounds.getSize(new THREE.Vector3());
@@ -99,10 +102,13 @@ export class SceneCopy implements Receiver {
   readonly casters = new THREE.Box3();  // encloses all that can cast a shadow
 
   private readonly things = new Map<number, Thing>();
+  private readonly drawn = new Things();
   private readonly shapes = new Shapes();
   private readonly materials: Materials;
   private readonly labels = new Map<number, Label>();
+  private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
   private readonly unsettled = new Set<Surface>();
+  private readonly between = new Set<Surface>();  // rooms, such as doors
   private readonly footprint: Footprint;
   private shellChanged = true;
   private ground: Surface | undefined;
@@ -123,7 +129,7 @@ export class SceneCopy implements Receiver {
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, shadows);
     this.footprint = new Footprint(renderer);
-    this.scene.add(this.sky.dome);
+    this.scene.add(this.sky.dome, this.drawn);
     // Letters of a font that hadn't arrived yet stood in another one.
     document.fonts.addEventListener("loadingdone", () => {
       for (const told of this.labels.values()) this.drawAid(told.number, makeLabel(told));
@@ -138,13 +144,13 @@ export class SceneCopy implements Receiver {
   textureForCamera(told: TextureForCamera): void { this.textures.forCamera(told); }
 
   material(told: Material): void {
-    if (this.materials.set(told)) this.unsettleUsersOf((surface) => surface.materials.includes(told.number));
+    if (this.materials.set(told)) this.unsettleUsersOf(told.number);
     this.skyChanged ||= told.number === this.skyMaterial;
   }
 
   mesh(told: Mesh): void {
     this.shapes.mesh(told);
-    this.unsettleUsersOf((surface) => surface.shape === told.number);
+    this.unsettleUsersOf(told.number);
   }
   meshPart(told: MeshPart): void { this.shapes.meshPart(told); }
 
@@ -160,8 +166,9 @@ export class SceneCopy implements Receiver {
     const thing = this.thing(told.number), before = thing.shown;
     thing.show(told);
     if (thing.shown === before) return;
-    const surface = this.surfaces.get(told.number);
+    const surface = this.surfaces.get(told.number), room = this.rooms.get(told.number);
     if (surface) this.unsettled.add(surface);
+    if (room) this.unsettleWhatIsIn(room.bounds);
     if (this.lights.has(told.number)) this.lightChanged();
   }
 
@@ -169,11 +176,13 @@ export class SceneCopy implements Receiver {
     let surface = this.surfaces.get(told.number);
     if (!surface) {
       surface = new Surface(this.thing(told.number));
-      surface.thing.draw(surface.mesh, this.scene);
+      surface.thing.draw(surface.mesh, this.drawn);
       this.surfaces.set(told.number, surface);
     }
+    this.endUses(surface);
     surface.shape = told.mesh;
     surface.materials = [...told.materials];
+    for (const used of surface.uses) this.users.set(used, (this.users.get(used) ?? new Set()).add(surface));
     surface.casts = told.castsShadows;
     surface.mesh.receiveShadow = !!told.receivesShadows;
     this.unsettled.add(surface);
@@ -187,8 +196,10 @@ export class SceneCopy implements Receiver {
   }
 
   probe(told: Probe): void {
+    const bounds = this.rooms.get(told.number)?.bounds.clone() ?? new THREE.Box3(), before = bounds.clone();
     this.rooms.set(this.thing(told.number), told);
-    this.unsettleUsersOf(() => true);
+    const now = this.rooms.get(told.number)!.bounds;
+    if (!now.equals(before)) this.unsettleWhatIsIn(bounds.union(now));
   }
 
   line(told: Line): void { this.drawAid(told.number, makeLine(told)); }
@@ -224,7 +235,7 @@ export class SceneCopy implements Receiver {
       return;
     }
     if (this.shapes.remove(number) || this.materials.remove(number)) {
-      if (inUse) this.unsettleUsersOf((surface) => surface.shape === number || surface.materials.includes(number));
+      if (inUse) this.unsettleUsersOf(number);
       return;
     }
     const thing = this.things.get(number), surface = this.surfaces.get(number);
@@ -236,9 +247,13 @@ export class SceneCopy implements Receiver {
     const room = this.rooms.remove(number);
     if (room) {
       this.materials.forgetRoom(room);
-      this.unsettleUsersOf(() => true);
+      this.unsettleWhatIsIn(room.bounds);
     }
-    if (surface) this.unsettled.delete(surface);
+    if (surface) {
+      this.endUses(surface);
+      this.unsettled.delete(surface);
+      this.between.delete(surface);
+    }
     if (surface === this.ground) this.ground = undefined;
     for (const kind of [this.things, this.surfaces, this.views, this.outlines, this.labels]) kind.delete(number);
   }
@@ -258,7 +273,7 @@ export class SceneCopy implements Receiver {
     this.sky.catch();
     outdoors.reflections = this.sky.reflections;
     outdoors.caughtFor = outdoors.wallsCaughtFor = this.exposure;
-    this.materials.reflectionsChanged();
+    this.materials.reflectionsChanged(outdoors);
     this.rooms.allStale();
   }
 
@@ -268,12 +283,10 @@ export class SceneCopy implements Receiver {
   viewFrom(room: Room | undefined): void {
     if (room === this.viewedFrom) return;
     this.viewedFrom = room;
-    for (const surface of this.surfaces.values()) {
-      if (this.rooms.areSeveralAt(this.middleOf(surface))) this.dress(surface);
-    }
+    for (const surface of this.between) this.dress(surface);
   }
 
-  reflectionsCaught(): void { this.materials.reflectionsChanged(); }
+  reflectionsCaught(room: Room): void { this.materials.reflectionsChanged(room); }
 
   // All that was drawn for later use is lost.
   catchAllAgain(): void {
@@ -291,24 +304,17 @@ export class SceneCopy implements Receiver {
   // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
   // none of the planning aids, and of other rooms only what looks large from this one.
   fromWithin(room: Room, smallest: number, view: View | undefined, draw: () => void): void {
-    const visible = new Set<THREE.Object3D>(), box = new THREE.Box3(room.box.lowest, room.box.highest);
-    for (const { mesh, bounds, thing, materials } of this.surfaces.values()) {
-      const isClear = [mesh.material].flat().some((material) => material.transparent);
-      const isLarge = bounds.getSize(new THREE.Vector3()).length() > Math.max(smallest, 1.5 * distanceBetween(bounds, box));
-      if (isLarge && !isClear && !materials.some((number) => this.materials.glows(number)) && (!view || mesh.layers.test(view.camera.layers))) {
-        mesh.layers.mask = 1;
-        visible.add(mesh);
-      }
-      mesh.visible = thing.shown && visible.has(mesh);
-    }
-    const aids = [...this.things.values()].filter(({ object, number }) => object?.visible && !this.surfaces.has(number));
-    for (const aid of aids) aid.object!.visible = false;
+    const seen = [...this.surfaces.values()].filter(({ mesh, bounds, thing, materials }) => {
+      if (!thing.shown || view && !mesh.layers.test(view.camera.layers)) return false;
+      const isLarge = bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
+      return isLarge && ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number));
+    });
+    const { children } = this.drawn;
+    this.drawn.children = seen.map(({ mesh }) => mesh);
+    for (const { mesh } of seen) mesh.layers.mask = 1;
     draw();
-    for (const aid of aids) aid.object!.visible = true;
-    for (const { mesh, thing } of this.surfaces.values()) {
-      mesh.visible = thing.shown;
-      mesh.layers.set(thing.layer);
-    }
+    for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
+    this.drawn.children = children;
   }
 
   // What takes no part in occlusion.
@@ -328,11 +334,23 @@ export class SceneCopy implements Receiver {
   private drawAid(number: number, aid: THREE.Mesh): void {
     const thing = this.thing(number);
     if (thing.object) disposeAid(thing.object);
-    thing.draw(aid, this.scene);
+    thing.draw(aid, this.drawn);
   }
 
-  private unsettleUsersOf(uses: (surface: Surface) => boolean): void {
-    for (const surface of this.surfaces.values()) if (uses(surface)) this.unsettled.add(surface);
+  private unsettleUsersOf(number: number): void {
+    for (const surface of this.users.get(number) ?? []) this.unsettled.add(surface);
+  }
+  private endUses(surface: Surface): void {
+    for (const used of surface.uses) {
+      const users = this.users.get(used);
+      users?.delete(surface);
+      if (!users?.size) this.users.delete(used);
+    }
+  }
+  // Which room it is lit by has to be seen again. Of what stands between two rooms, the middle may lie outside.
+  private unsettleWhatIsIn(bounds: THREE.Box3): void {
+    const reach = bounds.clone().expandByScalar(0.5);
+    for (const surface of this.surfaces.values()) if (reach.intersectsBox(surface.bounds)) this.unsettled.add(surface);
   }
 
   private settleSurface(surface: Surface): void {
@@ -356,8 +374,11 @@ export class SceneCopy implements Receiver {
       mesh.material = UNSEEN;
       return;
     }
+    const rooms = this.rooms.around(this.middleOf(surface));
+    if (rooms.length > 1) this.between.add(surface);
+    else this.between.delete(surface);
     const wish = {
-      room: this.rooms.at(this.middleOf(surface), this.viewedFrom) ?? outdoors, hasColors: geometry.hasAttribute("color"),
+      room: rooms.find((room) => room === this.viewedFrom) ?? rooms[0] ?? outdoors, hasColors: geometry.hasAttribute("color"),
       castsFromBothSides: casts === ShadowCasting.TwoSided, isGround: surface.isGround,
     };
     const materials = surface.materials.map((number) => this.materials.get(number, wish));

@@ -112,27 +112,42 @@ const SEEN = /* glsl */`
 
 type Shader = THREE.WebGLProgramParametersWithUniforms;
 
+// Every material of every room has the same few shaders changed, so each is only written once.
+function once(change: (text: string) => string): (text: string) => string {
+  const known = new Map<string, string>();
+  return (text) => {
+    const changed = known.get(text) ?? change(text);
+    known.set(text, changed);
+    return changed;
+  };
+}
+
+const ROOM_PARTS = {
+  "#include <envmap_physical_pars_fragment>": REFLECTIONS,
+  "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
+  "#include <aomap_fragment>": OCCLUSION,
+  "#include <alphatest_fragment>": CLEAR,
+  "#include <opaque_fragment>": SEEN,
+};
+const litLikeARoom = once((text) =>
+  Object.entries(ROOM_PARTS).reduce((changed, [part, by]) => replaced(changed, part, by), text));
+
 // `wallLight` is the strength of what walls send back.
 export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value: number }): void {
   Object.assign(shader.uniforms, surroundings, {
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
     isElsewhere: room.isElsewhere, wallLight,
   });
-  const parts = {
-    "#include <envmap_physical_pars_fragment>": REFLECTIONS,
-    "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
-    "#include <aomap_fragment>": OCCLUSION,
-    "#include <alphatest_fragment>": CLEAR,
-    "#include <opaque_fragment>": SEEN,
-  };
-  for (const [part, by] of Object.entries(parts)) shader.fragmentShader = replaced(shader.fragmentShader, part, by);
+  shader.fragmentShader = litLikeARoom(shader.fragmentShader);
 }
+
+const tiled = once((text) => "uniform mat3 tiling;\n" + replaced(text, "#include <uv_vertex>",
+  THREE.ShaderChunk.uv_vertex.replace(/\w+Transform \*/g, "tiling *")));
 
 // Tiling belongs to the material here, while three.js gives it to each texture.
 export function tileTextures(shader: Shader, tiling: { value: THREE.Matrix3 }): void {
   shader.uniforms.tiling = tiling;
-  shader.vertexShader = "uniform mat3 tiling;\n" + replaced(shader.vertexShader, "#include <uv_vertex>",
-    THREE.ShaderChunk.uv_vertex.replace(/\w+Transform \*/g, "tiling *"));
+  shader.vertexShader = tiled(shader.vertexShader);
 }
 
 export function shadeLikeGround(shader: Shader): void {

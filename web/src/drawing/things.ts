@@ -5,6 +5,11 @@ import type { Place, Show } from "./commands.ts";
 // The engine's space is left-handed, three.js's right-handed: z runs the other way.
 export const toDrawing = (x: number, y: number, z: number, result = new THREE.Vector3()): THREE.Vector3 => result.set(x, y, -z);
 
+// All that the engine's things draw. Each of them has its place from the engine, whatever the others'.
+export class Things extends THREE.Object3D {
+  override updateMatrixWorld(): void {}
+}
+
 export class Thing {
   // From the thing's own, left-handed space to the drawing's. It mirrors, and three.js turns the triangles round.
   readonly matrix = new THREE.Matrix4();
@@ -28,13 +33,13 @@ export class Thing {
     this.refresh();
   }
 
-  draw(object: THREE.Object3D, scene: THREE.Scene): void {
+  draw(object: THREE.Object3D, things: Things): void {
     this.object?.removeFromParent();
     this.object = object;
     object.matrixAutoUpdate = object.matrixWorldAutoUpdate = false;
     object.matrixWorld = this.matrix;
     this.refresh();
-    scene.add(object);
+    things.add(object);
   }
 
   position(target = new THREE.Vector3()): THREE.Vector3 { return target.setFromMatrixPosition(this.matrix); }
