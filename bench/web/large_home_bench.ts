@@ -1,5 +1,6 @@
-// What a page works on while a home is opened, copied to the device and saved: for an object among 3,000 against one
-// among 100. Then what it does while nobody touches it.
+// What a page works on while a home is opened, edited, seen in 3D and in the walk, copied to the device and saved: for
+// an object among 3,000 against one among 100. Then what it does while nobody touches it. With --profile it says what
+// the longest tasks of the large home consist of instead.
 import { execFileSync } from "node:child_process";
 import { readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -7,9 +8,11 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { button, OWNER, signIn } from "../../web/tests/person.ts";
 import { Site } from "../../web/tests/site.ts";
+import { profile } from "./profile.ts";
 import { printRatio } from "./ratios.ts";
 
 const QUIET = 300, REST = 20_000;  // milliseconds: work in a second of rest; time to settle, and then to be watched
+const isProfiling = process.argv.includes("--profile");
 const TOOL = new URL("../../build/bench/bench/home_file", import.meta.url).pathname;
 
 interface Work { total: number; longest: number }
@@ -84,15 +87,24 @@ async function addRoom(page: Page): Promise<void> {
 async function use(page: Page, home: Home): Promise<void> {
   await button(page, `Abrir ${home.name}`).waitFor();
   const opening = await workOf(page, () => button(page, `Abrir ${home.name}`).click());
-  const editing = await workOf(page, () => addRoom(page));
-  const copying = await copy(page);
-  const saving = await workOf(page, () => choose(page, "Guardar"));
+  const longest: Record<string, number> = {};
+  const watch = async (what: string, action: () => Promise<unknown>) => {
+    if (isProfiling) console.error(`--- ${what}, ${home.objects} objects`);
+    const work = await (isProfiling ? profile(page, () => workOf(page, action)) : workOf(page, action));
+    longest[what] = work.longest;
+    return work;
+  };
+  for (const view of ["3D", "Paseo", "Salir del paseo", "2D"]) await watch(view, () => button(page, view).click());
+  await watch("adding a room", () => addRoom(page));
+  const copying = longest.copying = await copy(page);
+  const saving = await watch("saving", () => choose(page, "Guardar"));
   home.opening = Math.min(home.opening, opening.total);
   home.copying = Math.min(home.copying, copying);
   home.saving = Math.min(home.saving, saving.total);
-  home.longest = Math.min(home.longest, Math.max(editing.longest, copying, saving.longest));
+  home.longest = Math.min(home.longest, Math.max(...Object.values(longest)));
   console.error(`${home.objects} objects: opening ${opening.total.toFixed()} ms, copying ${copying.toFixed(1)}, ` +
-    `saving ${saving.total.toFixed()}; longest task ${editing.longest.toFixed()}, ${copying.toFixed()}, ${saving.longest.toFixed()}`);
+    `saving ${saving.total.toFixed()}; longest tasks: ` +
+    Object.entries(longest).map(([what, time]) => `${what} ${time.toFixed()}`).join(", "));
 }
 
 // The share of a processor that all of the browser takes.
@@ -108,17 +120,7 @@ async function restOf(page: Page): Promise<number> {
   return (await seconds() - begin) / (REST / 1000);
 }
 
-const site = await Site.open("bench");
-try {
-  const page = await site.visitor({ viewport: { width: 1000, height: 700 } });
-  await page.addInitScript(countWork);
-  const signed = page.waitForRequest((request) => !!request.headers().token);
-  await page.goto("/?quality=plain");
-  await signIn(page, OWNER);
-  const { token, userid } = (await signed).headers();
-  await button(page, "Mis proyectos").waitFor();
-  const few = await store(page, { token, userid }, "Piso", 1), many = await store(page, { token, userid }, "Bloque", 36);
-  await button(page, "Mis proyectos").click();
+async function compare(page: Page, few: Home, many: Home): Promise<void> {
   await use(page, few);  // everything is fetched
   for (const home of [many, few]) {
     await choose(page, "Abrir proyecto");
@@ -133,6 +135,21 @@ try {
   printRatio("Idle page, share of a processor", await restOf(page), 0.01);
   await addRoom(page);
   printRatio("The same with changes that aren't saved", await restOf(page), 0.01);
+}
+
+const site = await Site.open("bench");
+try {
+  const page = await site.visitor({ viewport: { width: 1000, height: 700 } });
+  page.setDefaultTimeout(120_000);
+  await page.addInitScript(countWork);
+  const signed = page.waitForRequest((request) => !!request.headers().token);
+  await page.goto("/?quality=plain");
+  await signIn(page, OWNER);
+  const { token, userid } = (await signed).headers();
+  await button(page, "Mis proyectos").waitFor();
+  const few = await store(page, { token, userid }, "Piso", 1), many = await store(page, { token, userid }, "Bloque", 36);
+  await button(page, "Mis proyectos").click();
+  await (isProfiling ? use(page, many) : compare(page, few, many));
 } finally {
   await site.close();
 }

@@ -23,7 +23,7 @@ function copyAlone(camera: THREE.Camera): THREE.Scene {
     if (!looks.has(material)) looks.set(material, lookAlone(material));
     return looks.get(material)!;
   };
-  for (const thing of drawing.copy.scene.children as THREE.Object3D[]) {
+  for (const thing of [...drawing.copy.scene.children, ...drawing.copy.drawn.children] as THREE.Object3D[]) {
     if (!thing.visible || !thing.layers.test(camera.layers)) continue;
     if (thing instanceof THREE.Mesh) {
       const mesh = new THREE.Mesh(thing.geometry, Array.isArray(thing.material) ? thing.material.map(lookOf) : lookOf(thing.material));
