@@ -13,6 +13,7 @@
 #include "app/scene/shell/wall_visibility.h"
 #include "app/scene/test_products.h"
 #include "app/ui/panels/panel_events.h"
+#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
@@ -120,6 +121,28 @@ TEST_F(PickerModeTest, TheDeleteKeyRemovesASelectedObjectInEitherView) {
         JobManager::Instance()->UndoJob();
         home.application.Frames(2);
         EXPECT_TRUE(chair.IsActive());
+    }
+}
+
+TEST_F(PickerModeTest, ATappedObjectStaysBelowTheFingerUnlessItsPanelWouldCoverIt) {
+    engine::build::Piece panel = engine::build::Element(engine::Canvas::Make("Panels"), "Panel");
+    panel.Dock(engine::Align::Right, 600).Hidden();
+    panel.Add<CoversView>().from = ScreenEdge::Right;
+    const auto show = [&](PanelType type) {
+        static_cast<engine::SceneObject&>(panel).SetActive(type != PanelType::NONE);
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, type);
+    };
+    UIEvents::OnOpenPanel.Add(&camera, [&](auto, PanelType type, auto&) { show(type); });
+    for (const auto& [x, shown] : {std::pair{1.0f, 620.0f}, {3.5f, 667.0f}}) {
+        Put("chair", {x, 0, 1.5f}, 500);
+        EXPECT_EQ(Tap({x, 0, 1.5f}), "chair");
+        home.application.Seconds(0.6);
+        EXPECT_NEAR(OnScreen({x, 0, 1.5f}).x, shown, 1);
+        EXPECT_FLOAT_EQ(camera.Get<engine::Camera>()->OrthographicSize(), 4.5f);
+        picker.DeselectAllAndCloseMenus();
+        show(PanelType::NONE);
+        home.application.Seconds(0.6);
+        EXPECT_NEAR(OnScreen({x, 0, 1.5f}).x, 720 + (x - 2) * 100, 1) << "it is back where it was";
     }
 }
 

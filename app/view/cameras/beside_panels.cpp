@@ -1,10 +1,16 @@
 #include "app/view/cameras/beside_panels.h"
 
+#include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
+#include "app/editing/picking/picker_mode.h"
+#include "app/scene/objects/object_entity.h"
+#include "app/scene/shell/vertex_entity.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/world_manager.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 
@@ -57,15 +63,77 @@ void BesidePanels::OnCreated() {
     FreeView::SetAimed(false);
     free = FreeNow();
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container != PanelContainer::SIDE) return;
-        const bool isOpen = type != PanelType::NONE, frames = type == PanelType::RENDER;
-        if (std::exchange(hasPanel, isOpen) != isOpen) isDue = true;
-        if (std::exchange(hasPictures, frames) != frames) isDue = true;
-        FreeView::SetAimed(frames);
+        if (container == PanelContainer::SIDE) Listen(type);
     });
 }
 
+// These open when something in the scene is tapped.
+static bool IsAboutSelection(PanelType type) {
+    switch (type) {
+        case PanelType::INSPECTOR:
+        case PanelType::SCALABLEINSPECTOR:
+        case PanelType::WALL:
+        case PanelType::MATERIAL_WALL:
+        case PanelType::MATERIAL_FLOOR:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void BesidePanels::Listen(PanelType type) {
+    const bool wasSelection = std::exchange(isSelection, IsAboutSelection(type) && !hasRoom);
+    const bool needsRoom = type != PanelType::NONE && !isSelection, frames = type == PanelType::RENDER;
+    if (std::exchange(hasRoom, needsRoom) != needsRoom || isSelection || wasSelection) isDue = true;
+    if (std::exchange(hasPictures, frames) != frames) isDue = true;
+    FreeView::SetAimed(frames);
+}
+
+// --- What is selected ---
+
+// The home stands still, unless the panel would cover what people have just put their finger on.
+Rect BesidePanels::BelowFinger() const {
+    constexpr float LEAST = 0.12f;  // of the screen, between that and the panel
+    const auto* selected =
+        dynamic_cast<const ObjectEntity*>(EditionManager::Instance()->m_pickerMode->GetSelectedEntity());
+    const Vector3 middle =
+        selected ? Get<engine::Camera>()->WorldToScreen(selected->Pose().Position()) : Vector3();
+    const Vector2 place = selected ? Vector2{middle.x, middle.y} : InputUtils::position();
+    const Rect open = FreeNow();
+    Rect part = free;
+    if (open.Right() < free.Right()) part.x += std::min(open.Right() - LEAST - place.x / Screen().x, 0.0f);
+    if (open.y > free.y) part.y += std::max(open.y + LEAST - place.y / Screen().y, 0.0f);
+    return part;
+}
+
+Rect BesidePanels::Goal() const {
+    return isSelection ? belowFinger : FreeNow();
+}
+
+// --- The whole home ---
+
+// In the last frame.
+bool BesidePanels::ShowedHome() const {
+    constexpr float TOLERANCE = 0.05f;  // of the screen
+    const Rect part{free.x - TOLERANCE, free.y - TOLERANCE, free.width + 2 * TOLERANCE,
+                    free.height + 2 * TOLERANCE};
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        const Vector3 seen = sight.Project(corner.GetPosition());
+        if (!part.Contains({(seen.x + 1) / 2, (seen.y + 1) / 2})) return false;
+    }
+    return true;
+}
+
+// Into a window of another shape.
+void BesidePanels::FitHome() {
+    BeginAnew();
+    auto& manager = *Get<SceneCameraManager>();
+    if (manager.currentMode == manager.panController.get()) return manager.panController->Restart();
+    if (manager.currentMode == manager.orbitController.get()) manager.orbitController->ShowWholeHome();
+}
+
 void BesidePanels::BeginAnew() {
+    hasRoom = hasRoom || std::exchange(isSelection, false);
     free = FreeNow();
     Get<engine::Camera>()->SetLensShift(LensShift());
     isDue = false;
@@ -77,7 +145,12 @@ void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
     if (!manager.currentMode) return;
     auto& camera = *Get<engine::Camera>();
+    if (std::exchange(screen, Screen()) != Screen() && !manager.cameraInTransition &&
+        WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0 && ShowedHome())
+        FitHome();
     if (std::exchange(isDue, false)) {
+        keepsScale = !ShowedHome();
+        if (isSelection) belowFinger = BelowFinger();
         from = free;
         shiftBefore = camera.LensShift();
         way = 0;
@@ -90,20 +163,27 @@ void BesidePanels::OnAfterFrame() {
     // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
     const bool isOutside = manager.currentMode == manager.panController.get() ||
                            manager.currentMode == manager.orbitController.get();
-    const Rect goal = FreeNow();
+    const Rect goal = Goal();
     if (isMoving && isOutside && !manager.cameraInTransition) {
         MoveTo(Between(from, goal, done));
     } else {
         from = free = goal;
     }
+    sight = camera.Projection() *
+            engine::Matrix4::Pose(Pose().Position(), Pose().Rotation(), Vector3::One()).Inverse();
 }
 
 CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pose, Vector3 pivot,
                                             const Rect& before, const Rect& now) {
+    return Fit(pose, pivot, before, now, Widening(before, now));
+}
+
+CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pose, Vector3 pivot,
+                                            const Rect& before, const Rect& now, float widening) {
     if (before == now) return pose;
     const float height = CameraBaseState::SeenHeight();
     const float depth = Vector3::Dot(pivot - pose.position, pose.rotation * Vector3::Forward());
-    const float newDepth = depth * Widening(before, now);
+    const float newDepth = depth * widening;
     const Vector3 step =
         Aside(before, depth * height) - Aside(now, newDepth * height) + Vector3{0, 0, depth - newDepth};
     return {pose.position + pose.rotation * step, pose.rotation};
@@ -111,16 +191,17 @@ CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pos
 
 void BesidePanels::MoveTo(const Rect& next) {
     const Rect before = std::exchange(free, next);
+    const float widening = keepsScale ? 1 : Widening(before, next);
     auto& manager = *Get<SceneCameraManager>();
     if (manager.currentMode == manager.orbitController.get()) {
-        manager.PlaceCamera(
-            Fit({Pose().Position(), Pose().Rotation()}, manager.orbitController->Pivot(), before, next));
+        manager.PlaceCamera(Fit({Pose().Position(), Pose().Rotation()}, manager.orbitController->Pivot(),
+                                before, next, widening));
         return manager.orbitController->NotifyZoomValueHasChanged();
     }
     auto& camera = *Get<engine::Camera>();
     const float size = camera.OrthographicSize();
     camera.SetOrthographicSize(
-        CameraBaseState::Widened(PanCameraController::cameraZoomBounds).Clamp(size * Widening(before, next)));
+        CameraBaseState::Widened(PanCameraController::cameraZoomBounds).Clamp(size * widening));
     const Vector3 step = Aside(before, 2 * size) - Aside(next, 2 * camera.OrthographicSize());
     Pose().SetPosition(Pose().Position() + Pose().Rotation() * step);
     manager.panController->NotifyZoomValueHasChanged();

@@ -1,7 +1,9 @@
-// Keeps the home beside the side panel. When that opens or closes, what was in the middle of the free screen
-// slides along with it, and as much of the home stays in view. For pictures the camera looks straight there.
+// Keeps the home in the part of the screen that is free. When a panel opens or closes, what was in the middle
+// slides along with it, and a home that was in view as a whole stays so; nearer views keep their scale. For
+// pictures the camera looks straight there. What has just been selected stays below the finger.
 #pragma once
 
+#include "app/core/settings/panel_type.h"
 #include "app/view/cameras/camera_base_state.h"
 #include "engine/math/shapes.h"
 #include "engine/object/component.h"
@@ -24,12 +26,26 @@ public:
     void OnAfterFrame() override;
 
 private:
+    static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
+                                         const engine::Rect& before, const engine::Rect& now, float widening);
+
+    void Listen(PanelType type);
+    engine::Rect Goal() const;
+    engine::Rect BelowFinger() const;
+    bool ShowedHome() const;
+    void FitHome();
     void MoveTo(const engine::Rect& next);
 
     engine::Rect free, from;
     engine::Vector2 shiftBefore;  // of the lens
     float way = 1;                // the share of it that is done
-    bool hasPanel = false, hasPictures = false, isDue = false;
+    // Of the last frame.
+    engine::Matrix4 sight;
+    engine::Vector2 screen;
+    bool hasRoom = false;      // the home has stepped aside for the panel
+    bool isSelection = false;  // the panel is about what people have tapped
+    bool hasPictures = false, isDue = false, keepsScale = false;
+    engine::Rect belowFinger;
 };
 
 }  // namespace app

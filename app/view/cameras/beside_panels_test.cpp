@@ -82,6 +82,30 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
     }
 }
 
+TEST_F(BesidePanelsTest, KeepsTheScaleOfANearerView) {
+    camera.panController->ZoomAbout({700, 500}, 2);
+    home.application.Frames(2);
+    for (const bool isOpen : {true, false}) {
+        Open(isOpen);
+        home.application.Seconds(0.6);
+        EXPECT_FLOAT_EQ(lens.OrthographicSize(), 2);
+    }
+}
+
+TEST_F(BesidePanelsTest, FitsTheHomeIntoAWindowOfAnotherShape) {
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        camera.SetMode(view, false, false);
+        camera.ResetCamera();
+        for (const Vector2 size : {Vector2{390, 844}, {844, 390}, {1440, 900}}) {
+            home.application.display.shape.size = size;
+            home.application.Frames(2);
+            EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen())) << size.x;
+            EXPECT_GT(ShareOf(FreeView::OnScreen()), 0.5f) << size.x;
+        }
+    }
+}
+
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
     Home::Rectangle(5, -3, 6, 10);
     for (const Vector2 size : {Vector2{1440, 900}, {390, 844}}) {

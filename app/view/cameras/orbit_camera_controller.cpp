@@ -103,12 +103,20 @@ void OrbitCameraController::SetTransform() {
     Remember({manager.Pose().Position(), manager.Pose().Rotation()});
 }
 
+static CameraPositionAndRotation Nearest(Quaternion rotation) {
+    const auto& fitting = *WorldManager::Instance()->m_fovCameraController;
+    return {fitting.NearestPlace(rotation, FreeView::Cut() * CameraBaseState::MainLens()), rotation};
+}
+
+void OrbitCameraController::ShowWholeHome() {
+    manager.PlaceCamera(Nearest(manager.Pose().Rotation()));
+    NotifyZoomValueHasChanged();
+}
+
 // For a home that has been looked at, a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
     if (isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0)
-        return {WorldManager::Instance()->m_fovCameraController->NearestPlace(FIRST_LOOK,
-                                                                              FreeView::Cut() * MainLens()),
-                FIRST_LOOK};
+        return Nearest(FIRST_LOOK);
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 

@@ -30,6 +30,7 @@ public:
 
     void CheckMaterialTransparency();  // fades the walls that stand in the way
     void ResetCameraToOrbitView();
+    void ShowWholeHome();  // as large as it can be, from the same side
 
     void AwakeCamera() override;
     void StartCamera() override;

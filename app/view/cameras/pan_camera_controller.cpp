@@ -155,7 +155,13 @@ void PanCameraController::LieFlat() {
 void PanCameraController::CameraZooming(float scroll) {
     if (PopupManager::isAnyPopupOpened) return;
     orthoCameraSize = Widened(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
-    MainCamera().SetOrthographicSize(orthoCameraSize);
+    ZoomAbout(FreeView::OnScreen().Center(), orthoCameraSize);
+}
+
+void PanCameraController::ZoomAbout(Vector2 place, float size) {
+    const float nearer = MainCamera().OrthographicSize() - size;
+    MainCamera().SetOrthographicSize(size);
+    MoveBy((place - FreeView::Axis()) * (nearer * 2 / MainCamera().PixelSize().y));
     NotifyZoomValueHasChanged();
 }
 
@@ -175,21 +181,25 @@ void PanCameraController::UpdateCamera() {
         isPanning = false;
     } else if (Input::WasPressed("MouseMiddle")) {
         isPanning = !engine::Interface::IsPointerOver();
-    } else if (InputUtils::isPressDown() && !InputUtils::IsPointerOverGameObject()) {
+    } else if ((InputUtils::isPressDown() || (InputUtils::isPressDownRight() && !Input::IsByMouse())) &&
+               !InputUtils::IsPointerOverGameObject()) {
         isPanning = true;
     }
+}
+
+void PanCameraController::MoveBy(Vector2 way) {
+    const Vector3 position =
+        manager.Pose().Position() + manager.Pose().Right() * way.x + manager.Pose().Up() * way.y;
+    manager.Pose().SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),
+                                cameraPosBoundsZ.Clamp(position.z)});
 }
 
 void PanCameraController::LateUpdateCamera() {
     const Vector2 cursor = InputUtils::position(), moved = cursor - std::exchange(cursorOrigin, cursor);
     if (!isPanning) return;
     const Camera& camera = MainCamera();
-    const Vector2 way = (IsHeldByMouse() ? moved : InputUtils::movement()) *
-                        (camera.OrthographicSize() * 2 / camera.PixelSize().y);
-    const Vector3 position =
-        manager.Pose().Position() - manager.Pose().Right() * way.x - manager.Pose().Up() * way.y;
-    manager.Pose().SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),
-                                cameraPosBoundsZ.Clamp(position.z)});
+    MoveBy((IsHeldByMouse() ? moved : InputUtils::movement()) *
+           (-camera.OrthographicSize() * 2 / camera.PixelSize().y));
 }
 
 }  // namespace app

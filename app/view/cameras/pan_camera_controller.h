@@ -20,6 +20,8 @@ public:
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
+    // To this size; what lies at that point of the screen stays there.
+    void ZoomAbout(engine::Vector2 place, float size);
 
     static PlanView WholeHome(
         const engine::Rect& free = FreeView::AroundAxis());  // in that part of the screen
@@ -44,6 +46,7 @@ private:
     void ShowPlan(bool plan);
     void ArriveInPlan();
     void LieFlat();
+    void MoveBy(engine::Vector2 way);  // to the right and upward, in metres, as far as the plan reaches
 
     SceneCameraManager& manager;
     float orthoCameraSize = 4.5f;

@@ -19,6 +19,13 @@ static constexpr Range PLAN_SIZE{1.0001f, 10};
 static constexpr Range PIVOT_DISTANCE{1, 25};
 static constexpr float METRES = 6;  // for fingers that spread to twice their distance
 
+// Between the fingers, as they stood in the last frame: they may also carry the plan along. Or the mouse.
+static engine::Vector2 Middle() {
+    const auto touches = engine::Input::Touches();
+    if (touches.size() != 2) return InputUtils::position();
+    return (touches[0].position + touches[1].position) / 2 - InputUtils::movement();
+}
+
 void PinchCameraZoom::OnCreated() {
     InputUtils::pinchCameraZoom = *this;
     SceneEvents::OnUpdatePivot.Add(this, &PinchCameraZoom::UpdatePivot);
@@ -35,9 +42,8 @@ void PinchCameraZoom::OnFrame() {
     const auto& manager = *Get<SceneCameraManager>();
     if (camera.IsOrthographic()) {
         const Range sizes = CameraBaseState::Widened(PLAN_SIZE);
-        camera.SetOrthographicSize(sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
-        manager.panController->NotifyZoomValueHasChanged();
-        return;
+        return manager.panController->ZoomAbout(Middle(),
+                                                sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
     }
     const Vector3 next = Pose().Position() + Pose().Forward() * (METRES * spread);
     const float distance = Vector3::Distance(next, pivot);

@@ -176,6 +176,28 @@ TEST_F(CameraManager, PinchesThePlanWithinLimits) {
     }
 }
 
+TEST_F(CameraManager, KeepsWhatLiesBetweenTheFingersOrBelowTheMouse) {
+    const auto below = [&](engine::Vector2 place) { return camera.ScreenToWorld(place, 1); };
+    Touch(Kind::Down, 1, {200, 300});
+    Touch(Kind::Down, 2, {400, 300});
+    application.Frames();
+    const engine::Vector3 held = below({300, 300});
+    Touch(Kind::Move, 1, {200, 400});
+    Touch(Kind::Move, 2, {460, 400});
+    application.Frames();
+    EXPECT_LT(engine::Vector3::Distance(below({330, 400}), held), 1e-3f) << "they carry the plan along";
+    for (const int finger : {1, 2}) Touch(Kind::Up, finger, {200, 400});
+    application.Frames(2);
+
+    user.MoveTo({900, 700});
+    const engine::Vector3 pointedAt = below({900, 700});
+    const float size = camera.OrthographicSize();
+    application.engine.Receive(engine::WheelEvent{{900, 700}, -2, false});
+    application.Frames();
+    EXPECT_GT(camera.OrthographicSize(), size);
+    EXPECT_LT(engine::Vector3::Distance(below({900, 700}), pointedAt), 1e-3f);
+}
+
 TEST_F(CameraManager, ShowsAsMuchFromSideToSideOnAPhone) {
     for (CameraBaseState* mode : {plan, orbit, plan}) {
         manager.SetMode(mode, false, false);
