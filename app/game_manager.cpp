@@ -4,6 +4,7 @@
 #include "app/catalogue/dependencies_manager.h"
 #include "app/commands/job_manager.h"
 #include "app/commerce/retailer_stock.h"
+#include "app/core/keys.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/graphics_quality.h"
 #include "app/core/texts/localization_helper.h"
@@ -27,7 +28,6 @@
 #include "embedded/TEXTS.h"
 #include "engine/graphics/camera.h"
 #include "engine/host.h"
-#include "engine/input/input.h"
 #include "engine/math/random.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/graphic.h"
@@ -175,10 +175,8 @@ void GameManager::AddListenerSettingsDownloaded(engine::Object* owner, std::func
 // --- Undo and redo ---
 
 void GameManager::OnFrame() {
-    // A text field with the focus keeps its keys.
-    if (!engine::Input::IsHeld("ControlLeft") || !CanUndoHere()) return;
-    const bool undoes = engine::Input::WasPressed("KeyZ");
-    if (!undoes && !engine::Input::WasPressed("KeyY")) return;
+    const bool undoes = keys::UNDO.Take();
+    if ((!undoes && !keys::REDO.Take()) || !CanUndoHere()) return;
     EditionManager::Instance()->DeselectSelectedObject();
     undoes ? JobManager::Instance()->UndoJob() : JobManager::Instance()->RedoJob();
 }

@@ -9,6 +9,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel.h"
 #include "app/ui/panels/panel_events.h"
@@ -136,8 +137,10 @@ void Asset_UIElement::SelectStart() {
     if (m_objectJson && !m_objectJson->IsScalable()) PlaceProduct(m_objectJson);
 }
 
-// A mere click places nothing, which people don't know yet.
+// A mere click places nothing, which people don't know yet. Whoever can't drag goes on to the button that
+// does.
 void Asset_UIElement::OnClick() {
+    if (InputUtils::IsPressWithoutPointer()) return OnMoreInfoButtonClick();
     UIEvents::Trigger_SetPreviousObjectSelection(*this);
     if (m_objectJson && !m_objectJson->IsScalable())
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(HOW_TO_PLACE, HINT_SECONDS);

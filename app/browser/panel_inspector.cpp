@@ -13,6 +13,7 @@
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/input_utils.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
@@ -139,7 +140,7 @@ void PanelInspector::AddCatalogueButtons() {
     placeButton = place;
     placeButton->onClick.Add(this, [this] {
         OnInstanceAsset();
-        TellHowToPlace();
+        InputUtils::IsPressWithoutPointer() ? EditionManager::Instance()->PlaceInView() : TellHowToPlace();
     });
     place.Add<PressAndHold>().onTake.Add(this, &PanelInspector::OnInstanceAsset);
     const auto isPlaced = [] { HintPopupController::Instance()->CloseHintPopup(HOW_TO_PLACE); };

@@ -24,8 +24,9 @@ public:
     virtual void Awake() {}    // once, whether it is ever entered or not
     virtual void Start() = 0;  // becomes current
     virtual void Update() {}   // in every frame
-    virtual void Escape() {}   // the user wants out; a drag is broken off first
-    virtual void End() = 0;    // is current no more
+    // The user wants out; a drag is broken off first. False: there was nothing to leave.
+    virtual bool Escape() { return false; }
+    virtual void End() = 0;  // is current no more
 };
 
 }  // namespace app

@@ -1,5 +1,8 @@
 #include "app/editing/edition_manager.h"
 
+#include "app/commands/job_manager.h"
+#include "app/commands/objects/entity_installation_job_command.h"
+#include "app/core/keys.h"
 #include "app/editing/building/place_instance_mode.h"
 #include "app/editing/cursor_controller.h"
 #include "app/editing/picking/picker_mode.h"
@@ -7,8 +10,12 @@
 #include "app/editing/place_wall_object_mode.h"
 #include "app/editing/scene_pointer.h"
 #include "app/editing/wall_build_mode.h"
+#include "app/scene/entity.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/loading.h"
 #include "app/ui/popups/popup_manager.h"
-#include "engine/input/input.h"
+#include "app/ui/views/complete_panel_manager.h"
+#include "app/view/cameras/camera_events.h"
 
 namespace app {
 
@@ -31,18 +38,22 @@ void EditionManager::OnCreated() {
     m_currentMode = m_pickerMode.get();
 }
 
+// What lies over the editor has the key for itself.
+static bool IsCovered() {
+    const bool isBehindPage =
+        CompletePanelManager::Exists() && CompletePanelManager::Instance()->GetCurrentPanel();
+    return isBehindPage || PopupManager::isAnyPopupOpened || Loading::isCovering;
+}
+
 void EditionManager::OnFrame() {
-    if (engine::Input::WasPressed("Escape") && !wasBehindPopup) Escape();
+    if (!IsCovered() && keys::LEAVE.Take()) Escape();
     if (m_currentMode) m_currentMode->Update();
 }
 
 // One thing at a time.
 void EditionManager::Escape() {
-    if (!ScenePointer::Instance()->BreakOff() && m_currentMode) m_currentMode->Escape();
-}
-
-void EditionManager::OnAfterFrame() {
-    wasBehindPopup = PopupManager::isAnyPopupOpened;
+    if (ScenePointer::Instance()->BreakOff()) return;
+    if (!m_currentMode || !m_currentMode->Escape()) UIEvents::Trigger_LeaveView();
 }
 
 // --- Changing the mode ---
@@ -101,6 +112,28 @@ void EditionManager::CarryOn() {
     if (m_currentMode == m_pickerMode.get()) return;  // it couldn't be placed
     if (auto* user = dynamic_cast<PointerUser*>(m_currentMode))
         ScenePointer::Instance()->TakeFromInterface(*user);
+}
+
+// Null where there was no memory left for it, which has been said.
+static Entity* JustPlaced() {
+    const auto& edits = JobManager::Instance()->GetUndoActions();
+    const auto* last =
+        edits.empty() ? nullptr : dynamic_cast<const EntityInstallationJobCommand*>(edits.back().get());
+    return last ? last->Placed() : nullptr;
+}
+
+void EditionManager::PlaceInView() {
+    constexpr float HINT_SECONDS = 4;
+    const bool isForWalls = m_currentMode == placeWallObjectMode.get();
+    std::string hint = isForWalls ? placeWallObjectMode->PlaceInView() : placeObjectMode->PlaceInView();
+    SetIdleState();
+    if (hint.empty()) {
+        Entity* placed = JustPlaced();
+        if (!placed) return;
+        m_pickerMode->Pick(placed->Owner());
+        hint = "HINT_31";
+    }
+    HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
 }
 
 // --- The selection ---

@@ -41,6 +41,9 @@ public:
     void SetPlaceWallAssetMode(const std::shared_ptr<ObjectVexa>& objectVexa);
     void SetPlaceInstanceMode(const std::shared_ptr<IInstantiableData>& instantiableData);
     EditionBaseState* GetCurrentMode() const { return m_currentMode; }
+    // Whoever has no pointer can't carry what is in the hand: it goes to the middle of what is seen and is
+    // selected, and a hint says so, or why it can't stand there.
+    void PlaceInView();
 
     // Both only while selecting.
     void CleanPlaneElementsSelected();  // what the plan alone shows of the selection
@@ -48,13 +51,10 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnAfterFrame() override;
 
 private:
     void CarryOn();
     void Escape();
-
-    bool wasBehindPopup = false;  // which has the key for itself
 };
 
 }  // namespace app

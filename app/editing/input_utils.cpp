@@ -74,6 +74,10 @@ bool InputUtils::IsTapOnScene() {
            touch->strayed <= PICK_MOVEMENT && !IsPointerOverInterface();
 }
 
+bool InputUtils::IsPressWithoutPointer() {
+    return Input::Touches().empty();
+}
+
 // --- Two ---
 
 bool InputUtils::isPressDownRight() {

@@ -27,6 +27,9 @@ public:
     // Was lifted about where it went down, with no other finger meanwhile: it means what lies there.
     static bool IsTapOnScene();
 
+    // What is pressed on the interface is pressed by key, or by a screen reader.
+    static bool IsPressWithoutPointer();
+
     // --- Exactly two, which the right mouse button stands for ---
     static bool isPressDownRight();    // the second began or rests
     static bool isPressUpRight();      // the second was lifted

@@ -16,9 +16,9 @@
 #include "app/placement/resting_place.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/ui/hint_popup_controller.h"
+#include "app/view/cameras/free_view.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
-#include "engine/input/input.h"
 
 namespace app {
 
@@ -68,10 +68,13 @@ void PlaceObjectMode::End() {
 
 // --- Carrying it ---
 
-std::optional<Vector3> PlaceObjectMode::FindPlace(engine::Vector2 pointer) const {
+std::optional<Vector3> PlaceObjectMode::FindPlaceAtPointer(engine::Vector2 pointer) const {
     const bool isInView = WorldManager::Instance()->GetScreenRect().Contains(pointer);
-    if (!isInView || InputUtils::IsPointerOverInterface()) return {};
-    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
+    return isInView && !InputUtils::IsPointerOverInterface() ? FindPlace(pointer) : std::nullopt;
+}
+
+std::optional<Vector3> PlaceObjectMode::FindPlace(engine::Vector2 aim) const {
+    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(aim);
     if (ground == Ground::Ceiling) return RestingPlace::UnderCeiling(ray);
     if (ground == Ground::Furniture) return RestingPlace::OnFurniture(ray);
     const auto place = RestingPlace::OnGround(ray);
@@ -101,8 +104,8 @@ bool PlaceObjectMode::IsInWall(Vector3 place) const {
 
 void PlaceObjectMode::Update() {
     if (!IsCarrying()) return;
-    if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
-    if (const auto place = FindPlace(InputUtils::positionOnDrag())) {
+    if (InputUtils::isPressUpRight()) return CancelPlace();
+    if (const auto place = FindPlaceAtPointer(InputUtils::positionOnDrag())) {
         ghost->Show(BottomAt(*place), {});
         if (const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>())
             ghost->SetColor(IsInWall(*place) ? style->errorColor : style->activeSceneColor);
@@ -121,12 +124,20 @@ void PlaceObjectMode::EndDrag() {
 
 void PlaceObjectMode::DropAt(engine::Vector2 pointer) {
     if (!IsCarrying()) return;
-    const auto place = FindPlace(pointer);
+    const auto place = FindPlaceAtPointer(pointer);
     const bool isInWall = place && IsInWall(*place);
     if (place && !isInWall) return PlaceAsset(*place);
     if (isInWall)
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_28", HINT_SECONDS);
     if (InputUtils::isMobile()) CancelPlace();
+}
+
+std::string PlaceObjectMode::PlaceInView() {
+    const auto place = FindPlace(FreeView::OnScreen().Center());
+    if (!place) return "HINT_32";
+    if (IsInWall(*place)) return "HINT_28";
+    PlaceAsset(*place);
+    return "";
 }
 
 void PlaceObjectMode::PlaceAsset(Vector3 place) {
@@ -139,6 +150,11 @@ void PlaceObjectMode::PlaceAsset(Vector3 place) {
     EditionManager::Instance()->SetIdleState();
     JobManager::Instance()->AddJob(std::move(command));
     objectPlaced.Raise();
+}
+
+bool PlaceObjectMode::Escape() {
+    CancelPlace();
+    return true;
 }
 
 void PlaceObjectMode::CancelPlace() {

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "app/editing/edition_base_state.h"
 #include "app/editing/scene_pointer.h"
@@ -24,11 +25,15 @@ public:
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& objectJson);
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& objectVexa);
     void CancelPlace();
+    // Without a pointer, in the middle of what is seen. The key of the hint that says why it can't; empty:
+    // done.
+    std::string PlaceInView();
 
     CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
     void Awake() override;
     void Start() override {}
     void Update() override;
+    bool Escape() override;
     void End() override;
 
     bool TakesPress() override { return IsCarrying(); }  // also to keep the camera where it is
@@ -39,7 +44,8 @@ private:
     enum class Ground { Floor, Ceiling, Furniture };
 
     void Carry(Ground newGround, engine::Vector3 newSize);
-    std::optional<engine::Vector3> FindPlace(engine::Vector2 pointer) const;
+    std::optional<engine::Vector3> FindPlace(engine::Vector2 aim) const;
+    std::optional<engine::Vector3> FindPlaceAtPointer(engine::Vector2 pointer) const;
     engine::Vector3 WayToWalls(engine::Vector3 place) const;
     engine::Vector3 BottomAt(engine::Vector3 place) const;
     bool IsInWall(engine::Vector3 place) const;

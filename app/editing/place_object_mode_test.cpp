@@ -3,6 +3,7 @@
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/net/test_client.h"
 #include "app/scene/objects/vexa_cube_entity.h"
 #include "app/scene/test_products.h"
@@ -198,6 +199,24 @@ TEST_F(PlaceObjectModeTest, NothingIsLeftInAWallButDecoration) {
     EditionManager::Instance()->SetPlaceObjectMode(AddProduct("plant", {"decoracion"}));
     click(onWall);
     EXPECT_EQ(Places().size(), 2u);
+}
+
+TEST_F(PlaceObjectModeTest, WithoutAPointerThingsGoToTheMiddleOfWhatIsSeen) {
+    const auto editing = EditionManager::Instance();
+    const auto placeAt = [&](Vector3 middle, const char* kind) {
+        engine::Camera::Main()->Pose().SetPosition({middle.x, 10, middle.z});
+        editing->SetPlaceObjectMode(AddProduct(kind, {kind}));
+        editing->PlaceInView();
+        home.application.Frames(2);
+        EXPECT_TRUE(IsIdle());
+    };
+    Mouse(PointerEvent::Kind::Move, OnScreen({5, 0, 3}));
+    placeAt({2, 0, 2}, "objeto");
+    ASSERT_THAT(Places(), ElementsAre(IsNear(Vector3{2, 0, 2})));
+    EXPECT_EQ(editing->m_pickerMode->GetSelectedEntity(), Entities(Home::Scene().GetAllFloorAssets()).back());
+    placeAt({3, 0, 0}, "objeto");
+    placeAt({-3, 0, 2}, "techo");
+    EXPECT_EQ(Places().size(), 1u) << "neither into a wall nor under the sky";
 }
 
 TEST_F(PlaceObjectModeTest, PlacingCanBeUndoneWhileTheModelIsOnItsWay) {

@@ -19,9 +19,9 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/ui/hint_popup_controller.h"
+#include "app/view/cameras/free_view.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
-#include "engine/input/input.h"
 
 namespace app {
 
@@ -78,6 +78,11 @@ void PlaceWallObjectMode::End() {
     objectPlaced.Raise();
 }
 
+bool PlaceWallObjectMode::Escape() {
+    CancelPlace();
+    return true;
+}
+
 void PlaceWallObjectMode::CancelPlace() {
     if (!IsCarrying()) return;
     EditionManager::Instance()->SetIdleState();
@@ -90,9 +95,16 @@ void PlaceWallObjectMode::LookAtWalls() {
 
 // --- In the hand ---
 
+static std::optional<Vector3> OnGround(engine::Vector2 pointer) {
+    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
+    float distance = 0;
+    if (!engine::Plane::Through({}, Vector3::Up()).Raycast(ray, distance)) return {};
+    return ray.At(distance);
+}
+
 void PlaceWallObjectMode::Update() {
     if (!IsCarrying()) return;
-    if (InputUtils::isPressUpRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
+    if (InputUtils::isPressUpRight()) return CancelPlace();
     if (const auto spot = SpotAtPointer()) {
         const WallPlace place = PlaceOn(*spot);
         ShowGhost(place, ProblemOf(place).empty());
@@ -117,16 +129,24 @@ void PlaceWallObjectMode::Drop() {
     if (InputUtils::isMobile()) CancelPlace();
 }
 
+std::string PlaceWallObjectMode::PlaceInView() {
+    std::string problem = "HINT_32";
+    const auto middle = OnGround(FreeView::OnScreen().Center());
+    const std::vector<WallSpot> spots = middle ? walls->Around(*middle) : std::vector<WallSpot>();
+    for (const WallSpot& spot : spots) {
+        const WallPlace place = PlaceOn(spot);
+        const std::string reason = ProblemOf(place);
+        if (&spot == &spots.front()) problem = reason;
+        if (!reason.empty()) continue;
+        PlaceAsset(place);
+        return "";
+    }
+    return problem;
+}
+
 static bool IsInView(engine::Vector2 pointer) {
     return !InputUtils::IsPointerOverInterface() &&
            WorldManager::Instance()->GetScreenRect().Contains(pointer);
-}
-
-static std::optional<Vector3> OnGround(engine::Vector2 pointer) {
-    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(pointer);
-    float distance = 0;
-    if (!engine::Plane::Through({}, Vector3::Up()).Raycast(ray, distance)) return {};
-    return ray.At(distance);
 }
 
 std::optional<WallSpot> PlaceWallObjectMode::SpotAt(engine::Vector2 pointer) const {

@@ -45,10 +45,14 @@ public:
 
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& product);
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& box);
+    // Without a pointer, on the wall next to the middle of what is seen where there is room. The key of the
+    // hint that says why it can't; empty: done.
+    std::string PlaceInView();
 
     CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
     void Start() override;
     void Update() override;
+    bool Escape() override;
     void End() override;
 
     bool TakesPress() override { return IsCarrying(); }  // also to keep the camera where it is

@@ -2,6 +2,7 @@
 
 #include "app/browser/browser_events.h"
 #include "app/catalogue/records/object_vexa.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/placement/mounting_height.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/test_wall_objects.h"
@@ -130,6 +131,28 @@ TEST_F(PlaceWallObjectModeTest, HangsThingsWhereTheyAreDropped) {
         EXPECT_EQ(Openings(*one.wall), IsOpening(one.kind) ? 1u : 0u);
         Undo();
     }
+}
+
+TEST_F(PlaceWallObjectModeTest, WithoutAPointerThingsGoToTheNextWallWithRoom) {
+    const auto place = [&](float height) {
+        engine::Camera::Main()->Pose().SetPosition({3, 10, 2.5f});
+        EditionManager::Instance()->SetPlaceWallAssetMode(Product("puerta", {1, height, 0.1f}));
+        EditionManager::Instance()->PlaceInView();
+        EXPECT_FALSE(IsCarrying());
+        home.application.Frames(2);
+    };
+    place(2);
+    ASSERT_TRUE(Placed());
+    EXPECT_EQ(Placed()->m_attachedWall, &far);
+    EXPECT_LT(Vector3::Distance(Placed()->Pose().Position(), {3, 0, 4}), 0.02f);
+    EXPECT_EQ(EditionManager::Instance()->m_pickerMode->GetSelectedEntity(), Placed());
+    place(2);
+    EXPECT_EQ(Openings(far), 1u);
+    EXPECT_EQ(Steps(), 2u);
+    home.application.Seconds(5);
+    place(7);
+    EXPECT_TRUE(user.Sees("It is too high"));
+    EXPECT_EQ(Steps(), 2u);
 }
 
 TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {

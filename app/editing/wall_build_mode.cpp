@@ -13,7 +13,6 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
-#include "engine/input/input.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -42,13 +41,17 @@ void WallBuildMode::LookAtHome() {
 // The pencil is a mouse's: a finger would hide it.
 void WallBuildMode::Update() {
     const bool isRightButton = InputUtils::isPressDownRight() && !InputUtils::isMobile();
-    if (isRightButton || engine::Input::WasPressed("Escape"))
-        return EditionManager::Instance()->SetIdleState();
+    if (isRightButton) return EditionManager::Instance()->SetIdleState();
     const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
     auto& ball = *SnapMouseControllerDeprecated::Instance();
     const bool isInPlan = camera.IsOrthographic() && !engine::Interface::IsPointerOver();
     ball.SetActiveVertexBall(isInPlan && !InputUtils::isMobile());
     ball.UpdatePosition(camera.ScreenToWorld(InputUtils::position(), 0));
+}
+
+bool WallBuildMode::Escape() {
+    EditionManager::Instance()->SetIdleState();
+    return true;
 }
 
 void WallBuildMode::End() {

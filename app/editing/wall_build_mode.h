@@ -19,6 +19,7 @@ public:
     CursorSymbol Cursor() const override { return CursorSymbol::Pencil(); }
     void Start() override;
     void Update() override;
+    bool Escape() override;
     void End() override;
 
 private:

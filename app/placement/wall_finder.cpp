@@ -1,5 +1,7 @@
 #include "app/placement/wall_finder.h"
 
+#include <algorithm>
+
 #include "app/scene/shell/wall_entity.h"
 #include "app/scene/shell/wall_visibility.h"
 
@@ -56,6 +58,29 @@ std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEnt
         }
     }
     return nearest;
+}
+
+std::vector<WallSpot> WallFinder::Around(Vector3 point) const {
+    std::vector<WallSpot> spots;
+    for (int number = 0; number < home.outlines.Count(); ++number) {
+        const RoomOutline& room = home.outlines.Room(number);
+        for (int i = 0; i < room.Count(); ++i) {
+            const auto& wall = home.WallAt({number, i});
+            if (!IsVisible(wall) || wall->GetWallVisibility().m_isWallTransparent) continue;
+            const WallOutline& faces = room.walls[static_cast<size_t>(i)];
+            const Vector3 beside = room.BesideWall(i, point);
+            const bool isFront = beside.z >= 0;
+            if (!(isFront ? faces.hasFront : faces.hasBack)) continue;
+            const float along = std::clamp(beside.x, 0.0f, Vector3::Distance(room.Start(i), room.End(i)));
+            spots.push_back({wall, isFront, room.Start(i) + room.Direction(i) * along});
+        }
+    }
+    const auto distance = [&](const WallSpot& spot) {
+        return Vector3::Distance({spot.position.x, point.y, spot.position.z}, point);
+    };
+    std::stable_sort(spots.begin(), spots.end(),
+                     [&](const WallSpot& a, const WallSpot& b) { return distance(a) < distance(b); });
+    return spots;
 }
 
 }  // namespace app

@@ -53,7 +53,8 @@ void PurchaseListOpenedController::AskToDelete(size_t line, const engine::Ref<Pu
             .title = Localized("PAY_FORM_07", "Eliminar producto"),
             .message = Localized("PAY_FORM_06", "¿Seguro que deseas eliminar ") + engine::Literal(name) + "?",
             .yes = Localized("REND_14", "Eliminar"),
-            .no = Localized("POP_01", "Cancelar")})
+            .no = Localized("POP_01", "Cancelar"),
+            .destroys = true})
         .Then([self = engine::Ref<PurchaseListOpenedController>(*this), line, item](Answer answer) {
             if (answer != Answer::YES || !self) return;
             self->_paymentWorkflowController->Remove(line);

@@ -46,6 +46,9 @@ bool Input::IsHeld(std::string_view key) {
 bool Input::WasPressed(std::string_view key) {
     return Has(pressed, key);
 }
+bool Input::Use(std::string_view key) {
+    return std::erase(pressed, key) > 0;
+}
 
 void Input::Reset() {
     waiting.clear();

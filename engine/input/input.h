@@ -44,6 +44,7 @@ public:
     // Keys by their place: "KeyZ", "Escape"; "MouseMiddle" is that button. Not while they type into a field.
     static bool IsHeld(std::string_view key);
     static bool WasPressed(std::string_view key);  // in this frame
+    static bool Use(std::string_view key);         // the same, and nobody else is told of it any more
     static bool IsControlHeld() { return IsHeld("ControlLeft") || IsHeld("ControlRight"); }
 
     // --- For the frame ---

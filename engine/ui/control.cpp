@@ -19,7 +19,6 @@ Control& Control::SetInteractable(bool takesInput) {
     if (interactable == takesInput) return *this;
     interactable = takesInput;
     if (!takesInput) under = pressed = false;
-    if (!takesInput && IsSelected()) Interface::Select(nullptr);
     Repaint();
     return *this;
 }
@@ -128,7 +127,7 @@ void Control::OnEnabled() {
 }
 
 void Control::OnDisabled() {
-    if (IsSelected()) Interface::Select(nullptr);
+    if (IsSelected()) Interface::LoseFocus();
     ElementPart::OnDisabled();
 }
 

@@ -255,6 +255,44 @@ TEST_F(InteractionTest, TheHostTypesPressesAndMovesTheFocus) {
     EXPECT_THAT(notes, ElementsAre("change Ann", "end Ann", "saved"));
 }
 
+TEST_F(InteractionTest, TheFocusGoesBackToWhereItWasWhenItsPlaceVanishes) {
+    SceneObject &menu = TextButton(canvas, "Menu", {}), &panel = Element(canvas), &dialog = Element(canvas);
+    SceneObject &entry = TextButton(panel, "Share", {}), &yes = TextButton(dialog, "Yes", {}),
+                &no = TextButton(dialog, "No", {});
+    const auto focus = [this](SceneObject& next) {
+        next.Get<Button>()->Select();
+        NextFrame();
+    };
+    const auto hasFocus = [this](SceneObject& button) {
+        NextFrame();
+        return button.Get<Button>()->IsSelected();
+    };
+    focus(menu);
+    focus(entry);
+    focus(yes);
+    yes.Get<Button>()->SetInteractable(false);
+    EXPECT_TRUE(hasFocus(yes)) << "switched off, but still there";
+
+    panel.SetActive(false);  // as a menu does when it opens a dialog
+    dialog.SetActive(false);
+    EXPECT_TRUE(hasFocus(menu));
+
+    dialog.SetActive(true);
+    dialog.Add<ElementGroup>().SetModal(true);
+    focus(no);
+    focus(menu);
+    focus(yes);
+    yes.SetActive(false);
+    EXPECT_TRUE(hasFocus(no)) << "what lies behind a dialog is out of reach";
+
+    menu.SetActive(false);
+    Interface::Leave(dialog);
+    dialog.SetActive(false);
+    EXPECT_FALSE(hasFocus(menu));
+    menu.SetActive(true);
+    EXPECT_TRUE(hasFocus(menu)) << "as soon as there is somewhere to go";
+}
+
 TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     SceneObject& row = Element(canvas, "Row").Hidden();
     Piece list = Rows(canvas, row, 20).Width(100).Height(100);

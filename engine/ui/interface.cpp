@@ -39,6 +39,8 @@ struct Screen {
     RectTransform* hit = nullptr;
 
     Ref<Control> selected, toldSelected;
+    std::vector<Ref<Control>> selectedBefore;  // each once, the latest last
+    bool isFocusLost = false;
     CommandBuffer changes;
     PointerTracker pointers;
 };
@@ -142,10 +144,20 @@ Control* Interface::Selected() {
     return Current().selected.Get();
 }
 
+static void Remember(Control& control) {
+    constexpr size_t MOST = 50;
+    auto& list = Current().selectedBefore;
+    std::erase_if(list, [&](const Ref<Control>& one) { return !one || one == &control; });
+    if (list.size() == MOST) list.erase(list.begin());
+    list.emplace_back(control);
+}
+
 void Interface::Select(Control* control) {
     Control* before = Selected();
+    Current().isFocusLost = false;
     if (control == before) return;
     Current().selected = control;
+    if (before) Remember(*before);
     const auto tell = [](Control& one, void (SelectionHandler::*moment)()) {
         const Ref<SceneObject> object = one.Owner();
         for (size_t i = 0; object && i < object->Components().size(); ++i) {
@@ -160,6 +172,42 @@ void Interface::Select(Control* control) {
     // Unless one of them has moved it on.
     if (control && Selected() == control)
         Guarded("Select", [&] { tell(*control, &SelectionHandler::OnSelect); });
+}
+
+void Interface::Leave(const SceneObject& place) {
+    const auto isThere = [&](const Control* one) { return one && one->Owner().IsBelow(place); };
+    if (Selected() && !isThere(Selected())) return;
+    LoseFocus();
+    std::erase_if(Current().selectedBefore, [&](const Ref<Control>& one) { return isThere(one.Get()); });
+}
+
+void Interface::LoseFocus() {
+    Select(nullptr);
+    Current().isFocusLost = true;
+}
+
+// What lies behind it is out of reach.
+static const SceneObject* TopmostModal() {
+    const auto& canvases = Current().canvases;
+    for (size_t i = canvases.size(); i-- > 0;) {
+        const auto groups = canvases[i]->Owner().GetAllBelow<ElementGroup>();
+        const auto found = std::find_if(groups.rbegin(), groups.rend(),
+                                        [](ElementGroup* group) { return group->IsModal(); });
+        if (found != groups.rend()) return &(*found)->Owner();
+    }
+    return nullptr;
+}
+
+// As long as there is nothing to go back to, it waits.
+void Interface::ReturnFocus() {
+    std::optional<const SceneObject*> modal;  // looked for when it matters
+    const auto& list = Current().selectedBefore;
+    for (size_t i = list.size(); i-- > 0;) {
+        Control* control = list[i].Get();
+        if (!control || !control->IsActive()) continue;
+        if (!modal) modal = TopmostModal();
+        if (!*modal || control->Owner().IsBelow(**modal)) return Select(control);
+    }
 }
 
 void Interface::Reveal(const RectTransform& element) {
@@ -199,7 +247,10 @@ void Interface::Handle(RectTransform& element, const ElementEvent& event) {
         return;
     }
     Control* control = element.GetParts().control;
-    if (!control || !control->IsInteractable()) return;
+    if (!control) return;
+    // One that is switched off may keep the focus, but nothing more.
+    const bool isFocus = event.kind == ElementEvent::Kind::Focus || event.kind == ElementEvent::Kind::Blur;
+    if (!isFocus && !control->IsInteractable()) return;
     switch (event.kind) {
         case ElementEvent::Kind::Press:
             control->OnPress();
@@ -281,6 +332,7 @@ void Interface::Forget(uint32_t element, InterfaceCommand aspect) {
 
 void Interface::Show() {
     Screen& screen = Current();
+    if (screen.isFocusLost) ReturnFocus();
     CommandBuffer& changes = screen.changes;
     changes.Clear();
 

@@ -11,6 +11,7 @@ namespace engine {
 class Canvas;
 class Control;
 class RectTransform;
+class SceneObject;
 struct ElementEvent;
 enum class InterfaceCommand : uint32_t;
 
@@ -24,6 +25,9 @@ public:
     // The control with the keyboard's focus.
     static Control* Selected();
     static void Select(Control* control);  // null: nobody
+    // A place is left, as by closing it: what had the focus before gets it back when the frame is shown,
+    // unless something else has taken it by then. The same happens to the focus of a control that vanishes.
+    static void Leave(const SceneObject& place);
     // Scrolls whatever is around an element just as far as needed.
     static void Reveal(const RectTransform& element);
 
@@ -44,6 +48,7 @@ public:
 
 private:
     friend class Canvas;
+    friend class Control;
     friend class ElementPart;
     friend class Image;
     friend class RectTransform;
@@ -60,6 +65,8 @@ private:
     static void ReleaseTexture(uint32_t number);
 
     static void Handle(RectTransform& element, const ElementEvent& event);
+    static void LoseFocus();
+    static void ReturnFocus();
     static void TellTexture(uint32_t number);
     static void ShowTextures();
     static void ForgetHit();  // something has moved

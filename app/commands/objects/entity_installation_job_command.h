@@ -18,6 +18,9 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override;
+    Entity* Placed() const {
+        return _entity.Get();
+    }  // null until it has been executed, or when it couldn't be
 
 protected:
     virtual Entity& InstantiateAndPlaceEntity() = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/core/keys.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
@@ -11,7 +12,6 @@
 #include "app/ui/layers.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/free_view.h"
-#include "engine/input/input.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -100,10 +100,9 @@ void EntityPopupSceneButtonsController::Press(const EntityPopupButton& button) {
 
 void EntityPopupSceneButtonsController::OnFrame() {
     Update();
-    if (!engine::Input::WasPressed("Delete")) return;
     const auto removal =
         std::find_if(buttons.begin(), buttons.end(), [](auto* button) { return button->removes; });
-    if (removal != buttons.end()) Press(**removal);
+    if (removal != buttons.end() && keys::REMOVE.Take()) Press(**removal);
 }
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {

@@ -3,7 +3,6 @@
 #include "app/browser/browser_events.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
-#include "engine/input/input.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -21,12 +20,17 @@ void PlaceInstanceMode::SetInstanceProcess(const std::shared_ptr<IInstantiableDa
 void PlaceInstanceMode::Update() {
     if (!_instantiableData) return;
     _instantiableData->UpdateInstantiation();
-    if (InputUtils::isPressDownRight() || engine::Input::WasPressed("Escape")) return CancelPlace();
+    if (InputUtils::isPressDownRight()) return CancelPlace();
     if (!InputUtils::isPressUp()) return;
     if (engine::Interface::IsPointerOver()) return CancelPlace();
     if (!_instantiableData->InstantiationCheck()) return;
     std::exchange(_instantiableData, nullptr)->EndInstantiation();
     EditionManager::Instance()->SetIdleState();
+}
+
+bool PlaceInstanceMode::Escape() {
+    CancelPlace();
+    return true;
 }
 
 void PlaceInstanceMode::CancelPlace() {

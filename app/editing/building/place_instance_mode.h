@@ -20,6 +20,7 @@ public:
     void Awake() override;
     void Start() override {}
     void Update() override;
+    bool Escape() override;
     void End() override;
 
 private:

@@ -1,5 +1,7 @@
 #include "app/editing/picking/picker_mode.h"
 
+#include <algorithm>
+
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
@@ -48,9 +50,8 @@ static bool IsAboutMaterials(PanelType panel) {
 
 void PickerMode::Awake() {
     SceneEvents::OnAssetDeleted.Add(this, &PickerMode::CheckSelection);
-    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container == PanelContainer::SIDE) areMaterialsOpen = IsAboutMaterials(type);
-    });
+    UIEvents::OnPanelShown.Add(
+        this, [this](PanelContainer container, PanelType type) { openPanels[container] = type; });
 }
 
 // --- Picking ---
@@ -113,8 +114,8 @@ void PickerMode::Pick(SceneObject& element) {
     SceneObject& picked = isFace ? element : pickable->Owner();
     if (selectedElement == &picked) return;
     // In the plan, parts of the building open no panel that would replace that of the last selection.
-    const bool leavesPanel = view == &PLAN && (IsObject(GetSelectedEntity()) || areMaterialsOpen) &&
-                             !IsObject(pickable->GetEntityAttached().Get());
+    const bool hasPanel = IsObject(GetSelectedEntity()) || IsAboutMaterials(openPanels[PanelContainer::SIDE]);
+    const bool leavesPanel = view == &PLAN && hasPanel && !IsObject(pickable->GetEntityAttached().Get());
     leavesPanel ? DeselectAllAndCloseMenus() : DeselectAllObjects();
     selected = *pickable;
     selectedElement = picked;
@@ -126,6 +127,14 @@ void PickerMode::Pick(SceneObject& element) {
 
 Entity* PickerMode::GetSelectedEntity() const {
     return selected ? selected->GetEntityAttached().Get() : nullptr;
+}
+
+bool PickerMode::Escape() {
+    const bool hasPanel = std::any_of(openPanels.begin(), openPanels.end(),
+                                      [](const auto& one) { return one.second != PanelType::NONE; });
+    const bool hasAny = selected || hasPanel;
+    if (hasAny) DeselectAllAndCloseMenus();
+    return hasAny;
 }
 
 void PickerMode::DeselectAllObjects() {

@@ -1,6 +1,10 @@
 // The idle mode: a tap selects what lies under it, one thing at a time.
 #pragma once
 
+#include <map>
+
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/editing/edition_base_state.h"
 #include "engine/object/scene_object.h"
 
@@ -24,7 +28,7 @@ public:
     void Awake() override;
     void Start() override { DeselectAllObjects(); }
     void Update() override;
-    void Escape() override { DeselectAllAndCloseMenus(); }
+    bool Escape() override;
     void End() override { DeselectAllObjects(); }
 
 private:
@@ -36,7 +40,7 @@ private:
     engine::Ref<PickableEntityComponent> selected;
     engine::Ref<engine::SceneObject> selectedElement;
     const View* selectedIn = nullptr;
-    bool areMaterialsOpen = false;  // of a wall or a floor
+    std::map<PanelContainer, PanelType> openPanels;
 };
 
 }  // namespace app

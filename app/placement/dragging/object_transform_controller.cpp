@@ -13,7 +13,6 @@
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
-#include "engine/input/input.h"
 
 namespace app {
 
@@ -48,7 +47,6 @@ const engine::SceneObject* ObjectTransformController::Knob() const {
 void ObjectTransformController::OnFrame() {
     const bool isThere = selectedAsset && selectedAsset->IsActive();
     if (!isThere && gizmo && gizmo->Owner().IsActive()) ClearElementSelected();
-    if (gesture != Gesture::None && engine::Input::WasPressed("Escape")) ScenePointer::Instance()->BreakOff();
 }
 
 // --- Dragging ---

@@ -115,7 +115,8 @@ void PopupProject::Delete(const std::string& title, const std::string& name,
     Ask(Confirm{.title = title,
                 .message =
                     Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
-                .yes = Localized("DEL_00", "Borrar")})
+                .yes = Localized("DEL_00", "Borrar"),
+                .destroys = true})
         .Then(deleteIt);
 }
 

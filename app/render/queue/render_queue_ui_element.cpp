@@ -230,7 +230,8 @@ static Confirm AskToStop(bool isPanorama) {
                              "Se va a interrumpir el proceso de creación de la imagen de forma definitiva. "
                              "Si paras el proceso tendrás que volver a iniciar desde el principio si "
                              "deseas crear la imagen"),
-        .yes = Localized("REND_48", "Parar imagen")};
+        .yes = Localized("REND_48", "Parar imagen"),
+        .destroys = true};
 }
 
 static Confirm AskToDelete(bool isPanorama) {
@@ -239,7 +240,8 @@ static Confirm AskToDelete(bool isPanorama) {
             .message = Localized("REND_51",
                                  "Vas a eliminar de forma definitiva la imagen. Si deseas continuar con el "
                                  "borrado de la imagen pulsa \"eliminar\""),
-            .yes = Localized("REND_52", "Eliminar")};
+            .yes = Localized("REND_52", "Eliminar"),
+            .destroys = true};
 }
 
 void RenderQueue_UIElement::OnDeleteButtonClick() {

@@ -40,10 +40,9 @@ void Image360ViewerModeUI::SetImage360Mode(bool isVisible) {
     UIEvents::Trigger_ShowHidePopup(!isVisible);
     UIEvents::Trigger_ShowHideSidePanel(!isVisible);
     Show(isVisible);
-    if (isVisible) controls->closeButton->Select();
 }
 
-void Image360ViewerModeUI::Build(Piece place) {
+engine::Button& Image360ViewerModeUI::Build(Piece place) {
     controls = RenderControls::Make(place);
     controls->closeButton->onClick.Add(this, [] { Camera().SetPreviousModeOpened(false, false); });
     Piece hand = Element(place, "Hand").Size(72, 72).Pin(Align::Center).Hidden();
@@ -51,6 +50,7 @@ void Image360ViewerModeUI::Build(Piece place) {
     hand.Add<engine::ElementGroup>().SetCatchesPointer(false);
     Symbol(hand, "hand-swipe-right", 36).Tint(Theme::Current().white).Pin(Align::Center);
     panoramicHandIcon = hand;
+    return *controls->closeButton;
 }
 
 void Image360ViewerModeUI::OnFrame() {

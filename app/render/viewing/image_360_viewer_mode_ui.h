@@ -16,7 +16,7 @@ public:
 
 private:
     void SetImage360Mode(bool isVisible);
-    void Build(engine::build::Piece place) override;
+    engine::Button& Build(engine::build::Piece place) override;
     void Set360Image(const engine::Shared<engine::Texture>& texture, const std::string& textureName);
 
     engine::Ref<RenderControls> controls;

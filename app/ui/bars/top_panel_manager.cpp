@@ -160,7 +160,8 @@ void TopPanelManager::ShowProfile() {
             .title = Texts::TextOr("POP_20", "Perfil"),
             .message = Texts::TextOr("POP_21", "<b> Email de usuario: </b> ") + "\n" + engine::Literal(email),
             .yes = Texts::TextOr("POP_523", "Eliminar cuenta"),
-            .no = Texts::TextOr("POP_56", "Cerrar")})
+            .no = Texts::TextOr("POP_56", "Cerrar"),
+            .destroys = true})
         .Then([email](Answer answer) {
             if (answer != Answer::YES) return;
             const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;

@@ -41,8 +41,6 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     if (make == panels.end()) {
         return engine::Log::Warning("There is no panel of type " + std::to_string(static_cast<int>(type)));
     }
-    // One panel may have closed to make room for another.
-    if (engine::Interface::Selected() && !HasKeyboard()) before = engine::Interface::Selected();
     RemovePanel();
     FitFrame(type);
     frame->Owner().SetActive(true);  // what is put together there is alive at once
@@ -129,8 +127,7 @@ void PanelsManager::AnimOpen(PanelContainer container) {
 
 void PanelsManager::AnimClose(PanelContainer container) {
     if (container != myContainer || !isOpen) return;
-    if (HasKeyboard()) engine::Interface::Select(before && before->IsActive() ? before.Get() : nullptr);
-    before = {};
+    if (HasKeyboard()) engine::Interface::Leave(frame->Owner());
     Slide(0);
     UIEvents::Trigger_PanelShown(myContainer, PanelType::NONE);
 }

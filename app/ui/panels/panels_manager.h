@@ -63,7 +63,6 @@ private:
     Opened current;
     PanelType previousPanelType = PanelType::NONE;
     std::vector<Opened> previousOpenPanels;  // the way back, the latest last
-    engine::Ref<engine::Control> before;     // had the keyboard, and gets it back
 
     bool isOpen = false;  // or on the way there
     float top = 0;

@@ -8,7 +8,7 @@ engine::Promise<Answer> Ask(const Confirm& question) {
     engine::Promise<Answer> answered;
     const AnswerTo settle = [answered](Answer answer, const std::string&) { answered.Resolve(answer); };
     UIEvents::Trigger_PopupOpen(PopupType::CONFIRM, question.title, question.message,
-                                {question.yes, question.no, settle});
+                                {question.yes, question.no, {}, {}, question.destroys, settle});
     return answered;
 }
 

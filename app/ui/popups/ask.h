@@ -16,6 +16,7 @@ namespace app {
 // are left out read "Aceptar" and "Cancelar".
 struct Confirm {
     std::string title, message = {}, yes = {}, no = {};
+    bool destroys = false;  // "yes" can't be taken back: the keyboard begins at "no"
 };
 struct TextQuestion {
     std::string title, message = {}, placeholder = {}, yes = {}, no = {};

@@ -62,6 +62,11 @@ void MultipleButtonAlertPopup::PopupClose() {
     UIEvents::Trigger_PopupCancel();
 }
 
+// What is there already is only replaced by those who mean it.
+engine::Control* MultipleButtonAlertPopup::First() const {
+    return myType == PopupType::MODELER_OVERWRITE_ALERT ? cancelButton.Get() : Popup::First();
+}
+
 void MultipleButtonAlertPopup::OnCanceled() {
     if (popupCanceled) popupCanceled();
     UnSubscribe();

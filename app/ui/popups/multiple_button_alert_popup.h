@@ -19,6 +19,7 @@ public:
     void PopupOK() override;      // the right button
     void PopupCancel() override;  // the left one
     void PopupClose() override;
+    engine::Control* First() const override;
 
 protected:
     virtual void AddContent(Piece) {}  // between texts and buttons

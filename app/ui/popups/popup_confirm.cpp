@@ -14,6 +14,7 @@ void PopupConfirm::Populate(const Options& args) {
     Popup::Populate(args);
     okAction = OptionAt<std::function<void()>>(args, 4);
     cancelAction = OptionAt<std::function<void()>>(args, 5);
+    destroys = OptionAt<bool>(args, 6);
 }
 
 void PopupConfirm::UnSubscribe() {

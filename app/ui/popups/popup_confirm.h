@@ -8,7 +8,7 @@
 namespace app {
 
 // Arguments after title and message: the labels of both buttons, then an action for each, which runs before
-// the answer goes out.
+// the answer goes out; last, whether the first one destroys something.
 class PopupConfirm : public Popup {
 public:
     void Build() override;
@@ -17,9 +17,11 @@ public:
     void PopupOK() override;
     void PopupCancel() override;
     void PopupClose() override;
+    engine::Control* First() const override { return destroys ? cancelButton.Get() : Popup::First(); }
 
 private:
     std::function<void()> okAction, cancelAction;
+    bool destroys = false;
 };
 
 }  // namespace app

@@ -1,5 +1,6 @@
 #include "app/ui/popups/popup_manager.h"
 
+#include "app/core/keys.h"
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/loading.h"
 #include "app/ui/panels/panel_events.h"
@@ -13,14 +14,12 @@
 #include "app/ui/popups/popup_shared_code.h"
 #include "app/ui/popups/turntable_popup.h"
 #include "app/ui/popups/turntable_successful_popup.h"
-#include "engine/input/input.h"
 #include "engine/time/log.h"
 #include "engine/ui/interface.h"
 
 namespace app {
 
 using engine::Control;
-using engine::Input;
 using engine::Interface;
 using engine::Theme;
 
@@ -78,8 +77,9 @@ void PopupManager::PopupOpen(PopupType type, const std::string& title, const std
     if (opener) args.pop_back();
     const bool asksForMore = type == PopupType::INPUT && args.size() > 5;
 
-    const Opened opened = CreatePopup(type, asksForMore ? &Make<PopupInputWithToggle> : found->second, args);
-    opened.popup->opener = opener;
+    const engine::Ref<Popup> opened =
+        CreatePopup(type, asksForMore ? &Make<PopupInputWithToggle> : found->second, args);
+    opened->opener = opener;
     if (IsOverlay(type)) {
         CleanPopup(std::exchange(temporalPopup, opened));
     } else {
@@ -87,13 +87,13 @@ void PopupManager::PopupOpen(PopupType type, const std::string& title, const std
     }
     isAnyPopupOpened = true;
     ShowTop();
-    if (Top() == opened.popup.Get()) Interface::Select(opened.popup->First());
+    if (Top() == opened.Get()) Interface::Select(opened->First());
     if (type != PopupType::PROJECT_SELECTOR) return;
     UIEvents::Trigger_KillAnyOpenPanel();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
-PopupManager::Opened PopupManager::CreatePopup(PopupType type, Template make, const Options& args) {
+Popup& PopupManager::CreatePopup(PopupType type, Template make, const Options& args) {
     engine::build::Piece place = engine::build::Element(Owner(), "Popup").Stretch();
     place.Add<engine::ElementGroup>().SetModal(true);
     Popup& popup = make(place);
@@ -101,20 +101,19 @@ PopupManager::Opened PopupManager::CreatePopup(PopupType type, Template make, co
     popup.Build();
     popup.Populate(args);
     popup.Listen();
-    return {popup, Interface::Selected()};
+    return popup;
 }
 
 // --- Closing ---
 
 void PopupManager::PopupKill(PopupType type) {
-    Opened closed;
+    engine::Ref<Popup> closed;
     if (IsOverlay(type)) {
         closed = std::exchange(temporalPopup, {});
     } else if (!openedPopUp.empty()) {
         closed = openedPopUp.back();
         openedPopUp.pop_back();
     }
-    // First, since the keyboard may go back to what was hidden.
     ShowTop();
     CleanPopup(closed);
 }
@@ -123,7 +122,7 @@ void PopupManager::PopupKillAll() {
     openedPopUp.insert(openedPopUp.begin(), hiddenPopUp.begin(), hiddenPopUp.end());
     hiddenPopUp.clear();
     while (!openedPopUp.empty()) {
-        const Opened last = openedPopUp.back();
+        const engine::Ref<Popup> last = openedPopUp.back();
         openedPopUp.pop_back();
         CleanPopup(last);
     }
@@ -132,33 +131,31 @@ void PopupManager::PopupKillAll() {
     isAnyPopupOpened = false;
 }
 
-void PopupManager::CleanPopup(const Opened& opened) {
-    if (!opened.popup) return;
-    const AnswerTo unanswered = std::exchange(opened.popup->opener, nullptr);
-    opened.popup->UnSubscribe();
-    opened.popup->Activate(false);
-    engine::Scene::Destroy(&opened.popup->Owner());
-    if (opened.before && opened.before->IsActive()) Interface::Select(opened.before.Get());
+void PopupManager::CleanPopup(const engine::Ref<Popup>& popup) {
+    if (!popup) return;
+    const AnswerTo unanswered = std::exchange(popup->opener, nullptr);
+    popup->UnSubscribe();
+    Interface::Leave(popup->Owner());
+    popup->Activate(false);
+    engine::Scene::Destroy(&popup->Owner());
     if (unanswered) unanswered(Answer::CLOSED, "");
 }
 
 // Those that open meanwhile are shown.
 void PopupManager::ShowHidePopups(bool enable) {
-    if (!enable && hiddenPopUp.empty()) beforeHiding = Interface::Selected();
-    std::vector<Opened>& from = enable ? hiddenPopUp : openedPopUp;
-    std::vector<Opened>& to = enable ? openedPopUp : hiddenPopUp;
-    for (const Opened& one : from) one.popup->Activate(enable);
+    auto& from = enable ? hiddenPopUp : openedPopUp;
+    auto& to = enable ? openedPopUp : hiddenPopUp;
+    for (const auto& popup : from) popup->Activate(enable);
     to.insert(enable ? to.begin() : to.end(), from.begin(), from.end());
     from.clear();
     ShowTop();
-    if (enable && beforeHiding && beforeHiding->IsActive()) Interface::Select(beforeHiding.Get());
 }
 
 // --- Who is on top ---
 
 Popup* PopupManager::Top() const {
-    if (temporalPopup.popup) return temporalPopup.popup.Get();
-    return openedPopUp.empty() ? nullptr : openedPopUp.back().popup.Get();
+    if (temporalPopup) return temporalPopup.Get();
+    return openedPopUp.empty() ? nullptr : openedPopUp.back().Get();
 }
 
 void PopupManager::ShowTop() {
@@ -166,7 +163,7 @@ void PopupManager::ShowTop() {
     isAnyPopupOpened = top != nullptr;
     blocker->SetActive(top != nullptr);
     if (!top) return;
-    if (!openedPopUp.empty()) openedPopUp.back().popup->Activate(!temporalPopup.popup);
+    if (!openedPopUp.empty()) openedPopUp.back()->Activate(!temporalPopup);
     blocker->SetIndex(static_cast<int>(Owner().Children().size()) - 1);
     top->Owner().SetIndex(static_cast<int>(Owner().Children().size()) - 1);
 }
@@ -174,9 +171,8 @@ void PopupManager::ShowTop() {
 void PopupManager::OnFrame() {
     Popup* top = Top();
     if (!top || !top->IsActive() || Loading::isCovering) return;
-    if (Input::WasPressed("Escape") && top->closeButton) return top->closeButton->Click();
-    const bool confirms = Input::WasPressed("Enter") || Input::WasPressed("NumpadEnter");
-    if (confirms && top->OKButton) top->OKButton->Click();
+    if (top->closeButton && keys::LEAVE.Take()) return top->closeButton->Click();
+    if (top->OKButton && keys::CONFIRM.Take()) top->OKButton->Click();
 }
 
 }  // namespace app

@@ -30,10 +30,6 @@ private:
     static Popup& Make(engine::SceneObject& object) {
         return object.Add<T>();
     }
-    struct Opened {
-        engine::Ref<Popup> popup;
-        engine::Ref<engine::Control> before;  // had the keyboard, and gets it back
-    };
 
     void PopupOpen(PopupType type, const std::string& title, const std::string& message,
                    const Options& extraOptions);
@@ -41,16 +37,15 @@ private:
     void PopupKillAll();
     void ShowHidePopups(bool enable);
 
-    Opened CreatePopup(PopupType type, Template make, const Options& args);
-    void CleanPopup(const Opened& opened);
+    Popup& CreatePopup(PopupType type, Template make, const Options& args);
+    void CleanPopup(const engine::Ref<Popup>& popup);
     Popup* Top() const;  // the one that answers
     void ShowTop();      // in front of the blocker
 
     std::map<PopupType, Template> templates;
-    std::vector<Opened> openedPopUp;  // the latest last
-    std::vector<Opened> hiddenPopUp;  // below those, while the layer is hidden
-    engine::Ref<engine::Control> beforeHiding;
-    Opened temporalPopup;  // the overlay
+    std::vector<engine::Ref<Popup>> openedPopUp;  // the latest last
+    std::vector<engine::Ref<Popup>> hiddenPopUp;  // below those, while the layer is hidden
+    engine::Ref<Popup> temporalPopup;             // the overlay
     engine::Ref<engine::SceneObject> blocker;
 };
 

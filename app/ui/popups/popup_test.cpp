@@ -100,6 +100,18 @@ TEST_F(PopupTest, AQuestionIsAnsweredToItsAskerAlone) {
     EXPECT_FALSE(PopupManager::isAnyPopupOpened);
 }
 
+TEST_F(PopupTest, TheKeyboardBeginsWhereItDoesNoHarm) {
+    std::vector<Answer> heard;
+    for (const bool destroys : {false, true}) {
+        Ask(Confirm{.title = "Proyecto", .destroys = destroys}).Then([&](Answer answer) {
+            heard.push_back(answer);
+        });
+        application.Seconds(0.2);
+        user.PressKey("Enter");
+    }
+    EXPECT_THAT(heard, ElementsAre(Answer::YES, Answer::NO));
+}
+
 TEST_F(PopupTest, AnAlertAboutTheConnectionInterruptsWithoutLosingWhatWasTyped) {
     Open(PopupType::INPUT, "Nombre", {"Aceptar", "Cancelar", "Nombre del proyecto"});
     user.Type("Nombre del proyecto", "Ático");

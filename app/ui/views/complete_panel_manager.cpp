@@ -1,5 +1,6 @@
 #include "app/ui/views/complete_panel_manager.h"
 
+#include "app/core/keys.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/input_utils.h"
@@ -11,7 +12,6 @@
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/pinch_camera_zoom.h"
-#include "engine/input/input.h"
 #include "engine/time/log.h"
 #include "engine/ui/interface.h"
 
@@ -89,11 +89,10 @@ void CompletePanelManager::EnableContent(bool enable) {
         // The keys of what was selected would still reach it.
         EditionManager::Instance()->SetIdleState();
         EditionManager::Instance()->DeselectSelectedObject();
-        before = Interface::Selected();
         return MakeContent();
     }
+    Interface::Leave(*content);
     engine::Scene::Destroy(content.Get());
-    if (before && before->IsActive()) Interface::Select(before.Get());
 }
 
 void CompletePanelManager::MakeContent() {
@@ -119,13 +118,9 @@ void CompletePanelManager::MakeContent() {
     cross.Get<engine::Button>().onClick.Add(this, &CompletePanelManager::CloseLastPanel);
 }
 
-// Escape closes the popup that lies over a page first.
 void CompletePanelManager::OnFrame() {
-    if (engine::Input::WasPressed("Escape") && !wasBehindPopup && !Loading::isCovering) CloseLastPanel();
-}
-
-void CompletePanelManager::OnAfterFrame() {
-    wasBehindPopup = PopupManager::isAnyPopupOpened;
+    const bool isInFront = GetCurrentPanel() && !PopupManager::isAnyPopupOpened && !Loading::isCovering;
+    if (isInFront && keys::LEAVE.Take()) CloseLastPanel();
 }
 
 }  // namespace app

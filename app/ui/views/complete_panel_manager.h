@@ -28,7 +28,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnAfterFrame() override;
 
 private:
     using Template = CompleteView& (*)(engine::SceneObject& place);
@@ -43,8 +42,6 @@ private:
     std::vector<engine::Ref<CompleteView>> panelInstancies;  // the latest last
     engine::Ref<engine::SceneObject> content;
     engine::Ref<engine::ScrollView> scroll;
-    engine::Ref<engine::Control> before;  // had the keyboard, and gets it back
-    bool wasBehindPopup = false;
 };
 
 }  // namespace app

@@ -20,10 +20,11 @@ void Show360ModeUI::OnCreated() {
     UIEvents::OnSetShow360Mode.Add(this, [this](bool isOn) { Show(isOn); });
 }
 
-void Show360ModeUI::Build(Piece place) {
-    AddTop(place, Texts::TextOr("TUR_00", "VISTA 360°"), Texts::TextOr("TUR_01", "Salir"))
-        .onClick.Add(this,
-                     [] { UIEvents::Trigger_OnCameraPanelButtonClick(CameraButtonAction::ThreeDimensions); });
+engine::Button& Show360ModeUI::Build(Piece place) {
+    engine::Button& leave =
+        AddTop(place, Texts::TextOr("TUR_00", "VISTA 360°"), Texts::TextOr("TUR_01", "Salir"));
+    leave.onClick.Add(
+        this, [] { UIEvents::Trigger_OnCameraPanelButtonClick(CameraButtonAction::ThreeDimensions); });
 
     Piece card = Row(place, "Controls").Padding({6, 16, 6, 6}).Gap(10).Align(Align::Center);
     card.Pin(Align::Bottom, {0, Margin()}).Box(Theme::Current().white, Theme::Floating());
@@ -35,6 +36,7 @@ void Show360ModeUI::Build(Piece place) {
     slider.onChange.Add(this, [](float share) { Presentation().SetSpeed(share); });
     slider.SetValue(speedStartValue);
     ShowWhetherItTurns();
+    return leave;
 }
 
 void Show360ModeUI::PauseOrResume() {

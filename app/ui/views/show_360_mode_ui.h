@@ -12,7 +12,7 @@ public:
     void OnCreated() override;
 
 private:
-    void Build(engine::build::Piece place) override;
+    engine::Button& Build(engine::build::Piece place) override;
     void PauseOrResume();
     void ShowWhetherItTurns();
 

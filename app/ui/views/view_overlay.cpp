@@ -22,7 +22,9 @@ void ViewOverlay::Show(bool isVisible) {
         Piece place = Element(Owner(), "View").Stretch();
         engine::Canvas::FitToSafeArea(place.Rect());
         container = place;
-        Build(place);
+        engine::Button& leave = Build(place);
+        leave.Select();
+        UIEvents::OnLeaveView.Add(&leave, &engine::Button::Click);
     }
     UIEvents::Trigger_ShowHideTopPanel(!isVisible);
     UIEvents::Trigger_ShowHidePanelBar(!isVisible);

@@ -14,8 +14,9 @@ public:
                                   const std::string& leave);
 
 protected:
-    // Puts its elements together. They are gone when the bars come back.
-    virtual void Build(engine::build::Piece place) = 0;
+    // Puts its elements together and answers the way out, which has the keyboard first. They are gone when
+    // the bars come back.
+    virtual engine::Button& Build(engine::build::Piece place) = 0;
     void Show(bool isVisible);
     bool IsShown() const { return container && container->IsActive(); }
 

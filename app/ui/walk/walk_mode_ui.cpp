@@ -31,14 +31,16 @@ void WalkModeUI::OnCreated() {
     UIEvents::OnPanelShown.Add(this, &WalkModeUI::OnPanelShown);
 }
 
-void WalkModeUI::Build(Piece place) {
-    AddTop(place, Texts::TextOr("WLK_00", "PASEO"), Texts::TextOr("WLK_01", "Salir del paseo"))
-        .onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
+engine::Button& WalkModeUI::Build(Piece place) {
+    engine::Button& leave =
+        AddTop(place, Texts::TextOr("WLK_00", "PASEO"), Texts::TextOr("WLK_01", "Salir del paseo"));
+    leave.onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
     controls = Element(place, "Controls").Stretch();
     VirtualJoystick::Make(*controls).Pin(Align::BottomLeft, {Margin(), Margin()});
     AddPanelButtons();
     AddEyes();
     OnPanelShown(PanelContainer::SIDE, shownPanel);
+    return leave;
 }
 
 // --- Panels ---

@@ -15,7 +15,7 @@ public:
     void OnCreated() override;
 
 private:
-    void Build(engine::build::Piece place) override;
+    engine::Button& Build(engine::build::Piece place) override;
     void AddEyes();  // their lens and height
     void ShowHeight(float height);
 

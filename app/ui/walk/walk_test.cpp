@@ -1,6 +1,7 @@
 // Walking through the home, from the button on the camera bar to the way back.
 #include "app/scene/test_products.h"
 #include "app/ui/bars/camera_bar.h"
+#include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/ui/walk/walk_mode_ui.h"
 #include "app/view/cameras/fps_camera_controller.h"
@@ -76,6 +77,22 @@ TEST_F(WalkTest, BeginsWhereTheFigureIsDroppedAndLeadsBack) {
         EXPECT_EQ(engine::Camera::Main()->Projection(), seen);
         EXPECT_TRUE(user.Sees("3D"));
     }
+}
+
+TEST_F(WalkTest, EscapeLeavesOneThingAtATime) {
+    StandAt(3, 2);
+    int closed = 0;
+    UIEvents::Trigger_PanelShown(PanelContainer::SIDE, PanelType::ENVIRONMENT);
+    UIEvents::OnAnimClosePanel.Add(&left, [&](PanelContainer container) {
+        if (container == PanelContainer::SIDE) ++closed;
+        UIEvents::Trigger_PanelShown(container, PanelType::NONE);
+    });
+    user.PressKey("Escape");
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(IsWalking());
+    user.PressKey("Escape");
+    home.application.Seconds(1);
+    EXPECT_FALSE(IsWalking());
 }
 
 TEST_F(WalkTest, BeginsOnlyWhereSomebodyCanStand) {

@@ -22,6 +22,7 @@ HUB_EVENT(ShowHideZoomPanel, (bool isVisible));
 HUB_EVENT(SetBuildMode, (bool isOn, bool isImportPlane, bool viewBuildTutorial));  // building rooms
 HUB_EVENT(SetShow360Mode, (bool isOn));  // the automatic presentation all around
 HUB_EVENT(ShowWalkModeOptions, (bool isVisible));
+HUB_EVENT(LeaveView, ());  // a walk, a presentation, a panorama, whichever there is
 HUB_EVENT(WalkFoveButtonClick, (FovType fovType));
 HUB_EVENT(VirtualJoystickMove, (engine::Vector2 dir));  // whenever it changes; zero on release
 HUB_EVENT(SetShowImage360ViewerMode, (bool isVisible));

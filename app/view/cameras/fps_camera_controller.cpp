@@ -1,5 +1,6 @@
 #include "app/view/cameras/fps_camera_controller.h"
 
+#include "app/core/keys.h"
 #include "app/editing/edition_manager.h"
 #include "app/scene/objects/wall_object_3d_entity.h"
 #include "app/scene/shell/vertex_entity.h"
@@ -16,12 +17,10 @@
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/mesh_renderer.h"
-#include "engine/input/input.h"
 #include "engine/time/clock.h"
 
 namespace app {
 
-using engine::Input;
 using engine::Vector2;
 using engine::Vector3;
 
@@ -106,17 +105,13 @@ void FpsCameraController::LateUpdateCamera() {
     Walk();
 }
 
-static float Axis(const char* forth, const char* forthToo, const char* back, const char* backToo) {
-    const auto isHeld = [](const char* key, const char* other) {
-        return Input::IsHeld(key) || Input::IsHeld(other) ? 1.0f : 0.0f;
-    };
-    return isHeld(forth, forthToo) - isHeld(back, backToo);
+static float Axis(const Key& forth, const Key& back) {
+    return (forth.IsHeld() ? 1.0f : 0.0f) - (back.IsHeld() ? 1.0f : 0.0f);
 }
 
 void FpsCameraController::Walk() {
-    const Vector2 keys{Axis("KeyD", "ArrowRight", "KeyA", "ArrowLeft"),
-                       Axis("KeyW", "ArrowUp", "KeyS", "ArrowDown")};
-    const Vector2 way = joystick == Vector2{} ? keys : joystick;
+    const Vector2 held{Axis(keys::RIGHT, keys::LEFT), Axis(keys::AHEAD, keys::BACK)};
+    const Vector2 way = joystick == Vector2{} ? held : joystick;
     const float length = std::min(walkSpeed * engine::Frame::Delta(), LONGEST_STEP);
     Step(manager.Pose().Forward() * (way.y * length));
     Step(manager.Pose().Right() * (way.x * length));

@@ -1,12 +1,11 @@
 #include "app/view/cameras/stereo_camera_controller.h"
 
-#include "engine/input/input.h"
+#include "app/core/keys.h"
 #include "engine/object/scene.h"
 
 namespace app {
 
 using engine::Camera;
-using engine::Input;
 
 static constexpr float FROM_NOSE = 0.04f;  // to each eye, in metres
 
@@ -20,11 +19,8 @@ void StereoCameraController::MakeEyes() {
 }
 
 void StereoCameraController::OnFrame() {
-    if (Input::WasPressed("Digit1")) {
-        Show(false);
-    } else if (Input::WasPressed("Digit2")) {
-        Show(true);
-    }
+    if (keys::ONE_PICTURE.Take()) Show(false);
+    if (keys::TWO_PICTURES.Take()) Show(true);
     if (isStereo) FitToScreen();
 }
 

@@ -19,10 +19,23 @@ const FIELDS: Record<FieldKind, Partial<HTMLInputElement>> = {
   [FieldKind.Lines]: {},
 };
 
+const isOff = (control: NativeControl) => control.ariaDisabled === "true";
+
 function make<Name extends "button" | "input" | "textarea" | "select">(name: Name): HTMLElementTagNameMap[Name] {
   const made = document.createElement(name);
   made.className = "control";
+  made.addEventListener("blur", () => { made.disabled = isOff(made); });
+  (made as HTMLElement).addEventListener("keydown", (event) => {
+    if (isOff(made) && event.key !== "Tab") event.preventDefault();
+  });
   return made;
+}
+
+// One that is switched off while it has the focus keeps it, or people would find themselves at the start of the page.
+function setEnabled(control: NativeControl, enabled: boolean): void {
+  control.ariaDisabled = enabled ? null : "true";
+  control.disabled = !enabled && control !== document.activeElement;
+  if ("readOnly" in control) control.readOnly = !enabled;
 }
 
 // Makes the control on first use and another one when it becomes another kind.
@@ -34,7 +47,7 @@ export function showControl(element: number, present: NativeControl | undefined,
   const show = { [ControlKind.Button]: button, [ControlKind.Toggle]: toggle, [ControlKind.Slider]: slider,
     [ControlKind.Field]: field, [ControlKind.Dropdown]: dropdown }[kind];
   const control = show(element, present, reader, hands);
-  control.disabled = !enabled;
+  setEnabled(control, enabled);
   if (name) control.ariaLabel = name;
   else control.removeAttribute("aria-label");
   return control;

@@ -1,6 +1,7 @@
 // Shows the engine's interface as HTML elements, and tells the program what people do with it.
 import { type Hands, type Memory, ElementKind } from "../program.ts";
 import { InterfaceCommand } from "./commands.ts";
+import type { NativeControl } from "./control.ts";
 import { ElementView } from "./element.ts";
 import { followHands } from "./hands.ts";
 import { Pictures } from "./pictures.ts";
@@ -15,7 +16,7 @@ export class Interface {
   private readonly texts: TextMeasure;
   private readonly hands: Hands;
   private isShowing = false;
-  private focused?: HTMLElement;  // also while a modal element keeps it from the keyboard
+  private focused?: NativeControl;  // also while a modal element keeps it from the keyboard
   private hasModals = false;
 
   constructor(private readonly root: HTMLElement, private readonly memory: Memory, hands: Hands) {
@@ -26,8 +27,8 @@ export class Interface {
     // call may enter the program while its memory is being read.
     this.hands = { ...bound(hands), element: (...what) => { if (!this.isShowing) hands.element(...what); } };
     followHands(root, hands);
-    this.layer.addEventListener("focusin", (event) => this.followFocus(event.target as HTMLElement, true));
-    this.layer.addEventListener("focusout", (event) => this.followFocus(event.target as HTMLElement, false));
+    this.layer.addEventListener("focusin", (event) => this.followFocus(event.target as NativeControl, true));
+    this.layer.addEventListener("focusout", (event) => this.followFocus(event.target as NativeControl, false));
     this.layer.addEventListener("keydown", (event) => this.followTab(event));
     visualViewport!.addEventListener("resize", () => this.shareTouches());
   }
@@ -41,6 +42,7 @@ export class Interface {
       // Moving an element in the page takes its focus away, and so does what covered it until now.
       const { focused } = this;
       if (focused?.isConnected && focused !== document.activeElement && !isCovered(focused)) {
+        focused.disabled = false;  // it keeps what it does to itself, see control.ts
         focused.focus({ preventScroll: true });
       }
     } finally {
@@ -109,7 +111,7 @@ export class Interface {
     this.focused = element?.control;
   }
 
-  private followFocus(control: HTMLElement, hasFocus: boolean): void {
+  private followFocus(control: NativeControl, hasFocus: boolean): void {
     if (this.isShowing || (!hasFocus && isCovered(control))) return;
     this.focused = hasFocus ? control : undefined;
     const number = this.numberOf(control);

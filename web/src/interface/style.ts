@@ -18,7 +18,7 @@ sheet.replaceSync(`
 .interface :is(.picture, .arc) { border-radius: inherit; overflow: hidden; }
 .interface .control { appearance: none; display: block; padding: 0; border: 0; background: none; font: inherit;
   color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); }
-.interface .control:disabled { cursor: default; }
+.interface .control[aria-disabled] { cursor: default; pointer-events: none; }
 .interface .control:focus-visible { outline: 0; }
 .interface .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
   border-radius: var(--radius, 10px); }

@@ -1,0 +1,42 @@
+// Every key of the editor, and what it does. What has the focus comes first and has its own: Enter and Space
+// press it, Tab and, in lists, the arrows go on from there.
+#pragma once
+
+#include "engine/input/input.h"
+
+namespace app {
+
+struct Key {
+    const char* code;             // its place on the keyboard
+    const char* other = nullptr;  // another one that does the same
+    bool withControl = false;     // the left one
+
+    bool IsHeld() const { return engine::Input::IsHeld(code) || (other && engine::Input::IsHeld(other)); }
+    // In this frame. Whoever asks first has it, so that one press does one thing.
+    bool Take() const {
+        if (withControl && !engine::Input::IsHeld("ControlLeft")) return false;
+        return engine::Input::Use(code) || (other && engine::Input::Use(other));
+    }
+};
+
+namespace keys {
+
+// Leaves one thing, the topmost: a popup, a page over the editor, a drag, a thing that is being placed, what
+// is selected with its panel, and then the walk, the presentation or the panorama.
+inline constexpr Key LEAVE{"Escape"};
+inline constexpr Key CONFIRM{"Enter", "NumpadEnter"};  // the filled button of a popup
+inline constexpr Key REMOVE{"Delete"};                 // what is selected
+inline constexpr Key UNDO{.code = "KeyZ", .withControl = true};
+inline constexpr Key REDO{.code = "KeyY", .withControl = true};
+
+// --- On a walk ---
+inline constexpr Key AHEAD{"KeyW", "ArrowUp"};
+inline constexpr Key BACK{"KeyS", "ArrowDown"};
+inline constexpr Key LEFT{"KeyA", "ArrowLeft"};
+inline constexpr Key RIGHT{"KeyD", "ArrowRight"};
+inline constexpr Key ONE_PICTURE{"Digit1"};
+inline constexpr Key TWO_PICTURES{"Digit2"};  // one for each eye
+
+}  // namespace keys
+
+}  // namespace app
