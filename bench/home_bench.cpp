@@ -100,7 +100,9 @@ private:
             constexpr std::string_view JOB = R"({"_id": "1", "fileUrl": "/api/scene", "renders": {"1": {}}})";
             return engine::HttpAnswer{.outcome = engine::HttpAnswer::Outcome::Answered,
                                       .status = 200,
-                                      .body = {JOB.begin(), JOB.end()}};
+                                      .headers = {},
+                                      .body = {JOB.begin(), JOB.end()},
+                                      .error = {}};
         };
         double longest = 0;
         const auto measure = [&](const auto& task) {

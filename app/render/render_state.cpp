@@ -15,7 +15,10 @@ static double NumberIn(const engine::Text& text) {
 std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     if (job.renders.empty()) return nullptr;
     const auto& [renderId, render] = job.renders.front();
-    RenderState state{.name = job.name, .jobId = job._id, .renderId = renderId};
+    RenderState state;
+    state.name = job.name;
+    state.jobId = job._id;
+    state.renderId = renderId;
     state.fileId = render.outputImage;
     state.outputVli = render.outputVli;
     state.startTime = render.startTime._seconds;

@@ -6,6 +6,7 @@ import { Film, readCommands } from "./commands.ts";
 import type { Shadows } from "./lights.ts";
 import { Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
+import { Preparation } from "./preparation.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
 import { surroundings } from "./shaders.ts";
@@ -58,6 +59,7 @@ export class Drawing {
   private readonly renderer: THREE.WebGLRenderer;
   private readonly reflector: THREE.PMREMGenerator;
   private readonly copy: SceneCopy;
+  private readonly preparation: Preparation;
   private readonly outlines: Outlines;
   private readonly meter: LightMeter;
   private readonly eyes = new Adaptation();
@@ -85,6 +87,7 @@ export class Drawing {
     this.renderer.info.autoReset = false;
     this.reflector = new (this.stats.quality === "plain" ? SmallReflector : THREE.PMREMGenerator)(this.renderer);
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
+    this.preparation = new Preparation(this.renderer, this.copy);
     this.outlines = new Outlines(this.renderer);
     this.meter = new LightMeter(this.renderer);
     this.planLight = new PlanLight(this.tier.shadows.sunMap);
@@ -169,6 +172,7 @@ export class Drawing {
     this.copy.settle();
     const main = this.mainView;
     if (main) this.prepare(main);
+    if (main && sample === undefined && !this.isPrepared(main)) return;
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
       else this.paint(view, view.told.viewport, sample);
@@ -178,6 +182,13 @@ export class Drawing {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
       milliseconds: performance.now() - begin,
     });
+  }
+
+  private isPrepared(view: View): boolean {
+    this.light(view);
+    if (this.preparation.isDone(view.camera)) return true;
+    requestAnimationFrame(() => this.change());
+    return false;
   }
 
   // Chooses the lights that matter for a view.
@@ -206,9 +217,8 @@ export class Drawing {
     return [x * size.x, y * size.y, width * size.x, height * size.y];
   }
 
-  private paint(view: View, part: Iterable<number>, sample?: number): void {
-    const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
-    const isPlan = copy.film === Film.Plan;
+  private light(view: View): void {
+    const { renderer, copy } = this, isPlan = copy.film === Film.Plan;
     renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = isPlan ? 1 : copy.exposure * this.eyes.gain;
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
@@ -217,7 +227,11 @@ export class Drawing {
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
     this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
+  }
 
+  private paint(view: View, part: Iterable<number>, sample?: number): void {
+    const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
+    this.light(view);
     const area = this.partOf(part);
     const ratio = renderer.getPixelRatio();
     surroundings.pictureArea.value.set(...area).multiplyScalar(ratio);

@@ -1,5 +1,6 @@
-// Looks, by the engine's numbers. A material has a variant for each room it is seen in, since each room has its own
-// reflections; all variants share their GPU programs.
+// Looks, by the engine's numbers. Thousands of its materials look like a few hundred different ones, which are then drawn
+// as one. A look has a variant for each room it is seen in, since each room has its own reflections; all variants share
+// their GPU programs.
 import * as THREE from "three";
 import { BlendMode, Look, type Material as Told } from "./commands.ts";
 import { fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
@@ -30,8 +31,22 @@ class Entry {
   readonly variants = new Map<string, Variant>();
   readonly level = { value: 2 };
   readonly tiling = { value: new THREE.Matrix3() };
-  constructor(public told: Told) {}
+  users = 0;  // of the engine's materials
+  // One that fades changes with every frame, so it stays by itself.
+  constructor(public told: Told, readonly isFading: boolean) {}
+
+  get glows(): boolean { return this.told.emission.some((value, channel) => channel < 3 && value > 0); }
 }
+
+// All that is seen of it, but how far it has faded.
+const lookOf = (told: Told): string => {
+  const { number: _, color, emission, tiling, offset, fill: _fill, ...rest } = told;
+  return [...Object.values(rest), ...color.subarray(0, 3), ...emission, ...tiling, ...offset].join();
+};
+const keyOf = (told: Told): string => `${lookOf(told)},${told.color[3]},${told.fill}`;
+
+// What a material's surfaces need after it has changed.
+export enum Need { Nothing, Dressing, Settling }
 
 export const toColor = (channels: ArrayLike<number>, color = new THREE.Color()): THREE.Color =>
   color.setRGB(channels[0], channels[1], channels[2], THREE.SRGBColorSpace);
@@ -44,6 +59,7 @@ export const isGlowing = (material: THREE.Material): boolean =>
 
 export class Materials {
   private readonly entries = new Map<number, Entry>();
+  private readonly looks = new Map<string, Entry>();  // those that others can share
   private readonly inRooms = new Map<Surroundings, Set<Variant>>();
   private readonly roomNumbers = new WeakMap<Surroundings, number>();
   private lastRoom = 0;
@@ -60,21 +76,28 @@ export class Materials {
     return !told ? 0 : told.order >= 0 ? told.order : USUAL_ORDER[told.blend as BlendMode];
   }
 
-  glows(number: number): boolean { return !!this.told(number)?.emission.some((value, channel) => channel < 3 && value > 0); }
+  glows(number: number): boolean { return !!this.entries.get(number)?.glows; }
 
-  // Whether its surfaces must be looked at again.
-  set(told: Told): boolean {
+  set(told: Told): Need {
+    const before = this.entries.get(told.number), key = keyOf(told);
     const own = { ...told, color: told.color.slice(), emission: told.emission.slice(), tiling: told.tiling.slice(), offset: told.offset.slice() };
-    const entry = this.entries.get(told.number);
-    if (!entry) {
-      this.entries.set(told.number, new Entry(own));
-      return true;
+    const isFading = !!before && lookOf(before.told) === lookOf(told);
+    let entry = this.looks.get(key);
+    if (!entry && isFading && before.isFading) {
+      before.told = own;
+      for (const { material } of before.variants.values()) this.apply(before, material);
+      return Need.Nothing;
     }
-    const glowed = this.glows(told.number), sameKind = entry.told.look === told.look && entry.told.blend === told.blend && entry.told.order === told.order;
-    entry.told = own;
-    if (!sameKind) this.dropVariants(entry);
-    for (const { material } of entry.variants.values()) this.apply(entry, material);
-    return !sameKind || glowed !== this.glows(told.number);
+    if (!entry) {
+      entry = new Entry(own, isFading);
+      if (!isFading) this.looks.set(key, entry);
+    }
+    if (entry === before) return Need.Nothing;
+    entry.users++;
+    if (before) this.leave(before);
+    this.entries.set(told.number, entry);
+    const isSameKind = before?.told.look === told.look && before.told.blend === told.blend && before.told.order === told.order;
+    return isSameKind && before.glows === entry.glows ? Need.Dressing : Need.Settling;
   }
 
   get(number: number, wish: Wish): THREE.Material {
@@ -107,7 +130,7 @@ export class Materials {
 
   // A texture is another object now, or gone.
   textureChanged(number: number): void {
-    for (const entry of this.entries.values()) {
+    for (const entry of new Set(this.entries.values())) {
       const { colorMap, roughnessMap, normalMap, emissionMap } = entry.told;
       if (![colorMap, roughnessMap, normalMap, emissionMap].includes(number)) continue;
       for (const { material } of entry.variants.values()) this.apply(entry, material);
@@ -136,7 +159,7 @@ export class Materials {
 
   remove(number: number): boolean {
     const entry = this.entries.get(number);
-    if (entry) this.dropVariants(entry);
+    if (entry) this.leave(entry);
     return this.entries.delete(number);
   }
 
@@ -145,12 +168,13 @@ export class Materials {
     return this.roomNumbers.get(room)!;
   }
 
-  private dropVariants(entry: Entry): void {
+  private leave(entry: Entry): void {
+    if (--entry.users > 0) return;
     for (const variant of entry.variants.values()) {
       variant.material.dispose();
       this.inRooms.get(variant.room)?.delete(variant);
     }
-    entry.variants.clear();
+    if (!entry.isFading) this.looks.delete(keyOf(entry.told));
   }
 
   private reflect({ material, room, wallLight }: Variant): void {

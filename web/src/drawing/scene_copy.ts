@@ -8,7 +8,7 @@ import {
 } from "./commands.ts";
 import { Footprint } from "./footprint.ts";
 import { Lights, type Shadows } from "./lights.ts";
-import { isGlass, isGlowing, Materials, outdoors, toColor } from "./materials.ts";
+import { isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
 import { type Room, Rooms } from "./rooms.ts";
 import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
@@ -91,6 +91,7 @@ export class SceneCopy implements Receiver {
   readonly views = new Map<number, View>();
   readonly outlines = new Map<number, ToldOutline>();
   readonly surfaces = new Map<number, Surface>();
+  readonly undrawn = new Set<Surface>();  // as they look now
   readonly rooms = new Rooms();
   readonly textures: Textures;
   readonly sky: Sky;
@@ -107,7 +108,8 @@ export class SceneCopy implements Receiver {
   private readonly materials: Materials;
   private readonly labels = new Map<number, Label>();
   private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
-  private readonly unsettled = new Set<Surface>();
+  private readonly undressed = new Set<Surface>();  // have other materials now
+  private readonly unsettled = new Set<Surface>();  // may be elsewhere, too, or other things
   private readonly between = new Set<Surface>();  // rooms, such as doors
   private readonly footprint: Footprint;
   private shellChanged = true;
@@ -144,7 +146,9 @@ export class SceneCopy implements Receiver {
   textureForCamera(told: TextureForCamera): void { this.textures.forCamera(told); }
 
   material(told: Material): void {
-    if (this.materials.set(told)) this.unsettleUsersOf(told.number);
+    const need = this.materials.set(told);
+    if (need === Need.Settling) this.unsettleUsersOf(told.number);
+    if (need === Need.Dressing) for (const surface of this.users.get(told.number) ?? []) this.undressed.add(surface);
     this.skyChanged ||= told.number === this.skyMaterial;
   }
 
@@ -251,8 +255,7 @@ export class SceneCopy implements Receiver {
     }
     if (surface) {
       this.endUses(surface);
-      this.unsettled.delete(surface);
-      this.between.delete(surface);
+      for (const those of [this.undressed, this.unsettled, this.between, this.undrawn]) those.delete(surface);
     }
     if (surface === this.ground) this.ground = undefined;
     for (const kind of [this.things, this.surfaces, this.views, this.outlines, this.labels]) kind.delete(number);
@@ -263,6 +266,8 @@ export class SceneCopy implements Receiver {
   // After each batch of commands: works out what follows from them.
   settle(): void {
     this.shapes.finish();
+    for (const surface of this.undressed) if (!this.unsettled.has(surface)) this.dress(surface);
+    this.undressed.clear();
     for (const surface of this.unsettled) this.settleSurface(surface);
     if (this.unsettled.size) this.measureCasters();
     this.unsettled.clear();
@@ -309,11 +314,15 @@ export class SceneCopy implements Receiver {
       const isLarge = bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
       return isLarge && ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number));
     });
-    const { children } = this.drawn;
-    this.drawn.children = seen.map(({ mesh }) => mesh);
     for (const { mesh } of seen) mesh.layers.mask = 1;
-    draw();
+    this.withOnly(seen.map(({ mesh }) => mesh), draw);
     for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
+  }
+
+  withOnly(meshes: THREE.Mesh[], draw: () => void): void {
+    const { children } = this.drawn;
+    this.drawn.children = meshes;
+    draw();
     this.drawn.children = children;
   }
 
@@ -370,6 +379,7 @@ export class SceneCopy implements Receiver {
 
   private dress(surface: Surface): void {
     const { mesh, casts } = surface, { geometry } = mesh;
+    this.undrawn.add(surface);
     if (casts === ShadowCasting.ShadowsOnly) {
       mesh.material = UNSEEN;
       return;
