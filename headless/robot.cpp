@@ -9,6 +9,7 @@
 #include "engine/ui/element_group.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
 
 namespace headless {
@@ -46,8 +47,9 @@ Control& Robot::Reach(std::string_view name) {
         if (!called.empty() && IsReachable(*control)) others += fmt::format(" \"{}\"", called);
     }
     if (hidden) {
-        // The focus brings what is scrolled away into sight.
+        // The focus brings what is scrolled away into sight; for what has it already, a hand does.
         Use(*hidden, ElementEvent::Kind::Focus);
+        if (auto* list = hidden->Owner().GetAbove<engine::ScrollView>()) list->Reveal(hidden->Element());
         if (IsReachable(*hidden)) return *hidden;
     }
     throw std::runtime_error(fmt::format("\"{}\" can't be used. These can:{}", name, others));

@@ -48,8 +48,16 @@ void ComponentBuyCart::AddTotals() {
     const Theme& theme = Theme::Current();
     const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
     Piece totals = Column(Owner(), "Totals").FillWidth().Gap(6).Padding({margin, 14}).Edge(Align::Top);
-    const auto add = [&totals](const std::string& caption, engine::TextStyle style, engine::Color color) {
-        Piece line = Row(totals, caption).FillWidth();
+    // Side by side, and beside the buttons, where there is little height.
+    const bool isLow = CurrentPlatform() == BuildPlatform::Mobile && !IsUprightPhone();
+    Piece sums = isLow ? Row(totals.Padding({margin, 8}), "Sums").FillWidth().Gap(16) : totals;
+    const auto add = [&](const std::string& caption, engine::TextStyle style, engine::Color color) {
+        if (isLow) {
+            Piece block = Column(sums, caption);
+            Text(block, caption, engine::type::Small).Tint(color);
+            return Text(block, "", style).Tint(color);
+        }
+        Piece line = Row(sums, caption).FillWidth();
         Text(line, caption, style).Tint(color).FillWidth();
         return Text(line, "", style).Tint(color);
     };
@@ -60,12 +68,16 @@ void ComponentBuyCart::AddTotals() {
     note = Text(totals, "", engine::type::Small).Tint(theme.secondary).FillWidth();
     note->SetAnnounced(true);
 
-    AddButtons(totals);
+    if (isLow) Space(sums);
+    Piece buttons = Row(sums, "Buttons").Gap(10);
+    AddButtons(buttons);
+    if (isLow) return;
+    buttons.FillWidth().Padding({0, 0, 6, 0});
+    if (paymentButton) Piece(paymentButton->Owner()).FillWidth();
 }
 
-void ComponentBuyCart::AddButtons(Piece totals) {
+void ComponentBuyCart::AddButtons(Piece buttons) {
     const Theme& theme = Theme::Current();
-    Piece buttons = Row(totals, "Buttons").FillWidth().Gap(10).Padding({0, 0, 6, 0});
     ZelmoraGlobalSettings switches;
     ConfigurationInstaller::Instance().InstallSettings(switches);
     const bool sells = switches.paymentPlatform;
@@ -77,7 +89,7 @@ void ComponentBuyCart::AddButtons(Piece totals) {
         budget.FillWidth();
         return;
     }
-    paymentButton = TextButton(buttons, Localized("CAR_11", "Comprar"), theme.Primary()).FillWidth();
+    paymentButton = TextButton(buttons, Localized("CAR_11", "Comprar"), theme.Primary());
     paymentButton->onClick.Add(this, &ComponentBuyCart::OpenPaymentView);
 }
 

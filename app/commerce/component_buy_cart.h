@@ -17,7 +17,7 @@ public:
 private:
     using Piece = engine::build::Piece;
     void AddTotals();
-    void AddButtons(Piece totals);
+    void AddButtons(Piece buttons);
     void Refresh();
     void ShowTotals();
     void GenerateBudget();

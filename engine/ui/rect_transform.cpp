@@ -299,6 +299,8 @@ Rect RectTransform::ByAnchors(Vector2 parentSize) const {
     if (width == Sizing::Fill) size.x = parentSize.x;
     if (height == Sizing::Content) size.y = ContentHeight(size.x);
     if (height == Sizing::Fill) size.y = parentSize.y;
+    if (width == Sizing::Cover) size.x = std::max(ContentWidth(), parentSize.x);
+    if (height == Sizing::Cover) size.y = std::max(ContentHeight(size.x), parentSize.y);
     Vector2 corner = AnchorPoint(parentSize) + anchoredPosition - pivot * size;
     if (width == Sizing::Fill) corner.x = 0;
     if (height == Sizing::Fill) corner.y = 0;

@@ -23,6 +23,7 @@ enum class Sizing {
     Own,      // it has been set
     Content,  // from its text, or from the children that its group arranges
     Fill,     // an equal share of what a group has left; the group's whole width in a column, height in a row
+    Cover,    // from its content, but where no group arranges it at least what the parent has
 };
 
 struct Insets {

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "app/core/settings/configuration_installer.h"
+#include "engine/host.h"
 
 namespace app {
 
@@ -12,6 +13,11 @@ BuildPlatform CurrentPlatform() {
         throw std::out_of_range("There is no layout " + std::to_string(static_cast<int>(platform)));
     }
     return platform;
+}
+
+bool IsUprightPhone() {
+    const engine::Vector2 screen = engine::Host::Current().display.Shape().size;
+    return CurrentPlatform() == BuildPlatform::Mobile && screen.x <= screen.y;
 }
 
 }  // namespace app

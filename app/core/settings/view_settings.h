@@ -7,6 +7,9 @@ namespace app {
 
 // The layout of this run; an error for a value that is none of the three.
 BuildPlatform CurrentPlatform();
+// A phone that is held upright. On its side, as in a computer's low window, height is what there is little
+// of.
+bool IsUprightPhone();
 
 // const ViewSettings<float> HEIGHT{.Tablet = 72, .Mobile = 56, .Desktop = 72};
 template <class T>

@@ -25,8 +25,7 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void LoginPopup::Build() {
     Piece form = MakeSignInPage(Owner());
-    AddMenuLogo(form);
-    Piece slogan = Row(form).Padding({0, 0, 36, 0});
+    Piece slogan = Row(AddHeading(form)).Padding({0, 0, 36, 0});
     title = Text(slogan, "", engine::type::PageTitle);
 
     const auto addField = [&form](engine::Ref<engine::Label>& caption, FieldKind kind) {

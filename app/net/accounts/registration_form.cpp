@@ -41,9 +41,9 @@ static std::string ReasonOf(const engine::HttpAnswer& answer) {
 
 void RegistrationForm::Build() {
     Piece page = MakeSignInPage(Owner());
-    AddMenuLogo(page);
+    AddHeading(page).Padding({0, 0, 0, 28});
 
-    Piece form = Column(page, "Form").FillWidth().Padding({0, 0, 28, 0});
+    Piece form = Column(page, "Form").FillWidth();
     registrationForm = form;
     Text(form, Localized("REG_03", "Crear cuenta"), engine::type::PageTitle);
     emailInput = AddField(form, "LOG_01", "E-mail", FieldKind::Email);
@@ -66,7 +66,7 @@ void RegistrationForm::Build() {
                    .Height(48);
     Piece login = LinkButton(form, Localized("REG_04", "Ya tengo cuenta"));
 
-    Piece confirmation = Column(page, "Confirmation").FillWidth().Gap(12).Padding({0, 0, 28, 0}).Hidden();
+    Piece confirmation = Column(page, "Confirmation").FillWidth().Gap(12).Hidden();
     confirmationGroup = confirmation;
     Text(confirmation, Localized("REG_05", "¡Cuenta creada!"), engine::type::PageTitle);
     Text(confirmation, Localized("REG_06", "Ya puedes iniciar sesión con tu email y tu contraseña."),

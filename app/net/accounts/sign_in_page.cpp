@@ -27,39 +27,13 @@ public:
     }
 };
 
-// Keeps a column in the middle of its scroll view's window for as long as it fits in there.
-class CentredColumn : public engine::Component {
-public:
-    void OnAfterFrame() override {
-        auto& layout = *Get<engine::LayoutGroup>();
-        const auto& rect = *Get<engine::RectTransform>();
-        Insets padding = layout.Padding();
-        const float height = rect.Size().y - padding.top - padding.bottom;
-        padding.top = padding.bottom = std::max((rect.Parent()->Size().y - height) / 2, MARGIN);
-        if (!(padding == layout.Padding())) layout.SetPadding(padding);
-    }
-
-private:
-    static constexpr float MARGIN = 28;
-};
-
-// Takes what its scroll view's window has left below the column that it ends.
-class RestOfWindow : public engine::Component {
-public:
-    void OnAfterFrame() override {
-        auto& rect = *Get<engine::RectTransform>();
-        const engine::RectTransform& column = *rect.Parent();
-        const float above = column.Size().y - rect.Size().y;
-        rect.SetHeight(std::max(column.Parent()->Size().y - above, LEAST_HEIGHT));
-    }
-
-private:
-    static constexpr float LEAST_HEIGHT = 190;
-};
-
-void AddPicture(Piece place) {
+engine::Shared<engine::Sprite> ReadPicture() {
     const std::string_view file = embedded::SIGN_IN_PICTURE;
-    const auto picture = engine::Texture::FromPicture(engine::Bytes(file.begin(), file.end()));
+    return engine::Shared<engine::Sprite>::Make(
+        engine::Texture::FromPicture(engine::Bytes(file.begin(), file.end())));
+}
+
+void AddPicture(Piece place, engine::Shared<engine::Sprite> picture) {
     place.Mask();
     Element(place, "Picture")
         .Size(100, 100)
@@ -67,34 +41,89 @@ void AddPicture(Piece place) {
         .Add<CoveringPicture>()
         .Owner()
         .Add<engine::Image>()
-        .SetSprite(engine::Shared<engine::Sprite>::Make(picture));
+        .SetSprite(std::move(picture));
 }
+
+// Its content takes at least the whole window.
+Piece ScrollOf(engine::SceneObject& parent) {
+    Piece window = Scroll(parent);
+    Piece(Inside(window)).Rect().SetSizing(engine::Sizing::Fill, engine::Sizing::Cover);
+    return window;
+}
+
+// The picture stands below the column, or beside it while the phone lies on its side.
+class PhonePage : public engine::Component {
+public:
+    Piece Build() {
+        Piece page(Owner());
+        Piece safe = Element(page, "Place").Stretch();
+        engine::Canvas::FitToSafeArea(safe.Rect());
+        Piece scroll = ScrollOf(safe).Stretch();
+        Piece column = Column(Inside(scroll)).FillWidth();
+        Piece room = Element(Inside(scroll), "Room").Height(LEAST_PICTURE).Fill();
+        Piece side = Element(page, "Side").Hidden();
+        const auto picture = ReadPicture();
+        AddPicture(room, picture);
+        AddPicture(side, picture);
+        window = scroll.Rect();
+        below = room;
+        beside = side;
+        return column.Padding({20, 28});
+    }
+
+    void OnAfterFrame() override {
+        constexpr float COLUMN = 420;
+        const float rest = IsUprightPhone() ? 0 : Get<engine::RectTransform>()->Size().x - COLUMN;
+        const float width = rest < LEAST_PICTURE ? 0 : rest;
+        if (width == shownWidth) return;
+        shownWidth = width;
+        Piece(window->Owner()).Stretch({0, width, 0, 0});
+        Piece(*beside).Dock(Align::Right, width);
+        beside->SetActive(width > 0);
+        below->SetActive(width == 0);
+    }
+
+private:
+    static constexpr float LEAST_PICTURE = 160;  // high or wide
+
+    engine::Ref<engine::RectTransform> window;
+    engine::Ref<engine::SceneObject> below, beside;
+    float shownWidth = 0;
+};
+
+// Gives its room to what is below it where there is little.
+class Heading : public engine::Component {
+public:
+    void OnAfterFrame() override {
+        constexpr float LOW = 460;
+        Owner().Children().front()->SetActive(engine::Host::Current().display.Shape().size.y >= LOW);
+    }
+};
 
 }  // namespace
 
 Piece MakeSignInPage(engine::SceneObject& page) {
     const BuildPlatform platform = CurrentPlatform();
     Piece(page).Box(Theme::Current().white);
-    if (platform == BuildPlatform::Mobile) {
-        Piece window = Scroll(page).Stretch();
-        engine::Canvas::FitToSafeArea(window.Rect());
-        engine::SceneObject& all = Inside(window);
-        Piece column = Column(all).FillWidth().Padding({20, 28});
-        Piece room = Element(all, "Room").FillWidth();
-        room.Add<RestOfWindow>();
-        AddPicture(room);
-        return column;
-    }
+    if (platform == BuildPlatform::Mobile) return page.Add<PhonePage>().Build();
     const bool isDesktop = platform == BuildPlatform::Desktop;
     Piece halves(page);
     halves.InRow();
-    Piece window = Scroll(halves);
+    Piece window = ScrollOf(halves);
     window.Rect().SetSizing(engine::Sizing::Own, engine::Sizing::Fill);
     window.Width(isDesktop ? 520 : 440);
     Piece column(Inside(window));
-    column.Padding({isDesktop ? 72.0f : 44.0f, 28}).Add<CentredColumn>();
-    AddPicture(Element(halves, "Room").Fill());
+    column.Padding({isDesktop ? 72.0f : 44.0f, 28}).Align(Align::Left);
+    AddPicture(Element(halves, "Room").Fill(), ReadPicture());
     return column;
+}
+
+Piece AddHeading(Piece column) {
+    Piece place = Column(column, "Heading");
+    place.Add<Heading>();
+    Piece heading = Column(place);
+    AddMenuLogo(heading);
+    return heading;
 }
 
 void AddMenuLogo(engine::SceneObject& parent) {

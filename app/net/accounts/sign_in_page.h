@@ -1,4 +1,5 @@
-// The frame of the pages before the editor: a column to fill in beside a picture, or above it on a phone.
+// The frame of the pages before the editor: a column to fill in beside a picture, or above it on an upright
+// phone.
 #pragma once
 
 #include <string>
@@ -9,6 +10,8 @@ namespace app {
 
 // Makes a page of an element and answers the column.
 engine::build::Piece MakeSignInPage(engine::SceneObject& page);
+// Begins with the logo; a low window shows none of it.
+engine::build::Piece AddHeading(engine::build::Piece column);
 // The product's logo, or the edition's.
 void AddMenuLogo(engine::SceneObject& parent);
 // A button that looks like a word in a text.

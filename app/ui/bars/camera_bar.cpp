@@ -32,11 +32,11 @@ static constexpr float WIDTH_WITH_WORD = 428;
 
 CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
-    Piece place = Row(scene, "Camera bar").Align(Align::Center);
+    Piece place = Column(scene, "Camera bar").Align(Align::Center);
     place.Dock(Align::Bottom, BUTTON_HEIGHT + 8, isPhone ? engine::Insets(12) : engine::Insets(8, 20));
     Piece bar =
         Row(place).Padding(4).Gap(2).Align(Align::Center).Box(Theme::Current().white, Theme::Floating());
-    if (isPhone) bar.FillWidth();
+    if (isPhone) bar.FillWidth().MaxWidth(WIDTH_WITH_WORD);
     bar.Add<CoversView>().from = ScreenEdge::Bottom;
     return bar.Add<CameraBarComponent>();
 }

@@ -41,24 +41,34 @@ ButtonPanelType ButtonOf(PanelType panel) {
 }  // namespace
 
 PanelBarComponent& PanelBarComponent::Make(engine::SceneObject& bars) {
-    const float thickness = THICKNESS.GetSettingByCurrentPlatform();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece bar = Element(bars, "Panel bar");
-    if (isPhone) {
-        bar.Dock(Align::Bottom, thickness).InRow().Edge(Align::Top);
-    } else {
-        bar.Dock(Align::Right, thickness, {0, 0, TopBarComponent::HEIGHT.GetSettingByCurrentPlatform(), 0});
-        bar.InColumn().Gap(4).Edge(Align::Left);
-    }
-    bar.Padding(isPhone ? engine::Insets{4, 4} : engine::Insets{4, 10})
-        .Align(isPhone ? Align::Center : Align::Top);
-    bar.Add<CoversView>().from = isPhone ? ScreenEdge::Bottom : ScreenEdge::Right;
+    bar.Add<engine::ColumnLayout>()
+        .SetPadding(isPhone ? engine::Insets{4} : engine::Insets{4, 10})
+        .SetSpacing(isPhone ? 0.f : 4.f)
+        .SetAlignment(Align::Top);
+    bar.Add<engine::RowLayout>().SetPadding(4);
+    bar.Add<CoversView>();
     return bar.Add<PanelBarComponent>();
+}
+
+void PanelBarComponent::Dock() {
+    const bool isBelow = IsUprightPhone();
+    const float thickness = THICKNESS.GetSettingByCurrentPlatform();
+    const float top = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
+    Piece bar(Owner());
+    isBelow ? bar.Dock(Align::Bottom, thickness) : bar.Dock(Align::Right, thickness, {0, 0, top, 0});
+    bar.Get<engine::RowLayout>().SetEnabled(isBelow);
+    bar.Get<engine::ColumnLayout>().SetEnabled(!isBelow);
+    bar.Get<CoversView>().from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
+    Piece(edge->Owner()).Dock(isBelow ? Align::Top : Align::Left, 1);
 }
 
 void PanelBarComponent::OnCreated() {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     Piece(Owner()).Box(style->navbarColor);
+    edge = Element(Owner(), "Edge").OutsideGroup().Box(engine::Theme::Current().line);
+    Dock();
     if (CurrentPlatform() != BuildPlatform::Mobile) AddButton(ButtonPanelType::OpenClose, "", "");
     for (const Entry& entry : ENTRIES)
         AddButton(entry.button, entry.icon, LocalizationHelper::TextOr(entry.key, entry.name));
@@ -78,7 +88,7 @@ engine::Button& PanelBarComponent::AddButton(ButtonPanelType type, const char* i
                                              const std::string& name) {
     const bool isOpenClose = type == ButtonPanelType::OpenClose;
     Piece piece = isOpenClose ? IconButton(Owner(), icon, name).Size(64, 44) : BarButton(Owner(), icon, name);
-    if (CurrentPlatform() == BuildPlatform::Mobile) piece.FillWidth();
+    if (CurrentPlatform() == BuildPlatform::Mobile) piece.Fill();
     auto& button = piece.Get<engine::Button>();
     button.onClick.Add(this, [type] { UIEvents::Trigger_OnPanelBarToggleClick(type, true); });
     toggleList[type] = button;

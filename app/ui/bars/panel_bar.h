@@ -1,4 +1,4 @@
-// The bar beside the home, or below it on a phone, whose buttons open the side panels.
+// The bar beside the home, or below it on an upright phone, whose buttons open the side panels.
 #pragma once
 
 #include <map>
@@ -18,6 +18,7 @@ public:
     static PanelBarComponent& Make(engine::SceneObject& bars);
 
     void OnCreated() override;
+    void Dock();  // anew when a phone has been turned round
 
 private:
     engine::Button& AddButton(ButtonPanelType type, const char* icon, const std::string& name);
@@ -28,6 +29,7 @@ private:
     void Mark(ButtonPanelType type);  // the button whose panel is to be seen
 
     std::map<ButtonPanelType, engine::Ref<engine::Button>> toggleList;
+    engine::Ref<engine::RectTransform> edge;  // a line towards the home
     PanelType currentType = PanelType::NONE;  // of the side container
 };
 

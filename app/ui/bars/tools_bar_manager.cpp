@@ -5,7 +5,6 @@
 #include "app/ui/bars/bar_events.h"
 #include "app/ui/bars/camera_bar.h"
 #include "app/ui/bars/camera_zoom.h"
-#include "app/ui/bars/panel_bar.h"
 #include "app/ui/bars/top_bar.h"
 #include "app/ui/panels/panel_events.h"
 #include "app/ui/panels/side_panel_manager.h"
@@ -36,22 +35,30 @@ void ToolsBarManager::SetUpBars() {
     engine::Canvas::FitToSafeArea(place.Rect());
     bars = place;
     scene = Element(place, "Scene");
-    FitScene();
     CameraBarComponent::Make(scene->Owner());
     CameraBarZoomComponent::Make(scene->Owner());
-    PanelBarComponent::Make(place);
+    panelBar = PanelBarComponent::Make(place);
     TopBarComponent::Make(place);
+    FitScene();
+}
+
+// A phone may be turned round at any time.
+void ToolsBarManager::OnFrame() {
+    if (!bars || isUpright == IsUprightPhone()) return;
+    panelBar->Dock();
+    FitScene();
 }
 
 void ToolsBarManager::FitScene() {
     const float top = TopBarComponent::HEIGHT.GetSettingByCurrentPlatform();
     const float bar = hasPanelBar ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
-    // On a phone the panel lies over the lower part of the scene, where they are.
+    // On a phone the panel leaves the camera bar no room.
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     scene->Owner().SetActive(!isPhone || !isPanelOpen);
     const float panel = isPanelOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0;
+    isUpright = IsUprightPhone();
     const engine::Insets covered =
-        isPhone ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
+        isUpright ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
     Piece(scene->Owner()).Stretch(covered);
 }
 

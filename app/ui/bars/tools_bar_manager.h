@@ -1,7 +1,7 @@
 // Puts the bars around the home, once the edition's colours are known.
 #pragma once
 
-#include "engine/ui/rect_transform.h"
+#include "app/ui/bars/panel_bar.h"
 
 namespace app {
 
@@ -9,6 +9,7 @@ namespace app {
 class ToolsBarManager final : public engine::Component {
 public:
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     void SetUpBars();  // anew when the language changes
@@ -16,7 +17,8 @@ private:
 
     engine::Ref<engine::SceneObject> bars;
     engine::Ref<engine::RectTransform> scene;  // what bars and panels leave of the screen
-    bool isPanelOpen = false, hasPanelBar = true;
+    engine::Ref<PanelBarComponent> panelBar;
+    bool isPanelOpen = false, hasPanelBar = true, isUpright = false;
 };
 
 }  // namespace app

@@ -112,7 +112,7 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
         phone.Seconds(0.6);
         const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();
         const bool isOnItsSide = screen.x > screen.y;
-        EXPECT_EQ(panel, isOnItsSide ? (engine::Rect{460, 68, 384, 266}) : (engine::Rect{0, 68, 390, 430}));
+        EXPECT_EQ(panel, isOnItsSide ? (engine::Rect{432, 0, 344, 334}) : (engine::Rect{0, 68, 390, 430}));
     }
 }
 

@@ -1,5 +1,7 @@
 #include "app/ui/panels/side_panel_manager.h"
 
+#include <algorithm>
+
 #include "app/browser/materials/panel_materials.h"
 #include "app/browser/materials/panel_molding.h"
 #include "app/browser/materials/panel_paint.h"
@@ -26,6 +28,7 @@ static constexpr float HEIGHT_ON_PHONE = 430;
 
 void SidePanelManager::OnCreated() {
     PanelsManager::OnCreated();
+    Fit();
     SetPanel<PanelBuild>(PanelType::BUILD);
     SetPanel<PanelCatalogue>(PanelType::CONSTRUCTIVE_ELEMENTS);
     SetPanel<PanelCatalogue>(PanelType::ASSETS);
@@ -42,28 +45,33 @@ void SidePanelManager::OnCreated() {
     SetPanel<PanelRender>(PanelType::RENDER);
     UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
     UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
-    UIEvents::OnShowWalkModeOptions.Add(this, [this](bool isVisible) { FitToBars(!isVisible); });
+    UIEvents::OnShowWalkModeOptions.Add(this, [this](bool isVisible) {
+        hasBars = !isVisible;
+        Fit();
+    });
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
     UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
 }
 
-static void DockFrame(Piece frame, bool besideBars) {
-    const float topBar = besideBars ? TopBarComponent::HEIGHT.GetSettingByCurrentPlatform() : 0;
-    const float panelBar = besideBars ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
-    if (CurrentPlatform() == BuildPlatform::Mobile) {
-        frame.Dock(Align::Bottom, HEIGHT_ON_PHONE, {0, 0, 0, panelBar});
-    } else {
-        frame.Dock(Align::Right, SidePanelManager::WIDTH.GetSettingByCurrentPlatform(),
-                   {0, panelBar, topBar, 0});
-    }
-}
-
-// Where they have left, on a walk, the panel takes their place. The way out stays above its content.
-void SidePanelManager::FitToBars(bool areThere) {
+// Beside the home, or over its lower part on an upright phone. Where the bars have left, on a walk, it takes
+// their place; the way out stays above its content.
+void SidePanelManager::Fit() {
     constexpr float WAY_OUT = 80;
-    DockFrame(Piece(frame->Owner()), areThere);
-    SetTop(areThere || CurrentPlatform() == BuildPlatform::Mobile ? 0 : WAY_OUT);
+    const float topBar = hasBars ? TopBarComponent::HEIGHT.GetSettingByCurrentPlatform() : 0;
+    const float panelBar = hasBars ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile, isBelow = IsUprightPhone();
+    fittedTo = frame->Parent()->Size();
+    Piece place(frame->Owner());
+    if (isBelow) {
+        const float room = fittedTo.y - topBar - panelBar;
+        place.Dock(Align::Bottom, std::min(HEIGHT_ON_PHONE, room), {0, 0, 0, panelBar});
+    } else {
+        const float width = isPhone ? WIDTH.Tablet : WIDTH.GetSettingByCurrentPlatform();
+        place.Dock(Align::Right, std::min(width, fittedTo.x - panelBar), {0, panelBar, topBar, 0});
+    }
+    frame->Get<CoversView>()->from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
+    SetTop(hasBars || isPhone ? 0 : WAY_OUT);
     SetOpenPosition(frame->AnchoredPosition());
 }
 
@@ -71,34 +79,20 @@ Piece SidePanelManager::MakeFrame() {
     const auto& theme = engine::Theme::Current();
     Piece place = Element(Owner(), "Place").Stretch();
     engine::Canvas::FitToSafeArea(place.Rect());
-    Piece frame = Element(place, "Side panel");
-    if (CurrentPlatform() != BuildPlatform::Mobile) {
-        DockFrame(frame, true);
-        frame.Add<CoversView>().from = ScreenEdge::Right;
-        return frame.Box(theme.white).Edge(Align::Left);
-    }
+    Piece made = Element(place, "Side panel");
+    made.Add<CoversView>();
+    if (CurrentPlatform() != BuildPlatform::Mobile) return made.Box(theme.white).Edge(Align::Left);
     // Its lower corners are behind the bar.
     constexpr float RADIUS = 20;
-    frame.Rect().SetPivot({0.5f, 0});
-    DockFrame(frame, true);
-    frame.Add<CoversView>().from = ScreenEdge::Bottom;
-    Element(frame, "Sheet")
+    Element(made, "Sheet")
         .Stretch({0, 0, 0, -RADIUS})
         .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
-    return frame;
+    return made;
 }
 
-// A phone that lies on its side has its panel beside the home, and less room between the bars.
+// A phone may be turned round at any time.
 void SidePanelManager::OnFrame() {
-    if (CurrentPlatform() != BuildPlatform::Mobile) return;
-    const engine::Vector2 screen = frame->Parent()->Size();
-    const bool isOnItsSide = screen.x > screen.y;
-    const float room = screen.y - TopBarComponent::HEIGHT.Mobile - PanelBarComponent::THICKNESS.Mobile;
-    const engine::Vector2 size{isOnItsSide ? WIDTH.Desktop : screen.x, std::min(HEIGHT_ON_PHONE, room)};
-    if (frame->Size() == size) return;
-    frame->SetSize(size);
-    frame->Get<CoversView>()->from = isOnItsSide ? ScreenEdge::Right : ScreenEdge::Bottom;
-    SetOpenPosition({(screen.x - size.x) / 2, frame->AnchoredPosition().y});
+    if (fittedTo != frame->Parent()->Size()) Fit();
 }
 
 void SidePanelManager::GetCurrentPanel() {

@@ -8,7 +8,7 @@ namespace app {
 class SidePanelManager final : public PanelsManager {
 public:
     static constexpr ViewSettings<float> WIDTH{
-        .Tablet = 344, .Mobile = 0, .Desktop = 384};  // 0: the screen's
+        .Tablet = 344, .Mobile = 0, .Desktop = 384};  // 0: it lies over the home, in the screen's width
 
     SidePanelManager() : PanelsManager(PanelContainer::SIDE) {}
 
@@ -17,8 +17,11 @@ public:
 
 private:
     engine::build::Piece MakeFrame() override;
-    void FitToBars(bool areThere);
+    void Fit();
     void GetCurrentPanel();
+
+    bool hasBars = true;
+    engine::Vector2 fittedTo;
 };
 
 }  // namespace app

@@ -85,9 +85,10 @@ engine::Control* Popup::First() const {
 
 Piece Popup::MakeCard(float width) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
-    Piece frame(Owner());
-    engine::Canvas::FitToSafeArea(frame.Rect());
-    frame.InColumn().Padding(MARGIN).Align(Align::Center);
+    Piece window = Scroll(Owner(), "Window").Stretch();
+    engine::Canvas::FitToSafeArea(window.Rect());
+    Piece frame = Piece(Inside(window)).Padding(MARGIN).Align(Align::Center);
+    frame.Rect().SetSizing(engine::Sizing::Fill, engine::Sizing::Cover);
     Piece card =
         Column(frame, "Card").FillWidth().MaxWidth(width).Box(Theme::Current().white, Theme::Popup());
     card.Padding(isPhone ? engine::Insets{20, 20, 24, 20} : engine::Insets{28, 28, 28, 24});
@@ -121,8 +122,7 @@ void Popup::Rise() {
 
 void Popup::AddButtons(Piece card, bool withCancel) {
     const Theme& theme = Theme::Current();
-    const engine::Vector2 screen = engine::Host::Current().display.Shape().size;
-    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile && screen.x < screen.y;
+    const bool isPhone = IsUprightPhone();
     Piece buttons = isPhone ? Column(card, "Buttons") : Row(card, "Buttons").Align(Align::Right);
     buttons.FillWidth().Gap(10).Padding({0, 0, 24, 0});
     const auto add = [&](const engine::ControlLook& look) {

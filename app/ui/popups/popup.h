@@ -36,7 +36,8 @@ public:
 
 protected:
     using Piece = engine::build::Piece;
-    // A card in the middle of the screen, with title and message, that rises a little as it appears.
+    // A card in the middle of the screen, with title and message, that rises a little as it appears. One that
+    // is higher than the window scrolls.
     Piece MakeCard(float width = 440);
     void AddButtons(Piece card, bool withCancel = true);
     void AddCross(Piece card);

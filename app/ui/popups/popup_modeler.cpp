@@ -16,14 +16,14 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 namespace {
 
-// As high as the steps in it, or else as the card that it is part of may be.
+// As high as the steps in it, or else as the card that it is part of may be in the window.
 class StepsWindow final : public engine::Component {
 public:
     void OnAfterFrame() override {
         constexpr float MARGINS = 40;  // above and below the card
         auto& rect = *Get<engine::RectTransform>();
         const engine::RectTransform& card = *rect.Parent();
-        const float room = card.Parent()->Size().y - MARGINS - (card.Size().y - rect.Size().y);
+        const float room = card.Parent()->Parent()->Size().y - MARGINS - (card.Size().y - rect.Size().y);
         rect.SetHeight(std::min(room, Get<engine::ScrollView>()->Content()->Size().y));
     }
 };

@@ -238,6 +238,19 @@ TEST_F(PopupTest, TheKeyboardReturnsToWhereItWas) {
     EXPECT_EQ(engine::Interface::Selected()->Name(), "Nombre");
 }
 
+TEST_F(PopupTest, ItsButtonsAreWithinReachHoweverLowTheWindowIs) {
+    application.display.shape = {{320, 256}, {0, 0, 320, 256}, 4};
+    std::string reasons;
+    for (int i = 0; i < 20; ++i) reasons += "Una razón entre otras muchas. ";
+    UIEvents::Trigger_PopupOpen(PopupType::CONFIRM, "Guardar", reasons,
+                                {std::string("Sí"), std::string("No")});
+    application.Seconds(0.2);
+    const float height = user.PlaceOf("Sí").y;
+    EXPECT_TRUE(height > 20 && height < 236) << height;
+    user.Tap("Sí");
+    EXPECT_THAT(answers, ElementsAre("OK"));
+}
+
 TEST_F(PopupTest, TheWholeLayerCanBeHidden) {
     UIEvents::Trigger_ShowHidePopup(false);
     EXPECT_FALSE(PopupManager::isAnyPopupOpened);
