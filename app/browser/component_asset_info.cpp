@@ -32,7 +32,7 @@ static void ShowPicture(engine::SceneObject& place, const std::shared_ptr<Object
         [product](auto onReady) { AssetResourceHandler::GetThumbnail(*product, onReady); });
 }
 
-void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size) {
+void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size, bool withPrice) {
     m_objectJson = product;
     AddPicture();
     if (product->IsScalable()) {  // its size is what counts
@@ -40,7 +40,7 @@ void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& si
         return AddVersions();
     }
     Piece cost = Column(Owner(), "Cost").FillWidth().Gap(4);
-    Row(cost, "Price").Add<PriceLine>().Build(*product);
+    if (withPrice) Row(cost, "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(
             cost, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"), engine::Literal(collection)))

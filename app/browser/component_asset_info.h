@@ -14,7 +14,7 @@ public:
     ComponentAssetInfo() : PanelComponent(ComponentType::INFO) {}
 
     // Its size in millimetres: length, height, depth; none when it has yet to be given one.
-    void Build(const Product& product, const engine::Vector3& size);
+    void Build(const Product& product, const engine::Vector3& size, bool withPrice = true);
     void Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size);
 
     engine::Event<const Product&> onVersion;  // another one was chosen

@@ -5,6 +5,7 @@
 #include "app/browser/component_asset_info.h"
 #include "app/browser/component_extra_options.h"
 #include "app/browser/place_product.h"
+#include "app/browser/price_line.h"
 #include "app/browser/typed_size.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
@@ -50,6 +51,11 @@ void PanelInspector::Populate(const Options& args) {
     UIEvents::OnPanelShown.Add(this, [this, button](PanelContainer, PanelType type) {
         if (type == panelType) UIEvents::Trigger_SetCorrectSideButton(button);
     });
+    const bool isLow = OpensLow() && CurrentPlatform() == BuildPlatform::Mobile;
+    if (isLow && m_objectJson && !m_objectJson->IsScalable()) {
+        Piece price = Row(Owner(), "Price").FillWidth().Padding({MARGIN.Mobile, MARGIN.Mobile, 0, 12});
+        Row(price, "Line").Add<PriceLine>().Build(*m_objectJson);
+    }
     Piece content = AddContent();
     isOfWalk = FpsCameraController::IsWalking();
     if (!isFromScene) AddCatalogueButtons();
@@ -74,7 +80,8 @@ void PanelInspector::ShowProduct(engine::SceneObject& content) {
     engine::Vector3 size{product.GetLength(), product.GetHeight(), product.GetWidth()};
     const auto* onWall = dynamic_cast<const WallObject3dEntity*>(myEntity.Get());
     if (product.IsScalable()) size = onWall ? onWall->ObjectDimensions : engine::Vector3();
-    AddTo<ComponentAssetInfo>(content, m_objectJson, size)
+    const bool isPriceAbove = OpensLow() && CurrentPlatform() == BuildPlatform::Mobile;
+    AddTo<ComponentAssetInfo>(content, m_objectJson, size, !isPriceAbove)
         .onVersion.Add(this, &PanelInspector::ChooseVersion);
     if (isFromScene || !product.IsScalable()) return;
 

@@ -12,6 +12,7 @@ class ObjectEntity;
 class PanelInspector final : public Panel {
 public:
     void OnFrame() override;
+    bool OpensLow() const override { return isFromScene; }
 
 private:
     // The product, or the box of the user's own size; the object in the room, if it is one; whether it is.

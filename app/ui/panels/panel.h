@@ -24,6 +24,8 @@ public:
 
     // Its elements from top to bottom. The arguments are those of the opener.
     virtual void Populate(const Options& args) = 0;
+    // On a phone, so that the home stays in sight: what matters most is above its content, which people pull up.
+    virtual bool OpensLow() const { return false; }
 
     std::shared_ptr<PanelStatus> CollectData() const;
 

@@ -116,6 +116,41 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
     }
 }
 
+class LowPanel final : public Panel {
+    void Populate(const Options&) override { Add<ComponentHeader>("Sofá"); }
+    bool OpensLow() const override { return true; }
+};
+
+TEST(PanelsOnAPhone, OpenLowAndArePulledUp) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    phone.Frames();
+    MakeInterface();
+    headless::Robot user{phone};
+    engine::Scene::Find<SidePanelManager>()->SetPanel<LowPanel>(PanelType::INSPECTOR);
+    const auto height = [&] {
+        phone.Seconds(0.6);
+        return engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen().height;
+    };
+    const auto open = [&] {
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {});
+        return height();
+    };
+    const float low = open();
+    EXPECT_LT(low, 200);
+    user.Drag({150, 68 + low - 30}, {150, 68 + low + 60});
+    EXPECT_EQ(height(), 430);
+    EXPECT_EQ(open(), 430) << "also for the next object";
+    user.Tap("Ver menos");
+    EXPECT_EQ(height(), low);
+    user.Tap("Ver más");
+    EXPECT_EQ(height(), 430);
+    user.Tap("Cerrar");
+    phone.Seconds(0.6);
+    EXPECT_EQ(open(), low);
+}
+
 TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {
     engine::Motion::isReduced = true;
     const float width = engine::Host::Current().display.Shape().size.x;

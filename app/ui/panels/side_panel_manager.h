@@ -3,6 +3,10 @@
 
 #include "app/ui/panels/panels_manager.h"
 
+namespace engine {
+class Button;
+}
+
 namespace app {
 
 class SidePanelManager final : public PanelsManager {
@@ -18,10 +22,21 @@ public:
 private:
     engine::build::Piece MakeFrame() override;
     void Fit();
+    void FitIfChanged();
     void GetCurrentPanel();
 
-    bool hasBars = true;
+    // --- On an upright phone ---
+    bool IsLow() const;
+    float Height() const;
+    void MakeGrip(engine::SceneObject& sheet);
+    void PullTo(float share);
+
+    bool hasBars = true, wasClosed = true;
     engine::Vector2 fittedTo;
+    float fittedHeight = 0;
+    engine::Ref<engine::Button> grip;  // of a panel that opens low
+    float pulledUp = 0, goal = 0;      // the share of the way to its full height
+    engine::RoutineHandle pull;
 };
 
 }  // namespace app
