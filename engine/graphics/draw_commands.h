@@ -175,6 +175,7 @@ struct Outline {
     List<uint32_t> surfaces;
     float width;
     Color color;
+    uint32_t hiddenBy;  // layers
 };
 
 struct Environment {

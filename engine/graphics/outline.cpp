@@ -23,6 +23,10 @@ void Outline::SetColor(Color newColor) {
     Set(color, newColor, CONTENT);
 }
 
+void Outline::SetHiddenBy(LayerMask layers) {
+    Set(hiddenBy, layers, CONTENT);
+}
+
 void Outline::OnEnabled() {
     Active().push_back(this);
     DrawnComponent::OnEnabled();
@@ -43,7 +47,7 @@ void Outline::Tell(CommandBuffer& changes, uint32_t parts) {
     surfaces.clear();
     for (const MeshRenderer* renderer : Owner().GetAllBelow<MeshRenderer>())
         surfaces.push_back(renderer->Number());
-    draw::Put(changes, draw::Outline{Number(), surfaces, width, color});
+    draw::Put(changes, draw::Outline{Number(), surfaces, width, color, hiddenBy});
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 
 #include "engine/graphics/drawn_component.h"
 #include "engine/math/color.h"
+#include "engine/object/layers.h"
 
 namespace engine {
 
@@ -12,6 +13,8 @@ public:
     void SetWidth(float newWidth);
     Color GetColor() const { return color; }
     void SetColor(Color newColor);
+    // Usually it is seen through everything; not through what is drawn on these layers.
+    void SetHiddenBy(LayerMask layers);
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -24,6 +27,7 @@ private:
 
     float width = 3;
     Color color{0.086f, 0.467f, 1, 1};
+    LayerMask hiddenBy = 0;
     std::vector<uint32_t> surfaces;
 };
 

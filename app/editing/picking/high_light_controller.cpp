@@ -8,6 +8,7 @@
 #include "app/rooms/joining/wall_merged_entity_component.h"
 #include "app/rooms/wall_type_controller.h"
 #include "app/scene/objects/object_entity.h"
+#include "app/scene/shell/floor_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "engine/graphics/line_renderer.h"
@@ -50,6 +51,8 @@ static void Paint(SceneObject& whole, Color color) {
         auto& outline = whole.GetOrAdd<Outline>();
         outline.SetWidth(HightLightController::DEFAULT_OUTLINE_WIDTH);
         outline.SetColor(color);
+        // The other side of the home would show through its walls.
+        if (whole.Get<FloorEntity>()) outline.SetHiddenBy(engine::Layers::Mask({"WallFace", "WallAsset"}));
         outline.SetEnabled(true);
     }
 }

@@ -285,11 +285,12 @@ export class Drawing {
 
   private drawOutlines(): void {
     const views = this.screenViews;
-    for (const { thing, surfaces, width, color, opacity } of this.copy.outlines.values()) {
+    for (const { thing, surfaces, width, color, opacity, hiddenBy } of this.copy.outlines.values()) {
       if (!thing.shown) continue;
       const meshes = surfaces.flatMap((number) => this.copy.surfaces.get(number)?.mesh ?? []);
+      const before = hiddenBy ? this.copy.solids(hiddenBy) : [];
       for (const { camera, told } of views) {
-        this.outlines.draw(meshes, color, opacity, width * this.renderer.getPixelRatio(), camera, told.viewport);
+        this.outlines.draw(meshes, before, color, opacity, width * this.renderer.getPixelRatio(), camera, told.viewport);
       }
     }
   }

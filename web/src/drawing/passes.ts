@@ -131,21 +131,25 @@ export class Still {
   }
 }
 
-// Things in white on black.
+// Things in white on black, as far as others don't hide them.
 export class Silhouette {
   private readonly scene = new THREE.Scene();
   private readonly white = new THREE.MeshBasicMaterial({ color: "#fff", toneMapped: false, side: THREE.DoubleSide });
+  private readonly black = new THREE.MeshBasicMaterial({ color: "#000", toneMapped: false, side: THREE.DoubleSide });
 
   constructor() { this.scene.matrixWorldAutoUpdate = false; }
 
-  draw(renderer: THREE.WebGLRenderer, meshes: THREE.Mesh[], camera: THREE.Camera, target: THREE.WebGLRenderTarget): void {
+  draw(renderer: THREE.WebGLRenderer, meshes: THREE.Mesh[], camera: THREE.Camera, target: THREE.WebGLRenderTarget,
+    before: THREE.Mesh[] = []): void {
     this.scene.clear();
-    for (const { geometry, matrixWorld } of meshes) {
-      const shape = new THREE.Mesh(geometry, this.white);
+    const add = ({ geometry, matrixWorld }: THREE.Mesh, material: THREE.Material) => {
+      const shape = new THREE.Mesh(geometry, material);
       shape.matrixWorld = matrixWorld;
       shape.layers.mask = camera.layers.mask;
       this.scene.add(shape);
-    }
+    };
+    for (const mesh of meshes) add(mesh, this.white);
+    for (const mesh of before) add(mesh, this.black);
     const clearColor = renderer.getClearColor(new THREE.Color()), clearAlpha = renderer.getClearAlpha();
     renderer.setClearColor(0, 1);
     renderer.setRenderTarget(target);
@@ -180,15 +184,16 @@ export class Outlines {
   constructor(private readonly renderer: THREE.WebGLRenderer) {}
 
   // `viewport` is the part of the canvas that the camera draws to, in shares.
-  draw(things: THREE.Object3D[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera,
+  draw(things: THREE.Object3D[], before: THREE.Mesh[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera,
     viewport: ArrayLike<number>): void {
-    const meshes = things.filter((thing): thing is THREE.Mesh => (thing as THREE.Mesh).isMesh && thing.visible);
+    const meshes = things.filter((thing): thing is THREE.Mesh =>
+      (thing as THREE.Mesh).isMesh && thing.visible && thing.layers.test(camera.layers));
     if (!meshes.length) return;
     const size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
     const picture = new THREE.Vector4(viewport[0] * size.x, viewport[1] * size.y, viewport[2] * size.x, viewport[3] * size.y);
     this.mask.setSize(size.x, size.y);
     this.mask.viewport.copy(picture);
-    this.silhouette.draw(this.renderer, meshes, camera, this.mask);
+    this.silhouette.draw(this.renderer, meshes, camera, this.mask, before);
 
     const { uniforms } = this.line;
     uniforms.reach.value.set(width / size.x, width / size.y);

@@ -84,7 +84,7 @@ export class View {
   }
 }
 
-export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number }
+export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number; hiddenBy: number }
 
 export class SceneCopy implements Receiver {
   readonly scene = new THREE.Scene();
@@ -215,6 +215,7 @@ export class SceneCopy implements Receiver {
   outline(told: Outline): void {
     this.outlines.set(told.number, {
       thing: this.thing(told.number), surfaces: [...told.surfaces], width: told.width, color: toColor(told.color), opacity: told.color[3],
+      hiddenBy: told.hiddenBy,
     });
   }
 
@@ -324,6 +325,12 @@ export class SceneCopy implements Receiver {
     this.drawn.children = meshes;
     draw();
     this.drawn.children = children;
+  }
+
+  // What can't be seen through, on these layers.
+  solids(layers: number): THREE.Mesh[] {
+    return [...this.surfaces.values()].filter(({ mesh, thing }) =>
+      mesh.visible && layers >>> thing.layer & 1 && ![mesh.material].flat().some((one) => one.transparent || one === UNSEEN)).map(({ mesh }) => mesh);
   }
 
   // What takes no part in occlusion.
