@@ -14,6 +14,7 @@
 #include "app/rooms/wall_assets.h"
 #include "app/scene/objects/wall_object_entity.h"
 #include "app/scene/reference_list.h"
+#include "app/scene/shell/ceiling_entity.h"
 #include "app/scene/shell/floor_entity.h"
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
@@ -142,7 +143,10 @@ void BuildingDrag::MoveTo(std::vector<Vector3> newPositions) {
     for (const auto& [thing, origin] : passengers) thing.Put({origin.position + way, origin.rotation});
     for (const WallPassenger& passenger : onWalls) passenger.Follow();
     for (const auto& wall : walls) wall->ReBuildWall();
-    for (const auto& room : site.GetRooms()) room->GetFloor().CreateMesh();
+    for (const auto& room : site.GetRooms()) {
+        room->GetFloor().CreateMesh();
+        room->GetCeiling()->CreateMesh();  // unseen in the plan, but the home's shadow is its too
+    }
     DrawLines();  // lengths stand beside the floors
 }
 
