@@ -14,6 +14,7 @@
 #include "app/placement/dragging/object_collision_controller.h"
 #include "app/placement/dragging/object_transform_controller.h"
 #include "app/placement/dragging/wall_object_transform_controller.h"
+#include "app/placement/measures/measure_label.h"
 #include "app/placement/measures/object_to_object_distance_controller.h"
 #include "app/placement/measures/object_wall_distance_controller.h"
 #include "app/rooms/location.h"
@@ -94,7 +95,7 @@ static void StraightenWalls() {
 
 void PickerMode::PickUnder(engine::Vector2 position) {
     const View* view = CurrentView();
-    if (!view) return;
+    if (!view || (selected && MeasureLabel::IsAt(position))) return;  // a length is no way out
     if (SceneObject* element = PickFromScene(InputUtils::RayThrough(position), view == &PLAN))
         return Pick(*element);
     if (selected) StraightenWalls();

@@ -198,6 +198,17 @@ TEST_F(PickerModeTest, TheInterfaceKeepsItsTaps) {
     EXPECT_EQ(Tap({-2, 0, 1}), "room");
 }
 
+TEST_F(PickerModeTest, ATapOnALengthKeepsTheSelection) {
+    Tap({2, 3.2f, 0});
+    home.application.Frames(2);
+    const auto labels = engine::Scene::FindAll<MeasureLabel>();
+    ASSERT_FALSE(labels.empty());
+    for (const MeasureLabel* label : labels) {
+        user.TapAt(OnScreen(label->Pose().Position()));
+        EXPECT_EQ(Selected(), "wall") << label->Text();
+    }
+}
+
 TEST_F(PickerModeTest, ASecondTapChangesNothingAndATapBesideOrEscapeLetsGo) {
     int opened = 0, closed = 0;
     const engine::Object listener;

@@ -165,7 +165,6 @@ TEST_F(ObjectDragTest, LengthsCoverNeitherTheObjectNorOneAnother) {
     Look(true);
     Object3dEntity& object = PlaceAndSelect(AddProduct("lamp", {"objeto"}), {3, 0, 2});
     engine::Camera::Main()->SetOrthographicSize(20);  // it is small, and so are some lengths
-    ObjectTransformController::Instance()->ClearElementSelected();
     ObjectWallDistanceController::Instance()->SetAssetDistances(object);
     for (const Vector3 place : {Vector3{3, 0, 2}, {0.6f, 0, 2}, {0.6f, 0, 0.4f}, {5.2f, 0, 3.2f}}) {
         object.Pose().SetPosition(place);

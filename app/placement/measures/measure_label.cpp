@@ -1,5 +1,7 @@
 #include "app/placement/measures/measure_label.h"
 
+#include <algorithm>
+
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/placement/measures/screen_scale.h"
@@ -51,6 +53,17 @@ MeasureLabel& MeasureLabel::Make(engine::SceneObject& parent) {
     text.SetColor(engine::Color::White());
     text.SetOnTop(true);
     return object.Add<MeasureLabel>();
+}
+
+bool MeasureLabel::IsAt(engine::Vector2 place) {
+    const engine::Camera& camera = *engine::Camera::Main();
+    const auto labels = engine::Scene::FindAll<MeasureLabel>();
+    return std::any_of(labels.begin(), labels.end(), [&](const MeasureLabel* label) {
+        const Vector3 middle = camera.WorldToScreen(label->Pose().Position());
+        const engine::Vector2 half = label->Size() / 2;
+        return (camera.Layers() >> label->Owner().Layer() & 1) && middle.z > 0 &&
+               std::fabs(place.x - middle.x) <= half.x && std::fabs(place.y - middle.y) <= half.y;
+    });
 }
 
 engine::Vector2 MeasureLabel::Size() const {

@@ -11,6 +11,7 @@ namespace app {
 class MeasureLabel final : public engine::Component {
 public:
     static MeasureLabel& Make(engine::SceneObject& parent);  // on its layer
+    static bool IsAt(engine::Vector2 place);                 // whether one is seen there, on the screen
 
     void SetText(std::string text);
     void SetColors(engine::Color field, engine::Color letters);

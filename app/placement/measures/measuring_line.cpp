@@ -4,6 +4,7 @@
 #include "app/core/style/application_style.h"
 #include "app/editing/wall_build_mode.h"
 #include "app/placement/measures/screen_scale.h"
+#include "app/view/cameras/free_view.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -62,7 +63,7 @@ void MeasuringLine::Measure(Vector3 from, Vector3 to, float metres) {
 }
 
 // In the middle, but a little away from what is measured, where lines to other sides begin; or beyond the end
-// of a line that is shorter than its label. Beside the handle if that is there.
+// of a line that is shorter than its label. Beside the handle if that is there, and on the screen if it can.
 void MeasuringLine::PlaceLabel() {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
@@ -70,14 +71,28 @@ void MeasuringLine::PlaceLabel() {
     const float reach = std::fabs(way.x) * label->Size().x + std::fabs(way.y) * label->Size().y;
     const bool fits = length > (reach + APART + TICK) * scale;
     const float half = (reach / 2 + APART) * scale;
+    const float nearest = reach / 2 * scale - length / 2;  // it just touches what is measured
     float place = fits ? std::max(0.0f, half - length / 2) : length / 2 + half;
     if (handle && handle->IsActive()) {
         const Vector3 there = Pose().ToLocal(handle->pose.Position());
         const float distance = (reach / 2 + HANDLE) * scale;
         const bool isCovered = std::fabs(there.z) < distance && std::fabs(there.x - place) < distance;
-        if (isCovered) place = there.x + (there.x > 0 ? -distance : distance);
+        if (isCovered) place = there.x + (there.x - distance > nearest ? -distance : distance);
     }
-    label->Pose().SetLocalPosition({place, 0, 0});
+    const float outside = BeyondScreen(camera->WorldToScreen(Pose().ToWorld({place, 0, 0})), {way.x, way.y});
+    label->Pose().SetLocalPosition({std::max(place - outside * scale, std::min(place, nearest)), 0, 0});
+}
+
+// How far its label would have to go back along the line, in interface units.
+float MeasuringLine::BeyondScreen(Vector3 place, engine::Vector2 way) const {
+    const engine::Rect free = FreeView::OnScreen();
+    const engine::Vector2 half = label->Size() / 2;
+    const auto beyond = [](float position, float extent, float low, float high, float slope) {
+        if (std::fabs(slope) < 0.3f) return 0.0f;
+        return (slope > 0 ? position + extent - high : low - position + extent) / std::fabs(slope);
+    };
+    return std::max({0.0f, beyond(place.x, half.x, free.Left(), free.Right(), way.x),
+                     beyond(place.y, half.y, free.Bottom(), free.Top(), way.y)});
 }
 
 void MeasuringLine::KeepSize() {

@@ -24,12 +24,13 @@ public:
 
     void OnAfterFrame() override {
         KeepSize();
-        if (handle) PlaceLabel();
+        PlaceLabel();
     }
 
 private:
     void KeepSize();
     void PlaceLabel();
+    float BeyondScreen(engine::Vector3 place, engine::Vector2 way) const;
 
     View view = View::Plan;
     float length = 0;

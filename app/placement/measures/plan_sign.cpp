@@ -72,6 +72,10 @@ bool PlanSign::SaysTheSameAs(const PlanSign& other) const {
     return (from == other.from && to == other.to) || (from == other.to && to == other.from);
 }
 
+bool PlanSign::IsOfStub() const {
+    return !IsArea() && !isInHand && Vector3::Distance(from, to) < 2 * WallBuildMode::GetWidth();
+}
+
 void PlanSign::Hide() const {
     for (const auto& one : {line, ticks[0], ticks[1]}) one->SetEnabled(false);
     label->Owner().SetActive(false);
@@ -136,7 +140,7 @@ void PlanSigns::Arrange(const engine::Camera& camera) {
         const bool isSaid =
             std::any_of(signs.begin(), signs.begin() + static_cast<ptrdiff_t>(i),
                         [&](const PlanSign* other) { return signs[i]->SaysTheSameAs(*other); });
-        if (isSaid || !FindPlace(*signs[i], camera)) signs[i]->Hide();
+        if (isSaid || signs[i]->IsOfStub() || !FindPlace(*signs[i], camera)) signs[i]->Hide();
     }
 }
 

@@ -31,6 +31,7 @@ private:
     void Write(std::string newText);
     bool IsArea() const { return from == to; }
     bool SaysTheSameAs(const PlanSign& other) const;  // of walls back to back
+    bool IsOfStub() const;                            // between corners that nearly meet
     void Show(engine::Vector3 offset, float share, float metresPerUnit);
     void Hide() const;
 
