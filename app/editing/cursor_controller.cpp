@@ -18,6 +18,7 @@ void CursorController::OnCreated() {
 }
 
 void CursorController::SetCursor(const CursorSymbol& newSymbol) {
+    if (std::string_view(newSymbol.icon) == symbol.icon) return;
     symbol = newSymbol;
     cursorImage->SetName(symbol.icon);
     cursorImage->Element().SetSize({symbol.size, symbol.size});

@@ -48,6 +48,7 @@ static bool IsCovered() {
 void EditionManager::OnFrame() {
     if (!IsCovered() && keys::LEAVE.Take()) Escape();
     if (m_currentMode) m_currentMode->Update();
+    if (m_currentMode) CursorController::Instance()->SetCursor(m_currentMode->Cursor());
 }
 
 // One thing at a time.

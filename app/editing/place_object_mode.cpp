@@ -60,6 +60,11 @@ void PlaceObjectMode::Carry(Ground newGround, Vector3 newSize) {
     ghost->Hide();  // until its first place is known
 }
 
+// It would cover what is carried, once that is seen.
+CursorSymbol PlaceObjectMode::Cursor() const {
+    return ghost && ghost->IsShown() ? CursorSymbol() : CursorSymbol::Box();
+}
+
 void PlaceObjectMode::End() {
     m_selectedObjectJson = nullptr;
     m_selectedVexaObject = nullptr;

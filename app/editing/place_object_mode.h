@@ -29,7 +29,7 @@ public:
     // done.
     std::string PlaceInView();
 
-    CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
+    CursorSymbol Cursor() const override;
     void Awake() override;
     void Start() override {}
     void Update() override;

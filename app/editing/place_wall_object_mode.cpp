@@ -69,6 +69,11 @@ void PlaceWallObjectMode::Carry(const WallObjectShape& newShape) {
     ghost->Hide();  // until its first place is known
 }
 
+// It would cover what is carried, once that is seen.
+CursorSymbol PlaceWallObjectMode::Cursor() const {
+    return ghost && ghost->IsShown() ? CursorSymbol() : CursorSymbol::Box();
+}
+
 void PlaceWallObjectMode::End() {
     UIEvents::OnCancelDropObject.Remove(this, &PlaceWallObjectMode::CancelPlace);
     JobManager::Instance()->onEdited.Remove(this, &PlaceWallObjectMode::LookAtWalls);

@@ -49,7 +49,7 @@ public:
     // hint that says why it can't; empty: done.
     std::string PlaceInView();
 
-    CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
+    CursorSymbol Cursor() const override;
     void Start() override;
     void Update() override;
     bool Escape() override;

@@ -16,6 +16,7 @@ public:
     // It stands on its position.
     void Show(engine::Vector3 position, engine::Quaternion rotation);
     void Hide() { Owner().SetActive(false); }
+    bool IsShown() const { return Owner().IsActiveSelf(); }
 
     void OnAfterFrame() override { KeepWidth(); }
 
