@@ -198,16 +198,25 @@ static const SceneObject* TopmostModal() {
     return nullptr;
 }
 
-// As long as there is nothing to go back to, it waits.
+static Control* FirstControl(const SceneObject* modal) {
+    if (modal) return modal->GetBelow<Control>();
+    for (const Canvas* canvas : Current().canvases) {
+        Control* first = canvas->IsInScene() ? nullptr : canvas->Owner().GetBelow<Control>();
+        if (first) return first;
+    }
+    return nullptr;
+}
+
+// As long as there is nothing to go to, it waits.
 void Interface::ReturnFocus() {
-    std::optional<const SceneObject*> modal;  // looked for when it matters
+    const SceneObject* modal = TopmostModal();
     const auto& list = Current().selectedBefore;
     for (size_t i = list.size(); i-- > 0;) {
         Control* control = list[i].Get();
-        if (!control || !control->IsActive()) continue;
-        if (!modal) modal = TopmostModal();
-        if (!*modal || control->Owner().IsBelow(**modal)) return Select(control);
+        if (control && control->IsActive() && (!modal || control->Owner().IsBelow(*modal)))
+            return Select(control);
     }
+    if (Control* first = FirstControl(modal)) Select(first);
 }
 
 void Interface::Reveal(const RectTransform& element) {
@@ -332,7 +341,9 @@ void Interface::Forget(uint32_t element, InterfaceCommand aspect) {
 
 void Interface::Show() {
     Screen& screen = Current();
-    if (screen.isFocusLost) ReturnFocus();
+    const auto hasChanged = [](const Canvas* canvas) { return canvas->Element().derived.changedBelow; };
+    if (screen.isFocusLost && std::any_of(screen.canvases.begin(), screen.canvases.end(), hasChanged))
+        ReturnFocus();
     CommandBuffer& changes = screen.changes;
     changes.Clear();
 

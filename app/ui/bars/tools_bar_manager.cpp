@@ -34,11 +34,12 @@ void ToolsBarManager::SetUpBars() {
     Piece place = Element(Owner(), "Bars").Stretch();
     engine::Canvas::FitToSafeArea(place.Rect());
     bars = place;
+    // As people read them, and go through them with Tab.
+    TopBarComponent::Make(place);
+    panelBar = PanelBarComponent::Make(place);
     scene = Element(place, "Scene");
     CameraBarComponent::Make(scene->Owner());
     CameraBarZoomComponent::Make(scene->Owner());
-    panelBar = PanelBarComponent::Make(place);
-    TopBarComponent::Make(place);
     FitScene();
 }
 

@@ -31,9 +31,12 @@ void TopPanelManager::OnCreated() {
     UIEvents::OnShareButtonClicked.Add(this, &TopPanelManager::ShareButton);
     UIEvents::OnTakeScreenshot.Add(this, &ShareScreenshot);
     UIEvents::OnShowHideSideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
-    UIEvents::OnPanelShown.Add(this, [](PanelContainer container, PanelType type) {
-        if (container == PanelContainer::TOP && type != PanelType::NONE)
-            UIEvents::Trigger_KillSideAnyOpenPanel();
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container != PanelContainer::TOP) return;
+        const bool isOpen = type != PanelType::NONE;
+        if (isOpen) UIEvents::Trigger_KillSideAnyOpenPanel();
+        // It lies over the bar of the side panels.
+        frame->Owner().GetOrAdd<engine::ElementGroup>().SetModal(isOpen);
     });
 }
 
