@@ -49,6 +49,41 @@ Faces Unrolled(Faces faces, Vector3 size) {
     return faces;
 }
 
+// Of a profile, with the ways that its surface runs at both ends.
+struct Stretch {
+    Vector2 from, to, fromWay, toWay;
+};
+
+// Bends are smooth, corners sharp. If they are to be round as well, stretches that bend get a point in their
+// middle.
+std::vector<Stretch> StretchesOf(const std::vector<Vector2>& profile, Vector2 size, bool isRound) {
+    const auto wayTo = [&](size_t i) {
+        return Vector2{(profile[i].x - profile[i - 1].x) * size.x,
+                       (profile[i].y - profile[i - 1].y) * size.y};
+    };
+    std::vector<Stretch> stretches;
+    for (size_t i = 1; i < profile.size(); ++i) {
+        const Vector2 whole = wayTo(i), way = whole.Normalized();
+        const auto blend = [&](Vector2 other) {
+            return Vector2::Dot(way, other) > 0.7f ? (way + other).Normalized() : way;
+        };
+        const Vector2 first = i > 1 ? blend(wayTo(i - 1).Normalized()) : way;
+        const Vector2 last = i + 1 < profile.size() ? blend(wayTo(i + 1).Normalized()) : way;
+        if (!isRound || Vector2::Dot(first, last) > 0.97f) {
+            stretches.push_back({profile[i - 1], profile[i], first, last});
+            continue;
+        }
+        const Vector2 bulge = (first - last) * (whole.Length() / 8),
+                      half = (profile[i - 1] + profile[i]) * 0.5f;
+        const Vector2 middle{std::min(half.x + bulge.x / size.x, 1.f),
+                             std::clamp(half.y + bulge.y / size.y, 0.f, 1.f)};
+        const Vector2 along = (whole * 1.5f - (first + last) * (whole.Length() / 4)).Normalized();
+        stretches.push_back({profile[i - 1], middle, first, along});
+        stretches.push_back({middle, profile[i], along, last});
+    }
+    return stretches;
+}
+
 using Ring = std::vector<Vertex>;
 
 void Join(Faces& faces, const Ring& lower, const Ring& upper) {
@@ -148,7 +183,7 @@ Faces Box(Vector3 from, Vector3 to, float rounding) {
 }
 
 Faces Cushion(Vector3 from, Vector3 to, float rounding, float swelling) {
-    constexpr int EDGE = 2, INNER = 2, STEPS = 2 * EDGE + INNER;
+    constexpr int EDGE = 2, INNER = 4, STEPS = 2 * EDGE + INNER;
     const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f - Vector3::One() * swelling;
     rounding = std::min({rounding, half.x, half.y, half.z});
 
@@ -212,11 +247,6 @@ Faces Turned(Vector3 from, Vector3 to, const std::vector<Vector2>& profile) {
     const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
     const float width = std::max(half.x, half.z);
     const int sides = width < THIN ? THIN_SIDES : width > WIDE ? WIDE_SIDES : SIDES;
-    const auto wayTo = [&](size_t i) {
-        return Vector2{(profile[i].x - profile[i - 1].x) * half.x,
-                       (profile[i].y - profile[i - 1].y) * half.y * 2}
-            .Normalized();
-    };
     const auto ring = [&](Vector2 point, Vector2 way) {
         Ring vertices;
         for (int side = 0; side < sides; ++side) {
@@ -230,15 +260,8 @@ Faces Turned(Vector3 from, Vector3 to, const std::vector<Vector2>& profile) {
         return vertices;
     };
     Faces faces;
-    for (size_t i = 1; i < profile.size(); ++i) {
-        // Bends are smooth, corners sharp.
-        const Vector2 way = wayTo(i), before = i > 1 ? wayTo(i - 1) : way,
-                      after = i + 1 < profile.size() ? wayTo(i + 1) : way;
-        const auto blend = [&](Vector2 other) {
-            return Vector2::Dot(way, other) > 0.7f ? (way + other).Normalized() : way;
-        };
-        Join(faces, ring(profile[i - 1], blend(before)), ring(profile[i], blend(after)));
-    }
+    for (const Stretch& stretch : StretchesOf(profile, {half.x, half.y * 2}, width >= THIN))
+        Join(faces, ring(stretch.from, stretch.fromWay), ring(stretch.to, stretch.toWay));
     return Unrolled(std::move(faces), to - from);
 }
 
