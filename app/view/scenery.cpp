@@ -98,7 +98,7 @@ static Shared<Texture> GridTexture() {
 static MeshRenderer& MakeGrid() {
     auto& grid = MakeSurface("Grid", FadingDisc(15, 60), 1);
     grid.SharedMaterial()->SetTexture(GridTexture());
-    grid.SharedMaterial()->SetColor(Color::FromHex("#18222F")->WithAlpha(0.3f));
+    grid.SharedMaterial()->SetColor(Color::FromHex("#18222F")->WithAlpha(0.15f));
     return grid;
 }
 

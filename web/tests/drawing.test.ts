@@ -256,6 +256,13 @@ test("what stands close to the floor takes a lamp's light from it", async () => 
   assert.ok(now < before - 20, `${now} beneath a low table, ${before} without it`);
 });
 
+test("glass doesn't pale what is behind it", async () => {
+  const pane = block(31, [-1, FLOOR, 2], [1, CEILING, 2.02], 302);
+  const [without, behind] = await drawAll([[...ROOM, ...light("noon")], pane]);
+  const [before, now] = [without, behind].map((picture) => brightnessOf(picture, 115, 50));
+  assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
+});
+
 test("a night is as dark after a day as without one", async () => {
   const [night] = await drawAll([[...ROOM, ...light("night")]], "low");
   const [, nightAfterDay] = await drawAll([[...ROOM, ...light("noon")], light("night")], "low");

@@ -25,6 +25,7 @@ using engine::Environment;
 static constexpr float NIGHT_AMBIENT = 0.35f;
 static constexpr float DAY_REFLECTIONS = 1, NIGHT_REFLECTIONS = 0.5f;
 static constexpr float DAY_SKY = 0.6f, NIGHT_SKY = 0.1f;  // exposure of the sky's picture
+static constexpr Color PAPER{0.961f, 0.965f, 0.969f};     // what a plan is drawn on
 static constexpr float INDOORS = 1, OUTDOORS = 0.8f;      // shares of the sunlight
 
 // The colour that light of this strength has.
@@ -75,8 +76,7 @@ void DirectionalLightController::ShowDaylight() {
     const Color share = Grey(light.skylight / skies.GetSkyboxExposure());
     skies.m_otherSkybox->SetColor({light.sky.r * share.r, light.sky.g * share.g, light.sky.b * share.b});
     const bool isPlan = Environment::GetFilm() == engine::Film::Plan;
-    StaticResources::Instance()->m_ground->SharedMaterial()->SetColor(
-        Daylight::Of(isPlan ? LightMode::sunny : lastMode).ground);
+    StaticResources::Instance()->m_ground->SharedMaterial()->SetColor(isPlan ? PAPER : light.ground);
 }
 
 // --- The sun ---

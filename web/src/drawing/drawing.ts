@@ -46,6 +46,7 @@ const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the q
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
+const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -223,6 +224,7 @@ export class Drawing {
     renderer.toneMappingExposure = isPlan ? 1 : copy.exposure * this.eyes.gain;
     surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
     surroundings.leastLight.value = copy.leastLight;
+    surroundings.behindGlass.value = BY_DAY * Math.min(copy.sky.brightness, 1);
     copy.rooms.lookFrom(copy.rooms.at(view.thing.position()));
     copy.lights.show(!isPlan);
     this.planLight.visible = isPlan;
@@ -252,7 +254,7 @@ export class Drawing {
   // Whoever looks into rooms from outside sees them without their ceilings.
   private lightFromAbove(view: View): number {
     const { rooms, sky } = this.copy;
-    return rooms.areThere && !rooms.at(view.thing.position()) ? 1.8 * sky.brightness : 0;
+    return rooms.areThere && !rooms.at(view.thing.position()) ? 3.6 * sky.brightness : 0;
   }
 
   private drawOcclusion({ camera }: View, size: THREE.Vector2, sample: number): void {

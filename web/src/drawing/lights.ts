@@ -21,6 +21,7 @@ const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; 
 const OWN_ROOM = 100;    // how much more a light matters in its own room
 const WALL = 0.3;        // metres from the middle of a wall into the room
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
+const HAZY_SUN = 0.045;  // for who looks into a home from outside, where walls cast long shadows over everything
 
 export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
 
@@ -29,6 +30,7 @@ export class Lights {
   private readonly sources = new Map<number, Source>();
   private chosen: Source[] = [];
   private readonly bounds = new THREE.Box3();
+  private sunDisc = SUN_DISC;
 
   constructor(private readonly scene: THREE.Scene, private readonly sky: Sky, private shadows: Shadows) {}
 
@@ -54,6 +56,7 @@ export class Lights {
   // can cast a shadow.
   choose(focus: THREE.Vector3, room: Room | undefined, bounds: THREE.Box3): void {
     this.bounds.copy(bounds);
+    this.sunDisc = room ? SUN_DISC : HAZY_SUN;
     const weigh = (source: Source) => {
       const { kind } = source.told, place = source.thing.position();
       if (kind === LightKind.Sun) return Infinity;
@@ -89,7 +92,7 @@ export class Lights {
       if (light instanceof THREE.DirectionalLight) {
         this.bounds.getCenter(light.target.position);
         const reach = this.bounds.getSize(new THREE.Vector3()).length() / 2 + 1;
-        const angle = 2 * Math.PI * u, radius = sample === MIDDLE ? 0 : SUN_DISC * Math.sqrt(v) * reach;
+        const angle = 2 * Math.PI * u, radius = sample === MIDDLE ? 0 : this.sunDisc * Math.sqrt(v) * reach;
         light.position.copy(light.target.position).addScaledVector(forward, -reach)
           .addScaledVector(right, Math.cos(angle) * radius).addScaledVector(up, Math.sin(angle) * radius);
         this.fit(light);

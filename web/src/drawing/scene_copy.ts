@@ -34,7 +34,7 @@ const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number => {
   const apart = (axis: "x" | "y" | "z") => Math.max(one.min[axis] - other.max[axis], other.min[axis] - one.max[axis], 0);
   return Math.hypot(apart("x"), apart("y"), apart("z"));
 };
-const WINDOWLESS = 0.06;  // how bright rooms without any light look, as a share of what would turn the picture white
+const WINDOWLESS = 0.1;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
 

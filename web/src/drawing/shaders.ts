@@ -12,6 +12,7 @@ export const surroundings = {
   reflectionStrength: { value: 1 },
   leastLight: { value: 0 },  // from all sides, where none falls in
   evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
+  behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
 };
 
 // How much of the light from all sides a home takes from the ground, and the part of the ground that the picture shows:
@@ -26,11 +27,11 @@ export const OUTDOORS: RoomBox = {
   isElsewhere: { value: 0 },
 };
 
-// Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white.
+// Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white. This is
+// the share that they take of so much light.
 export const AGAINST_GLARE = /* glsl */`
-  vec3 againstGlare( vec3 light ) {
-    return light / ( 1.0 + 1.25 * max( toneMappingExposure * max( light.r, max( light.g, light.b ) ) - 0.4, 0.0 ) );
-  }`;
+  float brightest( vec3 light ) { return max( light.r, max( light.g, light.b ) ); }
+  float againstGlare( float light ) { return inversesqrt( max( toneMappingExposure * light / 0.4, 1.0 ) ); }`;
 
 function replaced(text: string, part: string, by: string): string {
   if (!text.includes(part)) throw new Error(`three.js has another shader now; it lacks: ${part}`);
@@ -52,7 +53,7 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
 const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, leastLight, evenLight, wallLight, isElsewhere;
+  uniform float occluded, reflectionStrength, leastLight, evenLight, behindGlass, wallLight, isElsewhere;
   uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
@@ -74,9 +75,15 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   #else
     iblIrradiance += getIBLIrradiance( geometryNormal );
   #endif
-  float upward = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix ).y;
-  iblIrradiance *= mix( lightAround, upward > 0.0 ? lightAbove : lightBelow, abs( upward ) );
-  iblIrradiance = sqrt( iblIrradiance * iblIrradiance + PI * PI * leastLight * leastLight );`)}
+  vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
+  iblIrradiance *= mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
+  // Not quite the same from all sides, or walls without windows would run into one another.
+  float least = PI * leastLight * ( 1.0 + 0.16 * facing.x + 0.2 * facing.y );
+  iblIrradiance = sqrt( iblIrradiance * iblIrradiance + least * least );`)}
+  #ifdef TONE_MAPPING
+    // As behind a polariser: windows shine in what is polished and don't wash out wood and cloth.
+    radiance /= 1.0 + 2.0 * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
+  #endif
   if ( evenLight > 0.0 ) {
     iblIrradiance = vec3( PI * evenLight );
     irradiance = vec3( 0.0 );
@@ -85,6 +92,9 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
 
 const OCCLUSION = /* glsl */`
   reflectedLight.indirectSpecular *= reflectionStrength;
+  #ifdef CLEAR
+    reflectedLight.directSpecular = vec3( 0.0 );  // a window's light stands in its own pane, as a dot
+  #endif
   if ( occluded > 0.5 ) {
     float open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
     // What hides the light sends some back: pale corners don't go grey.
@@ -103,12 +113,25 @@ const CLEAR = /* glsl */`
 // Only what has faded away altogether reflects no more.
 const SEEN = /* glsl */`
   #ifdef TONE_MAPPING
-    if ( isElsewhere > 0.5 ) outgoingLight = againstGlare( outgoingLight );
+    // A terrace in the sun keeps its colours and shadows: it is the light falling on it that eyes get used to.
+    if ( isElsewhere > 0.5 ) outgoingLight *= againstGlare( brightest( outgoingLight ) / max( brightest( diffuseColor.rgb ), 0.1 ) );
   #endif
   #ifdef CLEAR
     outgoingLight *= min( diffuseColor.a * 12.0, 1.0 );
   #endif
   #include <opaque_fragment>`;
+
+// Glass is added to a picture that is toned already, where light no longer adds up: it brings the difference that it makes.
+const TONED = /* glsl */`
+  #if defined( CLEAR ) && defined( TONE_MAPPING )
+    vec3 behind = vec3( behindGlass * ( 1.0 - diffuseColor.a ) / toneMappingExposure );
+    gl_FragColor.rgb = toneMapping( gl_FragColor.rgb + behind );
+    gl_FragColor = linearToOutputTexel( gl_FragColor );
+    gl_FragColor.rgb -= linearToOutputTexel( vec4( toneMapping( behind ), 1.0 ) ).rgb;
+  #else
+    #include <tonemapping_fragment>
+    #include <colorspace_fragment>
+  #endif`;
 
 type Shader = THREE.WebGLProgramParametersWithUniforms;
 
@@ -128,6 +151,8 @@ const ROOM_PARTS = {
   "#include <aomap_fragment>": OCCLUSION,
   "#include <alphatest_fragment>": CLEAR,
   "#include <opaque_fragment>": SEEN,
+  "#include <colorspace_fragment>": "",
+  "#include <tonemapping_fragment>": TONED,
 };
 const litLikeARoom = once((text) =>
   Object.entries(ROOM_PARTS).reduce((changed, [part, by]) => replaced(changed, part, by), text));

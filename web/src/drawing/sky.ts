@@ -16,10 +16,13 @@ const DIRECTION = /* glsl */`
         0.0 ).rgb ) * WHITE * brightness;
     }
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
-    float trees = 0.04 + 0.018 * sin( 5.0 * turn + 1.3 ) + 0.012 * sin( 13.0 * turn ) + 0.007 * sin( 31.0 * turn + 0.7 );
-    vec3 land = mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) );
-    vec3 behindWindow = mix( vec3( 0.9, 1.15, 0.75 ), land, smoothstep( 0.0, - 0.16, height ) );
-    return mild( mix( land, behindWindow, fromRoom * smoothstep( 0.012, - 0.012, height - trees ) ) ) * brightness;
+    if ( fromRoom < 0.5 ) return mild( mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) ) * brightness;
+    // A park, out of focus: crowns before the sky, and a lawn.
+    float trees = 0.045 + 0.03 * sin( 5.0 * turn + 1.3 ) + 0.02 * sin( 13.0 * turn ) + 0.01 * sin( 31.0 * turn + 0.7 );
+    float leaves = sin( 41.0 * turn + 3.0 * sin( 50.0 * height ) ) * sin( 70.0 * height + 3.0 * sin( 19.0 * turn ) );
+    vec3 park = mix( vec3( 0.55, 0.7, 0.32 ), vec3( 1.6, 1.8, 0.95 ), 0.5 + 0.5 * leaves );
+    park = mix( park, vec3( 2.8, 3.0, 1.9 ), smoothstep( 0.0, - 0.06, height + 0.01 * sin( 9.0 * turn ) ) );
+    return mix( mild( above ), park, smoothstep( 0.015, - 0.015, height - trees ) ) * brightness;
   }`;
 
 export class Sky {
@@ -57,7 +60,7 @@ export class Sky {
         void main() {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
           #ifdef TONE_MAPPING
-            if ( fromRoom > 0.5 ) gl_FragColor.rgb = againstGlare( gl_FragColor.rgb );
+            if ( fromRoom > 0.5 ) gl_FragColor.rgb *= againstGlare( brightest( gl_FragColor.rgb ) );
           #endif
           #include <tonemapping_fragment>
           #ifdef TONE_MAPPING
