@@ -26,6 +26,10 @@ std::filesystem::path PictureOf(const Service& service, const std::string& id) {
     return std::filesystem::exists(raw) ? raw : folder / (id + ".jpg");
 }
 
+std::filesystem::path PreviewOf(const Service& service, const std::string& id) {
+    return service.options.content / "accounts/renders" / (id + "_preview.jpg");
+}
+
 int64_t ReadTime(const std::string& text) {
     std::tm time{};
     time.tm_isdst = -1;
@@ -38,8 +42,9 @@ void AddRender(Service& service, Json record, const std::string& team) {
     const auto picture = PictureOf(service, id), folder = service.renders.FolderOf(id);
     const std::string ending = picture.extension(), fileId = name + ending;
     std::filesystem::create_directories(folder);
-    std::filesystem::copy_file(picture, folder / (PICTURE + ending),
-                               std::filesystem::copy_options::overwrite_existing);
+    constexpr auto REPLACE = std::filesystem::copy_options::overwrite_existing;
+    std::filesystem::copy_file(picture, folder / (PICTURE + ending), REPLACE);
+    std::filesystem::copy_file(PreviewOf(service, id), folder / PREVIEW, REPLACE);
     const int64_t ended = ReadTime(record.at("endTimeString"));
     service.database.Change(
         "INSERT OR REPLACE INTO jobs (id, account, name, render, created, launched, started, ended, "
@@ -69,8 +74,10 @@ void FillDemoRenders(Service& service) {
     const std::string text = ReadWhole(service.options.content / "accounts/renders.json");
     const Json renders = Json::parse(text);
     std::string pictures;
-    for (const Json& render : renders)
+    for (const Json& render : renders) {
         pictures += Fingerprint(ReadWhole(PictureOf(service, render.at("_id"))));
+        pictures += Fingerprint(ReadWhole(PreviewOf(service, render.at("_id"))));
+    }
     const std::string wanted = Fingerprint(text + pictures);
     const auto present = service.database.First("SELECT value FROM notes WHERE name = 'demo renders'");
     if (present && present->Text(0) == wanted) return;

@@ -1,12 +1,9 @@
-// The small picture of a render. The first time that it is asked for it is made of the render itself, and
-// stored.
+// The small picture of a render: its stored one, or else what the service has made of it.
 #pragma once
 
-#include <map>
+#include <functional>
 #include <memory>
-#include <string>
 
-#include "app/core/service.h"
 #include "engine/graphics/sprite.h"
 #include "engine/time/promise.h"
 
@@ -14,15 +11,8 @@ namespace app {
 
 struct RenderButtonJson;
 
-class RenderThumbnails : public Service<RenderThumbnails> {
-public:
-    using Render = std::shared_ptr<RenderButtonJson>;
-    using Thumbnail = engine::Promise<engine::Shared<engine::Sprite>>;
-
-    Thumbnail Get(const Render& render);  // null or rejected when there is none to be had
-
-private:
-    std::map<std::string, Thumbnail> making;  // by job
-};
+// Null when there is none to be had, or when nobody wants it any more once its turn has come.
+engine::Promise<engine::Shared<engine::Sprite>> GetRenderThumbnail(
+    const std::shared_ptr<RenderButtonJson>& render, std::function<bool()> isWanted);
 
 }  // namespace app

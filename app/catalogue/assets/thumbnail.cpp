@@ -16,7 +16,7 @@ using Texture = engine::Shared<engine::Texture>;
 class PictureLine : public Service<PictureLine> {
 public:
     struct Question {
-        std::string bucket, recordId, fileId;
+        ThumbnailSource source;
         std::function<void(const Texture& picture)> onReady;
     };
 
@@ -37,9 +37,12 @@ private:
         if (waiting.empty() || asked == AT_ONCE) return;
         const Question next = std::move(waiting.back());
         waiting.pop_back();
+        if (!next.source.isWanted()) {
+            next.onReady(nullptr);
+            return AskNext();
+        }
         ++asked;
-        CatalogueServer::Current().GetImageById(
-            next.bucket, next.recordId, next.fileId,
+        next.source.fetch(
             [line = engine::Ref<PictureLine>(*this), onReady = next.onReady](const Texture& picture) {
                 if (line) {
                     --line->asked;
@@ -53,32 +56,36 @@ private:
     size_t asked = 0;
 };
 
-void GetThumbnail(const std::string& cacheName, const std::string& bucket, const std::string& recordId,
-                  const std::string& fileId, ThumbnailReady onThumbnailReady) {
-    if (auto known = DataProvider::Instance().dataCache.GetThumbnail(cacheName))
-        return onThumbnailReady(known);
-    PictureLine::Instance().Ask({bucket, recordId, fileId, [=](const Texture& picture) {
-                                     if (!picture) return onThumbnailReady(nullptr);
-                                     const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
-                                     DataProvider::Instance().dataCache.AddThumbnailToCache(cacheName,
-                                                                                            thumbnail);
-                                     onThumbnailReady(thumbnail);
-                                 }});
+ThumbnailSource FromCatalogue(const std::string& kind, const std::string& bucket, const std::string& recordId,
+                              const std::string& fileId) {
+    return {kind + recordId + "_" + fileId, [=](auto onReady) {
+                CatalogueServer::Current().GetImageById(bucket, recordId, fileId, onReady);
+            }};
 }
 
 }  // namespace
 
+void GetThumbnail(ThumbnailSource source, ThumbnailReady onThumbnailReady) {
+    const std::string name = source.name;
+    if (auto known = DataProvider::Instance().dataCache.GetThumbnail(name)) return onThumbnailReady(known);
+    PictureLine::Instance().Ask({std::move(source), [=](const Texture& picture) {
+                                     if (!picture) return onThumbnailReady(nullptr);
+                                     const auto thumbnail = engine::Shared<engine::Sprite>::Make(picture);
+                                     DataProvider::Instance().dataCache.AddThumbnailToCache(name, thumbnail);
+                                     onThumbnailReady(thumbnail);
+                                 }});
+}
+
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
                           ThumbnailReady onThumbnailReady) {
-    GetThumbnail("mat_" + materialId + "_" + fileId, "materials", materialId, fileId,
-                 std::move(onThumbnailReady));
+    GetThumbnail(FromCatalogue("mat_", "materials", materialId, fileId), std::move(onThumbnailReady));
 }
 
 void GetObjectThumbnail(const std::string& objectId, const std::string& fileId,
                         ThumbnailReady onThumbnailReady) {
     if (fileId.empty())
         return onThumbnailReady(engine::Shared<engine::Sprite>::Make(CatalogueServer::NoPicture()));
-    GetThumbnail("obj_" + objectId + "_" + fileId, "objects", objectId, fileId, std::move(onThumbnailReady));
+    GetThumbnail(FromCatalogue("obj_", "objects", objectId, fileId), std::move(onThumbnailReady));
 }
 
 }  // namespace app

@@ -2,6 +2,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/selector/render_scene_button.h"
 #include "app/projects/selector/test_selector.h"
@@ -242,22 +244,52 @@ TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     EXPECT_THAT(asked, IsSupersetOf({"PATCH assets/ended", "PATCH assets/failed"}));
 }
 
-TEST_F(RenderGalleryTest, ThumbnailsAreMadeOfTheRenderOnce) {
+TEST_F(RenderGalleryTest, ShowsTheSmallPicturesThatTheServiceHas) {
     OpenGallery();
-    const auto uploads = [this] {
+    const auto count = [this](const std::string& part) {
         return std::count_if(asked.begin(), asked.end(),
-                             [](const std::string& one) { return one.rfind("POST uploads/", 0) == 0; });
+                             [&](const std::string& one) { return one.find(part) != std::string::npos; });
     };
     const auto records = static_cast<ptrdiff_t>(Names().size());
     user->Tap("Nombre");
-    WaitFor([&] { return uploads() >= records; });
+    WaitFor([&] { return count("picture_preview.jpg") >= records; });
     application->Seconds(1);
-    EXPECT_EQ(uploads(), records) << "though the rows were filled again on the way";
+    EXPECT_EQ(count("POST uploads/"), 0);
     asked.clear();
     OpenGallery();
     application->Seconds(1);
-    EXPECT_EQ(uploads(), 0);
-    EXPECT_THAT(asked, testing::Each(testing::Not(testing::HasSubstr("files/renders/"))));
+    EXPECT_EQ(count("files/renders/"), 0) << "they are still there";
+}
+
+TEST_F(RenderGalleryTest, AsksForNothingThatHasScrolledPast) {
+    std::vector<std::string> records;
+    for (int i = 0; i < 500; ++i) {
+        records.push_back(fmt::format(R"("_id": "{0}", "name": "{0}", "jobId": "{0}", "renderId": "1",
+            "userPerformedId": "{1}", "endTimeString": "2026/12/01 10:00:00")",
+                                      i, GameManager::m_userId));
+    }
+    List(records);
+    OpenGallery();
+    auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
+    for (int i = 0; i <= 100; ++i) {
+        scroll.SetOffset({0, 400.0f * static_cast<float>(i)});
+        application->Frames(1);
+    }
+    const size_t before = asked.size();
+    application->Seconds(2);
+    const auto jobOf = [](const std::string& one) {
+        const size_t start = one.find("jobs/") + 5;
+        return one.substr(start, one.find("/render/") - start);
+    };
+    std::set<std::string> all, late;
+    for (size_t i = 0; i < asked.size(); ++i) (i < before ? all : late).insert(jobOf(asked[i]));
+    all.merge(std::set(late));
+    const auto shown = Names();
+    EXPECT_THAT(shown, testing::Each(testing::Truly([&](const auto& id) { return all.contains(id); })));
+    EXPECT_THAT(late, testing::Each(testing::Truly([&](const auto& id) {
+                    return std::find(shown.begin(), shown.end(), id) != shown.end();
+                })));
+    EXPECT_LT(all.size(), 400u);
 }
 
 using RenderSceneButtonTest = ClientTest;

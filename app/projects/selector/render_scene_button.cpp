@@ -22,10 +22,10 @@ void RenderSceneButton::SetSceneButtonJson(const RenderRecord& render) {
 
     ShowThumbnail(nullptr);
     const engine::Ref<RenderSceneButton> self = *this;
-    RenderThumbnails::Instance().Get(render).Then(
-        [self, render](const engine::Shared<engine::Sprite>& picture) {
-            if (self && self->m_renderButtonJson == render) self->ShowThumbnail(picture);
-        });
+    const auto isShown = [self, render] { return self && self->m_renderButtonJson == render; };
+    GetRenderThumbnail(render, isShown).Then([self, isShown](const engine::Shared<engine::Sprite>& picture) {
+        if (isShown()) self->ShowThumbnail(picture);
+    });
 }
 
 void RenderSceneButton::Open() {

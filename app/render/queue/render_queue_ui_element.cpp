@@ -181,8 +181,8 @@ engine::Routine RenderQueue_UIElement::UpdateRenderButton(engine::Ref<RenderQueu
     const bool hasPicture = !self->renderState.error;
     co_await Complete(record, self->renderState);
     if (!hasPicture || record->_id.empty()) co_return;
-    const auto thumbnail = co_await RenderThumbnails::Instance().Get(record);
-    if (self && thumbnail.State() == engine::PromiseState::Resolved) self->SetThumbnail(thumbnail.Get());
+    const auto thumbnail = co_await GetRenderThumbnail(record, [self] { return !!self; });
+    if (self) self->SetThumbnail(thumbnail.Get());
 }
 
 // --- Its picture ---
