@@ -47,17 +47,20 @@ protected:
 };
 
 TEST_F(ProjectFileTest, ShortWallsGoUnlessTheRoomNeedsThem) {
-    const auto remaining = [](const std::vector<float>& lengths) {
+    const auto remaining = [](const std::vector<std::pair<float, float>>& corners) {
         std::vector<std::shared_ptr<WallData>> walls;
-        for (const float length : lengths) walls.push_back(Wall({}, {length, 0, 0}));
+        for (size_t i = 0; i < corners.size(); ++i) {
+            const auto [x, z] = corners[i];
+            const auto [nextX, nextZ] = corners[(i + 1) % corners.size()];
+            walls.push_back(Wall({x, 0, z}, {nextX, 0, nextZ}));
+        }
         const auto project = WithRoom(walls);
         project->CleanLocationData();
-        std::vector<float> left;
-        for (const auto& wall : project->locationData[0]->WallData) left.push_back(wall->GetWallLenght());
-        return left;
+        return project->locationData[0]->WallData.size();
     };
-    EXPECT_THAT(remaining({0.2f, 0.21f, 3, 0.1f, 3}), ElementsAre(0.21f, 3, 3));
-    EXPECT_THAT(remaining({0.2f, 3, 0, 0.2f, 3}), ElementsAre(0.2f, 3, 0.2f, 3)) << "a narrow room";
+    EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 2}, {1, 2}, {1, 2.1f}, {0, 2.1f}}), 5u) << "a step in a wall";
+    EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 0.2f}, {3, 0.2f}, {0, 0.2f}}), 4u) << "a narrow room";
+    EXPECT_EQ(remaining({{0, 0}, {1, 0}, {3, 0}, {3, 0.2f}, {0, 0.2f}}), 5u) << "and one with a divided wall";
 }
 
 TEST_F(ProjectFileTest, ABoxStandsInItsPlaceOnce) {

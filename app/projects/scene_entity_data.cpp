@@ -1,7 +1,7 @@
 #include "app/projects/scene_entity_data.h"
 
 #include <algorithm>
-#include <functional>
+#include <cmath>
 
 #include "app/rooms/location.h"
 #include "app/scene/objects/object_3d_entity.h"
@@ -12,7 +12,7 @@ namespace app {
 
 static constexpr float SHORTEST_WALL = 0.2f;
 static constexpr float SAME_CORNER = 0.05f;  // no wall at all
-static constexpr int FEWEST_WALLS = 3;
+static constexpr size_t FEWEST_WALLS = 3;
 
 std::shared_ptr<SceneEntityData> SceneEntityData::Make() {
     auto data = New<SceneEntityData>();
@@ -47,15 +47,28 @@ void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<Obje
     }
 }
 
+static bool IsShort(const std::shared_ptr<WallData>& wall) {
+    return wall->GetWallLenght() <= SHORTEST_WALL;
+}
+static bool IsNone(const std::shared_ptr<WallData>& wall) {
+    return wall->GetWallLenght() <= SAME_CORNER;
+}
+
+// It would be none without its short walls: too few are left, or they all run the same way.
+static bool IsNarrow(std::vector<std::shared_ptr<WallData>> walls) {
+    constexpr float SAME_WAY = 0.995f;  // cosine
+    std::erase_if(walls, IsShort);
+    const auto wayOf = [](const auto& wall) {
+        return (wall->GetFinalVertex() - wall->GetInitialVertex()).Normalized();
+    };
+    return walls.size() < FEWEST_WALLS || std::all_of(walls.begin(), walls.end(), [&](const auto& wall) {
+               return std::fabs(engine::Vector3::Dot(wayOf(wall), wayOf(walls.front()))) > SAME_WAY;
+           });
+}
+
 void SceneEntityData::CleanLocationData() {
-    for (const auto& room : locationData) {
-        const auto isShort = [](const auto& wall) { return wall->GetWallLenght() <= SHORTEST_WALL; };
-        const auto isNone = [](const auto& wall) { return wall->GetWallLenght() <= SAME_CORNER; };
-        // A narrow room would be none without its short walls.
-        const bool isNarrow =
-            std::count_if(room->WallData.begin(), room->WallData.end(), std::not_fn(isShort)) < FEWEST_WALLS;
-        isNarrow ? std::erase_if(room->WallData, isNone) : std::erase_if(room->WallData, isShort);
-    }
+    for (const auto& room : locationData)
+        std::erase_if(room->WallData, IsNarrow(room->WallData) ? IsNone : IsShort);
 }
 
 }  // namespace app
