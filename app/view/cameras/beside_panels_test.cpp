@@ -42,9 +42,8 @@ protected:
                free.Contains(OnScreen({-5, 0, 3})) && free.Contains(OnScreen({5, 0, -3}));
     }
 
-    // How much of its width or height the home takes.
-    float ShareOf(const engine::Rect& free) const {
-        Vector2 low = free.Center(), high = low;
+    engine::Rect HomeOnScreen() const {
+        Vector2 low{engine::INFINITE, engine::INFINITE}, high = low * -1;
         for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
             for (const float height : {0.0f, WallBuildMode::buildHeight}) {
                 const Vector2 seen = OnScreen({corner.GetPosition().x, height, corner.GetPosition().z});
@@ -52,7 +51,12 @@ protected:
                 high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
             }
         }
-        return std::max((high.x - low.x) / free.width, (high.y - low.y) / free.height);
+        return {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+    // How much of its width or height the home takes.
+    float ShareOf(const engine::Rect& free) const {
+        const engine::Rect seen = HomeOnScreen();
+        return std::max(seen.width / free.width, seen.height / free.height);
     }
 
     Home home;
@@ -117,6 +121,7 @@ TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
         const engine::Rect free = FreeView::OnScreen();
         EXPECT_TRUE(SeesWholeHomeIn(free) && free.Contains(OnScreen({11, 0, 7}))) << size.x;
         EXPECT_GT(ShareOf(free), 0.9f) << "it is seen as large as it can be, at " << size.x;
+        EXPECT_LT(Vector2::Distance(HomeOnScreen().Center(), free.Center()), 2) << "in the middle";
     }
 }
 

@@ -45,31 +45,36 @@ Vector3 FovCameraController::CalculateOrbitZoomOutRoom(Vector3 place, Vector3 ba
 }
 
 // Each side of the picture is a plane that no wall may cross. Two opposite ones meet in a line, before which
-// the camera has to stay; the nearer of both lines tells how deep it may go.
+// the camera has to stay; the nearer of both lines tells how deep it may go. In the other direction there is
+// room left, which it shares out evenly: there the sides move together until they touch the home, too.
 Vector3 FovCameraController::NearestPlace(engine::Quaternion rotation, const Matrix4& lens) const {
-    struct Sides {
-        float low, high;  // how steep the planes are
-        float lowest =
-            engine::INFINITE;  // where those through the outermost ends cross the camera's own plane
-        float highest = -engine::INFINITE;
-        float Depth() const { return (lowest - highest) / (high - low); }
-        float Middle(float depth) const { return (highest + high * depth + lowest + low * depth) / 2; }
+    std::vector<Vector3> ends = Ends();
+    for (Vector3& end : ends) end = rotation.Inverse() * end;
+    struct Place {
+        float depth, aside;
     };
-    const auto sides = [&](int axis) {
+    const auto between = [&](int axis, float filled) {
         const float scale = lens.m[5 * axis], shift = lens.m[8 + axis];
-        return Sides{(-FILLED - shift) / scale, (FILLED - shift) / scale};
-    };
-    Sides across = sides(0), upright = sides(1);
-    const engine::Quaternion toCamera = rotation.Inverse();
-    for (const Vector3 end : Ends()) {
-        const Vector3 seen = toCamera * end;
-        for (auto [side, place] : {std::pair{&across, seen.x}, {&upright, seen.y}}) {
-            side->lowest = std::min(side->lowest, place - side->low * seen.z);
-            side->highest = std::max(side->highest, place - side->high * seen.z);
+        const float low = (-filled - shift) / scale, high = (filled - shift) / scale;  // how steep they are
+        float lowest = engine::INFINITE, highest = -engine::INFINITE;  // where they cross the camera's plane
+        for (const Vector3 end : ends) {
+            const float place = axis == 0 ? end.x : end.y;
+            lowest = std::min(lowest, place - low * end.z);
+            highest = std::max(highest, place - high * end.z);
         }
-    }
-    const float depth = std::min(across.Depth(), upright.Depth());
-    return rotation * Vector3{across.Middle(depth), upright.Middle(depth), depth};
+        const float depth = (lowest - highest) / (high - low);
+        return Place{depth, highest + high * depth};
+    };
+    const float depth = std::min(between(0, FILLED).depth, between(1, FILLED).depth);
+    const auto middle = [&](int axis) {
+        float least = 0, most = FILLED;
+        for (int i = 0; i < 16; ++i) {
+            const float filled = (least + most) / 2;
+            (between(axis, filled).depth < depth ? least : most) = filled;
+        }
+        return between(axis, most).aside;
+    };
+    return rotation * Vector3{middle(0), middle(1), depth};
 }
 
 }  // namespace app
