@@ -85,7 +85,8 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
     radiance /= 1.0 + 2.0 * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
   #endif
   if ( evenLight > 0.0 ) {
-    iblIrradiance = vec3( PI * evenLight );
+    // Slopes are darker where no occlusion gives things their form.
+    iblIrradiance = vec3( PI * evenLight * ( occluded > 0.5 ? 1.0 : mix( 0.6, 1.0, max( upward, 0.0 ) ) ) );
     irradiance = vec3( 0.0 );
     radiance = vec3( evenLight );
   }`;
