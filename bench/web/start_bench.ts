@@ -4,7 +4,7 @@ import type { CDPSession, Page, Request } from "playwright-core";
 import { Site } from "../../web/tests/site.ts";
 import { median, printRatio } from "./ratios.ts";
 
-const ROUNDS = 3, OPENING = 2, ENTRY = 1.3, LONGEST_FRAME = 50;  // milliseconds
+const ROUNDS = 3, OPENING = 1.2, ENTRY = 1.1, LONGEST_FRAME = 50;  // milliseconds
 const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };  // a home's
 
 async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {

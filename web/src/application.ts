@@ -1,4 +1,5 @@
 // The running program: one call a frame, and word of what happens to the page.
+import { Drawing, qualityNamed } from "./drawing/drawing.ts";
 import { Page } from "./page.ts";
 import { Program } from "./program.ts";
 import { Storage } from "./services/storage.ts";
@@ -17,13 +18,21 @@ const HIDDEN_FRAME_DELAY = 1000;  // milliseconds; browsers allow a hidden page 
 // Where nothing has happened for a while, the program only looks at its clocks now and then.
 const CALM_AFTER = 2000, CALM_FRAME_DELAY = 250;
 
-export async function run(module: WebAssembly.Module, load: Loader, events: Events): Promise<void> {
-  const storage = await Storage.open();
-  const program = new Program();
-  const root = document.getElementById("application")!;
-  const page = new Page(program, storage, root);
-  root.querySelector("canvas")!.addEventListener("webglcontextlost", events.onPictureLost);
-  root.querySelector("canvas")!.addEventListener("webglcontextrestored", events.onPictureBack);
+interface Ground { program: Program; storage: Storage; drawing: Drawing }
+
+// What takes its time and doesn't need the program, which is still on its way.
+export async function prepare(): Promise<Ground> {
+  const storage = Storage.open(), program = new Program();
+  const canvas = document.createElement("canvas");
+  document.getElementById("application")!.append(canvas);
+  const drawing = new Drawing(canvas, program, qualityNamed(new URLSearchParams(location.search).get("quality")));
+  return { program, storage: await storage, drawing };
+}
+
+export async function run({ program, storage, drawing }: Ground, module: WebAssembly.Module, load: Loader, events: Events): Promise<void> {
+  const page = new Page(program, storage, drawing, document.getElementById("application")!);
+  drawing.canvas.addEventListener("webglcontextlost", events.onPictureLost);
+  drawing.canvas.addEventListener("webglcontextrestored", events.onPictureBack);
   let running = true;
 
   // The program's state is unknown after an error that it did not catch, so it gets no further call.

@@ -53,13 +53,16 @@ const isSecondTry = () =>
 async function start(): Promise<void> {
   speakLanguage();
   checkBrowser();
-  const parts = Promise.all([download(), arrival(import("./application.ts")), arrival(import(`/${programName}.js`))]);
-  const [module, application, loader] = await Promise.race([parts, tooLongSilence()]).catch(async (error) => {
+  const application = arrival(import("./application.ts"));
+  const ground = application.then(({ prepare }) => prepare());
+  ground.catch(() => {});  // until it is waited for
+  const parts = Promise.all([download(), application, arrival(import(`/${programName}.js`))]);
+  const [module, { run }, loader] = await Promise.race([parts, tooLongSilence()]).catch(async (error) => {
     console.error(error);
     if (!isSecondTry()) return loadAgain();
     throw new Problem(texts.noConnection);
   });
-  await application.run(module, loader.default, {
+  await run(await ground, module, loader.default, {
     onStarted: hideLoading, onStopped: () => showProblem(texts.stopped),
     onPictureLost: () => showNotice(texts.noPicture), onPictureBack: hideNotice,
   });

@@ -1,5 +1,5 @@
 // Everything the C++ program asks of the page. web/host/*.cpp has the other side, one short call for each method.
-import { Drawing, qualityNamed } from "./drawing/drawing.ts";
+import type { Drawing } from "./drawing/drawing.ts";
 import { Interface } from "./interface/interface.ts";
 import { Program } from "./program.ts";
 import { gunzip, gzip, pack } from "./services/compression.ts";
@@ -10,15 +10,11 @@ import { screenShape } from "./services/screen.ts";
 import type { Storage } from "./services/storage.ts";
 
 export class Page {
-  private readonly canvas: HTMLCanvasElement;
-  private readonly drawing: Drawing;
   private readonly interface: Interface;
   private readonly network: Network;
 
-  constructor(private readonly program: Program, private readonly storage: Storage, root: HTMLElement) {
-    this.canvas = document.createElement("canvas");
-    root.append(this.canvas);
-    this.drawing = new Drawing(this.canvas, program, qualityNamed(new URLSearchParams(location.search).get("quality")));
+  constructor(private readonly program: Program, private readonly storage: Storage, private readonly drawing: Drawing,
+    root: HTMLElement) {
     this.interface = new Interface(root, program, program);
     this.network = new Network({
       onProgress: (request, share) => program.exports._RequestProgressed(request, share),
@@ -92,7 +88,7 @@ export class Page {
   }
   physicalMemory(): number { return device.physicalMemory(); }
   isHandheld(): boolean { return device.isHandheld(); }
-  showPointer(isShown: boolean): void { this.canvas.style.cursor = isShown ? "" : "none"; }
+  showPointer(isShown: boolean): void { this.drawing.canvas.style.cursor = isShown ? "" : "none"; }
   prefersLessMotion(): boolean { return device.prefersLessMotion(); }
   async pickFiles(kinds: string, several: boolean, question: number): Promise<void> {
     for (const { name, content } of await device.pickFiles(kinds, several)) {

@@ -62,10 +62,7 @@ test("a program that cannot be downloaded or stops says so and offers to reload"
   await page.goto("/");
   assert.match(await page.getByRole("alert").innerText(), /no se ha podido descargar/);
   await page.unroute("**/editor.wasm");
-  // Its first frame finds no way to draw.
-  await page.addInitScript(() => {
-    WebGL2RenderingContext.prototype.createProgram = () => { throw new Error("broken"); };
-  });
+  await page.addInitScript(() => { WebAssembly.instantiate = () => Promise.reject(new Error("broken")); });
   await page.getByRole("button", { name: "Volver a cargar" }).click();
   await page.getByRole("alert").filter({ hasText: "se ha detenido" }).waitFor();
 });

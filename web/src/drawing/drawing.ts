@@ -76,7 +76,7 @@ export class Drawing {
   private pace = 0;  // milliseconds that pictures took lately
 
   // With a quality of its own it stays at that, however slow it gets.
-  constructor(private readonly canvas: HTMLCanvasElement, private readonly memory: Memory, private readonly wanted?: Quality) {
+  constructor(readonly canvas: HTMLCanvasElement, private readonly memory: Memory, private readonly wanted?: Quality) {
     const usual = isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
     this.stats.quality = wanted ?? usual;
     this.tier = TIERS[this.stats.quality];

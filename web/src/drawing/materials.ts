@@ -65,10 +65,11 @@ export class Materials {
   private lastRoom = 0;
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
 
+  private evenLight: THREE.Texture | undefined;
   private exposure = 1;
 
-  // `evenLight` comes from all sides alike.
-  constructor(private readonly textures: Textures, private readonly evenLight: THREE.Texture) {}
+  // `catchEvenLight` makes the reflections of light that comes from all sides alike.
+  constructor(private readonly textures: Textures, private readonly catchEvenLight: () => THREE.Texture) {}
 
   told(number: number): Told | undefined { return this.entries.get(number)?.told; }
   order(number: number): number {
@@ -179,7 +180,7 @@ export class Materials {
 
   private reflect({ material, room, wallLight }: Variant): void {
     if (!(material instanceof THREE.MeshStandardMaterial)) return;
-    material.envMap = room.reflections ?? this.evenLight;
+    material.envMap = room.reflections ?? (this.evenLight ??= this.catchEvenLight());
     material.envMapIntensity = room.caughtFor / this.exposure;
     wallLight.value = room.wallsCaughtFor / this.exposure;
   }

@@ -127,7 +127,7 @@ export class SceneCopy implements Receiver {
     }, (number) => this.materials.textureChanged(number));
     const evenLight = new THREE.Scene();
     evenLight.background = new THREE.Color(1, 1, 1);
-    this.materials = new Materials(this.textures, reflector.fromScene(evenLight).texture);
+    this.materials = new Materials(this.textures, () => reflector.fromScene(evenLight).texture);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, shadows);
     this.footprint = new Footprint(renderer);
