@@ -86,7 +86,7 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   #endif
   if ( evenLight > 0.0 ) {
     // Slopes are darker where no occlusion gives things their form.
-    iblIrradiance = vec3( PI * evenLight * ( occluded > 0.5 ? 1.0 : mix( 0.6, 1.0, max( upward, 0.0 ) ) ) );
+    iblIrradiance = vec3( PI * evenLight * ( occluded > 0.5 ? 1.0 : mix( 0.6, 1.0, max( facing.y, 0.0 ) ) ) );
     irradiance = vec3( 0.0 );
     radiance = vec3( evenLight );
   }`;
