@@ -16,6 +16,8 @@
 #include "app/ui/popups/popup_manager.h"
 #include "app/ui/views/complete_panel_manager.h"
 #include "app/view/cameras/camera_events.h"
+#include "app/view/cameras/free_view.h"
+#include "engine/graphics/camera.h"
 
 namespace app {
 
@@ -123,10 +125,22 @@ static Entity* JustPlaced() {
     return last ? last->Placed() : nullptr;
 }
 
+// On the floor, below what people look at, which is half way up the walls.
+static std::optional<engine::Vector3> MiddleOfView() {
+    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(FreeView::OnScreen().Center());
+    const engine::Vector3 halfWay = engine::Vector3::Up() * (WallBuildMode::buildHeight / 2);
+    float distance = 0;
+    if (!engine::Plane::Through(halfWay, engine::Vector3::Up()).Raycast(ray, distance)) return {};
+    return ray.At(distance) - halfWay;
+}
+
 void EditionManager::PlaceInView() {
     constexpr float HINT_SECONDS = 4;
     const bool isForWalls = m_currentMode == placeWallObjectMode.get();
-    std::string hint = isForWalls ? placeWallObjectMode->PlaceInView() : placeObjectMode->PlaceInView();
+    const auto floor = MiddleOfView();
+    std::string hint = !floor       ? "HINT_32"
+                       : isForWalls ? placeWallObjectMode->PlaceAt(*floor)
+                                    : placeObjectMode->PlaceAt(*floor);
     SetIdleState();
     if (hint.empty()) {
         Entity* placed = JustPlaced();

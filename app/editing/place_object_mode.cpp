@@ -16,7 +16,6 @@
 #include "app/placement/resting_place.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/view/cameras/free_view.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 
@@ -75,11 +74,11 @@ void PlaceObjectMode::End() {
 
 std::optional<Vector3> PlaceObjectMode::FindPlaceAtPointer(engine::Vector2 pointer) const {
     const bool isInView = WorldManager::Instance()->GetScreenRect().Contains(pointer);
-    return isInView && !InputUtils::IsPointerOverInterface() ? FindPlace(pointer) : std::nullopt;
+    if (!isInView || InputUtils::IsPointerOverInterface()) return {};
+    return FindPlace(engine::Camera::Main()->ScreenPointToRay(pointer));
 }
 
-std::optional<Vector3> PlaceObjectMode::FindPlace(engine::Vector2 aim) const {
-    const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(aim);
+std::optional<Vector3> PlaceObjectMode::FindPlace(const engine::Ray& ray) const {
     if (ground == Ground::Ceiling) return RestingPlace::UnderCeiling(ray);
     if (ground == Ground::Furniture) return RestingPlace::OnFurniture(ray);
     const auto place = RestingPlace::OnGround(ray);
@@ -137,8 +136,11 @@ void PlaceObjectMode::DropAt(engine::Vector2 pointer) {
     if (InputUtils::isMobile()) CancelPlace();
 }
 
-std::string PlaceObjectMode::PlaceInView() {
-    const auto place = FindPlace(FreeView::OnScreen().Center());
+std::string PlaceObjectMode::PlaceAt(Vector3 floor) {
+    constexpr float ABOVE_ALL = 10;
+    const auto place = FindPlace(ground == Ground::Ceiling
+                                     ? engine::Ray{floor, Vector3::Up()}
+                                     : engine::Ray{floor + Vector3::Up() * ABOVE_ALL, Vector3::Down()});
     if (!place) return "HINT_32";
     if (IsInWall(*place)) return "HINT_28";
     PlaceAsset(*place);

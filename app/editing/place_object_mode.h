@@ -8,6 +8,7 @@
 #include "app/editing/edition_base_state.h"
 #include "app/editing/scene_pointer.h"
 #include "app/placement/furniture_snap.h"
+#include "engine/math/shapes.h"
 #include "engine/time/event.h"
 
 namespace app {
@@ -25,9 +26,8 @@ public:
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& objectJson);
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& objectVexa);
     void CancelPlace();
-    // Without a pointer, in the middle of what is seen. The key of the hint that says why it can't; empty:
-    // done.
-    std::string PlaceInView();
+    // Without a pointer, above that point. The key of the hint that says why it can't; empty: done.
+    std::string PlaceAt(engine::Vector3 floor);
 
     CursorSymbol Cursor() const override;
     void Awake() override;
@@ -44,7 +44,7 @@ private:
     enum class Ground { Floor, Ceiling, Furniture };
 
     void Carry(Ground newGround, engine::Vector3 newSize);
-    std::optional<engine::Vector3> FindPlace(engine::Vector2 aim) const;
+    std::optional<engine::Vector3> FindPlace(const engine::Ray& ray) const;
     std::optional<engine::Vector3> FindPlaceAtPointer(engine::Vector2 pointer) const;
     engine::Vector3 WayToWalls(engine::Vector3 place) const;
     engine::Vector3 BottomAt(engine::Vector3 place) const;

@@ -19,7 +19,6 @@
 #include "app/scene/shell/vertex_entity.h"
 #include "app/scene/shell/wall_entity.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/view/cameras/free_view.h"
 #include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 
@@ -134,10 +133,9 @@ void PlaceWallObjectMode::Drop() {
     if (InputUtils::isMobile()) CancelPlace();
 }
 
-std::string PlaceWallObjectMode::PlaceInView() {
+std::string PlaceWallObjectMode::PlaceAt(Vector3 floor) {
     std::string problem = "HINT_32";
-    const auto middle = OnGround(FreeView::OnScreen().Center());
-    const std::vector<WallSpot> spots = middle ? walls->Around(*middle) : std::vector<WallSpot>();
+    const std::vector<WallSpot> spots = walls->Around(floor, shape->size.x / 2);
     for (const WallSpot& spot : spots) {
         const WallPlace place = PlaceOn(spot);
         const std::string reason = ProblemOf(place);

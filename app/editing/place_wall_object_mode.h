@@ -45,9 +45,9 @@ public:
 
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& product);
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& box);
-    // Without a pointer, on the wall next to the middle of what is seen where there is room. The key of the
-    // hint that says why it can't; empty: done.
-    std::string PlaceInView();
+    // Without a pointer, on the nearest wall to that point where there is room. The key of the hint that says
+    // why it can't; empty: done.
+    std::string PlaceAt(engine::Vector3 floor);
 
     CursorSymbol Cursor() const override;
     void Start() override;

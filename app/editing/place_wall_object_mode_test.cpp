@@ -135,12 +135,12 @@ TEST_F(PlaceWallObjectModeTest, HangsThingsWhereTheyAreDropped) {
 
 TEST_F(PlaceWallObjectModeTest, WithoutAPointerThingsGoToTheNextWallWithRoom) {
     const auto place = [&](float height) {
-        engine::Camera::Main()->Pose().SetPosition({3, 10, 2.5f});
         EditionManager::Instance()->SetPlaceWallAssetMode(Product("puerta", {1, height, 0.1f}));
         EditionManager::Instance()->PlaceInView();
         EXPECT_FALSE(IsCarrying());
         home.application.Frames(2);
     };
+    engine::Camera::Main()->Pose().SetPosition({3, 10, 2.5f});
     place(2);
     ASSERT_TRUE(Placed());
     EXPECT_EQ(Placed()->m_attachedWall, &far);
@@ -153,6 +153,11 @@ TEST_F(PlaceWallObjectModeTest, WithoutAPointerThingsGoToTheNextWallWithRoom) {
     place(7);
     EXPECT_TRUE(user.Sees("It is too high"));
     EXPECT_EQ(Steps(), 2u);
+
+    LookAround();
+    Cameras().PlaceCamera({{0.2f, 8, -3}, engine::Quaternion::LookRotation({0, -6.5f, 6.5f})});
+    place(2);
+    EXPECT_EQ(Steps(), 3u) << "in a corner it makes room for itself";
 }
 
 TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {

@@ -60,7 +60,8 @@ std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEnt
     return nearest;
 }
 
-std::vector<WallSpot> WallFinder::Around(Vector3 point) const {
+std::vector<WallSpot> WallFinder::Around(Vector3 point, float space) const {
+    constexpr float PLAY = 0.01f;
     std::vector<WallSpot> spots;
     for (int number = 0; number < home.outlines.Count(); ++number) {
         const RoomOutline& room = home.outlines.Room(number);
@@ -71,7 +72,9 @@ std::vector<WallSpot> WallFinder::Around(Vector3 point) const {
             const Vector3 beside = room.BesideWall(i, point);
             const bool isFront = beside.z >= 0;
             if (!(isFront ? faces.hasFront : faces.hasBack)) continue;
-            const float along = std::clamp(beside.x, 0.0f, Vector3::Distance(room.Start(i), room.End(i)));
+            const float length = Vector3::Distance(room.Start(i), room.End(i));
+            const float end = std::min(space + wall->halfWidth + PLAY, length / 2);
+            const float along = std::clamp(beside.x, end, length - end);
             spots.push_back({wall, isFront, room.Start(i) + room.Direction(i) * along});
         }
     }

@@ -24,8 +24,9 @@ public:
     // The one that is seen there, be it through a door. What the camera looks through can't be meant, except
     // for `own`.
     std::optional<WallSpot> InView(const engine::Ray& ray, const WallEntity* own = nullptr) const;
-    // On each wall that isn't looked through, the spot next to a point on the ground; the nearest wall first.
-    std::vector<WallSpot> Around(engine::Vector3 point) const;
+    // On each wall that isn't looked through, the spot next to a point on the floor that has so much wall on
+    // both sides; the nearest first.
+    std::vector<WallSpot> Around(engine::Vector3 point, float space) const;
 
 private:
     HomePlan home;
