@@ -290,7 +290,8 @@ export class Drawing {
     for (const { thing, surfaces, width, color, opacity, hiddenBy } of this.copy.outlines.values()) {
       if (!thing.shown) continue;
       const meshes = surfaces.flatMap((number) => this.copy.surfaces.get(number)?.mesh ?? []);
-      const before = hiddenBy ? this.copy.solids(hiddenBy) : [];
+      // From above nothing stands before a floor but what is on its walls.
+      const before = this.copy.film === Film.Plan ? [] : this.copy.solids(hiddenBy);
       for (const { camera, told } of views) {
         this.outlines.draw(meshes, before, color, opacity, width * this.renderer.getPixelRatio(), camera, told.viewport);
       }

@@ -329,6 +329,7 @@ export class SceneCopy implements Receiver {
 
   // What can't be seen through, on these layers.
   solids(layers: number): THREE.Mesh[] {
+    if (!layers) return [];
     return [...this.surfaces.values()].filter(({ mesh, thing }) =>
       mesh.visible && layers >>> thing.layer & 1 && ![mesh.material].flat().some((one) => one.transparent || one === UNSEEN)).map(({ mesh }) => mesh);
   }
