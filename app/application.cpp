@@ -1,26 +1,29 @@
 #include "app/application.h"
 
+#include "app/commerce/usage_reports.h"
 #include "app/core/fps_limiter.h"
+#include "app/core/session.h"
+#include "app/editing/edition_manager.h"
 #include "app/editing/plans/build_mode_ui.h"
 #include "app/editing/plans/measurements_controller.h"
+#include "app/frame/bars/tools_bar_manager.h"
+#include "app/frame/bars/top_panel_manager.h"
+#include "app/frame/views/camera_shutter_effect.h"
+#include "app/frame/views/show_360_mode_ui.h"
+#include "app/frame/walk/walk_mode_ui.h"
 #include "app/game_manager.h"
+#include "app/home/world_manager.h"
+#include "app/interface.h"
 #include "app/net/close_browser_tab_android.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/viewing/image_360_viewer_mode_ui.h"
-#include "app/ui/bars/tools_bar_manager.h"
-#include "app/ui/bars/top_panel_manager.h"
-#include "app/ui/interface.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/layers.h"
-#include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
-#include "app/ui/views/camera_shutter_effect.h"
-#include "app/ui/views/show_360_mode_ui.h"
-#include "app/ui/walk/walk_mode_ui.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/canvas.h"
 
@@ -29,7 +32,7 @@ namespace app {
 // The first picture takes a slow computer a moment, so it waits until people have something to read.
 static engine::Routine ShowScene(engine::Ref<engine::Camera> camera) {
     camera->SetDrawing(false);
-    co_await engine::Until([] { return PopupManager::isAnyPopupOpened || !GameManager::m_token.empty(); });
+    co_await engine::Until([] { return PopupManager::isAnyPopupOpened || !Session::m_token.empty(); });
     co_await engine::RealSeconds(0.5);
     camera->SetDrawing(true);
 }
@@ -37,6 +40,7 @@ static engine::Routine ShowScene(engine::Ref<engine::Camera> camera) {
 void Start() {
     MakeInterface();
     UIEvents::Trigger_ShowLoading(1, 1, true);  // until there is something to see
+    EditionManager::Instance();                 // gives what is built its abilities
     WorldManager& world = *WorldManager::Instance();
     world.CreateSceneHierarchy();
     world.Owner().Add<CloseBrowserTabAndroid>();
@@ -49,7 +53,8 @@ void Start() {
     auto& manager = core.Add<GameManager>();
     manager.sceneCameraManager = camera;
     engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
-    manager.autoSaveScene = [&projects = SaveAndLoadManager::Instance()] { projects.AutoSaveScene(); };
+    SaveAndLoadManager::Instance();  // hears of every change from now on
+    UsageReports::Instance();
     engine::Canvas::Make("Building", Layers::BARS).Add<BuildModeUI>();
     engine::Canvas::Make("Walk", Layers::BARS).Add<WalkModeUI>();
     engine::Canvas::Make("Presentation", Layers::BARS).Add<Show360ModeUI>();

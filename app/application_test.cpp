@@ -6,21 +6,24 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/commands/job_manager.h"
-#include "app/core/vibration_events.h"
-#include "app/editing/plans/floor_plan_canvas.h"
+#include "app/core/session.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/frame/bars/camera_bar.h"
+#include "app/frame/bars/camera_zoom.h"
 #include "app/game_manager.h"
+#include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/test_client.h"
-#include "app/ui/bars/bar_events.h"
-#include "app/ui/bars/camera_bar.h"
-#include "app/ui/bars/camera_zoom.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/projects/autosave_cycle.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/events/vibration_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
+#include "app/view/floor_plan_canvas.h"
 #include "cloud/test_cloud.h"
 #include "engine/graphics/camera.h"
 #include "engine/physics/physics.h"
@@ -54,7 +57,7 @@ protected:
     // Another run on the same device, up to the sign-in or what comes after it.
     void Start() {
         Leave();
-        GameManager::CleanCredential();
+        Session::CleanCredential();
         selectors.clear();
         asked.clear();
         log.clear();
@@ -122,11 +125,11 @@ protected:
 
 TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     Start();
-    const auto core = GameManager::Instance();
     const auto roles = [&] {
         using enum ZelmoraRole;
-        return std::array{core->HasCurrentUserRole(Basic), core->HasCurrentUserRole(Designer),
-                          core->HasCurrentUserRole(Admin), core->HasCurrentUserRole(AllSpecializedRole)};
+        return std::array{Session::HasCurrentUserRole(Basic), Session::HasCurrentUserRole(Designer),
+                          Session::HasCurrentUserRole(Admin),
+                          Session::HasCurrentUserRole(AllSpecializedRole)};
     };
     EXPECT_THAT(roles(), ElementsAre(true, false, false, false));
     application->engine.Pause(true);
@@ -135,7 +138,7 @@ TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     application->engine.Pause(false);
 
     SignIn();
-    EXPECT_EQ(GameManager::m_email, DEMO);
+    EXPECT_EQ(Session::m_email, DEMO);
     EXPECT_THAT(roles(), ElementsAre(true, true, false, true));
     EXPECT_EQ(Asked("appConfig/appSetting"), 1);
     EXPECT_EQ(Asked("/search") + Asked("appConfig/brandSettings"), 7);
@@ -151,7 +154,7 @@ TEST_F(ApplicationTest, LeadsANewUserToTheProjectSelector) {
     EXPECT_EQ(Asked("loggings"), 1);
 
     // Whoever signs in next gets everything anew.
-    GameManager::CleanCredential();
+    Session::CleanCredential();
     selectors.clear();
     asked.clear();
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
@@ -236,7 +239,7 @@ TEST_F(ApplicationTest, SpeaksTheVisitorsLanguageWithoutTheServersTexts) {
 
 TEST_F(ApplicationTest, SavesAMinuteAfterTheLatestStart) {
     Start();
-    const auto core = GameManager::Instance();
+    const auto core = AutosaveCycle::Instance();
     int saved = 0;
     core->autoSaveScene = [&] { ++saved; };
     const auto savedAfter = [&](double seconds) {
@@ -315,11 +318,11 @@ TEST_F(ApplicationTest, TakesTheFloorPlanAwayWhereThereIsOne) {
     Start();
     std::vector<bool> told;
     UIEvents::OnShowHidePlaneHiderToggle.Add(&listener, [&](bool isVisible) { told.push_back(isVisible); });
-    GameManager::Instance()->ClearPlane();
+    FloorPlanCanvas::Instance()->ClearPlane();
     EXPECT_THAT(told, IsEmpty());
 
     FloorPlanCanvas::Instance()->Import(engine::Texture::FromColor(engine::Color::White()));
-    GameManager::Instance()->ClearPlane();
+    FloorPlanCanvas::Instance()->ClearPlane();
     EXPECT_THAT(told, ElementsAre(false));
     EXPECT_FALSE(FloorPlanCanvas::Instance()->HasPicture());
 }
@@ -334,15 +337,15 @@ TEST_F(ApplicationTest, ShakesTheDevice) {
 
 TEST_F(ApplicationTest, TellsWhenTheSettingsAreReady) {
     application = std::make_unique<headless::Application>(app::Start);
-    const auto core = GameManager::Instance();
+    auto& core = ConfigurationInstaller::Instance();
     int told = 0;
     const auto tell = [&] { ++told; };
-    core->AddListenerSettingsDownloaded(&listener, tell);
-    core->AddListenerSettingsDownloaded(std::make_unique<engine::Object>().get(), tell);  // gone at once
+    core.AddListenerSettingsDownloaded(&listener, tell);
+    core.AddListenerSettingsDownloaded(std::make_unique<engine::Object>().get(), tell);  // gone at once
     EXPECT_EQ(told, 0);
     application->Frames(10);
     EXPECT_EQ(told, 1);
-    core->AddListenerSettingsDownloaded(&listener, tell);
+    core.AddListenerSettingsDownloaded(&listener, tell);
     EXPECT_EQ(told, 2);
 }
 

@@ -1,7 +1,6 @@
 #include "app/game_manager.h"
 
 #include "app/catalogue/data_provider.h"
-#include "app/catalogue/dependencies_manager.h"
 #include "app/commands/job_manager.h"
 #include "app/commerce/retailer_stock.h"
 #include "app/core/keys.h"
@@ -9,22 +8,25 @@
 #include "app/core/settings/graphics_quality.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/location_controller.h"
-#include "app/core/vibration_events.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/plans/floor_plan_canvas.h"
-#include "app/editing/scene_pointer.h"
-#include "app/editing/wall_build_mode.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/static_resources.h"
+#include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
+#include "app/net/close_browser_tab_android.h"
 #include "app/net/connection_control_management.h"
+#include "app/net/dependencies_manager.h"
 #include "app/net/web_api.h"
-#include "app/scene/static_resources.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/views/complete_panel_manager.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/projects/project_selector.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/events/vibration_events.h"
+#include "app/ui/pages/complete_panel_manager.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
+#include "app/view/floor_plan_canvas.h"
 #include "embedded/TEXTS.h"
 #include "engine/graphics/camera.h"
 #include "engine/host.h"
@@ -60,6 +62,8 @@ void GameManager::OnCreated() {
     DataProvider::Instance();  // begins with an empty disk cache
     locationController->isProduction = ConfigurationInstaller::Instance().IsProductionEnvironment();
 
+    NetworkEvents::OnSignIn.Add(this, &GameManager::SignIn);
+    NetworkEvents::OnNetProcessFinish.Add(this, &GameManager::EndLogin);
     UIEvents::OnVibrate.Add(this, &GameManager::VibrateWithTime);
     UIEvents::OnVibratePop.Add(this, &GameManager::VibratePop);
     UIEvents::OnVibratePeek.Add(this, &GameManager::VibratePeek);
@@ -70,10 +74,6 @@ void GameManager::OnCreated() {
     UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
     NetworkEvents::Trigger_LoadProgress(0);
     DependenciesManager::Instance().DownloadSettings([this] { GenerateLocations(); });
-}
-
-void GameManager::OnQuitting() {
-    StopAutosaveCycle();
 }
 
 // --- The start-up chain ---
@@ -90,9 +90,7 @@ void GameManager::ShowTextsAtOnce() {
 }
 
 void GameManager::GenerateLocations() {
-    m_ApplicationStyle = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    OnDownloadSettingsCompleted.Raise();
-    OnDownloadSettingsCompleted.Clear();
+    ConfigurationInstaller::Instance().SetSettingsDownloaded();
 
     // The page changes its texts when newer ones come late.
     const engine::Promise<> isReady;
@@ -123,7 +121,6 @@ void GameManager::SignIn(const std::string& email, const std::string& password) 
     constexpr int TASKS = 2 + DependenciesManager::PARTS;  // the sign-in itself, settings, catalogue
     UIEvents::Trigger_ShowLoading(TASKS, LOADING_OPACITY, true);
     NetworkEvents::Trigger_LoadProgress(0);
-    NetworkEvents::OnNetProcessFinish.Add(this, &GameManager::EndLogin);
     webApi->LoginToServer(email, password);
 }
 
@@ -135,14 +132,12 @@ void GameManager::OpenLogin(const std::string& error) {
 }
 
 void GameManager::ShowLoginError(const std::string& message) {
-    NetworkEvents::OnNetProcessFinish.Remove(this, &GameManager::EndLogin);
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     OpenLogin(message);
 }
 
 void GameManager::EndLogin(NetProcess process) {
     if (process != NetProcess::LOGIN) return;
-    NetworkEvents::OnNetProcessFinish.Remove(this, &GameManager::EndLogin);
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     NetworkEvents::Trigger_LoadProgress(1);
     NetworkEvents::Trigger_LoadUpdateTasks();
@@ -152,8 +147,9 @@ void GameManager::EndLogin(NetProcess process) {
     // Both at once, since each has its way to the server and back.
     const engine::Promise<> hasSettings;
     ConfigurationInstaller::Instance().DownloadingAppSettings(download, [hasSettings] {
-        WallBuildMode::SetBuildConfiguration();
-        WorldManager::Instance()->AddCloseEventListener();
+        BuildMeasures::SetBuildConfiguration();
+        // From now on the end of the visit is reported.
+        if (auto* visit = WorldManager::Instance()->Get<CloseBrowserTabAndroid>()) visit->ActiveListener();
         hasSettings.Resolve();
     });
     DependenciesManager::Instance().DownloadDependencies(
@@ -163,13 +159,7 @@ void GameManager::EndLogin(NetProcess process) {
 void GameManager::OnDependenciesDownloadCompleted() {
     Owner().GetOrAdd<RetailerStock>();
     UIEvents::Trigger_HideLoading();
-    // Without its close button, and without one of its lists already open.
-    UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {"", "", false, true});
-}
-
-void GameManager::AddListenerSettingsDownloaded(engine::Object* owner, std::function<void()> action) {
-    if (m_ApplicationStyle) return action();
-    OnDownloadSettingsCompleted.Add(owner, std::move(action));
+    OpenFirstProjectSelector();
 }
 
 // --- Undo and redo ---
@@ -187,67 +177,7 @@ bool GameManager::CanUndoHere() const {
     return dynamic_cast<const OrbitCameraController*>(mode) || dynamic_cast<const PanCameraController*>(mode);
 }
 
-// --- Who is signed in ---
-
-void GameManager::SetCredentials(const std::string& email, const std::string& token, int32_t userId,
-                                 const std::string& crmAccountId) {
-    m_email = email;
-    m_token = token;
-    m_userId = userId;
-    m_crmAccountId = crmAccountId;
-}
-
-void GameManager::ConfigZelmoraRoles() {
-    currentZelmoraRole |= static_cast<int>(ZelmoraRole::Designer);
-}
-
-bool GameManager::HasCurrentUserRole(ZelmoraRole role) const {
-    const int asked = static_cast<int>(role);
-    if (role == ZelmoraRole::AllSpecializedRole) return (currentZelmoraRole & asked) != 0;
-    return (currentZelmoraRole & asked) == asked;
-}
-
-// --- Autosave ---
-
-void GameManager::StartAutosaveCycle() {
-    StopAutosaveCycle();
-    autosave = StartRoutine(Autosave());
-}
-
-void GameManager::StopAutosaveCycle() {
-    autosave.Stop();
-}
-
-// A page that is closed, or that a phone closes while something else is in front of it, was hidden first.
-void GameManager::OnPaused(bool paused) {
-    if (paused && autosave.IsRunning() && autoSaveScene && !ScenePointer::Instance()->IsTaken())
-        autoSaveScene();
-}
-
-engine::Routine GameManager::Autosave() {
-    for (;;) {
-        co_await engine::RealSeconds(AUTOSAVE_DELAY);
-        // A copy has no place for what is in somebody's hands.
-        while (ScenePointer::Instance()->IsTaken()) co_await engine::NextFrame();
-        if (autoSaveScene) autoSaveScene();
-    }
-}
-
-// --- Services for everybody ---
-
-std::string GameManager::GetAnUID() {
-    constexpr std::string_view SYMBOLS = "abcdef0123456789";
-    std::string id(10, ' ');
-    for (char& symbol : id) symbol = SYMBOLS[static_cast<size_t>(engine::Random::Below(16))];
-    return id;
-}
-
-void GameManager::ClearPlane() {
-    FloorPlanCanvas& plan = *FloorPlanCanvas::Instance();
-    if (!plan.HasPicture()) return;
-    plan.Clear();
-    UIEvents::Trigger_ShowHidePlaneHiderToggle(false);
-}
+// --- Vibrations ---
 
 void GameManager::VibrateWithTime(int64_t milliseconds) {
     engine::Host::Current().device.Vibrate(static_cast<int>(milliseconds));

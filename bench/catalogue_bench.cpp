@@ -1,10 +1,10 @@
 // The catalogue's panel with 5,000 products: how soon it answers, and what scrolling through all of them
 // costs.
-#include "app/browser/browser_events.h"
-#include "app/browser/categories.h"
+#include "app/catalogue/categories.h"
 #include "app/catalogue/test_catalogue.h"
-#include "app/ui/interface.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/interface.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/view/test_view.h"
 #include "bench/ratios.h"
 #include "engine/ui/build.h"

@@ -3,7 +3,7 @@
 
 #include <fstream>
 
-#include "app/projects/scene_entity_data.h"
+#include "app/home/records/scene_entity_data.h"
 #include "cloud/demo_home.h"
 #include "engine/io/record_json.h"
 

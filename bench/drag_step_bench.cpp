@@ -1,10 +1,10 @@
 // A step of dragging a wall, a corner and a room of 12 corners in a furnished home: snapping, rules and
 // everything that moves along, among 12 and 60 rooms.
-#include "app/placement/dragging/movable_entity_component.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/objects/object_3d_entity_builder.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/editing/dragging/movable_entity_component.h"
+#include "app/home/objects/object_3d_entity_builder.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/view/scenery.h"
 #include "bench/ratios.h"
 

@@ -2,8 +2,8 @@
 #include "app/catalogue/records/material_json.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
-#include "app/rooms/test_rooms.h"
-#include "app/view/materials/wall_floor_material_controller.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/view/scenery.h"
 #include "bench/ratios.h"
 

@@ -1,7 +1,7 @@
 // A step of dragging a wall with a door and a window: it and its neighbours are built anew, alone in the home
 // and among 60 other rooms.
-#include "app/rooms/test_rooms.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/rooms/test_rooms.h"
 #include "bench/ratios.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <nlohmann/json.hpp>
 
-#include "app/projects/scene_entity_data.h"
+#include "app/home/records/scene_entity_data.h"
 
 namespace cloud {
 

@@ -1,6 +1,5 @@
 #include "app/browser/asset_tile.h"
 
-#include "app/browser/browser_events.h"
 #include "app/browser/place_product.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
@@ -9,10 +8,11 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/ui/widgets/press_and_hold.h"
 
 namespace app {

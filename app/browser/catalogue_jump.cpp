@@ -1,14 +1,14 @@
 #include "app/browser/catalogue_jump.h"
 
-#include "app/browser/categories.h"
 #include "app/browser/component_asset_list.h"
 #include "app/browser/component_category_browser.h"
 #include "app/browser/panel_catalogue.h"
+#include "app/catalogue/categories.h"
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/panel_status.h"
 
 namespace app {

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "app/browser/asset_tile.h"
-#include "app/browser/browser_events.h"
 #include "app/browser/catalogue_jump.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
@@ -11,12 +10,13 @@
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
-#include "app/editing/wall_build_mode.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/objects/object_3d_entity_builder.h"
-#include "app/ui/interface.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/objects/object_3d_entity_builder.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/interface.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/test_view.h"
 #include "engine/ui/interface.h"
@@ -336,7 +336,7 @@ TEST_F(CataloguePanel, ThePageOfAnObjectInTheRoomClosesWhenSomethingElseIsSelect
 }
 
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
-    WallBuildMode::buildHeight = 3.2f;
+    BuildMeasures::buildHeight = 3.2f;
     const auto window = DataProvider::Instance().FindConstructiveObjectJson("window");
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {window});
     application.Seconds(0.8);
@@ -355,7 +355,7 @@ TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
 }
 
 TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
-    WallBuildMode::buildHeight = 3.2f;
+    BuildMeasures::buildHeight = 3.2f;
     Open(PanelType::CONSTRUCTIVE_ELEMENTS);
     const struct {
         const char *box, *highest, *tooHigh;

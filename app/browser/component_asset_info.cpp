@@ -12,7 +12,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/popups/turntable_animator.h"
 #include "app/ui/widgets/remote_picture.h"
 #include "engine/io/culture.h"

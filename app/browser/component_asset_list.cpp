@@ -1,15 +1,15 @@
 #include "app/browser/component_asset_list.h"
 
 #include "app/browser/asset_tile.h"
-#include "app/browser/browser_events.h"
 #include "app/catalogue/data_provider.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
-#include "app/net/network_events.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/panel.h"
-#include "app/ui/panels/panel_events.h"
 #include "app/ui/widgets/spinner.h"
 #include "engine/ui/interface.h"
 

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "app/browser/asset_list_object_type.h"
-#include "app/catalogue/records/object_type.h"
+#include "app/ui/events/asset_list_object_type.h"
+#include "app/ui/events/object_type.h"
 #include "app/ui/panels/panel_component.h"
 #include "engine/ui/build.h"
 

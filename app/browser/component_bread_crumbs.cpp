@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "app/browser/browser_events.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/browser_events.h"
 #include "engine/ui/build.h"
 
 namespace app {

@@ -1,10 +1,10 @@
 #include "app/browser/component_category_browser.h"
 
-#include "app/browser/browser_events.h"
-#include "app/browser/categories.h"
+#include "app/catalogue/categories.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/panel.h"
-#include "app/ui/panels/panel_events.h"
 #include "engine/time/clock.h"
 #include "engine/ui/interface.h"
 

@@ -1,8 +1,8 @@
 // A category of the catalogue's menu: a button for each thing in it that leads to something.
 #pragma once
 
-#include "app/catalogue/records/object_type.h"
 #include "app/core/settings/category_data.h"
+#include "app/ui/events/object_type.h"
 #include "app/ui/panels/panel_component.h"
 #include "engine/ui/build.h"
 

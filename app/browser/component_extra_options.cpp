@@ -1,10 +1,10 @@
 #include "app/browser/component_extra_options.h"
 
+#include "app/browser/light/lamp_slider.h"
+#include "app/browser/light/more_info_ilumination_toggle.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/scene/scene_events.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/light/lamp_slider.h"
-#include "app/view/light/more_info_ilumination_toggle.h"
+#include "app/home/scene_events.h"
+#include "app/ui/events/panel_events.h"
 #include "engine/time/tween.h"
 #include "engine/ui/build.h"
 

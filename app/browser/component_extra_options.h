@@ -1,7 +1,7 @@
 // What else can be changed about something in the room: the light of a lamp, the side that a door opens to.
 #pragma once
 
-#include "app/browser/extra_panel_type.h"
+#include "app/ui/events/extra_panel_type.h"
 #include "app/ui/panels/panel_component.h"
 #include "engine/object/scene_object.h"
 

@@ -1,8 +1,8 @@
 #include "app/browser/component_filter.h"
 
-#include "app/browser/browser_events.h"
 #include "app/browser/filters_toggle_controller.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/browser_events.h"
 #include "app/ui/panels/panel.h"
 
 namespace app {

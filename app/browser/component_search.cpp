@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/browser/browser_events.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/trimmed.h"
+#include "app/ui/events/browser_events.h"
 #include "app/ui/panels/panel.h"
 #include "engine/ui/interface.h"
 

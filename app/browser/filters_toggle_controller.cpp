@@ -1,9 +1,9 @@
 #include "app/browser/filters_toggle_controller.h"
 
-#include "app/browser/browser_events.h"
 #include "app/catalogue/data_provider.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
+#include "app/ui/events/browser_events.h"
 
 namespace app {
 

@@ -1,11 +1,11 @@
 #include "app/browser/panel_catalogue.h"
 
-#include "app/browser/categories.h"
 #include "app/browser/component_asset_list.h"
 #include "app/browser/component_bread_crumbs.h"
 #include "app/browser/component_category_browser.h"
 #include "app/browser/component_filter.h"
 #include "app/browser/component_search.h"
+#include "app/catalogue/categories.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/panels/component_header.h"

@@ -1,6 +1,5 @@
 #include "app/browser/panel_inspector.h"
 
-#include "app/browser/browser_events.h"
 #include "app/browser/catalogue_jump.h"
 #include "app/browser/component_asset_info.h"
 #include "app/browser/component_extra_options.h"
@@ -14,17 +13,18 @@
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
-#include "app/editing/wall_build_mode.h"
-#include "app/scene/objects/vexa_box.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/home/objects/vexa_box.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/component_header.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/ui/widgets/press_and_hold.h"
 #include "app/view/cameras/fps_camera_controller.h"
 
@@ -72,7 +72,7 @@ void PanelInspector::Populate(const Options& args) {
 // --- What it shows ---
 
 static float CeilingHeight() {
-    return std::round(WallBuildMode::buildHeight * 100);
+    return std::round(BuildMeasures::buildHeight * 100);
 }
 
 void PanelInspector::ShowProduct(engine::SceneObject& content) {

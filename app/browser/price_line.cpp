@@ -1,11 +1,11 @@
 #include "app/browser/price_line.h"
 
-#include "app/browser/browser_events.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/component_product_stock_status.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/browser_events.h"
 
 namespace app {
 

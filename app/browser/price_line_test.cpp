@@ -4,12 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "app/catalogue/records/object_json.h"
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
+#include "app/interface.h"
 #include "app/net/api_calls.h"
 #include "app/net/connection_control_management.h"
-#include "app/ui/interface.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/view/test_view.h"
 #include "cloud/test_cloud.h"
 
@@ -28,9 +28,9 @@ protected:
                                       {"sessionDuration", "600"}},
                                      [](const engine::Text& answer) {
                                          const auto json = engine::Json::parse(answer);
-                                         GameManager::SetCredentials("", json["signinBody"]["token"], 7, "");
+                                         Session::SetCredentials("", json["signinBody"]["token"], 7, "");
                                      });
-        EXPECT_TRUE(application.Until([] { return !GameManager::m_token.empty(); }));
+        EXPECT_TRUE(application.Until([] { return !Session::m_token.empty(); }));
         const auto download = [](const std::string& address, auto onAnswer) {
             WebApi::Instance()->GetPrivateEndpointCall(address, onAnswer);
         };
@@ -38,7 +38,7 @@ protected:
         ConfigurationInstaller::Instance().DownloadingAppSettings(download, [&] { isReady = true; });
         EXPECT_TRUE(application.Until([&] { return isReady; }));
     }
-    ~PriceLineTest() override { GameManager::CleanCredential(); }
+    ~PriceLineTest() override { Session::CleanCredential(); }
 
     void Show(const std::string& id) {
         const auto product = std::make_shared<ObjectJson>();

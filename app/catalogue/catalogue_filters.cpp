@@ -4,13 +4,13 @@
 #include <unordered_set>
 #include <utility>
 
-#include "app/browser/categories.h"
 #include "app/catalogue/catalogue_stock.h"
+#include "app/catalogue/categories.h"
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/search_text.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
 
 namespace app {
 namespace {

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/catalogue/test_catalogue.h"
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
 #include "headless/application.h"
 
 namespace app {

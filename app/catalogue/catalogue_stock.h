@@ -8,7 +8,7 @@
 #include <string>
 
 #include "app/catalogue/catalogue_fwd.h"
-#include "app/commerce/product_stock_status.h"
+#include "app/catalogue/product_stock_status.h"
 
 namespace app {
 

@@ -9,10 +9,10 @@
 #include "app/catalogue/catalogue_lists.h"
 #include "app/catalogue/records/brand_settings.h"
 #include "app/catalogue/records/model3d_json.h"
-#include "app/catalogue/records/object_type.h"
 #include "app/catalogue/records/record_reader.h"
 #include "app/core/hub_event.h"
 #include "app/core/service.h"
+#include "app/ui/events/object_type.h"
 #include "engine/time/promise.h"
 #include "engine/time/routine.h"
 

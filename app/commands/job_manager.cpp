@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/editing/scene_pointer.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "engine/time/log.h"
 
 namespace app {

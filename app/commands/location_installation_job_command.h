@@ -6,7 +6,7 @@
 
 #include "app/commands/job_command.h"
 #include "app/commands/moving/building_state.h"
-#include "app/projects/records_fwd.h"
+#include "app/home/records/records_fwd.h"
 #include "engine/object/object.h"
 #include "engine/time/routine.h"
 
@@ -27,6 +27,9 @@ public:
     // A room in each frame, not as edits. Tells of every room, and at last that loading has ended. Those
     // that can't be built stay among the scene tree's unbuilt rooms; the others are still worth having.
     static engine::Routine Execute(std::vector<std::shared_ptr<LocationData>> rooms);
+
+    // A new room, as an edit. It appears when its materials have been fetched.
+    static void CreateLocationFromData(std::vector<engine::Vector3> locationVertices);
 
 private:
     std::shared_ptr<LocationData> _locationData;

@@ -1,14 +1,14 @@
 #include "app/commands/location_removal_job_command.h"
 
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/tree/scene_hierarchy_builder.h"
-#include "app/scene/tree/scene_picks.h"
-#include "app/ui/bars/bar_events.h"
-#include "app/world_manager.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/tree/scene_hierarchy_builder.h"
+#include "app/home/tree/scene_picks.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 

@@ -3,8 +3,8 @@
 #include "app/commands/material_wall_location_job_command.h"
 #include "app/commands/test_edits.h"
 #include "app/commands/wall_molding_job_commands.h"
-#include "app/scene/shell/floor_entity.h"
-#include "app/view/materials/wall_floor_material_controller.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
+#include "app/home/shell/floor_entity.h"
 
 namespace app::test {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/commands/job_command.h"
-#include "app/scene/shell/painted_surface.h"
+#include "app/home/shell/painted_surface.h"
 
 namespace app {
 

@@ -16,12 +16,12 @@
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/commands/walls/wall_hide_job_command.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
-#include "app/placement/dragging/movable_entity_component.h"
+#include "app/editing/dragging/movable_entity_component.h"
+#include "app/home/objects/object_place_holder_controller.h"
+#include "app/home/records/scene_entity_data.h"
 #include "app/placement/home_plan.h"
 #include "app/placement/movement_validation.h"
-#include "app/placement/object_place_holder_controller.h"
 #include "app/projects/project_file.h"
-#include "app/projects/scene_entity_data.h"
 #include "app/projects/scene_entity_data_builder.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
@@ -218,7 +218,7 @@ protected:
         const auto project = SceneEntityData::Make();
         project->SetLocationData(Scene().GetLocations().ToList());
         project->SetObject3dDataDetached(Scene().GetAllFloorAssetsWithoutLocation().ToList());
-        project->directionalLightData = WorldManager::Instance()->m_dirLightController->GetData();
+        project->directionalLightData = Scenery::Instance().m_dirLightController->GetData();
         JobManager::Instance()->ResetStacks();
         Settle();
         WorldManager::Instance()->hierarchyIterator->CleanSceneHierarchy();
@@ -264,7 +264,7 @@ TEST_P(RandomEdits, LeaveTheHomeSoundWhenWallsAreStraightened) {
         if (random() % 3 == 0) {
             story += "straighten; ";
             for (const auto& one : Scene().GetLocations().ToList())
-                one->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+                JoinLocationLinearWalls(*one->GetLocationBehaviour());
         }
         SCOPED_TRACE(story);
         EXPECT_EQ(SoundHome::Faults(), "");

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/commands/job_manager.h"
-#include "app/scene/test_products.h"
+#include "app/home/test_products.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
 

@@ -3,7 +3,7 @@
 
 #include <fmt/format.h>
 
-#include "app/world_manager.h"
+#include "app/home/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app::test {

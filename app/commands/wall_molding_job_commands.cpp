@@ -1,7 +1,7 @@
 #include "app/commands/wall_molding_job_commands.h"
 
-#include "app/scene/shell/wall_entity.h"
-#include "app/view/materials/material_events.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/view/material_events.h"
 
 namespace app {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/commands/job_command.h"
-#include "app/projects/molding_data.h"
-#include "app/rooms/moldings/wall_moldings.h"
+#include "app/home/moldings/wall_moldings.h"
+#include "app/home/records/molding_data.h"
 
 namespace app {
 

@@ -1,11 +1,11 @@
 #include "app/commands/wall_transformation_initialiser.h"
 
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/rooms/merged_entity_component.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/tree/scene_picks.h"
-#include "app/world_manager.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/rooms/merged_entity_component.h"
+#include "app/home/tree/scene_picks.h"
+#include "app/home/world_manager.h"
 
 namespace app {
 

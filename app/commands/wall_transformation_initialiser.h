@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "app/scene/entity.h"
+#include "app/home/entity.h"
 
 namespace app {
 

@@ -7,10 +7,10 @@
 #include "app/commerce/culture_utils.h"
 #include "app/commerce/product_stock_price.h"
 #include "app/commerce/stock_control_factory.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
-#include "app/world_manager.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
+#include "app/home/world_manager.h"
 
 namespace app {
 
@@ -20,7 +20,7 @@ Products BudgetManager::GETProducts() {
     const SceneHierarchyIterator& home = *WorldManager::Instance()->hierarchyIterator;
     Products products;
     const auto add = [&products](const std::shared_ptr<ObjectJson>& product) {
-        if (product && IsForSale(*product)) products.push_back(product);
+        if (product && product->IsForSale()) products.push_back(product);
     };
     for (const Object3dEntity& object : home.GetAssets()) add(object.m_objectJson);
     for (const WallObject3dEntity& object : home.GetWallObject3dAssets()) {

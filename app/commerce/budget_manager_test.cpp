@@ -1,6 +1,6 @@
 #include "app/commerce/budget_manager.h"
 
-#include "app/scene/test_products.h"
+#include "app/home/test_products.h"
 
 namespace app {
 namespace {

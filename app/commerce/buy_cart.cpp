@@ -7,7 +7,7 @@
 #include "app/commerce/budget_manager.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/projects/project_events.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 

@@ -10,10 +10,10 @@
 #include "app/commands/objects/object_version_job_command.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/commerce/test_retailers.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/projects/project_events.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 namespace {

@@ -4,8 +4,8 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/profile/test_signed_in.h"
-#include "app/rooms/test_rooms.h"
 
 namespace app {
 namespace {

@@ -10,9 +10,9 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/panels/panel.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/views/complete_panel_manager.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 // Says in a word whether a product can be had.
 #pragma once
 
-#include "app/commerce/product_stock_status.h"
+#include "app/catalogue/product_stock_status.h"
 #include "engine/object/component.h"
 
 namespace app {

@@ -6,10 +6,10 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/projects/home_picture.h"
-#include "app/projects/save_and_load_manager.h"
+#include "app/home/current_project.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
+#include "app/view/home_picture.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -38,7 +38,7 @@ static void Hint(const char* text) {
 static PurchaseBudgetData GetBudgetData(const std::string& name, const Items& items, bool omitScreenshot) {
     const auto& edition = ConfigurationInstaller::Instance();
     const auto style = edition.InstallSettings<ApplicationStyle>();
-    const auto& project = SaveAndLoadManager::Instance();
+    const auto& project = CurrentProject::Instance();
     PurchaseBudgetData budget;
     budget.projectName = name;
     budget.currentDate = engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy");

@@ -1,6 +1,6 @@
 #include "app/commerce/quenda_stock_api.h"
 
-#include "app/net/asset_data.h"
+#include "app/net/records/asset_data.h"
 #include "app/net/web_api.h"
 
 namespace app {

@@ -15,7 +15,7 @@ engine::Routine RetailerStock::KeepUpToDate() {
     for (;;) {
         std::vector<std::string> productIds;
         for (const Product& product : DataProvider::Instance().allObjectsData->objects) {
-            if (IsForSale(*product)) productIds.push_back(product->_id);
+            if (product->IsForSale()) productIds.push_back(product->_id);
         }
         StockControlFactory::Instance().GetStockStatus(
             productIds,

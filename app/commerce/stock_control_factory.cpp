@@ -7,8 +7,8 @@
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/local_stock_api.h"
 #include "app/commerce/quenda_stock_api.h"
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
 #include "app/net/usage_metrics.h"
 #include "engine/io/http.h"
 #include "engine/time/routine.h"
@@ -17,17 +17,12 @@ namespace app {
 
 using Status = ProductStockStatus::Status;
 
-bool IsForSale(const ObjectJson& product) {
-    return !AnyContainsText(product.filters.subType, PROPS) && !product.IsConstructive();
-}
-
 // --- Whom to ask ---
 
 // Some people, such as modellers, work without the retailer.
 static bool IsExempted() {
     const auto& exempted = ConfigurationInstaller::Instance().Switches().usersWithoutStockApi;
-    return std::find(exempted.begin(), exempted.end(), std::to_string(GameManager::m_userId)) !=
-           exempted.end();
+    return std::find(exempted.begin(), exempted.end(), std::to_string(Session::m_userId)) != exempted.end();
 }
 
 static std::unique_ptr<StockControlApi> RetailerOf(ClientIdType edition) {
@@ -40,17 +35,20 @@ static std::unique_ptr<StockControlApi> RetailerOf(ClientIdType edition) {
             return std::make_unique<TolmStockApi>();
         case ClientIdType::Murvale:
             return std::make_unique<LocalStockApi>();
-        default:
-            return std::make_unique<ZelmoraStockApi>();
+        case ClientIdType::None:
+        case ClientIdType::Trelm:
+        case ClientIdType::Quenda:  // which has been answered already
+            break;
     }
+    return std::make_unique<ZelmoraStockApi>();
 }
 
 // Chosen anew for everybody who signs in: the settings come with the sign-in.
 StockControlApi& StockControlFactory::Retailer() {
-    if (stockControlApi && asksFor == GameManager::m_token) return *stockControlApi;
+    if (stockControlApi && asksFor == Session::m_token) return *stockControlApi;
     const auto& configuration = ConfigurationInstaller::Instance();
     stockControlApi = RetailerOf(configuration.GetInstallSettings().CLIENT_NAME);
-    asksFor = GameManager::m_token;
+    asksFor = Session::m_token;
     ClientSettings client;
     if (!IsExempted()) configuration.InstallSettings(client);
     stockControlApi->InstallSettings(client.controlStock);
@@ -76,7 +74,7 @@ static ProductStockStatus Unknown() {
 
 void StockControlFactory::GetStockData(const ObjectJson& product,
                                        StockControlApi::StockReady onProductStockDownloaded) {
-    if (!IsForSale(product)) return onProductStockDownloaded({}, Unknown());
+    if (!product.IsForSale()) return onProductStockDownloaded({}, Unknown());
 
     const auto isAnswered = std::make_shared<bool>(false);
     Retailer().GetStockData(
@@ -106,7 +104,7 @@ void StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products,
 }
 
 void StockControlFactory::GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice) {
-    if (!IsForSale(product)) return onPrice(UsageMetrics::NO_PRICE);
+    if (!product.IsForSale()) return onPrice(UsageMetrics::NO_PRICE);
     const auto isAnswered = std::make_shared<bool>(false);
     const auto answer = [=](const StockControlApi::Prices& products) {
         const bool isStillAsking = products && products->products_stock_prices.empty();
@@ -123,7 +121,7 @@ void StockControlFactory::GetStockStatus(const std::vector<std::string>& product
 }
 
 void StockControlFactory::GetLinkUrl(const ObjectJson& product, StockControlApi::LinkReady onGetLink) {
-    if (!IsForSale(product)) return;
+    if (!product.IsForSale()) return;
     const auto check = [onGetLink](Text address) {
         // What a retailer answers could also be a script, or lead into our own service.
         if (engine::Http::IsAddress(address) && !address.starts_with('/')) onGetLink(address);

@@ -9,9 +9,6 @@
 
 namespace app {
 
-// Furniture is; props and what homes are built with aren't.
-bool IsForSale(const ObjectJson& product);
-
 class StockControlFactory : public Service<StockControlFactory> {
 public:
     using Text = StockControlApi::Text;

@@ -3,8 +3,8 @@
 
 #include <map>
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
 #include "app/net/test_client.h"
 
 namespace app {
@@ -19,7 +19,7 @@ protected:
             return TestNetwork::NoConnection();
         };
     }
-    ~RetailersTest() override { GameManager::CleanCredential(); }
+    ~RetailersTest() override { Session::CleanCredential(); }
 
     // Somebody signs in, and the settings come.
     void Start(ClientIdType edition = ClientIdType::Orv, int32_t userId = 42) {
@@ -27,7 +27,7 @@ protected:
         built.zelmoraSettings.clientLocalSetting.CLIENT_NAME = edition;
         built.zelmoraGlobalSettings.usersWithoutStockApi = {"042", "7"};
         CustomZelmoraSettings::Instance().SetValue(built);
-        GameManager::SetCredentials("ana@example.org", "token", userId, "");
+        Session::SetCredentials("ana@example.org", "token", userId, "");
         const auto download = [](const std::string&, auto onAnswer) {
             onAnswer(R"({"Sections": [{"sectionName": "Serialization.ZelmoraSettings.ClientSettings",
                 "controlStock": {"clientId": "us", "clientSecret": "_", "prodBaseApiPriceURL": "https://orv.es",

@@ -6,9 +6,9 @@
 namespace app {
 
 struct BrokerEventManager {
-    engine::Event<> editorModeOnEvent;  // a project has been started or opened
-    engine::Event<> wallBuildModeEndEvent;
-    engine::Event<> preventDestroyEvent;  // entities are about to go: what is shared must leave them now
+    static inline engine::Event<> editorModeOnEvent;    // a project has been started or opened
+    static inline engine::Event<> preventDestroyEvent;  // entities are about to go: what is shared must
+                                                        // leave them now
 };
 
 }  // namespace app

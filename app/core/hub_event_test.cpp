@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/render/render_events.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "engine/graphics/texture.h"
 
 namespace app {

@@ -75,6 +75,7 @@ bool CompareMaterials(const engine::Shared<engine::Material>& originalMaterial,
 void UpdateMeshColliderFromMesh(const engine::Shared<engine::Mesh>& mesh, engine::MeshCollider& collider);
 
 // --- Texts ---
+std::string GetAnUID();  // ten letters and digits
 engine::Bytes ConvertStringToBytes(const std::string& param);
 // Leaves ASCII letters, digits, colons, parentheses and white space; accented letters lose their accents.
 void ValidateFileNameChars(std::string& renderName);

@@ -4,6 +4,13 @@
 
 namespace app {
 
+std::string Utils::GetAnUID() {
+    constexpr std::string_view SYMBOLS = "abcdef0123456789";
+    std::string id(10, ' ');
+    for (char& symbol : id) symbol = SYMBOLS[static_cast<size_t>(engine::Random::Below(16))];
+    return id;
+}
+
 namespace {
 
 // The letter below an accent, for what is composed of an ASCII letter and marks; else 0.

@@ -3,20 +3,27 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/entity_installation_job_command.h"
 #include "app/core/keys.h"
+#include "app/editing/abilities.h"
 #include "app/editing/building/place_instance_mode.h"
 #include "app/editing/cursor_controller.h"
+#include "app/editing/dragging/entity_transform_controller.h"
+#include "app/editing/dragging/object_transform_controller.h"
+#include "app/editing/dragging/wall_object_transform_controller.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
 #include "app/editing/place_wall_object_mode.h"
-#include "app/editing/scene_pointer.h"
 #include "app/editing/wall_build_mode.h"
-#include "app/scene/entity.h"
+#include "app/home/entity.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/scene_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/loading.h"
+#include "app/ui/pages/complete_panel_manager.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/popups/popup_manager.h"
-#include "app/ui/views/complete_panel_manager.h"
-#include "app/view/cameras/camera_events.h"
-#include "app/view/cameras/free_view.h"
 #include "engine/graphics/camera.h"
 
 namespace app {
@@ -38,6 +45,16 @@ void EditionManager::OnCreated() {
     placeWallObjectMode->Awake();
     placeInstanceMode->Awake();
     m_currentMode = m_pickerMode.get();
+    // What comes later, such as a ruler's ends, is asked for a press before them.
+    ObjectTransformController::Instance();
+    WallObjectTransformController::Instance();
+    EntityTransformController::Instance();
+
+    SceneEvents::OnIdleEditing.Add(this, &EditionManager::SetIdleState);
+    SceneEvents::OnSuspendEditing.Add(this, &EditionManager::SetNullState);
+    SceneEvents::OnDeselect.Add(this, &EditionManager::DeselectSelectedObject);
+    SceneEvents::OnDeselectInPlan.Add(this, &EditionManager::CleanPlaneElementsSelected);
+    SceneEvents::OnEntityMade.Add(this, &GiveAbilities);
 }
 
 // What lies over the editor has the key for itself.
@@ -128,7 +145,7 @@ static Entity* JustPlaced() {
 // On the floor, below what people look at, which is half way up the walls.
 static std::optional<engine::Vector3> MiddleOfView() {
     const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(FreeView::OnScreen().Center());
-    const engine::Vector3 halfWay = engine::Vector3::Up() * (WallBuildMode::buildHeight / 2);
+    const engine::Vector3 halfWay = engine::Vector3::Up() * (BuildMeasures::buildHeight / 2);
     float distance = 0;
     if (!engine::Plane::Through(halfWay, engine::Vector3::Up()).Raycast(ray, distance)) return {};
     return ray.At(distance) - halfWay;

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "app/editing/edition_base_state.h"
-#include "app/editing/scene_pointer.h"
 #include "app/placement/furniture_snap.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "engine/math/shapes.h"
 #include "engine/time/event.h"
 

@@ -2,11 +2,12 @@
 
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
+#include "app/commerce/usage_reports.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
+#include "app/home/objects/vexa_cube_entity.h"
+#include "app/home/test_products.h"
 #include "app/net/test_client.h"
-#include "app/scene/objects/vexa_cube_entity.h"
-#include "app/scene/test_products.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
@@ -148,6 +149,7 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
 }
 
 TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
+    UsageReports::Instance();
     auto& panel = engine::Canvas::Make("Panel", 1);
     auto& image = engine::Scene::Make<engine::Image>("Side", &panel);
     image.Element().SetSize({200, 200});

@@ -1,6 +1,5 @@
 #include "app/editing/place_wall_object_mode.h"
 
-#include "app/browser/browser_events.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/wall_object_3d_installation_job_command.h"
@@ -8,18 +7,20 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
-#include "app/editing/wall_build_mode.h"
-#include "app/placement/mounting_height.h"
+#include "app/home/objects/mounting_height.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/plan/wall_object_place_holder_controller.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/wall_finder.h"
-#include "app/placement/wall_object_place_holder_controller.h"
 #include "app/placement/wall_object_shape.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/world_manager.h"
+#include "app/ui/pointer/input_utils.h"
 #include "engine/graphics/camera.h"
 
 namespace app {
@@ -61,7 +62,7 @@ void PlaceWallObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectVexa>& bo
 void PlaceWallObjectMode::Carry(const WallObjectShape& newShape) {
     shape = std::make_unique<WallObjectShape>(newShape);
     Vector3 visible = shape->size;
-    if (OpensWall(shape->type)) visible.z = std::max(visible.z, WallBuildMode::GetWidth() + 2 * BEFORE_WALL);
+    if (OpensWall(shape->type)) visible.z = std::max(visible.z, BuildMeasures::GetWidth() + 2 * BEFORE_WALL);
     ghost->SetSize(visible);
     const Vector3 size = shape->size / WallEntity::FURNITURE_SCALE;
     symbol->SetDimensions(shape->type, size.x, size.z);
@@ -193,7 +194,7 @@ std::string PlaceWallObjectMode::ProblemOf(const WallPlace& place) const {
     if (!HeightOn(wall).fits) return "HINT_25";
     const Vector3 start = wall.m_startVertex->GetPosition(), end = wall.m_endVertex->GetPosition();
     const float along = Vector3::Dot(place.position - start, wall.GetWallDirection());
-    const float half = shape->size.x / 2 + wall.halfWidth;
+    const float half = shape->size.x / 2 + BuildMeasures::GetCornerRadius();
     if (along <= half || along >= Vector3::Distance(start, end) - half) return "HINT_23";
     return shape->RunsIntoOthers(wall, place.position, place.rotation) ? "HINT_24" : "";
 }

@@ -1,5 +1,4 @@
-// Carries a door, a window or another thing for walls onto a wall; and how high things are hung there, in
-// metres above the floor.
+// Carries a door, a window or another thing for walls onto a wall.
 #pragma once
 
 #include <memory>
@@ -7,7 +6,7 @@
 #include <string>
 
 #include "app/editing/edition_base_state.h"
-#include "app/editing/scene_pointer.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "engine/time/event.h"
 
 namespace app {
@@ -29,17 +28,6 @@ class PlaceWallObjectMode final : public EditionBaseState, public engine::Object
 public:
     PlaceWallObjectMode();
     ~PlaceWallObjectMode() override;
-
-    // --- Of the object's bottom ---
-    static constexpr float GetWindowHeight() { return 0.9f; }
-    static constexpr float GetVerticalWindowHeight() { return 0.1f; }  // bay windows with shutters
-    static constexpr float GetWallObjectsHeight() { return 1.8f; }
-    static constexpr float GetDeskHeigth() { return 0.9f; }
-    static constexpr float GetCurtainHeight() { return 0; }
-    // --- Of its top ---
-    static constexpr float GetDecorationHeight() { return 1.9f; }
-    static constexpr float GetMirrorHeight() { return 1.9f; }
-    static constexpr float GetEstorHeight() { return 2.5f; }
 
     static inline engine::Event<> objectPlaced;  // or not, after all
 

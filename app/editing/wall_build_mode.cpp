@@ -1,17 +1,16 @@
 #include "app/editing/wall_build_mode.h"
 
 #include "app/commands/job_manager.h"
-#include "app/core/settings/configuration_installer.h"
 #include "app/editing/building/snap_mouse_controller_deprecated.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
+#include "app/home/world_manager.h"
 #include "app/placement/home_plan.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/interface.h"
 
@@ -19,13 +18,6 @@ namespace app {
 
 static const SceneHierarchyIterator& Home() {
     return *WorldManager::Instance()->hierarchyIterator;
-}
-
-void WallBuildMode::SetBuildConfiguration() {
-    BuildSettings settings;
-    if (!ConfigurationInstaller::Instance().InstallSettings(settings)) return;
-    buildHeight = settings.buildHeight;
-    buildExteriorHeight = settings.buildExteriorHeight;
 }
 
 void WallBuildMode::Start() {

@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "app/commands/job_manager.h"
+#include "app/editing/building/room_shape.h"
 #include "app/editing/building/snap_mouse_controller_deprecated.h"
 #include "app/editing/edition_manager.h"
+#include "app/home/plan/plan_sign.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/placement/home_plan.h"
-#include "app/placement/measures/plan_sign.h"
-#include "app/rooms/room_shape.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/shell/wall_entity.h"
 #include "app/view/test_view.h"
 
 namespace app::test {

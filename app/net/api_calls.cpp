@@ -1,9 +1,9 @@
 #include "app/net/api_calls.h"
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
-#include "app/net/asset_data.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/net/records/asset_data.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 
@@ -15,9 +15,9 @@ std::string ApiAddress(std::string_view path, bool inProduction) {
 }
 
 engine::HttpRequest Signed(engine::HttpRequest request) {
-    const WebApi::Headers identity{{"token", GameManager::m_token},
-                                   {"userId", std::to_string(GameManager::m_userId)},
-                                   {"crmAccountId", GameManager::m_crmAccountId}};
+    const WebApi::Headers identity{{"token", Session::m_token},
+                                   {"userId", std::to_string(Session::m_userId)},
+                                   {"crmAccountId", Session::m_crmAccountId}};
     request.headers.insert(request.headers.begin(), identity.begin(), identity.end());
     return request;
 }

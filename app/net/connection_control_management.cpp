@@ -1,8 +1,8 @@
 #include "app/net/connection_control_management.h"
 
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 
@@ -97,7 +97,7 @@ void ConnectionControlManagement::OnAnswered(Answer answer) {
 // What was asked for by whom the server doesn't know any more is never sent. Whoever waits for it hears so
 // first: what they may still want to say belongs below the sign-in.
 void ConnectionControlManagement::OnSignInPressed() {
-    GameManager::CleanCredential();
+    Session::CleanCredential();
     isPopupShowing = false;
     for (const Call& call : std::exchange(pending, {})) call.giveUp();
     UIEvents::Trigger_PopupKillAll();

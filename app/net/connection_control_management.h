@@ -18,6 +18,7 @@ public:
     };
 
     void SetRequestQueue(RequestQueue& queue) { requestQueue = &queue; }
+
     bool IsPopupShowing() const { return isPopupShowing; }
 
     void RunEndpoint(Call call);  // now, or once the popup has been answered

@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
 #include "engine/io/http.h"
 #include "engine/time/log.h"
 
@@ -96,7 +96,7 @@ void ServerEndpointCall::OnErrorDetected(const engine::HttpAnswer& answer) {
     if (status == UNAUTHORIZED) {
         LogInDevelopment("++Unauthorized call and a 401 is returned");
         const std::string sender = Sender();
-        if (!sender.empty() && sender != GameManager::m_token) {  // nobody can sign in for who has left
+        if (!sender.empty() && sender != Session::m_token) {  // nobody can sign in for who has left
             if (OnError) engine::Guarded("Failure of a call", [&] { OnError(Unauthorized); });
             return;
         }

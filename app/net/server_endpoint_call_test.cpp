@@ -2,11 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "app/game_manager.h"
+#include "app/core/session.h"
 #include "app/net/api_calls.h"
-#include "app/net/network_events.h"
 #include "app/net/test_client.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 #include "engine/io/http.h"
 #include "engine/time/clock.h"
 
@@ -21,7 +21,7 @@ using testing::Not;
 class CallTest : public ClientTest {
 protected:
     CallTest() {
-        GameManager::SetCredentials("ana@zelmora.local", "ana's", 1, "");
+        Session::SetCredentials("ana@zelmora.local", "ana's", 1, "");
         UIEvents::OnPopupOpen.Add(&listener,
                                   [this](PopupType type, auto& title, auto&, const Options& options) {
                                       popups.push_back(type == PopupType::LOGIN ? "sign-in" : title);
@@ -31,7 +31,7 @@ protected:
         NetworkEvents::OnLoadUpdateTasks.Add(&listener, [this] { ++finished; });
     }
 
-    ~CallTest() override { GameManager::CleanCredential(); }
+    ~CallTest() override { Session::CleanCredential(); }
 
     void Call(const std::string& url, CallOptions options = {}) {
         ServerEndpointCall::Start(
@@ -205,7 +205,7 @@ TEST_F(CallTest, AfterAnExpiredSignInNothingIsSentButEverybodyGetsAnAnswer) {
 
     answer(Answer::YES, "");
     EXPECT_TRUE(allClosed);
-    EXPECT_EQ(GameManager::m_token, "") << "who isn't known is signed in no more";
+    EXPECT_EQ(Session::m_token, "") << "who isn't known is signed in no more";
     network.held.clear();
     Seconds(3);
     EXPECT_THAT(popups, ElementsAre("La sesión ha caducado", "sign-in")) << "nobody asks twice";
@@ -229,7 +229,7 @@ TEST_F(CallTest, NobodyHearsThatAnotherPersonsSignInHasExpired) {
     network.held = {"/ana"};
     Call("/ana");
     Seconds(1);
-    GameManager::SetCredentials("luis@zelmora.local", "luis's", 2, "");
+    Session::SetCredentials("luis@zelmora.local", "luis's", 2, "");
     network.held.clear();
     Seconds(3);
     Call("/metric", {.TellsOfExpiredSignIn = false});

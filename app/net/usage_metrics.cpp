@@ -1,7 +1,7 @@
 #include "app/net/usage_metrics.h"
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
 #include "app/net/web_api.h"
 #include "engine/io/culture.h"
 
@@ -61,7 +61,7 @@ engine::Culture UserCulture() {
 bool UsageMetrics::AreWanted() {
     const auto& configuration = ConfigurationInstaller::Instance();
     const std::string& excluded = configuration.GetInstallSettings().EXCLUDED_CRMACCOUNTID;
-    return configuration.Switches().metrics && (excluded.empty() || GameManager::m_crmAccountId != excluded);
+    return configuration.Switches().metrics && (excluded.empty() || Session::m_crmAccountId != excluded);
 }
 
 void UsageMetrics::CreateProject(bool fromTemplate) {

@@ -1,7 +1,7 @@
 #include "app/net/usage_metrics.h"
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
 #include "app/net/test_client.h"
 
 namespace app {
@@ -44,10 +44,10 @@ TEST_F(UsageMetricsTest, SomeActivityIsNobodysBusiness) {
     ConfigurationSettings built = CustomZelmoraSettings::Instance().GetValue();
     built.zelmoraSettings.clientLocalSetting.EXCLUDED_CRMACCOUNTID = "ours";
     CustomZelmoraSettings::Instance().SetValue(built);
-    GameManager::SetCredentials("a", "t", 1, "ours");
+    Session::SetCredentials("a", "t", 1, "ours");
     UsageMetrics::Logout();
     EXPECT_TRUE(network.sent.empty());
-    GameManager::CleanCredential();
+    Session::CleanCredential();
     UsageMetrics::Logout();
     EXPECT_EQ(network.sent.size(), 1u);
 

@@ -4,10 +4,11 @@
 
 #include <algorithm>
 
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/api_calls.h"
+#include "app/ui/events/network_events.h"
 
 namespace app {
 
@@ -33,9 +34,9 @@ static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
         NetworkEvents::Trigger_DropError(WrongCredentialsText());
         return;
     }
-    GameManager::SetCredentials(email, answer->signinBody.token, answer->signinBody.userId,
-                                answer->getUserDataBody.user.accountId);
-    GameManager::Instance()->ConfigZelmoraRoles();
+    Session::SetCredentials(email, answer->signinBody.token, answer->signinBody.userId,
+                            answer->getUserDataBody.user.accountId);
+    Session::ConfigZelmoraRoles();
     NetworkEvents::Trigger_NetProcessFinish(NetProcess::LOGIN);
 }
 
@@ -49,10 +50,10 @@ void WebApi::LoginToServer(Text email, Text password) {
 }
 
 void WebApi::LogoutToServer(Text email, Done onComplete) {
-    const auto leave = [token = GameManager::m_token, onComplete] {
+    const auto leave = [token = Session::m_token, onComplete] {
         // By now somebody else may have signed in.
-        if (token == GameManager::m_token) {
-            GameManager::CleanCredential();
+        if (token == Session::m_token) {
+            Session::CleanCredential();
             CredentialsData::Forget();
         }
         onComplete(true);

@@ -3,8 +3,8 @@
 
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/net/api_calls.h"
-#include "app/net/asset_data.h"
-#include "app/projects/scene_low_json.h"
+#include "app/net/records/asset_data.h"
+#include "app/net/records/scene_low_json.h"
 
 namespace app {
 

@@ -1,8 +1,8 @@
 // Renders on the server: jobs, their files, and the records that stay of them.
 #include "app/net/api_calls.h"
-#include "app/net/asset_data.h"
-#include "app/render/render_button_json.h"
-#include "app/render/render_job.h"
+#include "app/net/records/asset_data.h"
+#include "app/net/records/render_button_json.h"
+#include "app/net/records/render_job.h"
 #include "engine/io/culture.h"
 
 namespace app {

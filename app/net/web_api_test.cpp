@@ -3,14 +3,14 @@
 #include <gmock/gmock.h>
 
 #include "app/catalogue/records/material_json.h"
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
-#include "app/game_manager.h"
-#include "app/net/asset_data.h"
-#include "app/net/network_events.h"
+#include "app/net/records/asset_data.h"
+#include "app/net/records/render_button_json.h"
+#include "app/net/records/render_job.h"
+#include "app/net/records/scene_low_json.h"
 #include "app/net/test_client.h"
-#include "app/projects/scene_low_json.h"
-#include "app/render/render_button_json.h"
-#include "app/render/render_job.h"
+#include "app/ui/events/network_events.h"
 
 namespace app {
 namespace {
@@ -22,8 +22,8 @@ using testing::StartsWith;
 
 class WebApiTest : public ClientTest {
 protected:
-    WebApiTest() { GameManager::SetCredentials("ana@zelmora.local", "t0k3n", 7, "team"); }
-    ~WebApiTest() override { GameManager::CleanCredential(); }
+    WebApiTest() { Session::SetCredentials("ana@zelmora.local", "t0k3n", 7, "team"); }
+    ~WebApiTest() override { Session::CleanCredential(); }
 
     static std::string Body(const engine::HttpRequest& request) {
         return {request.body.begin(), request.body.end()};
@@ -254,7 +254,7 @@ TEST_F(WebApiTest, ASignInFailsInTheUsersLanguage) {
     for (const char* nonsense : {"", "<html>", R"({"signinBody": {"token": "secret)"})
         EXPECT_THAT(signIn(200, nonsense), StartsWith("El servicio no responde"));
     EXPECT_THAT(signIn(404, ""), StartsWith("El servicio no responde"));
-    EXPECT_EQ(GameManager::m_token, "t0k3n");
+    EXPECT_EQ(Session::m_token, "t0k3n");
     EXPECT_THAT(log, Not(HasSubstr("secret")));
 }
 

@@ -2,12 +2,12 @@
 
 #include <stdexcept>
 
-#include "app/rooms/location.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
 
 namespace app {
 

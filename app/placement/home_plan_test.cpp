@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/placement/movement_validation.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 namespace {

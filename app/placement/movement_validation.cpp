@@ -1,7 +1,7 @@
 #include "app/placement/movement_validation.h"
 
 #include "app/core/utils.h"
-#include "app/editing/wall_build_mode.h"
+#include "app/home/rooms/build_measures.h"
 
 namespace app {
 
@@ -26,7 +26,7 @@ float DistanceToWall(Vector3 point, Vector3 start, Vector3 end) {
 
 // Within the thickness of one another.
 bool Overlap(Vector3 start, Vector3 end, Vector3 otherStart, Vector3 otherEnd) {
-    const float width = WallBuildMode::GetWidth();
+    const float width = BuildMeasures::GetWidth();
     return DistanceToWall(start, otherStart, otherEnd) < width ||
            DistanceToWall(end, otherStart, otherEnd) < width ||
            DistanceToWall(otherStart, start, end) < width || DistanceToWall(otherEnd, start, end) < width ||
@@ -68,7 +68,7 @@ HintKey WallCollides(const RoomOutline& room, int wall, const RoomOutline& other
 // Of walls of one room, with the rooms that they run into.
 HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> walls) {
     const RoomOutline& room = plan.Room(number);
-    const std::vector<int> near = plan.Near(room.Bounds(), WallBuildMode::GetWidth());
+    const std::vector<int> near = plan.Near(room.Bounds(), BuildMeasures::GetWidth());
     std::vector<int> compared;  // the rooms get along; each wall may still cross one of them
     for (const int wall : walls) {
         for (const int other : near) {

@@ -1,7 +1,7 @@
 // The box around a placed object, turned with it.
 #pragma once
 
-#include "app/scene/objects/object_entity.h"
+#include "app/home/objects/object_entity.h"
 
 namespace app {
 

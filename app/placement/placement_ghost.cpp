@@ -2,7 +2,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
-#include "app/placement/measures/screen_scale.h"
+#include "app/home/plan/screen_scale.h"
 
 namespace app {
 

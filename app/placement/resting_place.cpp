@@ -4,7 +4,7 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/scene/objects/wall_object_entity.h"
+#include "app/home/objects/wall_object_entity.h"
 #include "engine/physics/collider.h"
 
 namespace app {

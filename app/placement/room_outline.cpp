@@ -1,6 +1,6 @@
 #include "app/placement/room_outline.h"
 
-#include "app/editing/wall_build_mode.h"
+#include "app/home/rooms/build_measures.h"
 #include "engine/physics/physics.h"
 
 namespace app {
@@ -37,7 +37,7 @@ void RoomOutline::Reshape(std::span<const Vector3> places) {
 void RoomOutline::Measure() {
     constexpr float SHORTEST_WALL =
         0.1f;  // between its neighbours' faces, of those that have a thickness here
-    const float width = WallBuildMode::GetWidth();
+    const float width = BuildMeasures::GetWidth();
     inner = outer = corners;
     bounds = {};
     for (int wall = 0; wall < Count(); ++wall) {

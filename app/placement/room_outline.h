@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
+#include "app/home/rooms/wall_asset_types.h"
 #include "app/placement/oriented_bounding_box.h"
-#include "app/rooms/wall_asset_types.h"
 #include "engine/math/shapes.h"
 
 namespace app {

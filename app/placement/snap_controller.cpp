@@ -1,7 +1,7 @@
 #include "app/placement/snap_controller.h"
 
 #include "app/core/utils.h"
-#include "app/editing/wall_build_mode.h"
+#include "app/home/rooms/build_measures.h"
 
 namespace app {
 
@@ -39,7 +39,7 @@ Vector3 AtWholeLength(Vector3 point, std::span<const Vector3> neighbours, float 
     float least = engine::INFINITE;
     for (const Vector3 neighbour : neighbours) {
         const Vector3 way = point - Flat(neighbour), direction = way.Normalized();
-        const float length = way.Length() - WallBuildMode::GetWidth();
+        const float length = way.Length() - BuildMeasures::GetWidth();
         const float change = engine::Round(length / STEP) * STEP - length, distance = std::fabs(change);
         if (distance > range || distance >= least) continue;
         nearest = point + direction * change;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
 
 namespace app {
 

@@ -1,4 +1,5 @@
 // The rules on doors, windows and what else is on walls.
+#include "app/home/rooms/build_measures.h"
 #include "app/placement/construction_rules.h"
 
 namespace app {
@@ -7,17 +8,16 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float CORNER_RADIUS = 0.05f;  // around a corner, where no object may be
-constexpr float IN_LINE = 0.99998f;     // cosine of the angle between walls that may hold the same object
-constexpr float SAME_LINE = 0.05f;      // metres between their middles
-constexpr float WITHIN = 0.01f;         // of an object's end, where it must have a wall
-constexpr float OBJECT_DEPTH = 1;       // how far an object may stand out from its room
+constexpr float IN_LINE = 0.99998f;  // cosine of the angle between walls that may hold the same object
+constexpr float SAME_LINE = 0.05f;   // metres between their middles
+constexpr float WITHIN = 0.01f;      // of an object's end, where it must have a wall
+constexpr float OBJECT_DEPTH = 1;    // how far an object may stand out from its room
 
 bool Touches(Vector3 corner, const RoomOutline& room, const WallObjectOutline& object) {
     const Vector3 place = room.BesideWall(object.wall, corner);
     const float along = std::fabs(place.x - object.center.x) - object.halfSize.x;
     const float aside = std::fabs(place.z - object.center.z) - object.halfSize.z;
-    return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < CORNER_RADIUS;
+    return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < BuildMeasures::GetCornerRadius();
 }
 
 bool TakesWholeWall(const WallObjectOutline& object) {
@@ -31,7 +31,7 @@ HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& roo
     const auto isBehind = [&](const WallObjectOutline& object) {
         const Vector3 place = room.BesideWall(wall, corner);
         return std::fabs(place.z) < SAME_LINE &&
-               std::fabs(place.x - object.center.x) < object.halfSize.x + CORNER_RADIUS;
+               std::fabs(place.x - object.center.x) < object.halfSize.x + BuildMeasures::GetCornerRadius();
     };
     const bool isIn = std::any_of(room.objects.begin(), room.objects.end(), [&](const auto& object) {
         return object.wall == wall && (isBehind(object) || Touches(corner, room, object));

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "app/catalogue/records/object_vexa.h"
-#include "app/editing/wall_build_mode.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/objects/vexa_wall_cube_entity.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
 #include "app/placement/oriented_bounding_box.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/vexa_wall_cube_entity.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/world_manager.h"
 
 namespace app {
 
@@ -23,15 +23,15 @@ WallObjectShape::WallObjectShape(const ObjectJson& product)
     : type(WorldManager::ParseWallAssetType(product)),
       size(Vector3{product.GetNewLength(), product.GetNewHeight(), product.GetWidth()} *
            WallEntity::FURNITURE_SCALE),
-      originBeforeWall(OpensWall(type) ? 0 : (WallBuildMode::GetWidth() + size.z) / 2) {}
+      originBeforeWall(OpensWall(type) ? 0 : (BuildMeasures::GetWidth() + size.z) / 2) {}
 
 WallObjectShape::WallObjectShape(const ObjectVexa& box)
-    : size(box.info.dimensions), originBeforeWall(WallBuildMode::GetWidth() / 2) {}
+    : size(box.info.dimensions), originBeforeWall(BuildMeasures::GetWidth() / 2) {}
 
 WallObjectShape::WallObjectShape(const WallObjectEntity& object) : type(object.m_wallAssetTypeSelected) {
     if (const auto* box = dynamic_cast<const VexaWallCubeEntity*>(&object)) {
         size = {box->GetWidth(), box->GetHeight(), box->GetLength()};
-        originBeforeWall = WallBuildMode::GetWidth() / 2;
+        originBeforeWall = BuildMeasures::GetWidth() / 2;
         return;
     }
     *this = WallObjectShape(*object.m_objectJson);
@@ -42,8 +42,8 @@ WallObjectShape::WallObjectShape(const WallObjectEntity& object) : type(object.m
 
 engine::OrientedBox WallObjectShape::BoxAt(Vector3 origin, Quaternion rotation) const {
     Vector3 half = size / 2;
-    const float toMiddle = OpensWall(type) ? 0 : originBeforeWall - (WallBuildMode::GetWidth() + size.z) / 2;
-    if (OpensWall(type)) half.z = std::max(half.z, WallBuildMode::GetWidth() / 2 + FREE_BEFORE_OPENING);
+    const float toMiddle = OpensWall(type) ? 0 : originBeforeWall - (BuildMeasures::GetWidth() + size.z) / 2;
+    if (OpensWall(type)) half.z = std::max(half.z, BuildMeasures::GetWidth() / 2 + FREE_BEFORE_OPENING);
     return {origin + Vector3::Up() * half.y + rotation * Vector3::Forward() * toMiddle, half, rotation};
 }
 

@@ -1,7 +1,7 @@
 // The size of a thing for walls, and how it stands on them: a product or a box of the user's own size.
 #pragma once
 
-#include "app/rooms/wall_asset_types.h"
+#include "app/home/rooms/wall_asset_types.h"
 #include "engine/physics/physics.h"
 
 namespace app {

@@ -1,8 +1,8 @@
 #include "app/profile/complete_view_user_profile.h"
 
+#include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
 #include "app/profile/purchase_history_section.h"
 #include "app/profile/user_data_section.h"
 
@@ -76,7 +76,7 @@ void CompleteViewUserProfile::ShowOnly(const Section& shown) {
 }
 
 void CompleteViewUserProfile::ShowName(const std::string& name) {
-    userNameTitle->SetText(Localized("USR_28", "Hola,") + " " + (name.empty() ? GameManager::m_email : name));
+    userNameTitle->SetText(Localized("USR_28", "Hola,") + " " + (name.empty() ? Session::m_email : name));
 }
 
 }  // namespace app

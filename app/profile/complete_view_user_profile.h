@@ -1,7 +1,7 @@
 // The user's page: their data, and what they have bought.
 #pragma once
 
-#include "app/ui/views/complete_view.h"
+#include "app/ui/pages/complete_view.h"
 
 namespace app {
 

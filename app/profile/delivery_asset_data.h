@@ -1,7 +1,7 @@
 // Where a user's purchases go: one stored record a user.
 #pragma once
 
-#include "app/net/asset_data.h"
+#include "app/net/records/asset_data.h"
 
 namespace app {
 

@@ -1,8 +1,9 @@
 #include "app/profile/delivery_user_data_controller.h"
 
-#include "app/net/accounts/user_data_provider.h"
+#include "app/core/session.h"
 #include "app/profile/delivery_asset_data.h"
 #include "app/profile/own_records.h"
+#include "app/profile/user_data_provider.h"
 
 namespace app {
 
@@ -20,12 +21,12 @@ engine::Promise<bool> DeliveryUserDataController::DownloadDeliveryDataOfCurrentU
 }
 
 DeliveryUserDataController::Record DeliveryUserDataController::Unsaved() const {
-    return unsavedOf == GameManager::m_userId ? unsaved : nullptr;
+    return unsavedOf == Session::m_userId ? unsaved : nullptr;
 }
 
 void DeliveryUserDataController::Keep(const DeliveryAssetData& typed) {
     unsaved = std::make_shared<DeliveryAssetData>(typed);
-    unsavedOf = GameManager::m_userId;
+    unsavedOf = Session::m_userId;
 }
 
 engine::Promise<> DeliveryUserDataController::Save() {
@@ -38,7 +39,7 @@ engine::Promise<> DeliveryUserDataController::Save() {
     const auto keep = [this, saved, sent, record, user = unsavedOf](const AssetDataResponse& answer) {
         if (answer._id.empty()) return saved.Reject("The delivery data wasn't stored");
         record->_id = answer._id;
-        if (user == GameManager::m_userId) Provide(record);
+        if (user == Session::m_userId) Provide(record);
         if (unsaved == sent) unsaved = nullptr;  // nothing was typed since
         saved.Resolve();
     };

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "app/game_manager.h"
-#include "app/net/asset_data.h"
+#include "app/core/session.h"
+#include "app/net/records/asset_data.h"
 #include "app/net/web_api.h"
 #include "engine/io/record_json.h"
 #include "engine/time/promise.h"
@@ -19,14 +19,14 @@ template <class Record>
 engine::Promise<std::vector<std::shared_ptr<Record>>> GetOwnRecords() {
     using Records = std::vector<std::shared_ptr<Record>>;
     const engine::Promise<Records> answered;
-    const int32_t user = GameManager::m_userId;
+    const int32_t user = Session::m_userId;
     AssetDataQuery query;
     query.type = Record::TYPE;
     query.authorFilter = std::to_string(user);
     WebApi::Instance()->GetAssets(
         query,
         [answered, user](const engine::Text& answer) {
-            if (user != GameManager::m_userId) return answered.Reject("Somebody else has signed in");
+            if (user != Session::m_userId) return answered.Reject("Somebody else has signed in");
             const auto records = engine::ReadJson<Records>(answer);
             records ? answered.Resolve(*records) : answered.Reject(records.error);
         },

@@ -1,10 +1,10 @@
 // The user's profile in the whole application.
 #include <gmock/gmock.h>
 
-#include "app/net/accounts/user_data_provider.h"
 #include "app/profile/delivery_form.h"
 #include "app/profile/test_signed_in.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/profile/user_data_provider.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 namespace {

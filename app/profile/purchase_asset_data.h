@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "app/commerce/buy_cart_items_to_budget.h"
-#include "app/net/asset_data.h"
+#include "app/net/records/asset_data.h"
 
 namespace app {
 

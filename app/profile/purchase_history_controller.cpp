@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "app/net/accounts/user_data_provider.h"
 #include "app/profile/own_records.h"
 #include "app/profile/purchase_asset_data.h"
+#include "app/profile/user_data_provider.h"
 #include "engine/io/culture.h"
 
 namespace app {

@@ -3,9 +3,9 @@
 #include "app/commerce/pdf_budget_manager.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/net/accounts/user_data_provider.h"
 #include "app/profile/purchase_asset_data.h"
 #include "app/profile/purchase_history_controller.h"
+#include "app/profile/user_data_provider.h"
 #include "engine/io/culture.h"
 #include "engine/time/log.h"
 

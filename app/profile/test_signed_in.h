@@ -4,11 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "app/application.h"
-#include "app/game_manager.h"
+#include "app/core/session.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/test_client.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/loading.h"
-#include "app/ui/popups/popup_events.h"
 #include "cloud/test_cloud.h"
 #include "engine/io/http.h"
 #include "headless/robot.h"
@@ -25,7 +25,7 @@ protected:
             return isBroken ? std::optional(TestNetwork::Answer(500, "")) : std::nullopt;
         };
         CredentialsData{"demo@zelmora.local", "zelmora-demo"}.Remember();
-        GameManager::CleanCredential();
+        Session::CleanCredential();
         Start();
         user = std::make_unique<headless::Robot>(*application);
         WaitForProjects();
@@ -55,7 +55,7 @@ protected:
         engine::Http::Send(registered,
                            [&](const engine::HttpAnswer& answer) { isThere = answer.status == 200; });
         WaitFor([&] { return isThere; });
-        GameManager::CleanCredential();
+        Session::CleanCredential();
         UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
         application->Frames(2);
         user->Type("E-mail", "eva@zelmora.local");

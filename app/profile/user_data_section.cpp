@@ -1,10 +1,10 @@
 #include "app/profile/user_data_section.h"
 
+#include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
-#include "app/net/accounts/user_data_provider.h"
 #include "app/profile/delivery_user_data_controller.h"
+#include "app/profile/user_data_provider.h"
 #include "app/ui/popups/ask.h"
 #include "engine/time/log.h"
 
@@ -70,7 +70,7 @@ void UserDataSection::Show() {
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
     const auto unsaved = Records().Unsaved();
     DeliveryAssetData shown = unsaved ? *unsaved : stored ? *stored : DeliveryAssetData();
-    if (shown.email.empty()) shown.email = GameManager::m_email;
+    if (shown.email.empty()) shown.email = Session::m_email;
     form->Show(shown);
     if (unsaved) Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
     onNameChanged.Raise(stored ? stored->userName : "");

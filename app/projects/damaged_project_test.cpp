@@ -3,12 +3,12 @@
 #include <regex>
 
 #include "app/commands/location_removal_job_command.h"
-#include "app/net/network_events.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/home/test_products.h"
 #include "app/projects/project_file.h"
-#include "app/projects/scene_entity_data.h"
 #include "app/projects/scene_entity_data_builder.h"
-#include "app/scene/test_products.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/view/scenery.h"
 #include "engine/io/record_json.h"
 

@@ -7,11 +7,11 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/rooms/location.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/projects/test_demo_home.h"
-#include "app/rooms/location.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
 
 namespace app {
 namespace {

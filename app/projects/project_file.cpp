@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "app/projects/scene_data.h"
+#include "app/home/records/scene_data.h"
 #include "app/projects/scene_entity_data_duplicated_vexa_cubes_cleaner.h"
 #include "engine/io/object_graph.h"
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <span>
 
-#include "app/projects/records_fwd.h"
+#include "app/home/records/records_fwd.h"
 #include "engine/host.h"
 #include "engine/io/result.h"
 

@@ -6,7 +6,7 @@
 
 #include <limits>
 
-#include "app/projects/scene_data.h"
+#include "app/home/records/scene_data.h"
 #include "engine/io/object_graph.h"
 #include "headless/application.h"
 

@@ -3,8 +3,8 @@
 #include "app/core/settings/catalogue_owner.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/popups/popup_answer.h"
-#include "app/ui/popups/popup_events.h"
 #include "engine/object/object.h"
 
 namespace app {

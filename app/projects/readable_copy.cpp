@@ -1,7 +1,7 @@
 #include "app/projects/readable_copy.h"
 
 #include "app/net/web_api.h"
-#include "app/render/scene_writing.h"
+#include "app/view/scene_writing.h"
 
 namespace app {
 

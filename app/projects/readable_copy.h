@@ -2,8 +2,8 @@
 // the render service gets it.
 #pragma once
 
-#include "app/projects/scene_low_json.h"
-#include "app/render/render_scene_tree.h"
+#include "app/net/records/scene_low_json.h"
+#include "app/view/render_scene_tree.h"
 #include "engine/time/routine.h"
 
 namespace app {

@@ -2,26 +2,30 @@
 
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/commands/job_manager.h"
+#include "app/core/broker_event_manager.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
-#include "app/game_manager.h"
+#include "app/home/world_manager.h"
+#include "app/net/records/scene_low_json.h"
+#include "app/projects/autosave_cycle.h"
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
-#include "app/projects/project_metrics.h"
-#include "app/projects/scene_low_json.h"
+#include "app/projects/project_selector.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/floor_plan_canvas.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 
 namespace app {
 
 static constexpr float OPACITY = 0.8f;  // of the loading overlay
 
 SaveAndLoadManager::SaveAndLoadManager() {
-    JobManager::Instance()->onEdited.Add(this, [this] { projectHasChanges = true; });
+    JobManager::Instance()->onEdited.Add(this, [this] { current.projectHasChanges = true; });
     NetworkEvents::OnLoadComplete.Add(this, &SaveAndLoadManager::StopWithoutMemory);
     UIEvents::OnPopupOpen.Add(this, &SaveAndLoadManager::KeepWhenSignedOut);
     BeginAutosave();
@@ -29,10 +33,6 @@ SaveAndLoadManager::SaveAndLoadManager() {
 }
 
 // --- Opening ---
-
-static void OpenSelector(const Options& options) {
-    UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", options);
-}
 
 engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> project,
                                                 const engine::Bytes& file) {
@@ -46,9 +46,7 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
                                                     "Lo que ha llegado de este proyecto está dañado y no se "
                                                     "puede abrir. Vuelve a intentarlo; los "
                                                     "demás no se ven afectados.")})
-            .Then([] {
-                OpenSelector({"", "", true});
-            });
+            .Then([] { OpenProjectSelector(SelectorPage::OWN_PROJECTS); });
         return engine::Promise<>::Rejected(scene.error);
     }
     const bool isAutosave = IsAutosaved(*project);
@@ -59,11 +57,11 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     if (isAutosave) {
         TakeOver(project->_id);
     } else {
-        _sceneLowJSon = std::move(project);
+        current._sceneLowJSon = std::move(project);
     }
     const engine::Promise<> built = sceneEntityDataBuilder.BuildSceneEntity(scene.value);
-    built.Then([this, opened = _sceneLowJSon] {
-        if (opened && opened == _sceneLowJSon) ReportOpened(*opened);
+    built.Then([this, opened = current._sceneLowJSon] {
+        if (opened && opened == current._sceneLowJSon) UIEvents::Trigger_ProjectOpened(*opened);
     });
     return built;
 }
@@ -74,32 +72,33 @@ void SaveAndLoadManager::StopWithoutMemory() {
     UIEvents::Trigger_HideLoading();
     sceneEntityDataBuilder.CleanEvents();
     BeginAutosave();  // the copy that it may come from is whole
-    MemoryUsage::Instance().ShowMemoryUsagePopup([] { OpenSelector({"", "", false, true}); }, true);
+    MemoryUsage::Instance().ShowMemoryUsagePopup(&OpenFirstProjectSelector, true);
 }
 
 void SaveAndLoadManager::StartNewProject() {
-    if (changesGivenUp == projectHasChanges.Count()) DeleteAutoSaveScene(copyId);
+    if (changesGivenUp == current.projectHasChanges.Count()) DeleteAutoSaveScene(copyId);
     BeginAutosave();
     sceneEntityDataBuilder.CleanEvents();
-    _sceneLowJSon = nullptr;
-    projectHasChanges = false;
+    current._sceneLowJSon = nullptr;
+    current.projectHasChanges = false;
     WorldManager& world = *WorldManager::Instance();
     world.CleanInventory();
     UIEvents::Trigger_ProjectClosed();
-    world.m_skyboxController->SetDefaultSkybox();
-    world.m_skyboxController->SetDefaultSkyboxTexture();
-    world.m_dirLightController->StartNewDay();
-    GameManager::m_brokerManager.editorModeOnEvent.Raise();
+    Scenery::Instance().m_skyboxController->SetDefaultSkybox();
+    Scenery::Instance().m_skyboxController->SetDefaultSkyboxTexture();
+    Scenery::Instance().m_dirLightController->StartNewDay();
+    BrokerEventManager::editorModeOnEvent.Raise();
     if (SceneCameraManager::mainCamera)
         SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();
     EditionManager::Instance()->SetIdleState();
-    GameManager::Instance()->StartAutosaveCycle();
-    GameManager::Instance()->ClearPlane();
+    AutosaveCycle::Instance()->StartAutosaveCycle();
+    FloorPlanCanvas::Instance()->ClearPlane();
     JobManager::Instance()->ResetStacks();
 }
 
 void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(Text deletedSceneID) {
-    if (_sceneLowJSon && _sceneLowJSon->_id == deletedSceneID) _sceneLowJSon = nullptr;
+    if (current._sceneLowJSon && current._sceneLowJSon->_id == deletedSceneID)
+        current._sceneLowJSon = nullptr;
 }
 
 void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
@@ -113,7 +112,7 @@ void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
         return;
     }
     StartNewProject();
-    GameManager::Instance()->StopAutosaveCycle();
+    AutosaveCycle::Instance()->StopAutosaveCycle();
     const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
 }

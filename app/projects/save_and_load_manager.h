@@ -2,7 +2,6 @@
 // something to save.
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -11,6 +10,7 @@
 
 #include "app/core/options.h"
 #include "app/core/service.h"
+#include "app/home/current_project.h"
 #include "app/projects/scene_entity_data_builder.h"
 #include "engine/host.h"
 
@@ -38,31 +38,14 @@ struct SaveRequest {
     std::function<void()> OnCancelClicked = nullptr;  // "No guardar", when a name is asked for
 };
 
-// Yes or no to whoever asks. Each change is counted, so that none is missed while others are being stored.
-class UnsavedChanges {
-public:
-    UnsavedChanges& operator=(bool areThere) {
-        areThere ? ++count : saved = count;
-        return *this;
-    }
-    operator bool() const { return count != saved; }
-    int Count() const { return count; }
-    void SetSaved(int earlierCount) { saved = std::max(saved, earlierCount); }
-
-private:
-    int count = 0, saved = 0;
-};
-
 class SaveAndLoadManager : public Service<SaveAndLoadManager> {
 public:
     using Text = const std::string&;
 
     SaveAndLoadManager();
 
-    // Whoever changes what a project stores sets it, each time. Edits in the history do so by themselves.
-    UnsavedChanges projectHasChanges;
     // The user doesn't want to save them: their copy on this device goes when another home is opened.
-    void GiveUpChanges() { changesGivenUp = projectHasChanges.Count(); }
+    void GiveUpChanges() { changesGivenUp = current.projectHasChanges.Count(); }
 
     // --- Saving. The user sees that it is at work, and hears of a failure; then it can be repeated ---
     // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
@@ -70,11 +53,7 @@ public:
     void TrySaveSceneNoPopup(Text sceneName, bool overRideName);
     bool CanUserSaveThisProject() const;  // in its place; false when it was never saved
     bool CanUserCopyThisProject() const { return true; }
-    bool IsSceneSavedInBackend() const;
-    const std::string& GetProjectName() const;  // empty when it was never saved
-    std::string GetProjectId() const;           // SCENE_SAVED when it was never saved
-    std::string GetProjectAuthor() const;       // a user's id; empty when it was never saved
-    void GoOn(ActionType next);                 // leaves the project as it is
+    void GoOn(ActionType next);  // leaves the project as it is
 
     // --- Opening ---
     // Puts it in place of the open one, but only if the file can be read; else the user is told, and the
@@ -87,7 +66,6 @@ public:
     void OnLogoutComplete(bool isDone);
 
     // --- Copies on this device, in case that a page is closed too early: one of each home with changes ---
-    static constexpr const char* SCENE_SAVED = "Auto Guardado";  // stands for a name or an id
     static bool IsAutosaved(const SceneLowJSon& project);
     void AutoSaveScene();  // unless there is a copy of the open home as it stands
     // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
@@ -116,7 +94,7 @@ private:
     void TakeOver(const std::string& copy);
     engine::Routine WatchOverChanges();
 
-    std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // of the open project; null when it was never saved
+    CurrentProject& current = CurrentProject::Instance();
     SceneEntityDataBuilder sceneEntityDataBuilder;
     engine::RoutineHandle saving, copying;  // copying: of what is stored, into its readable form
     bool isAskingForName = false;

@@ -1,15 +1,17 @@
 // The copies of unsaved homes on this device.
 #include <algorithm>
 
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/editing/scene_pointer.h"
-#include "app/game_manager.h"
+#include "app/core/utils.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/net/records/scene_low_json.h"
+#include "app/projects/autosave_cycle.h"
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/projects/scene_entity_data.h"
-#include "app/projects/scene_low_json.h"
+#include "app/ui/events/popup_type.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_type.h"
 #include "engine/io/culture.h"
 #include "engine/io/files.h"
 #include "engine/io/record_json.h"
@@ -47,17 +49,17 @@ bool SaveAndLoadManager::IsAutosaved(const SceneLowJSon& project) {
 
 // Another home is open, or nobody can get back to it: the copy that there may be stays as it is.
 void SaveAndLoadManager::BeginAutosave() {
-    copyId = Visit::Current().Name() + "." + GameManager::GetAnUID();
-    owner = GameManager::m_userId;
+    copyId = Visit::Current().Name() + "." + Utils::GetAnUID();
+    owner = Session::m_userId;
     changesCopied = changesGivenUp = NONE;
     isCopyRefused = false;
 }
 
 void SaveAndLoadManager::AutoSaveScene() {
     // A home that is still being built isn't whole.
-    if (!projectHasChanges || sceneEntityDataBuilder.IsBuilding()) return;
+    if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding()) return;
     const bool isThere = Visit::Current().IsRemembered() && Files::Read(Folder::Persistent, RecordOf(copyId));
-    if (isThere && changesCopied == projectHasChanges.Count()) return;
+    if (isThere && changesCopied == current.projectHasChanges.Count()) return;
     const auto scene = GenerateSceneData();
     if (scene->locationData.empty()) return;
 
@@ -65,7 +67,7 @@ void SaveAndLoadManager::AutoSaveScene() {
     const std::time_t seconds = std::time(nullptr);
     const std::tm now = engine::LocalTime(seconds);
     SceneLowJSon record;
-    record.name = GetProjectName().empty() ? SCENE_SAVED : GetProjectName();
+    record.name = current.GetProjectName().empty() ? CurrentProject::SCENE_SAVED : current.GetProjectName();
     record.type = AUTOSAVED;
     record.author = std::to_string(owner);
     record.createTimestamp = engine::WriteDate(now, culture.datePattern + " HH:mm");
@@ -73,25 +75,26 @@ void SaveAndLoadManager::AutoSaveScene() {
     record.version = std::to_string(seconds);
     isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copyId), WriteProjectFile(scene)) ||
                     !Files::WriteText(Folder::Persistent, RecordOf(copyId), engine::WriteJson(record));
-    if (!isCopyRefused) changesCopied = projectHasChanges.Count();
+    if (!isCopyRefused) changesCopied = current.projectHasChanges.Count();
 }
 
 // What is opened from a copy is nowhere else. It gets a copy under a name of its own, which no other page
 // offers.
 void SaveAndLoadManager::TakeOver(const std::string& copy) {
-    projectHasChanges = true;
+    current.projectHasChanges = true;
     const auto home = Files::Read(Folder::Persistent, HomeOf(copy));
     const auto record = Files::Read(Folder::Persistent, RecordOf(copy));
     const bool isKept = home && record && Files::Write(Folder::Persistent, HomeOf(copyId), *home) &&
                         Files::Write(Folder::Persistent, RecordOf(copyId), *record);
     if (!isKept) return;
     DeleteAutoSaveScene(copy);
-    changesCopied = projectHasChanges.Count();
+    changesCopied = current.projectHasChanges.Count();
 }
 
 // Whoever has to sign in again comes back to the project selector, and finds there what was open.
 void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Options&) {
     if (type != PopupType::LOGIN) return;
+    AutosaveCycle::Instance()->StopAutosaveCycle();
     saving.Stop();  // it will never be answered
     AutoSaveScene();
     BeginAutosave();
@@ -103,7 +106,7 @@ void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Opt
 static void TakeOverOldCopy() {
     constexpr const char *SCENE_LOW_JSON_SAVED = "SceneLowJson_Autosaved", *NAME = "earlier.version";
     engine::Storage& storage = engine::Host::Current().storage;
-    const auto home = storage.Preference(SaveAndLoadManager::SCENE_SAVED);
+    const auto home = storage.Preference(CurrentProject::SCENE_SAVED);
     const auto record = storage.Preference(SCENE_LOW_JSON_SAVED);
     if (!home || !record) return;
     const auto scene = engine::ReadJson<std::shared_ptr<SceneEntityData>>(*home);
@@ -111,7 +114,7 @@ static void TakeOverOldCopy() {
     if (!Files::Write(Folder::Persistent, HomeOf(NAME), WriteProjectFile(*scene)) ||
         !Files::WriteText(Folder::Persistent, RecordOf(NAME), *record))
         return;
-    storage.SetPreference(SaveAndLoadManager::SCENE_SAVED, std::nullopt);
+    storage.SetPreference(CurrentProject::SCENE_SAVED, std::nullopt);
     storage.SetPreference(SCENE_LOW_JSON_SAVED, std::nullopt);
 }
 
@@ -120,7 +123,7 @@ static std::vector<std::shared_ptr<SceneLowJSon>> FindCopies() {
     for (const std::string& file : Files::List(Folder::Persistent, FOLDER)) {
         if (!file.ends_with(RECORD)) continue;
         auto record = engine::ReadFlatJson<SceneLowJSon>(*Files::ReadText(Folder::Persistent, file));
-        if (!record || record->author != std::to_string(GameManager::m_userId)) continue;
+        if (!record || record->author != std::to_string(Session::m_userId)) continue;
         record.value._id = file.substr(FOLDER.size(), file.size() - FOLDER.size() - RECORD.size());
         if (!Visit::Current().IsGoingOn(VisitOf(record->_id)))
             copies.push_back(std::make_shared<SceneLowJSon>(std::move(record.value)));
@@ -156,7 +159,7 @@ void SaveAndLoadManager::DeleteAutoSaveScene(const std::string& copy) {
 engine::Routine SaveAndLoadManager::WatchOverChanges() {
     constexpr double PATIENCE = 5;  // seconds in which the browser may open its store again
     const auto areInDanger = [this] {
-        return projectHasChanges && (isCopyRefused || !Visit::Current().IsRemembered());
+        return current.projectHasChanges && (isCopyRefused || !Visit::Current().IsRemembered());
     };
     for (bool isTold = false;;) {
         co_await engine::Until(areInDanger);

@@ -1,30 +1,32 @@
 // How the open project gets into the cloud.
 #include "app/catalogue/assets/memory_usage.h"
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/editing/scene_pointer.h"
-#include "app/game_manager.h"
-#include "app/net/asset_data.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/home/rooms/location.h"
+#include "app/home/world_manager.h"
+#include "app/net/records/asset_data.h"
+#include "app/net/records/scene_low_json.h"
 #include "app/net/server_endpoint_call.h"
 #include "app/net/web_api.h"
-#include "app/projects/home_picture.h"
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
-#include "app/projects/project_metrics.h"
 #include "app/projects/project_name_question.h"
+#include "app/projects/project_selector.h"
 #include "app/projects/readable_copy.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/projects/scene_entity_data.h"
-#include "app/projects/scene_low_json.h"
 #include "app/projects/thumbnail_controller.h"
-#include "app/render/scene_data_builder.h"
-#include "app/rooms/location.h"
-#include "app/scene/objects/object_entity.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/view/home_picture.h"
 #include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
+#include "app/view/render_scene_tree.h"
+#include "app/view/scenery.h"
 #include "engine/time/log.h"
 
 namespace app {
@@ -40,35 +42,18 @@ std::shared_ptr<SceneEntityData> SaveAndLoadManager::GenerateSceneData() {
     auto scene = SceneEntityData::Make();
     scene->SetLocationData(world.hierarchyIterator->GetLocations().ToList());
     scene->SetObject3dDataDetached(world.hierarchyIterator->GetAllFloorAssetsWithoutLocation().ToList());
-    scene->directionalLightData = world.m_dirLightController->GetData();
+    scene->directionalLightData = Scenery::Instance().m_dirLightController->GetData();
     return scene;
 }
 
 static bool MaySave(const SceneLowJSon& project) {
-    if (project.author == std::to_string(GameManager::m_userId)) return true;
+    if (project.author == std::to_string(Session::m_userId)) return true;
     if (project.type == WebApi::m_demoScene) return false;
     return ConfigurationInstaller::Instance().Switches().showTeamProjects || project.author.IsAbsent();
 }
 
 bool SaveAndLoadManager::CanUserSaveThisProject() const {
-    return _sceneLowJSon && MaySave(*_sceneLowJSon);
-}
-
-bool SaveAndLoadManager::IsSceneSavedInBackend() const {
-    return _sceneLowJSon != nullptr;
-}
-
-const std::string& SaveAndLoadManager::GetProjectName() const {
-    static const std::string NONE;
-    return _sceneLowJSon ? _sceneLowJSon->name : NONE;
-}
-
-std::string SaveAndLoadManager::GetProjectId() const {
-    return _sceneLowJSon && !_sceneLowJSon->_id.empty() ? _sceneLowJSon->_id : std::string(SCENE_SAVED);
-}
-
-std::string SaveAndLoadManager::GetProjectAuthor() const {
-    return _sceneLowJSon ? std::string(_sceneLowJSon->author) : std::string();
+    return current._sceneLowJSon && MaySave(*current._sceneLowJSon);
 }
 
 // --- Under which name ---
@@ -81,9 +66,9 @@ static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isD
 }
 
 void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
-    if (_sceneLowJSon && !request.overRideName) {
-        _sceneLowJSon->shared = request.shared;
-        return SaveScene({.project = _sceneLowJSon, .next = request.actionType});
+    if (current._sceneLowJSon && !request.overRideName) {
+        current._sceneLowJSon->shared = request.shared;
+        return SaveScene({.project = current._sceneLowJSon, .next = request.actionType});
     }
     if (std::exchange(isAskingForName, true)) return;
     AskForProjectName().Then([this, request](const NameAnswer& answer) {
@@ -97,7 +82,8 @@ void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
 }
 
 void SaveAndLoadManager::TrySaveSceneNoPopup(Text sceneName, bool overRideName) {
-    SaveScene({.project = _sceneLowJSon && !overRideName ? _sceneLowJSon : NewRecord(sceneName)});
+    SaveScene(
+        {.project = current._sceneLowJSon && !overRideName ? current._sceneLowJSon : NewRecord(sceneName)});
 }
 
 // --- The save itself ---
@@ -148,7 +134,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     project.thumbnailId =
         (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
 
-    const int stored = projectHasChanges.Count();  // what is edited from now on is not in the file
+    const int stored = current.projectHasChanges.Count();  // what is edited from now on is not in the file
     const std::string copied = copyId;
     std::shared_ptr<SceneEntityData> scene;
     engine::Bytes file;
@@ -159,10 +145,10 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();
     RenderSceneTree tree;
-    engine::Guarded("Readable copy", [&] { tree = SceneDataBuilder::GetSceneNodeTree(); });
+    engine::Guarded("Readable copy", [&] { tree = {RenderSceneTreeBuilder::Build()}; });
     const std::string problem = (co_await answered).Get();
     // Once the cloud knows it, the next try changes it there.
-    if (!project._id.empty()) _sceneLowJSon = save.project;
+    if (!project._id.empty()) current._sceneLowJSon = save.project;
     if (problem.empty() && tree.root) {
         copying.Stop();
         copying = engine::Routines::Start(UploadReadableSceneJson({project, std::move(tree)}), Id());
@@ -176,9 +162,9 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         problem == ServerEndpointCall::ResourceChanged ? AskWhichToKeep(save) : TellFailure();
         co_return;
     }
-    projectHasChanges.SetSaved(stored);
-    if (!projectHasChanges) DeleteAutoSaveScene(copied);
-    if (save.next != ActionType::logout) ReportSaved(project);
+    current.projectHasChanges.SetSaved(stored);
+    if (!current.projectHasChanges) DeleteAutoSaveScene(copied);
+    if (save.next != ActionType::logout) UIEvents::Trigger_ProjectStored(project);
     if (save.next == ActionType::none)
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("POP_09", 0);
     GoOn(save.next);
@@ -213,27 +199,24 @@ void SaveAndLoadManager::AskWhichToKeep(const Save& save) {
 // --- What follows ---
 
 void SaveAndLoadManager::GoOn(ActionType next) {
-    const auto openSelector = [](const Options& options) {
-        UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", options);
-    };
     switch (next) {
         case ActionType::newProject:
-            return openSelector({});
+            return OpenProjectSelector(SelectorPage::NEW_PROJECT);
         case ActionType::demoProject:
-            return openSelector({"", "", false, true, true});
+            return OpenProjectSelector(SelectorPage::EXAMPLES);
         case ActionType::loadProject:
-            return openSelector({"", "", true});
+            return OpenProjectSelector(SelectorPage::OWN_PROJECTS);
         case ActionType::loadProjectByCode:
-            return openSelector({"", "", false, true, false, true});
+            return OpenProjectSelector(SelectorPage::BY_CODE);
         case ActionType::renderGallery:
-            return openSelector({"", "", false, false, false, false, true});
+            return OpenProjectSelector(SelectorPage::RENDERS);
         case ActionType::openSharedCode:
             return UIEvents::Trigger_PopupOpen(
                 PopupType::SHARED_CODE, LocalizationHelper::TextOr("POP_35", "Compartir Proyecto"),
                 LocalizationHelper::TextOr("POP_36", "Copia el código para compartirlo"),
-                {{}, {}, std::string(_sceneLowJSon->_id)});
+                {{}, {}, std::string(current._sceneLowJSon->_id)});
         case ActionType::logout:
-            return WebApi::Instance()->LogoutToServer(GameManager::m_email,
+            return WebApi::Instance()->LogoutToServer(Session::m_email,
                                                       [this](bool isDone) { OnLogoutComplete(isDone); });
         case ActionType::none:
             return;

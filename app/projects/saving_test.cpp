@@ -3,19 +3,20 @@
 #include <gtest/gtest.h>
 
 #include "app/application.h"
-#include "app/editing/scene_pointer.h"
-#include "app/game_manager.h"
+#include "app/commands/location_installation_job_command.h"
+#include "app/core/session.h"
+#include "app/home/current_project.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/home/rooms/location.h"
+#include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
+#include "app/net/records/scene_low_json.h"
 #include "app/net/web_api.h"
-#include "app/projects/home_picture.h"
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/projects/scene_entity_data.h"
-#include "app/projects/scene_low_json.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_data_builder.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/world_manager.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/pointer/scene_pointer.h"
+#include "app/view/home_picture.h"
 #include "cloud/server.h"
 #include "engine/graphics/camera.h"
 #include "engine/io/json.h"
@@ -122,9 +123,10 @@ protected:
     void BuildRoom() {
         const size_t rooms = Rooms();
         const float x = 10.0f * static_cast<float>(rooms);
-        LocationDataBuilder::CreateLocationFromData({{x, 0, 3}, {x + 4, 0, 3}, {x + 4, 0, 0}, {x, 0, 0}});
+        LocationInstallationJobCommand::CreateLocationFromData(
+            {{x, 0, 3}, {x + 4, 0, 3}, {x + 4, 0, 0}, {x, 0, 0}});
         EXPECT_TRUE(application->Until([&] { return Rooms() == rooms + 1; }));
-        EXPECT_TRUE(Projects().projectHasChanges);
+        EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     }
     void SaveAs(const std::string& name, SaveRequest request = {}) {
         request.overRideName = true;
@@ -213,18 +215,18 @@ TEST_F(SavingTest, AsksForANameOnceAndOpensAgain) {
     BuildRoom();
     EXPECT_FALSE(Projects().CanUserSaveThisProject());
     SaveAs("Ático");
-    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
     EXPECT_TRUE(Projects().CanUserSaveThisProject());
     BuildRoom();
     Save();
-    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
     EXPECT_THAT(Names(), testing::Contains("Ático").Times(1));
 
     OpenBrowser();
     EXPECT_EQ(Rooms(), 0);
     Open("Ático");
     EXPECT_EQ(Rooms(), 2);
-    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
     EXPECT_FALSE(Stored().back().thumbnailId.empty());
 
     // A copy leaves the project as it is.
@@ -250,7 +252,7 @@ TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
     EXPECT_EQ(refused, 0);
     ask("No guardar");
     EXPECT_EQ(refused, 1);
-    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
 }
 
 TEST_F(SavingTest, WhoSharesTheHomeOfSomebodyElseSharesACopy) {
@@ -284,7 +286,7 @@ TEST_F(SavingTest, ADamagedFileNeverBecomesTheOpenProject) {
         UIEvents::Trigger_PopupKillAll();
     }
     EXPECT_EQ(Rooms(), 2);
-    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     WaitForCloud();  // the project selector has come back, with its list
     Save();
     Open("Casa");
@@ -307,12 +309,12 @@ TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
             Save();
             EXPECT_TRUE(user->Sees("No se ha guardado"));
             user->Tap("Aceptar");
-            EXPECT_TRUE(Projects().projectHasChanges);
+            EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
             RestartCloud();
             const bool wasLast = arrives && step == STEPS - 1;
             EXPECT_EQ(RoomsInFile("Piso"), wasLast ? Rooms() : stored);
             Save();
-            EXPECT_FALSE(Projects().projectHasChanges);
+            EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
             EXPECT_TRUE(user->Sees("Tu proyecto está guardado"));
             EXPECT_EQ(RoomsInFile("Piso"), stored = Rooms());
         }
@@ -331,7 +333,7 @@ TEST_F(SavingTest, ACutFirstSaveLeavesNothingThatCantBeOpened) {
         RestartCloud();
         EXPECT_THAT(Names(), testing::Contains(name).Times(step == 3));
         step < 3 ? SaveAs(name) : Save();  // by then both sides know its id
-        EXPECT_FALSE(Projects().projectHasChanges);
+        EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
         EXPECT_THAT(Names(), testing::Contains(name).Times(1));
         EXPECT_EQ(RoomsInFile(name), 1);
     }
@@ -351,15 +353,15 @@ TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
         saveElsewhere();
         Save();
         EXPECT_TRUE(user->Sees("se ha guardado en otro sitio"));
-        EXPECT_TRUE(Projects().projectHasChanges);
+        EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
         button ? user->Tap(button) : user->PressKey("Escape");
         WaitForCloud();
     };
     saveAndAnswer(nullptr);
-    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     EXPECT_EQ(FileOf(Find("Oficina")), (engine::Bytes{1, 2, 3}));
     saveAndAnswer("Sustituir");
-    EXPECT_FALSE(Projects().projectHasChanges);
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
     EXPECT_EQ(RoomsInFile("Oficina"), 3u);
     saveAndAnswer("Guardar una copia");
     user->Type("Nombre del proyecto", "Oficina mía");
@@ -432,7 +434,7 @@ TEST_F(SavingTest, WithoutItsReadableCopyAProjectIsSavedAllTheSame) {
             application->Seconds(30);
             EXPECT_FALSE(user->Sees("Error")) << "nobody is told";
             EXPECT_FALSE(user->Sees("%"));
-            EXPECT_FALSE(Projects().projectHasChanges);
+            EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
             RestartCloud();
             EXPECT_EQ(RoomsInFile("Estudio 2"), Rooms());
         }
@@ -465,7 +467,7 @@ TEST_F(SavingTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
     EXPECT_EQ(copies[0]->name, "Auto Guardado");
     OpenCopy(copies[0]);
     EXPECT_EQ(Rooms(), 1u);
-    EXPECT_TRUE(Projects().projectHasChanges) << "it is nowhere else";
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges) << "it is nowhere else";
     EXPECT_FALSE(Projects().CanUserSaveThisProject()) << "it has no name yet";
 
     OpenBrowser();
@@ -484,7 +486,7 @@ TEST_F(SavingTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
     OpenBrowser();
     BuildRoom();
     application->Seconds(61);
-    GameManager::m_userId += 1;
+    Session::m_userId += 1;
     EXPECT_THAT(Copies(), IsEmpty());
     Projects().StartNewProject();
     BuildRoom();
@@ -496,10 +498,10 @@ TEST_F(SavingTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
     std::map<std::string, size_t> rooms;
     for (const auto& copy : Copies()) rooms[copy->name] = RoomsIn(*Projects().LoadAutoSaveScene(copy->_id));
     EXPECT_THAT(rooms, ElementsAre(testing::Pair("Auto Guardado", 1u), testing::Pair("Casa", 2u)));
-    GameManager::m_userId += 1;
+    Session::m_userId += 1;
     EXPECT_EQ(Copies().size(), 1u);
     Projects().DeleteAutoSaveScene(Copies()[0]->_id);
-    GameManager::m_userId -= 1;
+    Session::m_userId -= 1;
     EXPECT_EQ(Copies().size(), 2u);
 }
 
@@ -547,7 +549,7 @@ TEST_F(SavingTest, WhatIsBeingSavedCountsAsUnsavedUntilTheCloudHasIt) {
     BuildRoom();
     Projects().TrySaveScene({});
     for (int frame = 0; frame < 5; ++frame) {
-        EXPECT_TRUE(Projects().projectHasChanges);
+        EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
         user->Frames();
     }
     application->engine.Pause(true);  // the page closes
@@ -640,7 +642,7 @@ TEST_F(SavingTest, SignsOutOnlyWhenEverythingIsSaved) {
     EXPECT_TRUE(user->Sees("No se ha guardado"));
     user->Tap("Aceptar");
     EXPECT_EQ(Rooms(), 2u);
-    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     EXPECT_TRUE(CredentialsData::Remembered());
 
     RestartCloud();
@@ -657,18 +659,19 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     BuildRoom();
     SaveAs("Estudio");
     BuildRoom();
-    GameManager::m_token = "old";
+    Session::m_token = "old";
     Projects().TrySaveScene({});
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Iniciar sesión"); }));
     user->Tap("Iniciar sesión");
     user->Frames(2);
-    EXPECT_TRUE(Projects().projectHasChanges);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     EXPECT_THAT(Copies(), IsEmpty()) << "whoever signs in next may be somebody else";
 
     user->Type("E-mail", cloud::Options().demoEmail);
     user->Type("Contraseña", cloud::Options().demoPassword);
     user->Tap("Entrar");
-    EXPECT_TRUE(application->Until([&] { return user->CanUse("Continuar Guardado automático: Estudio"); }, 30));
+    EXPECT_TRUE(
+        application->Until([&] { return user->CanUse("Continuar Guardado automático: Estudio"); }, 30));
     user->Tap("Mis proyectos");
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Guardado automático: Estudio"); }));
 }

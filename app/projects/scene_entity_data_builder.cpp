@@ -4,14 +4,15 @@
 #include "app/commands/location_installation_job_command.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/location_keys.h"
-#include "app/projects/scene_entity_data.h"
-#include "app/scene/objects/object_3d_entity_builder.h"
-#include "app/scene/objects/object_vexa_3d_entity_builder.h"
-#include "app/scene/tree/scene_hierarchy_builder.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/home/objects/object_3d_entity_builder.h"
+#include "app/home/objects/object_vexa_3d_entity_builder.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/home/tree/scene_hierarchy_builder.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/popup_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 
 namespace app {
 
@@ -80,8 +81,7 @@ engine::Promise<> SceneEntityDataBuilder::BuildSceneEntity(std::shared_ptr<Scene
     AssetLoadManagement::ResetMemorySlots();
     _loadManagement.SetAssetMaterialData(sceneData->locationData);
     _loadManagement.SetAssetMaterialData(sceneData->object3dDataDetached);
-    WorldManager::Instance()->m_dirLightController->ConfigureDirectionalLight(
-        sceneData->directionalLightData);
+    Scenery::Instance().m_dirLightController->ConfigureDirectionalLight(sceneData->directionalLightData);
     const engine::Promise<> stands;
     building = engine::Routines::Start(BuildLocation(std::move(sceneData), stands));
     return stands;

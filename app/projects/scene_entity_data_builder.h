@@ -1,8 +1,8 @@
 // Builds the scene of a project from its records.
 #pragma once
 
-#include "app/catalogue/assets/asset_load_management.h"
-#include "app/projects/records_fwd.h"
+#include "app/home/records/asset_load_management.h"
+#include "app/home/records/records_fwd.h"
 #include "engine/time/routine.h"
 
 namespace app {

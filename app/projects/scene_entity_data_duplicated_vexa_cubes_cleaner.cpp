@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/projects/scene_entity_data.h"
+#include "app/home/records/scene_entity_data.h"
 
 namespace app {
 

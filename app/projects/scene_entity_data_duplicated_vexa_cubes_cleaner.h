@@ -1,7 +1,7 @@
 // Some projects hold a box of the user's own size several times in the same place.
 #pragma once
 
-#include "app/projects/records_fwd.h"
+#include "app/home/records/records_fwd.h"
 
 namespace app {
 

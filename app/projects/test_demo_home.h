@@ -3,17 +3,18 @@
 
 #include <gtest/gtest.h>
 
+#include "app/editing/edition_manager.h"
 #include "app/game_manager.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/home/world_manager.h"
 #include "app/net/web_api.h"
 #include "app/projects/project_file.h"
-#include "app/projects/scene_entity_data.h"
 #include "app/projects/scene_entity_data_builder.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
-#include "app/world_manager.h"
 #include "cloud/test_cloud.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
@@ -65,7 +66,6 @@ private:
     void Answer(PopupType popup, const std::string&, const std::string&, const Options&) {
         if (popup == PopupType::PROJECT_SELECTOR) isReady = true;
         if (popup != PopupType::LOGIN) return;
-        NetworkEvents::OnNetProcessFinish.Add(GameManager::Instance().Get(), &GameManager::EndLogin);
         WebApi::Instance()->LoginToServer(cloud::Options().demoEmail, cloud::Options().demoPassword);
     }
 };
@@ -79,6 +79,7 @@ protected:
 
     DemoHomeTest() {
         application.network.home = service->address;
+        EditionManager::Instance();  // gives what is built its abilities
         WorldManager::Instance()->CreateSceneHierarchy();
         MakeScenery();
         auto& visitor = engine::Scene::Make<Visitor>("Visitor");
@@ -120,7 +121,7 @@ protected:
         auto saved = SceneEntityData::Make();
         saved->SetLocationData(Scene().GetLocations().ToList());
         saved->SetObject3dDataDetached(Scene().GetAllFloorAssetsWithoutLocation().ToList());
-        saved->directionalLightData = WorldManager::Instance()->m_dirLightController->GetData();
+        saved->directionalLightData = Scenery::Instance().m_dirLightController->GetData();
         return saved;
     }
 

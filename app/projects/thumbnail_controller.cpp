@@ -2,10 +2,10 @@
 
 #include "app/catalogue/assets/sprite_buffering.h"
 #include "app/catalogue/assets/texture_buffering.h"
-#include "app/net/asset_data.h"
-#include "app/net/network_events.h"
+#include "app/net/records/asset_data.h"
 #include "app/net/web_api.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 

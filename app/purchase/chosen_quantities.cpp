@@ -2,7 +2,7 @@
 
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart_ui_element.h"
-#include "app/game_manager.h"
+#include "app/core/session.h"
 #include "app/projects/project_events.h"
 
 namespace app {
@@ -12,7 +12,7 @@ ChosenQuantities::ChosenQuantities() {
 }
 
 ChosenQuantities::Key ChosenQuantities::KeyOf(const BuyCart_UIElement& line) {
-    return {GameManager::m_userId, line.product->_id};
+    return {Session::m_userId, line.product->_id};
 }
 
 void ChosenQuantities::Keep(const BuyCart_UIElement& line, int inHome) {

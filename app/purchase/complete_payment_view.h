@@ -1,7 +1,7 @@
 // The page on which the cart is bought. Its opener populates it with the cart's lines.
 #pragma once
 
-#include "app/ui/views/complete_view.h"
+#include "app/ui/pages/complete_view.h"
 
 namespace app {
 

@@ -2,8 +2,8 @@
 
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/net/accounts/user_data_provider.h"
 #include "app/profile/delivery_asset_data.h"
+#include "app/profile/user_data_provider.h"
 #include "app/ui/widgets/custom_drop_down_view.h"
 
 namespace app {

@@ -12,9 +12,9 @@
 #include "app/purchase/payment_method_selector.h"
 #include "app/purchase/purchase_list_opened_controller.h"
 #include "app/purchase/purchase_summary_view.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/views/complete_panel_manager.h"
 
 namespace app {
 

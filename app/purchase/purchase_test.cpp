@@ -6,7 +6,7 @@
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/profile/test_signed_in.h"
 #include "app/purchase/global_payment_platform.h"
-#include "app/ui/views/complete_panel_manager.h"
+#include "app/ui/pages/complete_panel_manager.h"
 
 namespace app {
 namespace {

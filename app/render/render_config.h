@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "app/core/settings/render_options.h"
-#include "app/render/render_button_json.h"
+#include "app/net/records/render_button_json.h"
 
 namespace app {
 

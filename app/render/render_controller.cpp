@@ -4,7 +4,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/net/api_calls.h"
-#include "app/net/credits_data.h"
+#include "app/net/records/credits_data.h"
 #include "app/render/scene_data_builder.h"
 
 namespace app {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/core/service.h"
+#include "app/net/records/render_state.h"
 #include "app/render/render_config.h"
-#include "app/render/render_state.h"
 #include "engine/host.h"
 #include "engine/time/promise.h"
 

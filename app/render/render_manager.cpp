@@ -1,9 +1,9 @@
 #include "app/render/render_manager.h"
 
 #include "app/core/texts/localization_helper.h"
+#include "app/net/records/render_job.h"
 #include "app/net/web_api.h"
 #include "app/projects/thumbnail_controller.h"
-#include "app/render/render_job.h"
 #include "app/render/viewing/native_image_adjuster.h"
 #include "engine/time/log.h"
 

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "app/render/render_button_json.h"
+#include "app/net/records/render_button_json.h"
 #include "app/render/render_controller.h"
 #include "engine/graphics/texture.h"
 #include "engine/time/promise.h"

@@ -7,23 +7,23 @@
 #include "app/render/scene_data_builder.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 #include "embedded/RENDERS.h"
 
 namespace app {
 
 CyclesRenderEnvironment CyclesEnvironmentOptions::CreateEnvironmentNode() const {
-    const WorldManager& world = *WorldManager::Instance();
-    const auto sky = world.m_dirLightController->GetRenderHdriData();
+    const auto sky = Scenery::Instance().m_dirLightController->GetRenderHdriData();
     CyclesRenderEnvironment environment;
     environment.filmExposure = filmExposure;
     environment.colorLook = colorLook;
     environment.envType = envType;
     environment.ibl.iblIntensity = sky->hdrAmbientIntensity;
     environment.ibl.iblBackgroundLayer.hdrId = sky->hdrId;
-    environment.ibl.iblBackgroundLayer.iblOffset.x = world.m_skyboxController->GetSkyboxRotation();
+    environment.ibl.iblBackgroundLayer.iblOffset.x =
+        Scenery::Instance().m_skyboxController->GetSkyboxRotation();
     environment.ibl.iblBackgroundLayer.iblLayerIntensity = iblLayerIntensity;
-    environment.locationAndTime = *world.m_dirLightController->GetRenderLocationAndTime();
+    environment.locationAndTime = *Scenery::Instance().m_dirLightController->GetRenderLocationAndTime();
     environment.sun = sun;
     return environment;
 }

@@ -2,8 +2,8 @@
 // that all pictures share. Its class says which engine makes them.
 #pragma once
 
+#include "app/home/rooms/location_type.h"
 #include "app/render/render_scene_data.h"
-#include "app/rooms/location_type.h"
 #include "app/view/light/light_mode.h"
 
 namespace app {

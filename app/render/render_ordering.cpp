@@ -1,7 +1,8 @@
 // How a picture is ordered, from its name to the moment at which the service works on it.
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
-#include "app/game_manager.h"
+#include "app/home/current_project.h"
 #include "app/net/server_endpoint_call.h"
 #include "app/projects/project_events.h"
 #include "app/projects/save_and_load_manager.h"
@@ -79,7 +80,7 @@ static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
 
 Promise<> RenderManager::MakeRenderProcess(const RenderOrder& order) {
     Promise<> ordered;
-    engine::Routines::Start(SaveAndLoadManager::Instance().IsSceneSavedInBackend()
+    engine::Routines::Start(CurrentProject::Instance().IsSceneSavedInBackend()
                                 ? OrderSaved(order, ordered)
                                 : SaveAndOrder(order, ordered));
     return ordered;
@@ -147,9 +148,9 @@ static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
 void RenderManager::MakeRender(RenderOrder order) {
     order.name = CleanName(order.name, order.imageType);
     RenderButtonJson record;
-    record.projectId = SaveAndLoadManager::Instance().GetProjectId();
-    record.userPerformedId = std::to_string(GameManager::m_userId);
-    record.userCrmAccountId = GameManager::m_crmAccountId;
+    record.projectId = CurrentProject::Instance().GetProjectId();
+    record.userPerformedId = std::to_string(Session::m_userId);
+    record.userCrmAccountId = Session::m_crmAccountId;
     record.renderImageType = order.imageType;
     engine::Routines::Start(Order(std::move(order), std::move(record)));
 }

@@ -4,12 +4,13 @@
 
 #include <set>
 
+#include "app/home/current_project.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/projects/selector/test_selector.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/selector/test_selector.h"
+#include "app/ui/events/popup_events.h"
 #include "engine/io/json.h"
 
 namespace app {
@@ -58,8 +59,7 @@ protected:
 
     void SaveProject() {
         SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Piso", true);
-        WaitFor(
-            [] { return SaveAndLoadManager::Instance().IsSceneSavedInBackend() && !Loading::isCovering; });
+        WaitFor([] { return CurrentProject::Instance().IsSceneSavedInBackend() && !Loading::isCovering; });
         calls.clear();
     }
     void WaitForCall(const std::string& call) {
@@ -114,10 +114,10 @@ TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
     user->Type("Nombre de la imagen realista 360°", "厨房");
     user->Tap("Aceptar");
     WaitForCall("POST jobs/1/render");
-    EXPECT_EQ(SaveAndLoadManager::Instance().GetProjectName(), "Ático");
+    EXPECT_EQ(CurrentProject::Instance().GetProjectName(), "Ático");
     const auto records = Records();
     ASSERT_EQ(records.size(), 1u);
-    EXPECT_EQ(records[0].projectId, SaveAndLoadManager::Instance().GetProjectId());
+    EXPECT_EQ(records[0].projectId, CurrentProject::Instance().GetProjectId());
     EXPECT_EQ(records[0].name, "Imagen 360") << "nothing is left of its own name";
 }
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "app/core/settings/render_options.h"
-#include "app/render/render_scene_tree.h"
-#include "app/render/render_view.h"
+#include "app/home/render_nodes/render_view.h"
+#include "app/view/render_scene_tree.h"
 
 namespace app {
 

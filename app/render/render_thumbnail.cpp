@@ -1,6 +1,11 @@
 #include "app/render/render_thumbnail.h"
 
+#include <algorithm>
+
+#include "app/catalogue/assets/sprite_buffering.h"
 #include "app/catalogue/assets/thumbnail.h"
+#include "app/core/session.h"
+#include "app/net/records/asset_data.h"
 #include "app/net/web_api.h"
 #include "app/render/render_manager.h"
 

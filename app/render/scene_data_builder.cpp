@@ -1,13 +1,14 @@
 #include "app/render/scene_data_builder.h"
 
 #include "app/catalogue/assets/compression_helper.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/world_manager.h"
 #include "app/render/panel/render_reticule_controller.h"
-#include "app/render/scene_writing.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/shell/floor_entity.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scene_writing.h"
+#include "app/view/scenery.h"
 
 namespace app {
 
@@ -19,7 +20,7 @@ static LocationType GetRoomType() {
 
 std::shared_ptr<RenderSceneDataBase> SceneDataBuilder::GenerateSceneData(const RenderOrder& order) {
     const EngineOptionsData& options = EngineOptionsData::Installed();
-    const LightMode light = WorldManager::Instance()->m_dirLightController->GetLightMode();
+    const LightMode light = Scenery::Instance().m_dirLightController->GetLightMode();
     const auto environment = options.GetEnvironmentMode(light, GetRoomType()).CreateEnvironmentNode();
     auto scene = options.CreateRenderSceneData(order, environment);
     scene->SetSceneTreeRootNode(RenderSceneTreeBuilder::BuildView(order.imageType));

@@ -22,7 +22,6 @@ public:
     // The same as the service reads it: the home as it stands now, packed within the next frames. Rejected
     // when it can't be described.
     static engine::Promise<engine::Bytes> PackSceneData(const RenderOrder& order);
-    static RenderSceneTree GetSceneNodeTree() { return {RenderSceneTreeBuilder::Build()}; }  // all of it
 };
 
 }  // namespace app

@@ -1,12 +1,12 @@
 #include "app/render/scene_data_builder.h"
 
 #include "app/core/settings/configuration_installer.h"
-#include "app/render/render_object_node.h"
-#include "app/scene/objects/vexa_cube_entity.h"
-#include "app/scene/shell/ceiling_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/test_products.h"
+#include "app/home/objects/vexa_cube_entity.h"
+#include "app/home/render_nodes/render_object_node.h"
+#include "app/home/shell/ceiling_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/test_products.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -34,7 +34,7 @@ protected:
         const Object3dEntity& placed = ProductsTest::Place(product, position);
         EXPECT_TRUE(home.application.Until([&] { return IsShown(placed); }));
     }
-    static RenderGroupNode Tree() { return *SceneDataBuilder::GetSceneNodeTree().root; }
+    static RenderGroupNode Tree() { return *RenderSceneTreeBuilder::Build(); }
 
     // A line a node: number, type and name, without the numbers and letters that differ from run to run.
     static std::string Outline(const RenderNodeBase& node, const std::string& indent = "\n") {
@@ -268,9 +268,8 @@ TEST_F(SceneDataTest, AViewFromAboveIsOpenAsOnTheScreen) {
 // --- The document ---
 
 TEST_F(SceneDataTest, APictureHasTheLightOfItsHourAndRoom) {
-    const WorldManager& world = *WorldManager::Instance();
-    world.m_dirLightController->SetLightMode(LightMode::sunset);
-    world.m_skyboxController->SetSkyboxRotation(90);
+    Scenery::Instance().m_dirLightController->SetLightMode(LightMode::sunset);
+    Scenery::Instance().m_skyboxController->SetSkyboxRotation(90);
     const RenderOrder order{.name = "Salón",
                             .imageType = RenderImageType::image360,
                             .resolution = {1920, 1080},

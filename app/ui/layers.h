@@ -1,6 +1,8 @@
 // The interface's layers over the scene, the higher ones in front.
 #pragma once
 
+#include "app/core/settings/view_settings.h"
+
 namespace app {
 
 struct Layers {
@@ -15,5 +17,8 @@ struct Layers {
     static constexpr int HINT = 25;  // also tells that a popup's code was copied
     static constexpr int LOADING = 30;
 };
+
+// Of the bar at the top, over the home and on pages.
+constexpr ViewSettings<float> TOP_BAR_HEIGHT{.Tablet = 72, .Mobile = 56, .Desktop = 72};
 
 }  // namespace app

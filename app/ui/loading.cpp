@@ -7,9 +7,8 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/net/connection_control_management.h"
-#include "app/net/network_events.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 
@@ -48,6 +47,9 @@ void Loading::OnCreated() {
     UIEvents::OnHideLoading.Add(this, &Loading::OnHideLoading);
     UIEvents::OnConnectionPopupOpened.Add(this, &Loading::OnConnectionPopupOpened);
     UIEvents::OnConnectionPopupClosed.Add(this, &Loading::OnConnectionPopupClosed);
+    UIEvents::OnPopupOpen.Add(this, [this](PopupType type, auto&&...) {
+        if (type == PopupType::LOGIN) isAlertShowing = false;  // which was answered by signing in
+    });
     NetworkEvents::OnLoadAddTask.Add(this, &Loading::OnLoadAddTask);
     NetworkEvents::OnLoadUpdateTasks.Add(this, &Loading::OnLoadUpdateTasks);
     NetworkEvents::OnLoadProgress.Add(this, &Loading::OnLoadProgress);
@@ -63,7 +65,7 @@ void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
     isLocked = lockMe;
     totalTasks = tasks;
     currentTask = 1;
-    stepsAside = ConnectionControlManagement::Instance().IsPopupShowing();
+    stepsAside = isAlertShowing;
     const bool isOneRequest = tasks <= 1 && opacity < 1 && !isCovering;
     appearing = StartRoutine(Appear(isOneRequest ? UNNOTICED : 0));
     Cover(!stepsAside);
@@ -94,11 +96,13 @@ void Loading::OnHideLoading() {
 }
 
 void Loading::OnConnectionPopupOpened() {
+    isAlertShowing = true;
     stepsAside = isCovering;
     Cover(false);
 }
 
 void Loading::OnConnectionPopupClosed() {
+    isAlertShowing = false;
     if (std::exchange(stepsAside, false)) Cover(true);
 }
 

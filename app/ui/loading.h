@@ -34,7 +34,8 @@ private:
 
     int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced
     bool isLocked = false;                // tasks that others add don't count
-    bool stepsAside = false;              // for an alert about the connection
+    bool isAlertShowing = false;          // about the connection
+    bool stepsAside = false;              // for it
 };
 
 }  // namespace app

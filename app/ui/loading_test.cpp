@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "app/core/texts/location_controller.h"
+#include "app/interface.h"
 #include "app/net/connection_control_management.h"
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/ui/interface.h"
-#include "app/ui/popups/popup_events.h"
 #include "headless/robot.h"
 
 namespace app {

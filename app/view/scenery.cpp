@@ -1,6 +1,7 @@
 #include "app/view/scenery.h"
 
-#include "app/scene/static_resources.h"
+#include "app/home/static_resources.h"
+#include "app/home/world_manager.h"
 #include "app/view/cameras/beside_panels.h"
 #include "app/view/cameras/fov_camera_controller.h"
 #include "app/view/cameras/pinch_camera_zoom.h"
@@ -11,7 +12,6 @@
 #include "app/view/light/lamp_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/light/window_lights.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -121,13 +121,14 @@ static MeshRenderer& MakePictureSphere() {
 }
 
 static void MakeWorldControllers() {
-    WorldManager& world = *WorldManager::Instance();
-    world.m_skyboxController = world.Owner().Add<SkyboxController>();
-    world.m_dirLightController = world.Owner().Add<DirectionalLightController>();
-    world.Owner().Add<WindowLights>();
-    world.m_wallTransparencyController = world.Owner().Add<WallTransparencyController>();
-    world.m_fovCameraController = world.Owner().Add<FovCameraController>();
-    world.lampLightController = world.Owner().Add<LampLightController>();
+    Scenery& scenery = Scenery::Instance();
+    engine::SceneObject& world = WorldManager::Instance()->Owner();
+    scenery.m_skyboxController = world.Add<SkyboxController>();
+    scenery.m_dirLightController = world.Add<DirectionalLightController>();
+    world.Add<WindowLights>();
+    scenery.m_wallTransparencyController = world.Add<WallTransparencyController>();
+    scenery.m_fovCameraController = world.Add<FovCameraController>();
+    scenery.lampLightController = world.Add<LampLightController>();
 }
 
 SceneCameraManager& MakeScenery() {

@@ -1,9 +1,10 @@
 // An empty scene with its camera, for tests.
 #pragma once
 
+#include "app/editing/edition_manager.h"
+#include "app/home/world_manager.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "headless/robot.h"
 
@@ -11,6 +12,7 @@ namespace app {
 
 struct TestView {
     headless::Application application{[] {
+        EditionManager::Instance();  // gives what is built its abilities
         WorldManager::Instance()->CreateSceneHierarchy();
         MakeScenery();
     }};

@@ -6,17 +6,17 @@
 #include <array>
 
 #include "app/game_manager.h"
+#include "app/home/world_manager.h"
 #include "app/net/web_api.h"
 #include "app/projects/project_file.h"
 #include "app/projects/scene_entity_data_builder.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "web/showroom/showroom.h"
 
@@ -35,7 +35,7 @@ using Look = std::array<float, 7>;
 void LookFromInside(const Look& look) {
     const auto& [x, y, z, azimuth, down, angle, light] = look;
     const auto wanted = static_cast<app::LightMode>(light);
-    auto& sun = *app::WorldManager::Instance()->m_dirLightController;
+    auto& sun = *app::Scenery::Instance().m_dirLightController;
     if (sun.GetLightMode() != wanted) sun.SetLightMode(wanted);
     SceneCameraManager& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
     cameras.fpsController->SetTransform({{x, y, z}, {}});
@@ -62,8 +62,6 @@ public:
 private:
     void Answer(app::PopupType popup, const std::string&, const std::string&, const app::Options&) {
         if (popup == app::PopupType::LOGIN) {
-            app::NetworkEvents::OnNetProcessFinish.Add(app::GameManager::Instance().Get(),
-                                                       &app::GameManager::EndLogin);
             app::WebApi::Instance()->LoginToServer("demo@zelmora.local", "zelmora-demo");
         } else if (popup == app::PopupType::PROJECT_SELECTOR) {
             app::WebApi::Instance()->GetFileById(

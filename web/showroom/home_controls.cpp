@@ -1,14 +1,14 @@
 // View, light, sky and lens of the demo home: a bar at its foot, with a card for each.
+#include "app/browser/light/component_hdr.h"
+#include "app/browser/light/dir_light_toggle.h"
+#include "app/browser/light/radial_dir_light_slider.h"
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/hdri_material_json.h"
-#include "app/view/light/component_hdr.h"
-#include "app/view/light/dir_light_toggle.h"
-#include "app/view/light/directional_light_controller.h"
 #include "app/view/cameras/fov_buttons.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
-#include "app/view/light/radial_dir_light_slider.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/light/directional_light_controller.h"
 #include "engine/input/input.h"
 #include "web/showroom/showroom.h"
 

@@ -1,7 +1,7 @@
 #include "app/browser/materials/apply_all_material_toggle.h"
 
 #include "app/core/texts/localization_helper.h"
-#include "app/view/materials/wall_floor_material_controller.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
 #include "engine/ui/build.h"
 
 namespace app {

@@ -1,11 +1,11 @@
 #include "app/browser/materials/component_material_list.h"
 
-#include "app/browser/browser_events.h"
 #include "app/browser/materials/material_tile.h"
 #include "app/catalogue/data_provider.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/panel.h"
-#include "app/ui/panels/panel_events.h"
 
 namespace app {
 

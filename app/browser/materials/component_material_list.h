@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_lists.h"
-#include "app/catalogue/records/object_type.h"
+#include "app/ui/events/object_type.h"
 #include "app/ui/panels/panel_component.h"
 #include "engine/ui/build.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/catalogue/records/material_json.h"
 #include "app/commands/job_manager.h"
-#include "app/view/materials/wall_floor_material_controller.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
 
 namespace app {
 

@@ -1,6 +1,5 @@
 #include "app/browser/materials/panel_materials.h"
 
-#include "app/browser/categories.h"
 #include "app/browser/component_bread_crumbs.h"
 #include "app/browser/component_category_browser.h"
 #include "app/browser/component_filter.h"
@@ -9,15 +8,16 @@
 #include "app/browser/materials/component_material_list.h"
 #include "app/browser/materials/option_row.h"
 #include "app/browser/materials/surface_names.h"
+#include "app/catalogue/categories.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/rooms/wall_type_controller.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
+#include "app/home/rooms/wall_type_controller.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/materials/material_events.h"
-#include "app/view/materials/wall_floor_material_controller.h"
+#include "app/view/material_events.h"
 
 namespace app {
 

@@ -1,8 +1,8 @@
 // What a floor or a wall can be made of, by categories and by name. Opened with its PaintedSurface.
 #pragma once
 
-#include "app/rooms/wall_type.h"
-#include "app/scene/shell/painted_surface.h"
+#include "app/home/rooms/wall_type.h"
+#include "app/home/shell/painted_surface.h"
 #include "app/ui/panels/panel.h"
 
 namespace app {

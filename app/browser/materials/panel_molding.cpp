@@ -4,12 +4,12 @@
 #include "app/browser/materials/material_tile.h"
 #include "app/browser/materials/surface_names.h"
 #include "app/catalogue/data_provider.h"
-#include "app/projects/molding_data.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
+#include "app/home/records/molding_data.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/materials/material_events.h"
-#include "app/view/materials/wall_floor_material_controller.h"
+#include "app/view/material_events.h"
 
 namespace app {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/browser/materials/option_row.h"
-#include "app/rooms/moldings/wall_moldings.h"
+#include "app/home/moldings/wall_moldings.h"
 #include "app/ui/panels/panel.h"
 
 namespace app {

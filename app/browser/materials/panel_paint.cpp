@@ -5,9 +5,9 @@
 #include "app/catalogue/data_provider.h"
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/materials/wall_floor_material_controller.h"
 
 namespace app {
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "app/browser/materials/option_row.h"
+#include "app/editing/painting/paint_options.h"
 #include "app/ui/panels/panel.h"
-#include "app/view/materials/paint_options.h"
 
 namespace app {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/core/texts/localization_helper.h"
-#include "app/scene/shell/painted_surface.h"
+#include "app/home/shell/painted_surface.h"
 
 namespace app {
 

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "app/catalogue/assets/entity_size.h"
 #include "app/core/service.h"
-#include "app/scene/entity_size.h"
 #include "engine/graphics/asset.h"
 #include "engine/time/clock.h"
 #include "engine/time/promise.h"

@@ -5,10 +5,10 @@
 #include <functional>
 #include <vector>
 
+#include "app/catalogue/assets/entity_size.h"
 #include "app/catalogue/assets/texture_platform.h"
 #include "app/catalogue/assets/thumbnail.h"
 #include "app/catalogue/catalogue_fwd.h"
-#include "app/scene/entity_size.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
 

@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/catalogue/assets/asset_load_management.h"
 #include "app/catalogue/assets/compression_helper.h"
 #include "app/catalogue/assets/material_buffering.h"
 #include "app/catalogue/assets/missing_assets.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/core/settings/graphics_quality.h"
-#include "app/projects/location_data.h"
+#include "app/home/records/asset_load_management.h"
+#include "app/home/records/location_data.h"
 #include "engine/io/record_json.h"
 #include "engine/physics/physics.h"
 #include "headless/application.h"

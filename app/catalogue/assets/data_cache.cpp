@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
 #include "engine/time/log.h"
 
 namespace app {

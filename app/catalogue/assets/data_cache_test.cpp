@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
 #include "headless/application.h"
 
 namespace app {

@@ -6,8 +6,9 @@
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/core/settings/graphics_quality.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/net/network_events.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/popups/popup_answer.h"
 #include "engine/visit.h"
 
 namespace app {
@@ -36,21 +37,18 @@ bool MemoryUsage::IsThereAvailableMemory() {
 }
 
 void MemoryUsage::ShowMemoryUsagePopup(std::function<void()> onClosedPopup, bool isSceneLoading) {
-    const std::function<void()> close = [this, onClosedPopup = std::move(onClosedPopup)] {
-        UIEvents::OnPopupOK.RemoveAll(this);
-        UIEvents::Trigger_PopupKill(PopupType::MEMORY_ALERT);
+    const AnswerTo onClosed = [this, onClosedPopup = std::move(onClosedPopup)](Answer, const std::string&) {
         _isMemoryAvailable = true;
         if (onClosedPopup) onClosedPopup();
     };
-    UIEvents::OnPopupOK.Add(this, close);
     const std::string title = LocalizationHelper::TextOr("POP_41", ALERT_TITLE);
     if (isSceneLoading) {
         UIEvents::Trigger_PopupOpen(PopupType::MEMORY_ALERT, title,
                                     LocalizationHelper::TextOr("POP_42", SCENE_LOADING_MESSAGE),
-                                    {LocalizationHelper::TextOr("POP_44", "Volver a inicio")});
+                                    {LocalizationHelper::TextOr("POP_44", "Volver a inicio"), onClosed});
     } else {
         UIEvents::Trigger_PopupOpen(PopupType::MEMORY_ALERT, title,
-                                    LocalizationHelper::TextOr("POP_43", SCENE_MESSAGE), {});
+                                    LocalizationHelper::TextOr("POP_43", SCENE_MESSAGE), {onClosed});
     }
 }
 

@@ -4,19 +4,21 @@
 #include <gtest/gtest.h>
 
 #include "app/core/settings/graphics_quality.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/popups/popup_answer.h"
 #include "headless/application.h"
 
 namespace app {
 namespace {
 
 struct Popups : engine::Object {
-    std::vector<std::string> log;
-    void Open(PopupType type, const std::string& title, const std::string&, const Options& options) {
-        EXPECT_EQ(type, PopupType::MEMORY_ALERT);
-        log.push_back(title + " " + OptionAt<std::string>(options, 0, "-"));
+    std::string opened;
+    AnswerTo answer;
+
+    void Open(PopupType, const std::string& title, const std::string&, const Options& options) {
+        opened = title + " " + OptionAt<std::string>(options, 0);
+        answer = OptionAt<AnswerTo>(options, options.size() - 1);
     }
-    void Kill(PopupType) { log.push_back("closed"); }
 };
 
 TEST(MemoryUsageTest, RefusesUntilTheAlertHasBeenClosed) {
@@ -32,15 +34,12 @@ TEST(MemoryUsageTest, RefusesUntilTheAlertHasBeenClosed) {
 
     Popups popups;
     UIEvents::OnPopupOpen.Add(&popups, &Popups::Open);
-    UIEvents::OnPopupKill.Add(&popups, &Popups::Kill);
     bool isClosed = false;
     guard.ShowMemoryUsagePopup([&] { isClosed = true; }, true);
     EXPECT_FALSE(guard.IsThereAvailableMemory() || isClosed);
-    UIEvents::Trigger_PopupOK();
-    UIEvents::Trigger_PopupOK();  // somebody else's
+    popups.answer(Answer::YES, "");
     EXPECT_TRUE(guard.IsThereAvailableMemory() && isClosed);
-    EXPECT_THAT(popups.log,
-                testing::ElementsAre("Se está alcanzando el máximo de memoria Volver a inicio", "closed"));
+    EXPECT_EQ(popups.opened, "Se está alcanzando el máximo de memoria Volver a inicio");
 
     HardwareSpecifications::Instance().SystemMemorySize = 0;
     application.device.memory->allocated = 1 << 30;

@@ -4,10 +4,10 @@
 
 #include <functional>
 
+#include "app/catalogue/assets/entity_size.h"
 #include "app/catalogue/assets/texture_platform.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/core/service.h"
-#include "app/scene/entity_size.h"
 #include "engine/graphics/texture.h"
 #include "engine/time/promise.h"
 

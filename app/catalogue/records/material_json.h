@@ -3,12 +3,12 @@
 
 #include <optional>
 
+#include "app/catalogue/assets/entity_size.h"
 #include "app/catalogue/assets/texture_platform.h"
 #include "app/catalogue/assets/thumbnail.h"
 #include "app/catalogue/catalogue_fwd.h"
 #include "app/catalogue/records/localized_names.h"
 #include "app/catalogue/records/record_index.h"
-#include "app/scene/entity_size.h"
 
 namespace app {
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/catalogue/category_words.h"
+
 namespace app {
 
 std::string ObjectJson::GetNameLanguage() const {
@@ -22,6 +24,10 @@ bool ObjectJson::IsScalable() const {
         return word.find("Ventana escalable") != std::string::npos ||
                word.find("Puerta escalable") != std::string::npos;
     });
+}
+
+bool ObjectJson::IsForSale() const {
+    return !AnyContainsText(filters.subType, PROPS) && !IsConstructive();
 }
 
 float ObjectJson::NewSize(float Dimensions::*side) const {

@@ -81,6 +81,7 @@ struct ObjectJson {
 
     bool IsScalable() const;  // a door or window in any size that the user wants
     bool IsConstructive() const { return type == "constructiveObject"; }  // homes are built with it
+    bool IsForSale() const;  // furniture is; props and what homes are built with aren't
 
     std::vector<engine::Vector3> GetSnapPoints() const;
     std::string GetSceneName() const;  // of its objects in the scene

@@ -1,15 +1,15 @@
 #include "app/commands/moving/building_site.h"
 
-#include "app/rooms/joining/merge_pass.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/tree/scene_hierarchy_builder.h"
-#include "app/world_manager.h"
+#include "app/home/joining/merge_pass.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/tree/scene_hierarchy_builder.h"
+#include "app/home/world_manager.h"
 
 namespace app {
 

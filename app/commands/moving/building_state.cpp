@@ -1,15 +1,15 @@
 #include "app/commands/moving/building_state.h"
 
-#include "app/rooms/location.h"
-#include "app/rooms/wall_assets.h"
-#include "app/rooms/wall_type_controller.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/tree/scene_hierarchy_builder.h"
-#include "app/world_manager.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/rooms/wall_type_controller.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/tree/scene_hierarchy_builder.h"
+#include "app/home/world_manager.h"
 
 namespace app {
 

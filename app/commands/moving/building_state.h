@@ -4,8 +4,8 @@
 
 #include "app/commands/moving/building_site.h"
 #include "app/commands/moving/placed_thing.h"
-#include "app/rooms/location_state.h"
-#include "app/rooms/wall_type.h"
+#include "app/home/rooms/location_state.h"
+#include "app/home/rooms/wall_type.h"
 
 namespace app {
 

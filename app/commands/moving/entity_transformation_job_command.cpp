@@ -2,17 +2,17 @@
 
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/core/utils.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_faces.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/world_manager.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_faces.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/world_manager.h"
 
 namespace app {
 
@@ -70,10 +70,9 @@ void EntityTransformationJobCommand::RemoveTraces() const {
     for (const auto& room : _site.GetRooms()) {
         const auto corners = room->GetLocationGraph().GetVertexInSequence();
         if (std::all_of(corners.begin(), corners.end(), hasMoved))
-            room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+            JoinLocationLinearWalls(*room->GetLocationBehaviour());
     }
-    for (const auto& room : _site.GetNeighbours())
-        room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    for (const auto& room : _site.GetNeighbours()) JoinLocationLinearWalls(*room->GetLocationBehaviour());
 }
 
 void EntityTransformationJobCommand::Execute() {

@@ -1,6 +1,6 @@
 #include "app/commands/moving/placed_thing.h"
 
-#include "app/projects/object_data.h"
+#include "app/home/records/object_data.h"
 
 namespace app {
 

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "app/scene/objects/object_entity.h"
+#include "app/home/objects/object_entity.h"
 
 namespace app {
 

@@ -2,12 +2,10 @@
 
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/commerce/stock_control_factory.h"
-#include "app/net/usage_metrics.h"
-#include "app/projects/save_and_load_manager.h"
-#include "app/rooms/location_state.h"
-#include "app/scene/entity.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/home/entity.h"
+#include "app/home/rooms/location_state.h"
+#include "app/home/scene_events.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 
@@ -37,19 +35,8 @@ void ProductInstallationJobCommand::Place() {
     if (!MemoryUsage::Instance().IsThereAvailableMemory())
         return MemoryUsage::Instance().ShowMemoryUsagePopup({}, false);
     EntityInstallationJobCommand::Place();
-    Report();
-    if (IsForSale(*_selectedObjectJson)) UIEvents::Trigger_UpdateBuyCartIconNumber();
-}
-
-void ProductInstallationJobCommand::Report() const {
-    if (!UsageMetrics::AreWanted() || _selectedObjectJson->IsConstructive()) return;
-    const auto report = [project = SaveAndLoadManager::Instance().GetProjectId(),
-                         product = _selectedObjectJson](const std::string& price) {
-        const auto& subType = product->filters.subType;
-        UsageMetrics::AddObject(project, product->_id, subType.empty() ? "" : subType.back(), product->name,
-                                price);
-    };
-    StockControlFactory::Instance().GetSalePrice(*_selectedObjectJson, report);
+    SceneEvents::Trigger_ProductAdded(*_selectedObjectJson);
+    if (_selectedObjectJson->IsForSale()) UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
 }  // namespace app

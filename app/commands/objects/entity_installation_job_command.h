@@ -32,7 +32,7 @@ private:
     bool isUndone = false;
 };
 
-// The same for products of the catalogue, which take memory and are counted.
+// The same for products of the catalogue, which take memory.
 class ProductInstallationJobCommand : public EntityInstallationJobCommand {
 protected:
     explicit ProductInstallationJobCommand(std::shared_ptr<ObjectJson> selectedObjectJson)
@@ -41,9 +41,6 @@ protected:
     void Place() override;
 
     std::shared_ptr<ObjectJson> _selectedObjectJson;
-
-private:
-    void Report() const;
 };
 
 }  // namespace app

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "app/commands/job_command.h"
-#include "app/placement/carried_objects.h"
+#include "app/commands/objects/carried_objects.h"
 
 namespace app {
 
@@ -21,8 +21,6 @@ public:
     void Destroy() override {}  // it stays parked until the scene is cleared
 
 private:
-    void Report() const;
-
     engine::Ref<ObjectEntity> _entity;
     engine::Ref<SceneGroupNode> _group;  // which a stored home may have given it
     std::optional<CarriedObjects> _carried;

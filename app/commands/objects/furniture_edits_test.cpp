@@ -4,8 +4,8 @@
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commands/objects/object_3d_transformation_job_command.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/test_products.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/test_products.h"
 #include "app/view/scenery.h"
 
 namespace app::test {

@@ -1,8 +1,8 @@
 #include "app/commands/objects/object_3d_installation_job_command.h"
 
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/scene/objects/object_3d_entity_builder.h"
-#include "app/scene/scene_events.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/objects/object_3d_entity_builder.h"
+#include "app/home/scene_events.h"
 
 namespace app {
 

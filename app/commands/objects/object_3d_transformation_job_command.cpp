@@ -1,8 +1,8 @@
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/tree/scene_group_node.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/tree/scene_group_node.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 #include "app/commands/objects/object_3d_vexa_installation_job_command.h"
 
 #include "app/catalogue/records/object_vexa.h"
-#include "app/scene/objects/vexa_cube_entity.h"
+#include "app/home/objects/vexa_cube_entity.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 #include "app/commands/objects/object_version_job_command.h"
 
-#include "app/scene/objects/object_entity.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/home/objects/object_entity.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 

@@ -1,10 +1,9 @@
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
 
-#include "app/placement/dragging/wall_object_transform_controller.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 
@@ -27,7 +26,6 @@ void WallPlace::Take(WallObjectEntity& object) const {
 
 void WallObject3dTransformationJobCommand::Put(const WallPlace& place) {
     place.Take(*_wallObject3dEntity);
-    WallObjectTransformController::Instance()->UpdateUI(*_wallObject3dEntity);
 }
 
 }  // namespace app

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/commands/job_command.h"
-#include "app/scene/objects/wall_object_entity.h"
+#include "app/home/objects/wall_object_entity.h"
 
 namespace app {
 

@@ -1,8 +1,8 @@
 #include "app/commands/objects/wall_object_3d_vexa_installation_job_command.h"
 
 #include "app/catalogue/records/object_vexa.h"
-#include "app/scene/objects/vexa_wall_cube_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/objects/vexa_wall_cube_entity.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 

@@ -5,17 +5,19 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/core/utils.h"
-#include "app/editing/wall_build_mode.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/moldings/wall_moldings.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/merged_entity_component.h"
+#include "app/home/rooms/utils_walls.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/world_manager.h"
 #include "app/placement/home_plan.h"
 #include "app/placement/movement_validation.h"
-#include "app/rooms/merged_entity_component.h"
-#include "app/rooms/moldings/wall_moldings.h"
-#include "app/rooms/utils_walls.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app {
@@ -52,8 +54,7 @@ static bool IsRemovable(VertexEntity& vertex) {
         return std::equal(first.begin(), first.end(), own.begin(), own.end(), Utils::CompareMaterials);
     };
     return std::all_of(walls.begin(), walls.end(), [&](const Ref<WallEntity>& wall) {
-        return !wall->GetWallVisibility().GetIsHideWall() && wall->height >= WallBuildMode::buildHeight &&
-               looksLikeFirst(wall);
+        return !wall->GetWallVisibility().GetIsHideWall() && wall->ReachesCeiling() && looksLikeFirst(wall);
     });
 }
 
@@ -111,6 +112,22 @@ void VertexRemovalAction::RemoveEntitiesImmediate() {
     for (const auto& corner : corners) VertexRemovalAction(*corner).RemoveEntityImmediate();
     for (const auto& wall : walls) {
         if (wall && wall->Owner().IsActive()) wall->GetEntityComponent<MergedEntityComponent>()->Merge();
+    }
+}
+
+void JoinLocationLinearWalls(const ILocationBehaviour& room, WallEntity* pivotWall) {
+    std::vector<Ref<WallEntity>> excluded;
+    if (pivotWall) {
+        excluded = WallMergedEntityComponent::GetMergedWalls(*pivotWall);
+        excluded.push_back(*pivotWall);
+    }
+    const auto isExcluded = [&](const Ref<WallEntity>& wall) { return Contains(excluded, wall); };
+    const auto corners = room.GetLocation().GetLocationGraph().GetVertexInSequence();
+    for (size_t i = 1; i < corners.size(); ++i) {  // the outline begins at the first, which stays
+        const auto walls = corners[i]->GetAttachedWalls();
+        if (std::any_of(walls.begin(), walls.end(), isExcluded)) continue;
+        VertexRemovalAction removal(*corners[i]);
+        if (removal.CheckVisibility() && removal.CheckVertexPosition()) removal.RemoveEntitiesImmediate();
     }
 }
 

@@ -1,7 +1,7 @@
 // Whether a corner can go, and how it goes. One of several rooms goes in all of them or in none.
 #pragma once
 
-#include "app/rooms/location_behaviour.h"
+#include "app/home/rooms/location_behaviour.h"
 
 namespace app {
 
@@ -27,5 +27,8 @@ public:
 private:
     engine::Ref<VertexEntity> _vertexEntity;
 };
+
+// Removes a room's corners between walls in line, but none of the pivot wall, if there is one. Not an edit.
+void JoinLocationLinearWalls(const ILocationBehaviour& room, WallEntity* pivotWall = nullptr);
 
 }  // namespace app

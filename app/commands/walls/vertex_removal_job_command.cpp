@@ -2,10 +2,10 @@
 
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/wall_objects_removal.h"
-#include "app/rooms/location.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/location.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 

@@ -3,12 +3,13 @@
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/test_edits.h"
+#include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/commands/walls/wall_hide_job_command.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_visibility.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_visibility.h"
 
 namespace app::test {
 namespace {
@@ -83,7 +84,7 @@ TEST_F(WallCommandsTest, WhatHungOnADividedWallComesBackWhenThatIsWholeAgain) {
     Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 1)));
     const auto window = WallOf(room, 2).GetWallAssets().m_InWallObjectsAttached.at(0);
     Do(std::make_shared<EntityRemovalJobCommand>(*window));
-    room.GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+    JoinLocationLinearWalls(*room.GetLocationBehaviour());
     Undo();
     EXPECT_EQ(window->m_attachedWall, &WallOf(room, 1));
     EXPECT_EQ(Record(), before);

@@ -1,9 +1,9 @@
 #include "app/commands/walls/wall_divide_job_command.h"
 
 #include "app/commands/walls/wall_objects_removal.h"
-#include "app/rooms/location.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/rooms/location.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 

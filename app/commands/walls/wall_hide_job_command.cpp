@@ -1,8 +1,8 @@
 #include "app/commands/walls/wall_hide_job_command.h"
 
 #include "app/commands/walls/wall_objects_removal.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
 
 namespace app {
 

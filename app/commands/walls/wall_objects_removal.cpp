@@ -2,11 +2,11 @@
 
 #include "app/commands/multiple_job_commands.h"
 #include "app/commands/objects/entity_removal_job_command.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/reference_list.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/reference_list.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 

@@ -1,9 +1,9 @@
 #include "app/commands/walls/wall_type_change_job_command.h"
 
 #include "app/commands/walls/wall_objects_removal.h"
-#include "app/rooms/merged_entity_component.h"
-#include "app/rooms/wall_type_controller.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/rooms/merged_entity_component.h"
+#include "app/home/rooms/wall_type_controller.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 

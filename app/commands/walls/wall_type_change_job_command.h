@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/commands/job_command.h"
-#include "app/rooms/wall_type.h"
+#include "app/home/rooms/wall_type.h"
 #include "engine/object/object.h"
 
 namespace app {

@@ -55,6 +55,18 @@ void ConfigurationInstaller::InstallBuiltInSections() {
     }
 }
 
+void ConfigurationInstaller::AddListenerSettingsDownloaded(engine::Object* owner,
+                                                           std::function<void()> action) {
+    if (areSettingsDownloaded) return action();
+    OnDownloadSettingsCompleted.Add(owner, std::move(action));
+}
+
+void ConfigurationInstaller::SetSettingsDownloaded() {
+    areSettingsDownloaded = true;
+    OnDownloadSettingsCompleted.Raise();
+    OnDownloadSettingsCompleted.Clear();
+}
+
 void ConfigurationInstaller::SetAppStyle(std::shared_ptr<ApplicationStyle> style) {
     if (!style) {
         style = GetDefaultApplicationStyle();

@@ -9,6 +9,7 @@
 
 #include "app/core/service.h"
 #include "app/core/settings/configuration_settings.h"
+#include "engine/time/event.h"
 
 namespace app {
 
@@ -45,6 +46,9 @@ public:
         }
         return nullptr;
     }
+    // Runs the action when all of them are there, or now. Not when its owner is gone by then.
+    void AddListenerSettingsDownloaded(engine::Object* owner, std::function<void()> action);
+    void SetSettingsDownloaded();
     void SetAppStyle(std::shared_ptr<ApplicationStyle> style);   // none: the built-in one
     void SetSystemData(std::shared_ptr<SystemData> systemData);  // none: the built-in one
     std::shared_ptr<ApplicationStyle> GetDefaultApplicationStyle() const;
@@ -79,6 +83,8 @@ private:
     // Only ever appended to: of two sections of a class, the first counts for the whole run.
     std::vector<std::shared_ptr<ConfigurationSection>> sections;
     std::vector<std::shared_ptr<IRemoteConfiguration>> assets;
+    engine::Event<> OnDownloadSettingsCompleted;
+    bool areSettingsDownloaded = false;
 };
 
 }  // namespace app

@@ -8,10 +8,13 @@
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
-#include "app/editing/scene_pointer.h"
+#include "app/home/plan/plan_sign.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/layers.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/ui/pointer/scene_pointer.h"
+#include "engine/input/input.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -24,6 +27,7 @@ static constexpr float MARGIN = 8;            // to the bars, in interface units
 static constexpr size_t MOST_WITH_ICONS = 3;  // side by side on a phone
 
 void EntityPopupSceneButtonsController::OnCreated() {
+    SceneEvents::OnSelectionCleared.Add(this, &EntityPopupSceneButtonsController::CloseEntityPopup);
     layer = engine::Canvas::Make("Actions", Layers::PANELS - 1);
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
         if (container == PanelContainer::SIDE)
@@ -106,10 +110,12 @@ void EntityPopupSceneButtonsController::OnFrame() {
 }
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {
-    if (!_content) return;
-    const bool makesWay = isInspected && CurrentPlatform() == BuildPlatform::Mobile;
-    _content->SetActive(!makesWay && !ScenePointer::Instance()->IsDragging());  // else below the hand
-    SetPosition();
+    if (_content) {
+        const bool makesWay = isInspected && CurrentPlatform() == BuildPlatform::Mobile;
+        _content->SetActive(!makesWay && !ScenePointer::Instance()->IsDragging());  // else below the hand
+        SetPosition();
+    }
+    PlanSigns::Instance()->MakeWayFor(OnScreen());
 }
 
 engine::Rect EntityPopupSceneButtonsController::OnScreen() const {

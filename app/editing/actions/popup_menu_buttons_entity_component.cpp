@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 
 namespace app {
 

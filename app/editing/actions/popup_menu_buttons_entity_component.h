@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/editing/actions/entity_popup_buttons.h"
-#include "app/scene/entity_component.h"
+#include "app/home/entity_component.h"
 
 namespace app {
 

@@ -1,8 +1,9 @@
 #include "app/editing/building/place_instance_mode.h"
 
-#include "app/browser/browser_events.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
+#include "app/ui/events/browser_events.h"
+#include "app/ui/pointer/input_utils.h"
+#include "engine/input/input.h"
 #include "engine/ui/interface.h"
 
 namespace app {

@@ -5,7 +5,7 @@
 
 #include "app/editing/building/instantiable_data.h"
 #include "app/editing/edition_base_state.h"
-#include "app/editing/scene_pointer.h"
+#include "app/ui/pointer/scene_pointer.h"
 
 namespace app {
 

@@ -1,17 +1,17 @@
 #include "app/editing/building/room_instantiable_data.h"
 
 #include "app/commands/job_manager.h"
+#include "app/commands/location_installation_job_command.h"
 #include "app/editing/building/room_place_holder_controller.h"
-#include "app/editing/input_utils.h"
+#include "app/editing/building/room_shape.h"
+#include "app/home/plan/screen_scale.h"
+#include "app/home/world_manager.h"
 #include "app/placement/home_plan.h"
 #include "app/placement/lines_renderer_controller.h"
-#include "app/placement/measures/screen_scale.h"
 #include "app/placement/movement_validation.h"
-#include "app/rooms/location_data_builder.h"
-#include "app/rooms/room_shape.h"
 #include "app/ui/hint_popup_controller.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/interface.h"
 
@@ -66,7 +66,7 @@ bool RoomInstantiableData::InstantiationCheck() {
 void RoomInstantiableData::EndInstantiation() {
     CancelInstantiation();
     isBuilt = canPlaceRoom;
-    if (isBuilt) LocationDataBuilder::CreateLocationFromData(corners);
+    if (isBuilt) LocationInstallationJobCommand::CreateLocationFromData(corners);
 }
 
 void RoomInstantiableData::CancelInstantiation() {

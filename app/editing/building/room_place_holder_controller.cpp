@@ -3,9 +3,9 @@
 #include "app/core/extensions.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
-#include "app/editing/wall_build_mode.h"
-#include "app/placement/measures/plan_sign.h"
-#include "app/rooms/room_holes_builder.h"
+#include "app/home/plan/plan_sign.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/room_holes_builder.h"
 #include "engine/graphics/line_renderer.h"
 
 namespace app {
@@ -24,7 +24,7 @@ void RoomPlaceHolderController::OnCreated() {
     _lineRenderer = Owner().Add<engine::LineRenderer>();
     _lineRenderer->SetInWorld(false);
     _lineRenderer->SetClosed(true);
-    _lineRenderer->SetWidth(WallBuildMode::GetWidth());
+    _lineRenderer->SetWidth(BuildMeasures::GetWidth());
     _areaCanvasSizeText = MakeSign();
 }
 
@@ -38,7 +38,7 @@ void RoomPlaceHolderController::CreateARoom(const RoomOutline& room) {
     HideRoom();
     shown = room;
     std::vector<Vector3> line = room.Corners();
-    for (Vector3& corner : line) corner.y = WallBuildMode::buildHeight + LINE_RENDERER_ADDITIONAL_HEIGHT;
+    for (Vector3& corner : line) corner.y = BuildMeasures::buildHeight + LINE_RENDERER_ADDITIONAL_HEIGHT;
     _lineRenderer->SetPoints(std::move(line));
 }
 
@@ -53,8 +53,8 @@ void RoomPlaceHolderController::SetCanvasSizeObject(int wall) {
     if (_canvasSizeTexts.size() <= size_t(wall)) _canvasSizeTexts.push_back(MakeSign());
     PlanSign& sign = *_canvasSizeTexts[size_t(wall)];
     const Vector3 way = shown.Direction(wall), outside{-way.z, 0, way.x};
-    const Vector3 start = Pose().Position() + shown.Start(wall) + way * (WallBuildMode::GetWidth() / 2);
-    const Vector3 end = Pose().Position() + shown.End(wall) - way * (WallBuildMode::GetWidth() / 2);
+    const Vector3 start = Pose().Position() + shown.Start(wall) + way * (BuildMeasures::GetWidth() / 2);
+    const Vector3 end = Pose().Position() + shown.End(wall) - way * (BuildMeasures::GetWidth() / 2);
     sign.SetLength(start, end, outside, Vector3::Distance(start, end));
     sign.Owner().SetActive(true);
 }

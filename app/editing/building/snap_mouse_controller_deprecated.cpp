@@ -2,9 +2,9 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
-#include "app/placement/dynamic_gizmo_size_adjuster.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/static_resources.h"
+#include "app/home/plan/dynamic_gizmo_size_adjuster.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/static_resources.h"
 #include "engine/graphics/sprite_renderer.h"
 
 namespace app {

@@ -5,12 +5,13 @@
 #include "app/commands/job_manager.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/wall_type_controller.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/shell/floor_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/rooms/wall_type_controller.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/ui/events/editing_events.h"
 #include "engine/graphics/line_renderer.h"
 #include "engine/graphics/outline.h"
 #include "engine/graphics/sprite_renderer.h"
@@ -58,6 +59,7 @@ static void Paint(SceneObject& whole, Color color) {
 }
 
 void HightLightController::OnCreated() {
+    SceneEvents::OnSelectionCleared.Add(this, &HightLightController::ResetAllAssetsHightlight);
     JobManager::Instance()->onEdited.Add(this, &HightLightController::ShowAgain);
 }
 

@@ -3,16 +3,16 @@
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
+#include "app/editing/dragging/object_collision_controller.h"
+#include "app/editing/dragging/object_transform_controller.h"
+#include "app/editing/dragging/wall_object_transform_controller.h"
+#include "app/editing/measures/object_to_object_distance_controller.h"
+#include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/editing/picking/high_light_controller.h"
-#include "app/placement/dragging/object_collision_controller.h"
-#include "app/placement/dragging/object_transform_controller.h"
-#include "app/placement/dragging/wall_object_transform_controller.h"
-#include "app/placement/measures/object_to_object_distance_controller.h"
-#include "app/placement/measures/object_wall_distance_controller.h"
-#include "app/scene/objects/vexa_box.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/light/light_controller.h"
+#include "app/home/objects/light_controller.h"
+#include "app/home/objects/vexa_box.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/ui/events/panel_events.h"
 #include "app/view/light/light_events.h"
 
 namespace app {
@@ -35,13 +35,23 @@ static void Inspect(ObjectEntity& object, SceneObject& picked) {
     UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::None);
 }
 
+static void ShowLamp(LightController& light) {
+    UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
+    SceneEvents::Trigger_SetLampLight(light);
+}
+
 // False for what is no lamp.
 static bool ShowLamp(const ObjectEntity& object) {
     auto* light = object.Owner().GetBelow<LightController>();
-    if (!light) return false;
-    UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
-    SceneEvents::Trigger_SetLampLight(*light);
-    return true;
+    if (light) ShowLamp(*light);
+    return light;
+}
+
+void OfferLampIfSelected(Ref<LightController> light) {
+    const auto* lamp = light->Owner().GetAbove<ObjectEntity>();
+    if (lamp && (ObjectTransformController::Instance()->selectedAsset == lamp ||
+                 WallObjectTransformController::Instance()->selectedAsset.Get() == lamp))
+        ShowLamp(*light);
 }
 
 // --- On floors and under ceilings ---

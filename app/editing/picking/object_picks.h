@@ -5,6 +5,8 @@
 
 namespace app {
 
+class LightController;
+
 class ObjectPickableEntityComponent final : public DefaultPickableEntityComponent {
 public:
     void Pick2D(engine::SceneObject& picked) override;
@@ -22,5 +24,8 @@ public:
 protected:
     void PickFunctionalities(engine::SceneObject& picked) override;
 };
+
+// The options of a lamp wait for its light. Those of another object aren't disturbed.
+void OfferLampIfSelected(engine::Ref<LightController> light);
 
 }  // namespace app

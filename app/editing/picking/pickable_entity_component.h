@@ -1,7 +1,7 @@
 // What selecting an entity means in each view. PickerMode calls it with the part of the entity that was hit.
 #pragma once
 
-#include "app/scene/entity_component.h"
+#include "app/home/entity_component.h"
 
 namespace app {
 

@@ -3,32 +3,34 @@
 #include <algorithm>
 
 #include "app/commands/job_manager.h"
+#include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/wall_divide_job_command.h"
-#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
-#include "app/editing/input_utils.h"
-#include "app/editing/picking/high_light_controller.h"
+#include "app/editing/dragging/entity_transform_controller.h"
+#include "app/editing/dragging/object_collision_controller.h"
+#include "app/editing/dragging/object_transform_controller.h"
+#include "app/editing/dragging/wall_object_transform_controller.h"
+#include "app/editing/measures/object_to_object_distance_controller.h"
+#include "app/editing/measures/object_wall_distance_controller.h"
+#include "app/editing/picking/object_picks.h"
 #include "app/editing/picking/pickable_entity_component.h"
 #include "app/editing/picking/scene_pick.h"
-#include "app/editing/scene_pointer.h"
-#include "app/placement/dragging/entity_transform_controller.h"
-#include "app/placement/dragging/object_collision_controller.h"
-#include "app/placement/dragging/object_transform_controller.h"
-#include "app/placement/dragging/wall_object_transform_controller.h"
-#include "app/placement/measures/measure_label.h"
-#include "app/placement/measures/object_to_object_distance_controller.h"
-#include "app/placement/measures/object_wall_distance_controller.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/scene_events.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/plan/measure_label.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/scene_events.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/pointer/input_utils.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
+#include "app/view/light/light_events.h"
 #include "engine/input/input.h"
 
 namespace app {
@@ -51,6 +53,7 @@ static bool IsAboutMaterials(PanelType panel) {
 
 void PickerMode::Awake() {
     SceneEvents::OnAssetDeleted.Add(this, &PickerMode::CheckSelection);
+    SceneEvents::OnLampLit.Add(this, &OfferLampIfSelected);
     UIEvents::OnPanelShown.Add(
         this, [this](PanelContainer container, PanelType type) { openPanels[container] = type; });
 }
@@ -85,7 +88,7 @@ void PickerMode::Update() {
 // nothing if it was such a division.
 static void StraightenWalls() {
     for (const auto& room : WorldManager::Instance()->hierarchyIterator->GetLocations().ToList())
-        room->GetLocationBehaviour()->JoinLocationLinearWalls(nullptr);
+        JoinLocationLinearWalls(*room->GetLocationBehaviour());
     const auto edits = JobManager::Instance()->GetUndoActions();
     const auto* division =
         edits.empty() ? nullptr : dynamic_cast<const WallDivideJobCommand*>(edits.back().get());
@@ -121,6 +124,7 @@ void PickerMode::Pick(SceneObject& element) {
     selected = *pickable;
     selectedElement = picked;
     selectedIn = view;
+    SceneEvents::Trigger_EntitySelected(*pickable->GetEntityAttached());
     (pickable->*view->pick)(picked);
 }
 
@@ -143,14 +147,7 @@ void PickerMode::DeselectAllObjects() {
     const engine::Ref<PickableEntityComponent> before = std::exchange(selected, {});
     const engine::Ref<SceneObject> element = std::exchange(selectedElement, {});
     if (before && element) (before.Get()->*selectedIn->unpick)(*element);
-    ObjectTransformController::Instance()->ClearElementSelected();
-    WallObjectTransformController::Instance()->ClearElementSelected();
-    EntityTransformController::Instance()->ClearEntitiesSelected();
-    EntityPopupSceneButtonsController::Instance()->CloseEntityPopup();
-    HightLightController::Instance()->ResetAllAssetsHightlight();
-    ObjectCollisionController::Instance()->HideCollider();
-    ObjectWallDistanceController::Instance()->DeleteLines();
-    ObjectToObjectDistanceController::Instance()->DestroyLines();
+    SceneEvents::Trigger_SelectionCleared();
 }
 
 void PickerMode::DeselectAllAndCloseMenus() {

@@ -3,12 +3,12 @@
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
-#include "app/editing/plans/floor_plan_canvas.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/view/cameras/camera_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/ui/pointer/input_utils.h"
+#include "app/view/floor_plan_canvas.h"
 
 namespace app {
 

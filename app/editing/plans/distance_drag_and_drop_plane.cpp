@@ -4,13 +4,13 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
-#include "app/editing/plans/floor_plan_canvas.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/ask.h"
-#include "app/view/cameras/camera_events.h"
-#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/floor_plan_canvas.h"
 #include "engine/io/culture.h"
 
 namespace app {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/editing/input_utils.h"
-#include "app/view/cameras/free_view.h"
+#include "app/ui/free_view.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {

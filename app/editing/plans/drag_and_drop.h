@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "app/editing/scene_pointer.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "engine/ui/build.h"
 
 namespace app {

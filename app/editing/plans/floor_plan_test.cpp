@@ -2,17 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "app/editing/edition_manager.h"
+#include "app/editing/measures/object_to_object_distance_controller.h"
+#include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/editing/plans/build_mode_ui.h"
 #include "app/editing/plans/distance_drag_and_drop_plane.h"
-#include "app/editing/plans/floor_plan_canvas.h"
 #include "app/editing/plans/measurements_controller.h"
-#include "app/placement/measures/object_to_object_distance_controller.h"
-#include "app/placement/measures/object_wall_distance_controller.h"
-#include "app/ui/bars/camera_bar.h"
-#include "app/ui/interface.h"
+#include "app/frame/bars/camera_bar.h"
+#include "app/interface.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/layers.h"
-#include "app/ui/panels/panel_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/floor_plan_canvas.h"
 #include "app/view/test_view.h"
 
 namespace app {

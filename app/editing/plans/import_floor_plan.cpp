@@ -1,12 +1,12 @@
 #include "app/editing/plans/import_floor_plan.h"
 
-#include "app/editing/plans/floor_plan_canvas.h"
-#include "app/net/files/file_browser.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/files/file_browser.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/floor_plan_canvas.h"
 
 namespace app {
 

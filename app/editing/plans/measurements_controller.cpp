@@ -2,7 +2,7 @@
 
 #include "app/editing/plans/distance_drag_and_drop.h"
 #include "app/editing/plans/distance_drag_and_drop_plane.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/ui/events/camera_events.h"
 
 namespace app {
 

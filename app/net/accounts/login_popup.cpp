@@ -7,10 +7,10 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/location_controller.h"
 #include "app/core/texts/regex_helper.h"
-#include "app/game_manager.h"
 #include "app/net/accounts/credentials.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/widgets/data_block.h"
+#include "app/ui/widgets/menu_logo.h"
 
 namespace app {
 
@@ -67,7 +67,6 @@ void LoginPopup::Build() {
     goRegister.Get<engine::Button>().onClick.Add(this, &LoginPopup::OpenRegisterPopup);
     if (auto* texts = LocationController::Current())
         texts->OnProcessLocations.Add(this, &LoginPopup::SetLocaleTexts);
-    GameManager::Instance()->StopAutosaveCycle();
 }
 
 void LoginPopup::Populate(const Options& args) {
@@ -132,12 +131,11 @@ void LoginPopup::DoLogin() {
     OKButton->SetInteractable(false);
     NetworkEvents::OnNetProcessFinish.Add(this, &LoginPopup::EndLogin);
     NetworkEvents::OnDropError.Add(this, &LoginPopup::ShowError);
-    GameManager::Instance()->SignIn(TypedEmail(*email), password->Text());
+    NetworkEvents::Trigger_SignIn(TypedEmail(*email), password->Text());
 }
 
 void LoginPopup::StopListening() {
     NetworkEvents::OnNetProcessFinish.Remove(this, &LoginPopup::EndLogin);
-    NetworkEvents::OnNetProcessFinish.Remove(GameManager::Instance().Get(), &GameManager::EndLogin);
     NetworkEvents::OnDropError.Remove(this, &LoginPopup::ShowError);
 }
 

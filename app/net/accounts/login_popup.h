@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/net/accounts/sign_in_page.h"
-#include "app/net/network_events.h"
+#include "app/ui/events/network_events.h"
 #include "app/ui/popups/popup.h"
 
 namespace app {

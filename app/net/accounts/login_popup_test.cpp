@@ -3,12 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/game_manager.h"
+#include "app/interface.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/web_api.h"
-#include "app/ui/interface.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "cloud/test_cloud.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
@@ -35,7 +36,7 @@ protected:
         application.reset();
         application = std::make_unique<headless::Application>([] {}, folder.path / "device");
         application->network.home = service.address;
-        GameManager::CleanCredential();
+        Session::CleanCredential();
         StartCore();
         user = std::make_unique<headless::Robot>(*application);
         WaitFor([this] { return (IsSignedIn() || user->CanUse("Entrar")) && !IsLoading(); });
@@ -55,7 +56,7 @@ protected:
         user->Frames(2);
     }
     bool IsLoading() const { return user->Sees("%"); }
-    bool IsSignedIn() const { return !GameManager::m_token.empty(); }
+    bool IsSignedIn() const { return !Session::m_token.empty(); }
     void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(application->Until(condition, 30)); }
 
     headless::TestFolder folder;
@@ -111,12 +112,12 @@ TEST_F(SignInTest, TwoPeopleOnOneDevice) {
         user->Type("Contraseña", password);
         if (remembers) user->Tap("Recordarme");
         user->Tap("Entrar");
-        WaitFor([&] { return GameManager::m_email == email && !IsLoading(); });
+        WaitFor([&] { return Session::m_email == email && !IsLoading(); });
         EXPECT_FALSE(user->CanUse("Entrar"));
     };
     const auto leave = [this] {
         bool isOut = false;
-        WebApi::Instance()->LogoutToServer(GameManager::m_email, [&](bool isDone) { isOut = isDone; });
+        WebApi::Instance()->LogoutToServer(Session::m_email, [&](bool isDone) { isOut = isDone; });
         WaitFor([&] { return isOut; });
         EXPECT_FALSE(IsSignedIn());
     };
@@ -129,7 +130,7 @@ TEST_F(SignInTest, TwoPeopleOnOneDevice) {
 
     enter(DEMO, PASSWORD, true);
     Restart();
-    ASSERT_EQ(GameManager::m_email, DEMO);
+    ASSERT_EQ(Session::m_email, DEMO);
     // The first one goes away without signing out, and the server forgets them.
     application->network.intercept = [](const engine::HttpRequest& request) {
         engine::HttpAnswer answer{.outcome = engine::HttpAnswer::Outcome::Answered, .status = 401};
@@ -167,7 +168,7 @@ TEST_F(SignInTest, AServerThatFailsAndRecoversLosesNothing) {
     status = 0;
     user->Tap("Reintentar");
     WaitFor([this] { return IsSignedIn() && !IsLoading(); });
-    EXPECT_EQ(GameManager::m_email, DEMO) << "without the blanks";
+    EXPECT_EQ(Session::m_email, DEMO) << "without the blanks";
 }
 
 TEST_F(SignInTest, WhoeverRegistersCanSignIn) {

@@ -6,7 +6,8 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/regex_helper.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/widgets/menu_logo.h"
 #include "engine/io/http.h"
 #include "engine/time/log.h"
 

@@ -4,6 +4,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
+#include "app/ui/widgets/menu_logo.h"
 #include "embedded/SIGN_IN_PICTURE.h"
 
 namespace app {
@@ -124,16 +125,6 @@ Piece AddHeading(Piece column) {
     Piece heading = Column(place);
     AddMenuLogo(heading);
     return heading;
-}
-
-void AddMenuLogo(engine::SceneObject& parent) {
-    constexpr float HEIGHT = 26;
-    const auto& settings = ConfigurationInstaller::Instance();
-    const auto style = settings.InstallSettings<ApplicationStyle>();
-    auto logo = style ? style->zelmoraLogoMenus.ToSprite() : nullptr;
-    if (!logo) logo = settings.GetDefaultApplicationStyle()->zelmoraLogoMenus.ToSprite();
-    const Vector2 size = logo->area.Size();
-    PictureOf(parent, logo, HEIGHT * size.x / size.y, HEIGHT);
 }
 
 Piece LinkButton(engine::SceneObject& parent, const std::string& text) {

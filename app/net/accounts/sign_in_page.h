@@ -12,8 +12,6 @@ namespace app {
 engine::build::Piece MakeSignInPage(engine::SceneObject& page);
 // Begins with the logo; a low window shows none of it.
 engine::build::Piece AddHeading(engine::build::Piece column);
-// The product's logo, or the edition's.
-void AddMenuLogo(engine::SceneObject& parent);
 // A button that looks like a word in a text.
 engine::build::Piece LinkButton(engine::SceneObject& parent, const std::string& text);
 

@@ -5,7 +5,7 @@
 #include "app/render/panel/render_reticule_controller.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/ui/events/bar_events.h"
 
 namespace app {
 

@@ -5,17 +5,17 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
-#include "app/game_manager.h"
 #include "app/render/panel/render_reticule_controller.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/panels/panel.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/ui/popups/popup_events.h"
 
 namespace app {
 
@@ -148,7 +148,7 @@ void ComponentRenderOptions::AddCredits(Piece actions) {
             Piece buy = TextButton(actions, Texts::TextOr("REND_77", "Comprar créditos"),
                                    Theme::Current().Secondary());
             buy.Height(48).FillWidth().Get<engine::Button>().onClick.Add(
-                self.Get(), [costs] { Utils::OpenURL(costs->buyCreditsURL + GameManager::m_crmAccountId); });
+                self.Get(), [costs] { Utils::OpenURL(costs->buyCreditsURL + Session::m_crmAccountId); });
         });
 }
 

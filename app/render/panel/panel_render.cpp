@@ -5,8 +5,8 @@
 #include "app/render/panel/component_render_buttons.h"
 #include "app/render/panel/component_render_options.h"
 #include "app/render/queue/component_render_queue.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header_back.h"
-#include "app/ui/panels/panel_events.h"
 
 namespace app {
 

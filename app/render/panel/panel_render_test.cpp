@@ -3,15 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "app/core/settings/configuration_settings.h"
+#include "app/interface.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/projects/selector/test_selector.h"
 #include "app/render/panel/render_reticule_controller.h"
 #include "app/render/scene_data_builder.h"
-#include "app/ui/interface.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/selector/test_selector.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -128,7 +128,8 @@ TEST_F(RenderPanelTest, TheFrameShowsExactlyWhatIsInThePicture) {
         application->Seconds(2);
         for (const RenderResolution size : {RenderResolution{1920, 1080}, {720, 720}}) {
             const auto scene = SceneDataBuilder::GenerateSceneData({.resolution = size});
-            const auto& seen = dynamic_cast<const RenderCameraGroupNode&>(*scene->sceneTree.root->children[0]);
+            const auto& seen =
+                dynamic_cast<const RenderCameraGroupNode&>(*scene->sceneTree.root->children[0]);
             const Vector3 ray{seen.filmWidth / 2 / seen.focalLength, seen.filmHeight / 2 / seen.focalLength,
                               1};
             const Vector3 place = seen.transform.position, way = manager.Pose().Rotation() * ray;

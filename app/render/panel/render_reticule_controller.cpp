@@ -5,9 +5,9 @@
 #include <cmath>
 
 #include "app/core/settings/view_settings.h"
-#include "app/render/render_view.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/home/render_nodes/render_view.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/time/tween.h"
 

@@ -4,7 +4,7 @@
 #include "app/core/settings/panel_container.h"
 #include "app/core/settings/panel_type.h"
 #include "app/core/settings/render_options.h"
-#include "app/render/render_button_json.h"
+#include "app/net/records/render_button_json.h"
 #include "engine/ui/build.h"
 
 namespace app {

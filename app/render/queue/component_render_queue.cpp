@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
-#include "app/projects/save_and_load_manager.h"
+#include "app/home/current_project.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/ui/popups/ask.h"
@@ -53,7 +53,7 @@ void ComponentRenderQueue::ShowText(const std::string& text) {
 
 void ComponentRenderQueue::LoadRenders() {
     retryButton->Owner().SetActive(false);
-    if (!SaveAndLoadManager::Instance().IsSceneSavedInBackend()) return ShowText(EmptyQueue());
+    if (!CurrentProject::Instance().IsSceneSavedInBackend()) return ShowText(EmptyQueue());
     textBackground->Owner().SetActive(false);
     spinner->SetActive(true);
     const engine::Ref<ComponentRenderQueue> self = *this;
@@ -71,9 +71,9 @@ void ComponentRenderQueue::LoadRenders() {
 }
 
 static bool IsOfThisProject(const RenderButtonJson& record) {
-    const auto& project = SaveAndLoadManager::Instance();
+    const auto& project = CurrentProject::Instance();
     return record.projectId == project.GetProjectId() &&
-           (record.userPerformedId == std::to_string(GameManager::m_userId) ||
+           (record.userPerformedId == std::to_string(Session::m_userId) ||
             record.userPerformedId == project.GetProjectAuthor());
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/render/render_state.h"
+#include "app/net/records/render_state.h"
 #include "engine/math/random.h"
 
 namespace app {

@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "app/game_manager.h"
+#include "app/core/session.h"
 #include "app/net/test_client.h"
 #include "app/render/queue/component_render_queue.h"
 #include "app/render/render_events.h"
@@ -71,7 +71,7 @@ TEST(RenderProgressTest, TellsTheTimeLeft) {
 class RenderQueueTest : public ClientTest {
 protected:
     RenderQueueTest() {
-        GameManager::m_userId = 7;
+        Session::m_userId = 7;
         network.respond = [this](const engine::HttpRequest& request) { return Answer(request); };
         engine::build::Column(engine::Canvas::Make("Panel")).Add<ComponentRenderQueue>().Build();
     }

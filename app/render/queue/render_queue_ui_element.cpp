@@ -1,8 +1,8 @@
 #include "app/render/queue/render_queue_ui_element.h"
 
+#include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/game_manager.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/render_thumbnail.h"
@@ -22,7 +22,7 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr float THUMBNAIL_SHAPE = 1.5f;
 
 static bool IsOwn(const RenderButtonJson& record) {
-    return record.userPerformedId == std::to_string(GameManager::m_userId);
+    return record.userPerformedId == std::to_string(Session::m_userId);
 }
 
 // --- Its parts ---

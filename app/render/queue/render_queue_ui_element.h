@@ -1,9 +1,9 @@
 // One ordered render in the queue: how far it is and, once it is there, the way to its picture.
 #pragma once
 
+#include "app/net/records/render_button_json.h"
+#include "app/net/records/render_state.h"
 #include "app/render/queue/render_progress.h"
-#include "app/render/render_button_json.h"
-#include "app/render/render_state.h"
 #include "engine/graphics/sprite.h"
 #include "engine/time/routine.h"
 #include "engine/ui/build.h"

@@ -1,11 +1,11 @@
 #include "app/render/viewing/image_360_viewer_mode_ui.h"
 
+#include "app/home/static_resources.h"
 #include "app/render/render_events.h"
-#include "app/scene/static_resources.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/views/complete_panel_manager.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/pages/complete_panel_manager.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/render/viewing/render_controls.h"
-#include "app/ui/views/view_overlay.h"
+#include "app/ui/pages/view_overlay.h"
 
 namespace app {
 

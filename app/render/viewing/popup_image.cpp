@@ -5,8 +5,8 @@
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/render/render_events.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/views/view_overlay.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/pages/view_overlay.h"
 
 namespace app {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/render/viewing/render_controls.h"
+#include "app/ui/events/zoom_mode.h"
 #include "app/ui/popups/popup.h"
-#include "app/view/cameras/zoom_mode.h"
 
 namespace app {
 

@@ -3,11 +3,11 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/projects/project_scene_loader.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/projects/selector/project_scene_loader.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/pages/view_overlay.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/views/view_overlay.h"
 #include "app/ui/widgets/spinner.h"
 
 namespace app {

@@ -4,8 +4,8 @@
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/viewing/render_controls.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_events.h"
 #include "app/view/cameras/image_360_viewer_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 

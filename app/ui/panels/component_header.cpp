@@ -1,8 +1,8 @@
 #include "app/ui/panels/component_header.h"
 
 #include "app/core/texts/localization_helper.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/panel.h"
-#include "app/ui/panels/panel_events.h"
 
 namespace app {
 

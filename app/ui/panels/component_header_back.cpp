@@ -1,6 +1,6 @@
 #include "app/ui/panels/component_header_back.h"
 
-#include "app/ui/panels/panel_events.h"
+#include "app/ui/events/panel_events.h"
 
 namespace app {
 

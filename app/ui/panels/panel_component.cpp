@@ -1,6 +1,6 @@
 #include "app/ui/panels/panel_component.h"
 
-#include "app/ui/panels/panel_events.h"
+#include "app/ui/events/panel_events.h"
 #include "engine/object/scene_object.h"
 
 namespace app {

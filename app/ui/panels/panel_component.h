@@ -3,7 +3,7 @@
 
 #include <any>
 
-#include "app/ui/panels/component_type.h"
+#include "app/ui/events/component_type.h"
 #include "engine/object/component.h"
 
 namespace app {

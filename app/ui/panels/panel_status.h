@@ -5,7 +5,7 @@
 #include <map>
 
 #include "app/core/settings/panel_type.h"
-#include "app/ui/panels/component_type.h"
+#include "app/ui/events/component_type.h"
 
 namespace app {
 

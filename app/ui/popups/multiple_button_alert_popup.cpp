@@ -1,7 +1,7 @@
 #include "app/ui/popups/multiple_button_alert_popup.h"
 
 #include "app/core/texts/localization_helper.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 

@@ -2,7 +2,7 @@
 
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 #include "engine/time/tween.h"
 
 namespace app {

@@ -3,8 +3,8 @@
 
 #include "app/core/hub_event.h"
 #include "app/core/options.h"
+#include "app/ui/events/popup_type.h"
 #include "app/ui/popups/popup_answer.h"
-#include "app/ui/popups/popup_type.h"
 #include "engine/ui/build.h"
 
 namespace app {

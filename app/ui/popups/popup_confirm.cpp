@@ -1,6 +1,6 @@
 #include "app/ui/popups/popup_confirm.h"
 
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 

@@ -1,7 +1,7 @@
 #include "app/ui/popups/popup_input.h"
 
 #include "app/core/texts/localization_helper.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 

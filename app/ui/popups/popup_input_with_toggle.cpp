@@ -2,8 +2,8 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
-#include "app/net/files/file_browser.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/files/file_browser.h"
 
 namespace app {
 

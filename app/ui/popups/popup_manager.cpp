@@ -1,19 +1,18 @@
 #include "app/ui/popups/popup_manager.h"
 
 #include "app/core/keys.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/loading.h"
-#include "app/ui/panels/panel_events.h"
 #include "app/ui/popups/multiple_button_alert_popup.h"
 #include "app/ui/popups/popup_alert.h"
 #include "app/ui/popups/popup_confirm.h"
-#include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_input.h"
 #include "app/ui/popups/popup_input_with_toggle.h"
-#include "app/ui/popups/popup_modeler.h"
 #include "app/ui/popups/popup_shared_code.h"
 #include "app/ui/popups/turntable_popup.h"
-#include "app/ui/popups/turntable_successful_popup.h"
+#include "engine/input/input.h"
 #include "engine/time/log.h"
 #include "engine/ui/interface.h"
 
@@ -45,10 +44,8 @@ void PopupManager::OnCreated() {
     SetTemplate<PopupInput>(PopupType::INPUT);
     SetTemplate<PopupDobleInput>(PopupType::DOBLE_INPUT);
     SetTemplate<PopupSharedCode>(PopupType::SHARED_CODE);
-    SetTemplate<PopupModeler>(PopupType::MODELER);
     SetTemplate<MultipleButtonAlertPopup>(PopupType::PAYMENT_SUCCESSFUL_ALERT);
     SetTemplate<MultipleButtonAlertPopup>(PopupType::MODELER_OVERWRITE_ALERT);
-    SetTemplate<TurntableSuccessfulPopup>(PopupType::MODELER_SUCCESSFUL_ALERT);
     SetTemplate<PopupTurntable>(PopupType::TURNTABLE);
 
     blocker = engine::build::Element(Owner(), "Blocker").Stretch().Box(Theme::Current().scrim).Hidden();

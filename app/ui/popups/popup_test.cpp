@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/ui/interface.h"
+#include "app/interface.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/popups/ask.h"
-#include "app/ui/popups/popup_events.h"
 #include "app/ui/popups/popup_manager.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"

@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/ui/interface.h"
-#include "app/ui/popups/popup_events.h"
+#include "app/interface.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/popups/turntable_animator.h"
 #include "engine/ui/build.h"
 #include "headless/robot.h"

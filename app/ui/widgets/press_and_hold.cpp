@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "app/core/vibration_events.h"
+#include "app/ui/events/vibration_events.h"
 #include "engine/input/input.h"
 
 namespace app {

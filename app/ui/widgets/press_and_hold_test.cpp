@@ -4,7 +4,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/editing/scene_pointer.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/test_view.h"
 #include "engine/ui/build.h"
 

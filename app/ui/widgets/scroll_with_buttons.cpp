@@ -1,12 +1,12 @@
 #include "app/ui/widgets/scroll_with_buttons.h"
 
-#include "app/editing/edition_manager.h"
+#include "app/ui/events/editing_events.h"
 
 namespace app {
 
 bool ScrollButton_Controller::OnPointerDown(const engine::Pointer&) {
     isHold = true;
-    EditionManager::Instance()->SetIdleState();
+    SceneEvents::Trigger_IdleEditing();
     return true;
 }
 

@@ -1,16 +1,16 @@
 #include "app/view/cameras/beside_panels.h"
 
-#include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
-#include "app/editing/picking/picker_mode.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/scene_events.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 
@@ -60,6 +60,9 @@ static Vector2 LensShift() {
 }
 
 void BesidePanels::OnCreated() {
+    SceneEvents::OnEntitySelected.Add(
+        this, [this](Entity& entity) { selected = dynamic_cast<ObjectEntity*>(&entity); });
+    SceneEvents::OnSelectionCleared.Add(this, [this] { selected = nullptr; });
     FreeView::SetAimed(false);
     free = FreeNow();
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
@@ -94,8 +97,6 @@ void BesidePanels::Listen(PanelType type) {
 // The home stands still, unless the panel would cover what people have just put their finger on.
 Rect BesidePanels::BelowFinger() const {
     constexpr float LEAST = 0.12f;  // of the screen, between that and the panel
-    const auto* selected =
-        dynamic_cast<const ObjectEntity*>(EditionManager::Instance()->m_pickerMode->GetSelectedEntity());
     const Vector3 middle =
         selected ? Get<engine::Camera>()->WorldToScreen(selected->Pose().Position()) : Vector3();
     const Vector2 place = selected ? Vector2{middle.x, middle.y} : InputUtils::position();

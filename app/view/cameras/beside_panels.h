@@ -10,6 +10,8 @@
 
 namespace app {
 
+class ObjectEntity;
+
 // Stands beside SceneCameraManager.
 class BesidePanels final : public engine::Component {
 public:
@@ -46,6 +48,7 @@ private:
     bool isSelection = false;  // the panel is about what people have tapped
     bool hasPictures = false, isDue = false, keepsScale = false;
     engine::Rect belowFinger;
+    engine::Ref<const ObjectEntity> selected;
 };
 
 }  // namespace app

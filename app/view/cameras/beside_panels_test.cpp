@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "app/editing/wall_build_mode.h"
-#include "app/game_manager.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/core/broker_event_manager.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/build.h"
 
@@ -45,7 +45,7 @@ protected:
     engine::Rect HomeOnScreen() const {
         Vector2 low{engine::INFINITE, engine::INFINITE}, high = low * -1;
         for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
-            for (const float height : {0.0f, WallBuildMode::buildHeight}) {
+            for (const float height : {0.0f, BuildMeasures::buildHeight}) {
                 const Vector2 seen = OnScreen({corner.GetPosition().x, height, corner.GetPosition().z});
                 low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
                 high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
@@ -114,7 +114,7 @@ TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
     Home::Rectangle(5, -3, 6, 10);
     for (const Vector2 size : {Vector2{1440, 900}, {390, 844}}) {
         home.application.display.shape.size = size;
-        GameManager::m_brokerManager.editorModeOnEvent.Raise();
+        BrokerEventManager::editorModeOnEvent.Raise();
         camera.SetMode(camera.panController.get(), false, false);
         camera.SetMode(camera.orbitController.get(), false, true);
         home.application.Seconds(1.5);

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/rooms/location.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/floor_entity.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/view/cameras/walking_room.h"
 #include "app/view/light/window_lights.h"
 #include "engine/physics/physics.h"
@@ -82,7 +82,8 @@ std::optional<CameraPositionAndRotation> FindBestView(const Location& room, floa
         const Vector3 eye{start.x + step.x * static_cast<float>(place % PLACES), eyeHeight,
                           start.z + step.z * static_cast<float>(place / PLACES)};
         const FloorEntity* below = FloorEntity::Below(eye);
-        if (!below || below != &room.GetFloor() || !scene.IsFree(eye) || !WalkingRoom::CanStand(eye)) continue;
+        if (!below || below != &room.GetFloor() || !scene.IsFree(eye) || !WalkingRoom::CanStand(eye))
+            continue;
         for (int turn = 0; turn < WAYS; ++turn) {
             const Vector3 way = Quaternion::Euler(0, 360.0f * static_cast<float>(turn) / WAYS, 0) *
                                 Vector3{0, -DOWN, 1}.Normalized();

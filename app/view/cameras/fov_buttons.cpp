@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "app/view/cameras/camera_events.h"
+#include "app/ui/events/camera_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {

@@ -1,7 +1,7 @@
 // The lenses to look through: wide, normal and narrow.
 #pragma once
 
-#include "app/view/cameras/fov_type.h"
+#include "app/ui/events/fov_type.h"
 #include "engine/ui/build.h"
 
 namespace app {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/editing/wall_build_mode.h"
-#include "app/scene/shell/vertex_entity.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/world_manager.h"
 #include "app/view/cameras/camera_base_state.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 
 namespace app {
@@ -20,7 +20,7 @@ static constexpr float FILLED = 0.92f;  // of the picture's width or height
 static std::vector<Vector3> Ends() {
     std::vector<Vector3> ends;
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
-        for (const float height : {0.0f, WallBuildMode::buildHeight})
+        for (const float height : {0.0f, BuildMeasures::buildHeight})
             ends.push_back({corner.GetPosition().x, height, corner.GetPosition().z});
     }
     return ends;

@@ -1,20 +1,22 @@
 #include "app/view/cameras/fps_camera_controller.h"
 
 #include "app/core/keys.h"
-#include "app/editing/edition_manager.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/static_resources.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/plan/plan_marks.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/static_resources.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
 #include "app/ui/popups/popup_manager.h"
-#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/image_360_viewer_camera_controller.h"
 #include "app/view/cameras/look_around.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/stereo_camera_controller.h"
 #include "app/view/cameras/walking_room.h"
 #include "app/view/cameras/wall_transparency_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/time/clock.h"
@@ -28,7 +30,7 @@ static constexpr float NEAR_CLIP = 0.01f;    // nothing that people stand close 
 static constexpr float LONGEST_STEP = 0.2f;  // in metres: slow computers don't get through walls either
 
 static WallTransparencyController& Walls() {
-    return *WorldManager::Instance()->m_wallTransparencyController;
+    return *Scenery::Instance().m_wallTransparencyController;
 }
 
 // --- Coming and going ---
@@ -59,9 +61,7 @@ void FpsCameraController::StartCamera() {
         previousCameraMode = manager.previousModeOpened;
     ActiveCameraPhysicalProperties(true);
     MainCamera().SetLayers(MainCamera().Layers() & ~engine::Layers::Mask({"TopView", "Ruler"}));
-    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
-    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
+    PlanMarks::Instance().SetPickable(false);
     SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::WalkMode);
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
     Walls().SetCeilingCornicesToOpaque();
@@ -86,7 +86,7 @@ void FpsCameraController::EndCamera() {
     MainCamera().SetClipping(clipping.min, clipping.max);
     StaticResources::Instance()->m_ground->SetEnabled(true);
     StaticResources::Instance()->m_grid->SetEnabled(true);
-    EditionManager::Instance()->SetIdleState();
+    SceneEvents::Trigger_IdleEditing();
     UIEvents::Trigger_ShowWalkModeOptions(false);
 }
 

@@ -1,16 +1,14 @@
 #include "app/view/cameras/image_360_viewer_camera_controller.h"
 
-#include "app/editing/edition_manager.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/static_resources.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
-#include "app/ui/bars/bar_events.h"
+#include "app/home/plan/plan_marks.h"
+#include "app/home/static_resources.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
 #include "app/ui/popups/popup_manager.h"
-#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/look_around.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/mesh_renderer.h"
 
@@ -31,10 +29,8 @@ void Image360ViewerCameraController::StartCamera() {
     camera.SetBackground(engine::Color::Black());
     Sphere().pose.SetPosition(GetTransform().position);
     Sphere().SetActive(true);
-    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
-    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
-    EditionManager::Instance()->SetNullState();
+    PlanMarks::Instance().SetPickable(false);
+    SceneEvents::Trigger_SuspendEditing();
 }
 
 void Image360ViewerCameraController::EndSmoothTransition() {
@@ -49,7 +45,7 @@ void Image360ViewerCameraController::EndCamera() {
     MainCamera().SetLayers(previousCameraCullingMask);
     MainCamera().SetBackground(previousBackground);
     Sphere().SetActive(false);
-    EditionManager::Instance()->SetIdleState();
+    SceneEvents::Trigger_IdleEditing();
     UIEvents::Trigger_SetShowImage360ViewerMode(false);
 }
 

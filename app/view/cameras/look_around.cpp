@@ -1,6 +1,6 @@
 #include "app/view/cameras/look_around.h"
 
-#include "app/editing/input_utils.h"
+#include "app/ui/pointer/input_utils.h"
 #include "engine/input/input.h"
 #include "engine/object/transform.h"
 

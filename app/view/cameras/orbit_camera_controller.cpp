@@ -1,19 +1,18 @@
 #include "app/view/cameras/orbit_camera_controller.h"
 
-#include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
-#include "app/game_manager.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/core/broker_event_manager.h"
+#include "app/home/plan/plan_marks.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/free_view.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/beside_panels.h"
-#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fov_camera_controller.h"
-#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -41,7 +40,7 @@ static const Quaternion FIRST_LOOK = Quaternion::Euler(36, 45, 0);
 static const Quaternion FROM_ABOVE = Quaternion::Euler(85, 0, 0);
 
 static WallTransparencyController& Walls() {
-    return *WorldManager::Instance()->m_wallTransparencyController;
+    return *Scenery::Instance().m_wallTransparencyController;
 }
 
 static float Pitch(const Transform& pose) {
@@ -54,17 +53,15 @@ static float Pitch(const Transform& pose) {
 void OrbitCameraController::AwakeCamera() {
     Remember(START);
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
-    GameManager::m_brokerManager.editorModeOnEvent.Add(&manager, [this] { isNewHome = true; });
+    BrokerEventManager::editorModeOnEvent.Add(&manager, [this] { isNewHome = true; });
 }
 
 void OrbitCameraController::StartCamera() {
     PutLensOn();
     Camera& camera = MainCamera();
     camera.SetLayers((camera.Layers() | Layers::Mask({"OrbitView"})) & ~Layers::Mask({"TopView", "Ruler"}));
-    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
-    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
-    EditionManager::Instance()->SetIdleState();
+    PlanMarks::Instance().SetPickable(false);
+    SceneEvents::Trigger_IdleEditing();
     Walls().SwitchSkybox(false);
     Walls().ApplyFullTransparencyForAllCeilingFrame();
     SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::ThreeDimensions);
@@ -104,7 +101,7 @@ void OrbitCameraController::SetTransform() {
 }
 
 static CameraPositionAndRotation Nearest(Quaternion rotation) {
-    const auto& fitting = *WorldManager::Instance()->m_fovCameraController;
+    const auto& fitting = *Scenery::Instance().m_fovCameraController;
     return {fitting.NearestPlace(rotation, FreeView::Cut() * CameraBaseState::MainLens()), rotation};
 }
 
@@ -124,8 +121,8 @@ CameraPositionAndRotation OrbitCameraController::WholeHome(Quaternion rotation) 
     const WorldManager& world = *WorldManager::Instance();
     const Vector3 middle = world.GetRoomCenter(), ground{middle.x, 0, middle.z};
     const Vector3 back = rotation * (FreeView::StepAside(SeenHeight()) - Vector3::Forward());
-    return {world.m_fovCameraController->CalculateOrbitZoomOutRoom(ground + back * NEAREST, back, rotation,
-                                                                   FreeView::Cut() * MainLens()),
+    return {Scenery::Instance().m_fovCameraController->CalculateOrbitZoomOutRoom(
+                ground + back * NEAREST, back, rotation, FreeView::Cut() * MainLens()),
             rotation};
 }
 

@@ -1,24 +1,25 @@
 #include "app/view/cameras/pan_camera_controller.h"
 
-#include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
-#include "app/editing/plans/floor_plan_canvas.h"
-#include "app/rooms/wall_type_controller.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/static_resources.h"
-#include "app/scene/templates.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/home/plan/plan_marks.h"
+#include "app/home/rooms/wall_type_controller.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/static_resources.h"
+#include "app/home/templates.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/pointer/input_utils.h"
 #include "app/ui/popups/popup_manager.h"
-#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
+#include "app/view/floor_plan_canvas.h"
 #include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/environment.h"
 #include "engine/graphics/light.h"
+#include "engine/graphics/mesh_renderer.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
 
@@ -66,9 +67,9 @@ void PanCameraController::StartCamera() {
     ActiveCameraPhysicalProperties(false);
     SetCameraFocalLength(MAIN_FOCAL_LENGTH);
     MainCamera().SetOrthographicSize(orthoCameraSize = Widened(cameraZoomBounds).Clamp(WholeHome().size));
-    auto& walls = *WorldManager::Instance()->m_wallTransparencyController;
+    auto& walls = *Scenery::Instance().m_wallTransparencyController;
     walls.SwitchSkybox(false);
-    EditionManager::Instance()->SetIdleState();
+    SceneEvents::Trigger_IdleEditing();
     ShowPlan(true);
     SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::TwoDimensions);
     walls.ApplyFullTransparencyForWallsCeilingCornices();
@@ -107,7 +108,7 @@ void PanCameraController::ShowPlan(bool plan) {
     MainCamera().SetLayers(plan ? MainCamera().Layers() & ~ceilings : MainCamera().Layers() | ceilings);
     StaticResources::Instance()->m_directionalLight->SetCastsShadows(!plan);
     engine::Environment::SetFilm(plan ? engine::Film::Plan : engine::Film::Room);
-    WorldManager::Instance()->m_dirLightController->ShowDaylight();
+    Scenery::Instance().m_dirLightController->ShowDaylight();
     // Its lines leave out the corners, where the walls themselves show.
     const auto& wall = *StaticResources::Instance()->m_WallEntityPrefab->Get<WallEntity>();
     wall.m_frameRenderer->SharedMaterial()->SetColor(
@@ -136,11 +137,8 @@ void PanCameraController::BlendProjection(float step) {
 
 void PanCameraController::ArriveInPlan() {
     LieFlat();
-    const auto& world = *WorldManager::Instance();
-    for (VertexEntity& corner : world.hierarchyIterator->GetVertices()) corner.EnableTopSprite();
-    for (WallObject3dEntity& object : world.hierarchyIterator->GetWallObject3dAssets())
-        object.EnableTopSprite();
-    world.m_wallTransparencyController->CameraInsideRoom();
+    PlanMarks::Instance().SetPickable(true);
+    Scenery::Instance().m_wallTransparencyController->CameraInsideRoom();
     NotifyZoomValueHasChanged();
 }
 
@@ -163,6 +161,11 @@ void PanCameraController::ZoomAbout(Vector2 place, float size) {
     MainCamera().SetOrthographicSize(size);
     MoveBy((place - FreeView::Axis()) * (nearer * 2 / MainCamera().PixelSize().y));
     NotifyZoomValueHasChanged();
+}
+
+void PanCameraController::NotifyZoomValueHasChanged() {
+    ZoomValue::NotifyZoomValueHasChanged();
+    PlanMarks::Instance().SetZoom(Percentage(), Widening());
 }
 
 float PanCameraController::Percentage() const {

@@ -1,8 +1,8 @@
 // The view from above: the plan lies flat, is dragged by a finger and zoomed.
 #pragma once
 
+#include "app/ui/free_view.h"
 #include "app/view/cameras/camera_base_state.h"
-#include "app/view/cameras/free_view.h"
 #include "app/view/cameras/zoom_value.h"
 #include "engine/math/matrix.h"
 
@@ -35,6 +35,7 @@ public:
     void CancelInputCamera() override { isPanning = false; }
     void EndSmoothTransition() override;
     void Restart() override { ResetCameraToTopView(); }
+    void NotifyZoomValueHasChanged() override;
     CameraPositionAndRotation GetTransform() const override;  // above the middle of the rooms
     void SetTransform(CameraPositionAndRotation) override {}  // the plan is seen from nowhere else
 

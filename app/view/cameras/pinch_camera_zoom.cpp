@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/editing/input_utils.h"
-#include "app/editing/scene_pointer.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/pointer/input_utils.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -27,7 +27,7 @@ static engine::Vector2 Middle() {
 }
 
 void PinchCameraZoom::OnCreated() {
-    InputUtils::pinchCameraZoom = *this;
+    UIEvents::OnShowHideZoomPanel.Add(this, &PinchCameraZoom::EnableZoom);
     SceneEvents::OnUpdatePivot.Add(this, &PinchCameraZoom::UpdatePivot);
 }
 

@@ -1,20 +1,21 @@
 #include "app/view/cameras/scene_camera_manager.h"
 
-#include "app/editing/edition_manager.h"
-#include "app/editing/input_utils.h"
-#include "app/render/render_view.h"
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
-#include "app/ui/panels/panel_events.h"
+#include "app/home/render_nodes/render_view.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/pointer/input_utils.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/beside_panels.h"
-#include "app/view/cameras/camera_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/image_360_viewer_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/show_360_camera_controller.h"
-#include "app/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/time/clock.h"
 
@@ -57,6 +58,8 @@ void SceneCameraManager::OnCreated() {
              image360ViewerCameraController.get()})
         mode->AwakeCamera();
     OnModeChanged.Raise(currentMode);
+    ScenePointer::OnTaken.Add(this, &SceneCameraManager::SetNullState);
+    ScenePointer::OnGivenBack.Add(this, &SceneCameraManager::SetPreviousMode);
 }
 
 void SceneCameraManager::OnStart() {
@@ -102,7 +105,7 @@ void SceneCameraManager::ResetCamera() {
 void SceneCameraManager::StartCameraTransition(CameraBaseState& targetMode, bool keepPreviousModeTransform,
                                                bool useSmoothTransition) {
     if (cameraInTransition) return;
-    EditionManager::Instance()->CleanPlaneElementsSelected();
+    SceneEvents::Trigger_DeselectInPlan();
     HideMeasurements();
     if (currentMode) {
         if (keepPreviousModeTransform) targetMode.SetTransform(currentMode->GetTransform());
@@ -110,7 +113,7 @@ void SceneCameraManager::StartCameraTransition(CameraBaseState& targetMode, bool
     }
     currentMode = &targetMode;
     OnModeChanged.Raise(currentMode);
-    EditionManager::Instance()->DeselectSelectedObject();
+    SceneEvents::Trigger_Deselect();
 
     if (!keepPreviousModeTransform && useSmoothTransition) {
         cameraInTransition = true;

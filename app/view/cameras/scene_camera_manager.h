@@ -3,8 +3,8 @@
 
 #include <memory>
 
+#include "app/ui/events/zoom_mode.h"
 #include "app/view/cameras/camera_base_state.h"
-#include "app/view/cameras/zoom_mode.h"
 #include "engine/object/scene_object.h"
 #include "engine/time/event.h"
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/render/render_view.h"
-#include "app/view/cameras/camera_events.h"
-#include "app/view/cameras/free_view.h"
+#include "app/home/render_nodes/render_view.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/test_view.h"

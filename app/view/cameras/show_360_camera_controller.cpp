@@ -1,16 +1,15 @@
 #include "app/view/cameras/show_360_camera_controller.h"
 
-#include "app/editing/edition_manager.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/vertex_entity.h"
-#include "app/scene/static_resources.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
-#include "app/view/cameras/camera_events.h"
+#include "app/home/plan/plan_marks.h"
+#include "app/home/static_resources.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
 #include "app/view/cameras/fov_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/time/clock.h"
@@ -27,7 +26,7 @@ static constexpr float LEAST_DISTANCE = 2;       // in metres, from above the mi
 static constexpr float RAISED = 1;               // so that there is some ground before the home
 
 static WallTransparencyController& Walls() {
-    return *WorldManager::Instance()->m_wallTransparencyController;
+    return *Scenery::Instance().m_wallTransparencyController;
 }
 
 static Vector3 MiddleOfHome() {
@@ -47,7 +46,7 @@ static Vector3 FarEnough(Vector3 offset, Vector3 middle) {
     const Matrix4 lens = Matrix4::Pose({}, {}, {ROOM_AROUND, ROOM_AROUND, 1}) * CameraBaseState::MainLens();
     for (float turn = 0; turn < 360; turn += 45) {
         const Vector3 back = Quaternion::AngleAxis(turn, Vector3::Up()) * offset.Normalized();
-        const Vector3 far = WorldManager::Instance()->m_fovCameraController->CalculateOrbitZoomOutRoom(
+        const Vector3 far = Scenery::Instance().m_fovCameraController->CalculateOrbitZoomOutRoom(
             middle + back * offset.Length(), back, Quaternion::LookRotation(-back), lens);
         offset = offset.Normalized() * Vector3::Distance(far, middle);
     }
@@ -74,12 +73,10 @@ void Show360CameraController::StartCamera() {
     ActiveCameraPhysicalProperties(true);
     SetCameraFocalLength(MAIN_FOCAL_LENGTH);
     MainCamera().SetLayers(MainCamera().Layers() & ~engine::Layers::Mask({"TopView", "Ruler"}));
-    const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    for (VertexEntity& corner : scene.GetVertices()) corner.DisableTopSprite();
-    for (WallObject3dEntity& object : scene.GetWallObject3dAssets()) object.DisableTopSprite();
+    PlanMarks::Instance().SetPickable(false);
     StaticResources::Instance()->m_ground->SetEnabled(true);
     StaticResources::Instance()->m_grid->SetEnabled(true);
-    EditionManager::Instance()->SetNullState();
+    SceneEvents::Trigger_SuspendEditing();
     Walls().SwitchSkybox(false);
     isAutomaticOrbiting = true;
     UIEvents::Trigger_SetShow360Mode(true);
@@ -89,7 +86,7 @@ void Show360CameraController::EndCamera() {
     isAutomaticOrbiting = false;
     manager.orbitController->SetPivotPosition(pivot, pivot.y);  // people go on turning about the same point
     Walls().DisableTransparentWalls();
-    EditionManager::Instance()->SetIdleState();
+    SceneEvents::Trigger_IdleEditing();
     UIEvents::Trigger_SetShow360Mode(false);
 }
 

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <array>
 
-#include "app/rooms/location.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/floor_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_faces.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/tree/scene_hierarchy_iterator.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/rooms/location.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_faces.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/tree/scene_hierarchy_iterator.h"
+#include "app/home/world_manager.h"
 #include "app/view/cameras/best_view.h"
-#include "app/world_manager.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 

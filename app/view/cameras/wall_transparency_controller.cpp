@@ -5,25 +5,26 @@
 #include <unordered_set>
 #include <utility>
 
-#include "app/editing/wall_build_mode.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/location.h"
-#include "app/rooms/moldings/wall_moldings.h"
-#include "app/rooms/wall_assets.h"
-#include "app/rooms/wall_builder.h"
-#include "app/scene/objects/wall_object_entity.h"
-#include "app/scene/shell/ceiling_entity.h"
-#include "app/scene/shell/floor_entity.h"
-#include "app/scene/shell/molding_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_faces.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/static_resources.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/moldings/wall_moldings.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/rooms/wall_builder.h"
+#include "app/home/scene_events.h"
+#include "app/home/shell/ceiling_entity.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/shell/molding_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_faces.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/static_resources.h"
+#include "app/home/world_manager.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/light/window_lights.h"
-#include "app/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
@@ -56,7 +57,7 @@ static std::vector<CeilingEntity*> Ceilings() {
 // --- Inside and outside ---
 
 bool WallTransparencyController::IsCameraPositionInsideVertexRoom() const {
-    return Eye().y <= WallBuildMode::buildHeight && FloorEntity::Below(Eye(), FLOOR_REACH);
+    return Eye().y <= BuildMeasures::buildHeight && FloorEntity::Below(Eye(), FLOOR_REACH);
 }
 
 bool WallTransparencyController::CameraInsideRoom() {
@@ -69,6 +70,10 @@ bool WallTransparencyController::CameraInsideRoom() {
     StaticResources::Instance()->m_ground->SetEnabled(!isInside);
     StaticResources::Instance()->m_grid->SetEnabled(!isInside);
     return isInside;
+}
+
+void WallTransparencyController::OnCreated() {
+    SceneEvents::OnWallChanged.Add(this, &WallTransparencyController::FadeAgain);
 }
 
 void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
@@ -87,13 +92,9 @@ void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
 
 // --- Walls ---
 
-static bool IsHigh(const WallEntity& wall) {
-    return wall.height >= WallBuildMode::buildHeight;
-}
-
 // Nothing as high stands between the wall and the camera.
 static bool IsNear(const WallEntity& wall) {
-    if (!IsHigh(wall) ||
+    if (!wall.ReachesCeiling() ||
         (!wall.GetWallFaces().isFrontFaceEnable() && !wall.GetWallFaces().isBackFaceEnable()))
         return false;
     const Vector3 middle = wall.m_frameRenderer->WorldBounds().Center();
@@ -103,7 +104,7 @@ static bool IsNear(const WallEntity& wall) {
                                           way.Length(), Layers::Mask({"Wall", "WallFace"}));
     return std::none_of(hits.begin(), hits.end(), [&](const engine::Hit& hit) {
         const auto* other = hit.object->GetAbove<WallEntity>();
-        return other && other != &wall && IsHigh(*other);
+        return other && other != &wall && other->ReachesCeiling();
     });
 }
 
@@ -121,7 +122,7 @@ void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOn
         if (!IsNear(wall)) continue;
         near.insert(&wall);
         for (const auto& other : WallMergedEntityComponent::GetMergedWalls(wall)) {
-            if (IsHigh(*other)) near.insert(other.Get());
+            if (other->ReachesCeiling()) near.insert(other.Get());
         }
     }
     for (WallEntity& wall : Home().GetWalls()) SetTransparent(wall, near.contains(&wall));

@@ -2,7 +2,7 @@
 // them.
 #pragma once
 
-#include "app/view/materials/surface_fader.h"
+#include "app/view/surface_fader.h"
 #include "engine/object/component.h"
 
 namespace app {
@@ -29,6 +29,7 @@ public:
     void SetCeilingCornicesToOpaque() { HideCornices(false); }
     bool AreCornicesHidden() const { return areCornicesHidden; }
 
+    void OnCreated() override;
     void OnFrame() override;
 
 private:

@@ -4,15 +4,15 @@
 
 #include <set>
 
-#include "app/projects/molding_data.h"
-#include "app/rooms/joining/wall_merged_entity_component.h"
-#include "app/rooms/moldings/wall_moldings.h"
-#include "app/rooms/test_rooms.h"
-#include "app/scene/shell/ceiling_entity.h"
-#include "app/scene/shell/molding_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/scene/shell/wall_visibility.h"
-#include "app/scene/static_resources.h"
+#include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/moldings/wall_moldings.h"
+#include "app/home/records/molding_data.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/ceiling_entity.h"
+#include "app/home/shell/molding_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
+#include "app/home/static_resources.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -29,7 +29,7 @@ static constexpr WallMoldings::Place baseboard{MoldingKind::Baseboard, true},
 class WallTransparency : public testing::Test, public test::Home {
 protected:
     SceneCameraManager& manager = MakeScenery();
-    WallTransparencyController& controller = *WorldManager::Instance()->m_wallTransparencyController;
+    WallTransparencyController& controller = *Scenery::Instance().m_wallTransparencyController;
     Location& room = Rectangle(0, 0, 4, 4);
     const std::vector<engine::Ref<WallEntity>> walls = room._sceneLocationNode->Walls().ToList();
 

@@ -2,10 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "app/projects/scene_entity_data.h"
-#include "app/render/render_view.h"
-#include "app/scene/static_resources.h"
+#include "app/home/records/scene_entity_data.h"
+#include "app/home/render_nodes/render_view.h"
+#include "app/home/static_resources.h"
 #include "app/view/light/skybox_controller.h"
+#include "app/view/scenery.h"
 #include "app/view/test_view.h"
 #include "engine/graphics/environment.h"
 #include "engine/graphics/light.h"
@@ -14,8 +15,8 @@ namespace app {
 
 class Sun : public testing::Test, public TestView {
 protected:
-    DirectionalLightController& controller = *WorldManager::Instance()->m_dirLightController;
-    const SkyboxController& sky = *WorldManager::Instance()->m_skyboxController;
+    DirectionalLightController& controller = *Scenery::Instance().m_dirLightController;
+    const SkyboxController& sky = *Scenery::Instance().m_skyboxController;
     const engine::Light& light = *StaticResources::Instance()->m_directionalLight;
 
     void Open(float elevation, float azimuth, LightMode mode = LightMode::dawn) {

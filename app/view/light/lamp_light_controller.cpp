@@ -1,24 +1,16 @@
 #include "app/view/light/lamp_light_controller.h"
 
-#include "app/placement/dragging/object_transform_controller.h"
-#include "app/placement/dragging/wall_object_transform_controller.h"
-#include "app/projects/object_data.h"
-#include "app/projects/save_and_load_manager.h"
-#include "app/scene/objects/object_entity.h"
-#include "app/ui/panels/panel_events.h"
-#include "app/view/light/light_controller.h"
+#include "app/home/current_project.h"
+#include "app/home/objects/light_controller.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/records/object_data.h"
+#include "app/ui/events/panel_events.h"
 #include "app/view/light/light_events.h"
 #include "engine/graphics/light.h"
 
 namespace app {
 
 static constexpr float REACH = 8;  // of a lamp's light, in metres
-
-static bool IsSelected(const engine::SceneObject& model) {
-    const auto* lamp = model.GetAbove<ObjectEntity>();
-    return lamp && (ObjectTransformController::Instance()->selectedAsset == lamp ||
-                    WallObjectTransformController::Instance()->selectedAsset.Get() == lamp);
-}
 
 void LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vector3 pos,
                                         const LightData* lightData) {
@@ -28,10 +20,7 @@ void LampLightController::InstanceLight(engine::SceneObject& parent, engine::Vec
     lamp.Add<engine::Light>(engine::LightKind::Point).SetRange(REACH);
     auto& controller = lamp.Add<LightController>();
     if (lightData) controller.SetLightData(*lightData);
-    // Its options wait for it. Those of another object aren't disturbed.
-    if (!IsSelected(parent)) return;
-    UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
-    SceneEvents::Trigger_SetLampLight(controller);
+    SceneEvents::Trigger_LampLit(controller);
 }
 
 void LampLightController::OnCreated() {
@@ -53,13 +42,13 @@ void LampLightController::SetLampTemp(LightTemp temp, bool isOn) {
     if (!CurrentLightController) return;
     CurrentLightController->TurnLight(isOn);
     CurrentLightController->SetColorTemperature(temp, isOn);
-    SaveAndLoadManager::Instance().projectHasChanges = true;
+    CurrentProject::Instance().projectHasChanges = true;
 }
 
 void LampLightController::SetLampIntensity(float intensity) {
     if (!CurrentLightController) return;
     CurrentLightController->SetLightIntensity(intensity);
-    SaveAndLoadManager::Instance().projectHasChanges = true;
+    CurrentProject::Instance().projectHasChanges = true;
 }
 
 }  // namespace app

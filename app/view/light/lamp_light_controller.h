@@ -1,7 +1,7 @@
 // Gives lamps their light, and carries out what the inspector's lamp options ask for.
 #pragma once
 
-#include "app/view/light/light_temp.h"
+#include "app/home/objects/light_temp.h"
 #include "engine/math/vector.h"
 #include "engine/object/component.h"
 

@@ -4,13 +4,14 @@
 
 #include "app/catalogue/records/material_json.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/placement/dragging/object_transform_controller.h"
-#include "app/projects/object_data.h"
-#include "app/projects/save_and_load_manager.h"
-#include "app/render/render_view.h"
-#include "app/scene/objects/object_3d_entity.h"
-#include "app/view/light/light_controller.h"
+#include "app/editing/dragging/object_transform_controller.h"
+#include "app/home/current_project.h"
+#include "app/home/objects/light_controller.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/records/object_data.h"
+#include "app/home/render_nodes/render_view.h"
 #include "app/view/light/light_events.h"
+#include "app/view/scenery.h"
 #include "app/view/test_view.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -77,7 +78,7 @@ TEST_F(Lamp, FollowsTheOptionsOfTheSelectedOne) {
 TEST_F(Lamp, OffersItsOptionsAsSoonAsItsLightIsThere) {
     const LightData stored{
         .type = 2, .range = 8, .lightTemp = 0, .mode = 1, .intensity = 1, .turnStatus = true};
-    const auto& shown = WorldManager::Instance()->lampLightController->CurrentLightController;
+    const auto& shown = Scenery::Instance().lampLightController->CurrentLightController;
     auto& lamp = *Place("emisor", &stored).Owner().GetAbove<ObjectEntity>();
     EXPECT_FALSE(shown) << "it would change another object's options";
 
@@ -86,9 +87,9 @@ TEST_F(Lamp, OffersItsOptionsAsSoonAsItsLightIsThere) {
     ObjectEntity::InstanceLights.Raise(model, {}, &stored);
     EXPECT_TRUE(shown == model.GetBelow<LightController>());
 
-    SaveAndLoadManager::Instance().projectHasChanges = false;
+    CurrentProject::Instance().projectHasChanges = false;
     SceneEvents::Trigger_SetLampTemp(LightTemp::Cold, true);
-    EXPECT_TRUE(SaveAndLoadManager::Instance().projectHasChanges) << "it is stored with the project";
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges) << "it is stored with the project";
 }
 
 TEST_F(Lamp, WithoutGlowingPartsOnlyRemembersItsWarmth) {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/core/hub_event.h"
+#include "app/home/objects/light_temp.h"
 #include "app/view/light/light_mode.h"
-#include "app/view/light/light_temp.h"
 #include "engine/object/object.h"
 
 namespace app {
@@ -21,6 +21,7 @@ HUB_EVENT(LightToggleEvent, (LightMode previous, LightMode current));
 
 namespace SceneEvents {
 
+HUB_EVENT(LampLit, (engine::Ref<LightController> lightController));       // it has just got its light
 HUB_EVENT(SetLampLight, (engine::Ref<LightController> lightController));  // the lamp that the others mean
 HUB_EVENT(SetLampTemp, (LightTemp temp, bool isOn));
 HUB_EVENT(SetLampIntensity, (float intensity));

@@ -1,6 +1,6 @@
 #include "app/view/light/skybox_controller.h"
 
-#include "app/scene/static_resources.h"
+#include "app/home/static_resources.h"
 #include "engine/graphics/environment.h"
 
 namespace app {

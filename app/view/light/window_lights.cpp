@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/rooms/location.h"
-#include "app/rooms/location_behaviour.h"
-#include "app/rooms/wall_assets.h"
-#include "app/scene/objects/wall_object_3d_entity.h"
-#include "app/scene/shell/floor_entity.h"
-#include "app/scene/shell/wall_entity.h"
-#include "app/world_manager.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/rooms/wall_assets.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "app/rooms/test_rooms.h"
-#include "app/scene/shell/wall_entity.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/light.h"
 #include "engine/graphics/mesh_renderer.h"

@@ -4,14 +4,15 @@
 #include <fstream>
 
 #include "app/application.h"
+#include "app/frame/walk/fps_drag_and_drop.h"
+#include "app/home/render_nodes/render_view.h"
+#include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
-#include "app/render/render_view.h"
 #include "app/render/scene_data_builder.h"
-#include "app/ui/popups/popup_events.h"
-#include "app/ui/walk/fps_drag_and_drop.h"
+#include "app/ui/events/popup_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
-#include "app/world_manager.h"
+#include "app/view/scenery.h"
 #include "cloud/demo_home.h"
 #include "engine/graphics/camera.h"
 #include "engine/io/record_json.h"
@@ -57,7 +58,7 @@ DemoHome::DemoHome() : server(In(data.path)) {
 std::string DemoHome::Describe(const nlohmann::ordered_json& render) {
     const auto& look = render.at("look");
     const auto from = look.at("from").get<std::array<float, 3>>();
-    app::WorldManager::Instance()->m_dirLightController->SetLightMode(look.at("light").get<app::LightMode>());
+    app::Scenery::Instance().m_dirLightController->SetLightMode(look.at("light").get<app::LightMode>());
     engine::SceneObject& eye = *app::SceneCameraManager::mainCamera;
     eye.pose.SetPosition({from[0], from[1], from[2]});
     eye.pose.SetEulerAngles({look.at("down"), look.at("azimuth"), 0});

@@ -1,0 +1,123 @@
+#include "app/browser/light/hdr_toggle.h"
+
+#include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/records/hdri_material_json.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/home/current_project.h"
+#include "app/home/static_resources.h"
+#include "app/home/world_manager.h"
+#include "app/ui/events/asset_list_object_type.h"
+#include "app/ui/events/browser_events.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/light/skybox_controller.h"
+#include "app/view/scenery.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+
+static DirectionalLightController& Sun() {
+    return *Scenery::Instance().m_dirLightController;
+}
+
+static void SetHdrMaterialToSkybox(const engine::Shared<engine::Texture>& tex) {
+    if (!tex) return Scenery::Instance().m_skyboxController->SetDefaultSkyboxTexture();
+    StaticResources::Instance()->m_skyboxMat->SetTexture(tex);
+}
+
+HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
+    constexpr float RADIUS = 8, PICTURE_HEIGHT = 72;
+    const auto& theme = engine::Theme::Current();
+    Piece tile = Column(grid, "Sky").FillWidth().Gap(6);
+    tile.Add<engine::Toggle>().SetGroup(&grid.GetOrAdd<engine::ToggleGroup>());
+    Piece picture =
+        Element(tile, "Picture").FillWidth().Height(PICTURE_HEIGHT).Box(theme.mediumLight, {RADIUS});
+    Piece thumbnail = Element(picture, "Thumbnail").Stretch().Box(engine::Color::White(), {RADIUS});
+    Piece ring = Element(picture, "Ring").Stretch().Box(engine::Color::Clear(), {RADIUS, 3, theme.active, 2});
+    Piece selectedText =
+        Text(picture, "", engine::type::Caption).Pin(Align::Bottom, {0, 6}).Tint(theme.white);
+    Piece name = Text(tile, "", {14, 18, 600});
+
+    auto& toggle = tile.Add<HDRToggle>();
+    toggle.m_normalColor = theme.ink;
+    toggle.m_selectedColor = theme.active;
+    toggle.thumbnail = RemotePicture::Make(thumbnail);
+    toggle.m_overlayPanel = ring;
+    toggle.m_selectedText = selectedText;
+    toggle.label = name;
+    toggle.SetNormalColor();
+    return toggle;
+}
+
+// --- What it shows ---
+
+void HDRToggle::Populate(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
+    Show(hdriMaterial, hdriMaterial->GetHDRINameLanguage());
+    thumbnail->Show([hdriMaterial](auto onReady) { hdriMaterial->GetThumbnailFilterButtonTest(onReady); });
+}
+
+void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
+    const bool isEnglish = ConfigurationInstaller::Instance().GetLanguage() == SystemLanguage::English;
+    Show(hdriMaterial, isEnglish ? "Blue sky" : "Cielo azul");
+    ShowThumbnail(hdriMaterial->m_thumbnail);
+    hdrTexture = hdriMaterial->m_hdriTexture;
+}
+
+void HDRToggle::Show(const std::shared_ptr<HdriMaterialJson>& hdriMaterial, const std::string& name) {
+    m_hdriMaterialJson = hdriMaterial;
+    hdrTexture = nullptr;
+    label->SetText(name);
+    m_toggle()->SetInteractable(true);
+    FollowSky();
+}
+
+void HDRToggle::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
+    thumbnail->Show([picture](auto onReady) { onReady(picture); });
+}
+
+void HDRToggle::Paint(bool isSelected) {
+    const engine::Color color = isSelected ? m_selectedColor : m_normalColor;
+    label->SetColor(color);
+    label->SetWeight(isSelected ? 800 : 600);
+    m_overlayPanel->Owner().SetActive(isSelected);
+    m_selectedText->Owner().SetActive(isSelected);
+}
+
+void HDRToggle::SelectEnd() {
+    if (!m_toggle()->IsOn()) SetNormalColor();
+}
+
+// --- The project's sky ---
+
+void HDRToggle::OnStart() {
+    Sun().OnTurned.Add(this, &HDRToggle::FollowSky);
+    FollowSky();
+}
+
+bool HDRToggle::IsChosenSky() const {
+    return m_hdriMaterialJson && m_hdriMaterialJson->_id == Sun().lastHdriId;
+}
+
+void HDRToggle::FollowSky() {
+    if (m_hdriMaterialJson) m_toggle()->SetOn(IsChosenSky());
+}
+
+void HDRToggle::ToggleOn() {
+    SetSelectedColor();
+    if (IsChosenSky()) return;  // it only follows
+    UIEvents::Trigger_ClearPreviousObjectSelection(Object_Type::HDRI);
+    if (!m_hdriMaterialJson) return;
+    const std::string id = Sun().lastHdriId = m_hdriMaterialJson->_id;
+    CurrentProject::Instance().projectHasChanges = true;
+    // Its tile may show another sky by the time it arrives, or be gone.
+    const auto show = [self = engine::Ref(*this), id](const engine::Shared<engine::Texture>& picture) {
+        if (self && self->m_hdriMaterialJson->_id == id) self->hdrTexture = picture;
+        if (Sun().lastHdriId == id) SetHdrMaterialToSkybox(picture);
+    };
+    AssetResourceHandler::DownloadTextureById(m_hdriMaterialJson->low.GetTexturePlatform(), id, show);
+    m_toggle()->Select();
+    UIEvents::Trigger_SetPreviousObjectSelection(engine::Ref<engine::Component>(*this));
+}
+
+}  // namespace app

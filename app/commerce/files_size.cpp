@@ -1,0 +1,80 @@
+#include "app/commerce/files_size.h"
+
+#include <charconv>
+#include <map>
+
+#include "app/core/service.h"
+#include "app/net/records/asset_data.h"
+#include "app/net/records/render_button_json.h"
+#include "app/net/records/scene_low_json.h"
+#include "app/net/web_api.h"
+#include "engine/time/routine.h"
+
+namespace app {
+namespace {
+
+using Names = std::vector<engine::Text>;
+
+engine::Promise<Names> FilesOf(const RenderButtonJson& render) {
+    engine::Promise<Names> names;
+    WebApi::Instance()->GetRenderFileNamesData(render.jobId, render.renderId, [names](const Names* found) {
+        names.Resolve(found ? *found : Names());
+    });
+    return names;
+}
+
+engine::Promise<int64_t> SizeOf(const RenderButtonJson& render, const std::string& file) {
+    engine::Promise<int64_t> size;
+    WebApi::Instance()->GetRendersFileInfo(
+        render.jobId, render.renderId, file, [size](const AssetFileInfoData* info) {
+            int64_t bytes = 0;
+            if (info) std::from_chars(info->size.data(), info->size.data() + info->size.size(), bytes);
+            size.Resolve(bytes);
+        });
+    return size;
+}
+
+engine::Routine AddUpFiles(RenderButtonJson render, int64_t& sum) {
+    for (const engine::Text& name : Names((co_await FilesOf(render)).Get()))
+        sum += (co_await SizeOf(render, name)).Get();
+}
+
+// What a finished render takes doesn't change, so each is asked about once.
+struct KnownRenders : Service<KnownRenders> {
+    std::map<std::string, int64_t> sizes;
+};
+
+// Some projects have hundreds of renders, and nobody waits for the sum: other questions come first.
+engine::Routine AddUp(std::string projectId, engine::Promise<int64_t> total) {
+    constexpr double PAUSE = 0.25;  // seconds
+    engine::Promise<std::string> records;
+    WebApi::Instance()->GetRenderButtons([records](const engine::Text& json) { records.Resolve(json); });
+    const auto renders = RenderButtonsFromJson::FromJson((co_await records).Get()).value.renderButtons;
+
+    int64_t sum = 0;
+    for (const RenderButtonJson& render : renders) {
+        if (render.projectId != projectId) continue;
+        auto& known = KnownRenders::Instance().sizes;
+        const std::string id = render.jobId + "/" + std::string(render.renderId);
+        int64_t size = 0;
+        if (const auto found = known.find(id); found != known.end()) {
+            size = found->second;
+        } else {
+            co_await AddUpFiles(render, size);
+            if (render.endTime) known[id] = size;
+            co_await engine::RealSeconds(PAUSE);
+        }
+        sum += size;
+    }
+    total.Resolve(sum);
+}
+
+}  // namespace
+
+engine::Promise<int64_t> FilesSize::CalculateFileSize(const SceneLowJSon& project) {
+    engine::Promise<int64_t> total;
+    engine::Routines::Start(AddUp(project._id, total));
+    return total;
+}
+
+}  // namespace app

@@ -1,0 +1,293 @@
+#include "app/editing/dragging/object_transform_controller.h"
+
+#include "app/commands/job_manager.h"
+#include "app/editing/dragging/object_collision_controller.h"
+#include "app/editing/dragging/rotate_gizmo_controller.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/measures/object_wall_distance_controller.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/test_products.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
+#include "engine/ui/build.h"
+#include "headless/robot.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector2;
+using engine::Vector3;
+
+// A room, six metres long and four deep, with things a metre long, two high and half a metre deep.
+class ObjectDragTest : public ProductsTest {
+protected:
+    ObjectDragTest() {
+        MakeScenery();
+        EditionManager::Instance();
+        home.application.Frames(2);
+        home.Rectangle(0, 0, 6, 4);
+    }
+
+    void Look(bool inPlan) {
+        auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
+        if (inPlan) {
+            cameras.SetMode(cameras.panController.get(), false, false);
+        } else {
+            cameras.SetMode(cameras.orbitController.get(), false, false);
+        }
+        home.application.Frames(2);
+    }
+    Object3dEntity& PlaceAndSelect(const std::shared_ptr<ObjectJson>& product, Vector3 position) {
+        Object3dEntity& object = Place(product, position);
+        home.application.Until([&] { return IsShown(object); });
+        ObjectTransformController::Instance()->SetSelectedObject(object);
+        return object;
+    }
+    static Vector2 OnScreen(Vector3 point) {
+        const Vector3 place = engine::Camera::Main()->WorldToScreen(point);
+        return {place.x, place.y};
+    }
+    // Takes hold of its top and drags that way until the object itself would be over the place.
+    void DragTo(Object3dEntity& object, Vector3 place) {
+        const Vector3 start = object.Pose().Position();
+        const Vector2 grip = OnScreen(start + Vector3::Up() * 2);
+        user.Drag(grip, grip + OnScreen(place) - OnScreen(start));
+    }
+    void Undo() {
+        home.application.Frames(2);
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(2);
+    }
+    static size_t Steps() { return JobManager::Instance()->GetUndoActions().size(); }
+
+    headless::Robot user{home.application};
+};
+
+MATCHER_P(IsNear, place, "") {
+    return Vector3::Distance(arg, place) < 0.005f;
+}
+
+TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
+    struct Case {
+        const char* what;
+        Vector3 to, expected;
+    };
+    const std::vector<Case> cases{
+        {"into the room", {4, 0, 2.5f}, {4, 0, 2.5f}},
+        {"near a wall", {0.69f, 0, 2}, {0.56f, 0, 2}},
+        {"not near enough", {0.72f, 0, 2}, {0.72f, 0, 2}},
+        {"a little into the wall", {0.4f, 0, 2}, {0.56f, 0, 2}},
+        {"into a corner", {0.6f, 0, 3.65f}, {0.56f, 0, 3.69f}},
+        {"onto the ground outside", {3, 0, -2}, {3, 0, -2}},
+    };
+    const auto cupboard = AddProduct("cupboard", {"objeto"});
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        for (const Case& one : cases) {
+            const Vector3 start{3, 0, 2};
+            Object3dEntity& object = PlaceAndSelect(cupboard, start);
+            const size_t before = Steps();
+            DragTo(object, one.to);
+            EXPECT_THAT(object.Pose().Position(), IsNear(one.expected))
+                << one.what << (inPlan ? ", plan" : "");
+            EXPECT_EQ(Steps(), before + 1);
+            Undo();
+            EXPECT_THAT(object.Pose().Position(), IsNear(start));
+            object.DestroyMe();
+        }
+    }
+}
+
+TEST_F(ObjectDragTest, ADragThatChangesNothingOrIsBrokenOffLeavesNoStep) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    const Vector2 grip = OnScreen({3, 0, 2}), away = OnScreen({4, 0, 2});
+    const auto pull = [&] {
+        user.Hold(grip, 0);
+        user.MoveTo(away);
+        EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{4, 0, 2}));
+    };
+    pull();
+    user.MoveTo(grip);
+    user.Release();
+    pull();
+    user.PressKey("Escape");
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{3, 0, 2}));
+    user.Release();
+    pull();
+    ObjectTransformController::Instance()->ClearElementSelected();
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{3, 0, 2}));
+    user.Release();
+    EXPECT_EQ(Steps(), 0u);
+}
+
+TEST_F(ObjectDragTest, WhatStandsOnATableGoesWithIt) {
+    Look(true);
+    const auto decoration = AddProduct("vase", {"decoracion"});
+    Object3dEntity& vase = PlaceAndSelect(decoration, {2.3f, 2, 2});
+    Object3dEntity& onVase = PlaceAndSelect(decoration, {2.3f, 4, 2});
+    Object3dEntity& onFloor = PlaceAndSelect(decoration, {5, 0, 1});
+    Object3dEntity& table = PlaceAndSelect(AddProduct("table", {"objeto"}), {2, 0, 2});
+    const auto places = [&] {
+        std::vector<Vector3> all;
+        for (const auto* one : {&table, &vase, &onVase, &onFloor}) all.push_back(one->Pose().Position());
+        return all;
+    };
+    const auto before = places();
+    user.Drag(OnScreen({1.7f, 2, 2}), OnScreen({2.7f, 2, 2.5f}));
+    EXPECT_THAT(places(), testing::ElementsAre(IsNear(Vector3{3, 0, 2.5f}), IsNear(Vector3{3.3f, 2, 2.5f}),
+                                               IsNear(Vector3{3.3f, 4, 2.5f}), IsNear(Vector3{5, 0, 1})));
+    EXPECT_EQ(Steps(), 1u);
+    Undo();
+    EXPECT_EQ(places(), before);
+}
+
+TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    ObjectWallDistanceController::Instance()->SetAssetDistances(object);
+    for (float depth = 0.5f; depth < 3.5f; depth += 0.1f) {
+        object.Pose().SetPosition({3, 0, depth});
+        home.application.Frames(2);
+        const Vector2 knob = OnScreen(ObjectTransformController::Instance()->Knob()->pose.Position());
+        for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
+            const Vector2 way = OnScreen(label->Pose().Position()) - knob;
+            const bool isBeside = std::fabs(way.x) > label->Size().x / 2 + 15;
+            EXPECT_TRUE(isBeside || std::fabs(way.y) > label->Size().y / 2 + 15) << depth;
+        }
+    }
+}
+
+TEST_F(ObjectDragTest, LengthsCoverNeitherTheObjectNorOneAnother) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("lamp", {"objeto"}), {3, 0, 2});
+    engine::Camera::Main()->SetOrthographicSize(20);  // it is small, and so are some lengths
+    ObjectWallDistanceController::Instance()->SetAssetDistances(object);
+    for (const Vector3 place : {Vector3{3, 0, 2}, {0.6f, 0, 2}, {0.6f, 0, 0.4f}, {5.2f, 0, 3.2f}}) {
+        object.Pose().SetPosition(place);
+        home.application.Frames(2);
+        std::vector<engine::Rect> taken;
+        const engine::Bounds shape = object.GetRendererBounds();
+        const Vector2 low = OnScreen(shape.min), high = OnScreen(shape.max);
+        taken.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+        for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
+            const Vector2 size = label->Size(), corner = OnScreen(label->Pose().Position()) - size / 2;
+            const engine::Rect area{corner.x, corner.y, size.x, size.y};
+            for (const engine::Rect& other : taken) {
+                const bool isApart = area.Right() <= other.Left() || other.Right() <= area.Left() ||
+                                     area.Top() <= other.Bottom() || other.Top() <= area.Bottom();
+                EXPECT_TRUE(isApart) << label->Text() << " at " << place.x << ' ' << place.z;
+            }
+            taken.push_back(area);
+        }
+        EXPECT_EQ(taken.size(), 5u);
+    }
+}
+
+TEST_F(ObjectDragTest, NothingIsLostBelowAPanel) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    const Vector2 below = OnScreen({5, 0, 2});
+    auto& panel = engine::Scene::Make<engine::Image>("Panel", &engine::Canvas::Make("Panels", 1));
+    panel.Element().SetAnchors({}, {});
+    panel.Element().SetSize({40, 40});
+    panel.Element().SetScreenPosition(below);
+    home.application.Frames();
+    user.Hold(OnScreen({3, 0, 2}), 0);
+    user.MoveTo(OnScreen({4, 0, 2}));
+    user.MoveTo(below);
+    user.Release();
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{4, 0, 2}));
+}
+
+TEST_F(ObjectDragTest, DecorationStandsOnWhatIsUnderIt) {
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        Object3dEntity& table = PlaceAndSelect(AddProduct("table", {"objeto"}), {4, 0, 2});
+        Object3dEntity& vase = PlaceAndSelect(AddProduct("vase", {"decoracion"}), {2, 0, 2});
+        const Vector2 grip = OnScreen({2, 2, 2}) - OnScreen({2, 0, 2});
+        user.Drag(OnScreen({2, 0, 2}) + grip, OnScreen({4, 2, 2}) + grip);
+        EXPECT_THAT(vase.Pose().Position(), IsNear(Vector3{4, 2, 2}));
+        home.application.Frames(2);
+        user.Drag(OnScreen({4, 2, 2}) + grip, OnScreen({3, 0, 1}) + grip);
+        EXPECT_THAT(vase.Pose().Position(), IsNear(Vector3{3, 0, 1}));
+        vase.DestroyMe();
+        table.DestroyMe();
+    }
+}
+
+TEST_F(ObjectDragTest, ATrayGoesOntoATableWithItsCandle) {
+    Look(true);
+    PlaceAndSelect(AddProduct("table", {"objeto"}), {4, 0, 2});
+    Object3dEntity& candle = PlaceAndSelect(AddProduct("candle", {"decoracion"}), {2.4f, 2, 2});
+    Object3dEntity& tray = PlaceAndSelect(AddProduct("tray", {"decoracion"}), {2, 0, 2});
+    const Vector2 grip = OnScreen({1.6f, 2, 2}) - OnScreen({2, 0, 2});  // beside the candle
+    user.Drag(OnScreen({2, 0, 2}) + grip, OnScreen({4, 2, 2}) + grip);
+    EXPECT_THAT(tray.Pose().Position(), IsNear(Vector3{4, 2, 2}));
+    EXPECT_THAT(candle.Pose().Position(), IsNear(Vector3{4.4f, 4, 2}));
+}
+
+TEST_F(ObjectDragTest, ModulesOfASofaJoin) {
+    Look(true);
+    const auto module = AddProduct("module", {"objeto", "Sofas modulares"});
+    module->snapPoints = {{-0.5f, 0, 0}, {0.5f, 0, 0}};
+    PlaceAndSelect(module, {2, 0, 2});
+    Object3dEntity& other = PlaceAndSelect(module, {4, 0, 1.5f});
+    DragTo(other, {3.05f, 0, 2.2f});
+    EXPECT_THAT(other.Pose().Position(), IsNear(Vector3{3, 0, 2}));
+    home.application.Frames(2);
+    DragTo(other, {3.4f, 0, 2});
+    EXPECT_THAT(other.Pose().Position(), IsNear(Vector3{3.4f, 0, 2})) << "too far";
+}
+
+TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+        home.application.Frames(2);
+        const auto* knob = engine::Scene::Find("RotateGizmo/Knob");
+        if (!knob) knob = engine::Scene::Find<RotateGizmoController>()->Owner().FindChild("Knob");
+        const Vector3 middle = object.Pose().Position(), reach = knob->pose.Position() - middle;
+        const auto at = [&](float degrees) {
+            return OnScreen(middle + engine::Quaternion::Euler(0, degrees, 0) * reach);
+        };
+        const auto yaw = [&] { return object.Pose().EulerAngles().y; };
+        user.Hold(at(0), 0);
+        user.MoveTo(at(30));
+        EXPECT_NEAR(yaw(), 4, 0.01f) << "a fast hand";
+        for (int i = 0; i < 60; ++i) user.MoveTo(at(90));
+        EXPECT_NEAR(yaw(), 90, 1.01f);
+        EXPECT_NEAR(yaw(), engine::Round(yaw()), 0.01f);
+        user.Release();
+        EXPECT_EQ(Steps(), 1u);
+        Undo();
+        EXPECT_NEAR(engine::DeltaAngle(yaw(), 0), 0, 0.01f);
+        JobManager::Instance()->ResetStacks();
+        object.DestroyMe();
+        home.application.Frames(3);
+    }
+}
+
+TEST_F(ObjectDragTest, APieceThatWasTurnedIntoAWallGoesBack) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 0.4f});
+    home.application.Frames(2);
+    const Vector3 middle = object.Pose().Position();
+    const Vector3 reach =
+        engine::Scene::Find<RotateGizmoController>()->Owner().FindChild("Knob")->pose.Position() - middle;
+    const auto at = [&](float degrees) {
+        return OnScreen(middle + engine::Quaternion::Euler(0, degrees, 0) * reach);
+    };
+    user.Hold(at(0), 0);
+    for (int i = 0; i < 60; ++i) user.MoveTo(at(90));
+    EXPECT_TRUE(ObjectCollisionController::IsStuck(object));
+    user.Release();
+    EXPECT_NEAR(engine::DeltaAngle(object.Pose().EulerAngles().y, 0), 0, 0.01f);
+    EXPECT_EQ(Steps(), 0u);
+}
+
+}  // namespace
+}  // namespace app::test

@@ -1,0 +1,46 @@
+#include "app/editing/dragging/wall_object_transform_controller.h"
+#include "app/editing/measures/object_wall_distance_controller.h"
+#include "app/placement/test_wall_objects.h"
+
+namespace app::test {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class WallObjectDistancesTest : public WallObjectsTest {
+protected:
+    static std::vector<std::string> Lengths() {
+        std::vector<std::string> lengths;
+        for (const MeasuringLine* line : engine::Scene::FindAll<MeasuringLine>())
+            lengths.push_back(line->Text());
+        return lengths;
+    }
+};
+
+TEST_F(WallObjectDistancesTest, TellHowFarAnObjectIsFromTheEndsOfItsWallAndFromTheFloor) {
+    auto& window = Hang("ventana", {1, 1, 0.1f}, far, 2, 1);
+    auto& distances = *ObjectWallDistanceController::Instance();
+    distances.SetWallAssetDistances2D(window);
+    EXPECT_THAT(Lengths(), ElementsAre("1,45m", "3,45m"));
+    distances.SetWallAssetDistances3D(window);
+    EXPECT_THAT(Lengths(), ElementsAre("1,45m", "3,45m", "1,00m"));
+    distances.SetWallAssetDistances3D(Hang("puerta", {1, 2, 0.1f}, far, 4, 0));
+    EXPECT_THAT(Lengths(), ElementsAre("3,45m", "1,45m"));
+    distances.DeleteLines();
+    EXPECT_THAT(Lengths(), IsEmpty());
+}
+
+TEST_F(WallObjectDistancesTest, FollowADragAndItsUndoing) {
+    auto& picture = Hang("cuadros", {1, 1, 0.1f}, far, 2, 1);
+    WallObjectTransformController::Instance()->SetSelectedObject(picture);
+    user.Hold(OnScreen({2, 0, 3.9f}), 0.1);
+    user.MoveTo(OnScreen({3, 0, 3.9f}));
+    EXPECT_THAT(Lengths(), ElementsAre("2,45m", "2,45m"));
+    user.Release();
+    Undo();
+    EXPECT_THAT(Lengths(), ElementsAre("1,45m", "3,45m"));
+}
+
+}  // namespace
+}  // namespace app::test

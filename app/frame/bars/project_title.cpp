@@ -1,0 +1,45 @@
+#include "app/frame/bars/project_title.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/home/current_project.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static constexpr float WIDEST = 240;
+
+void ProjectTitle::Make(engine::SceneObject& bar) {
+    const auto& theme = engine::Theme::Current();
+    Element(bar, "Line").Size(1, 34).Box(theme.line);
+    Column(bar, "Project").Add<ProjectTitle>().Build();
+}
+
+void ProjectTitle::Build() {
+    const auto& theme = engine::Theme::Current();
+    Piece title = Text(Owner(), "", {14, 18, 700}).MaxWidth(WIDEST);
+    title.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
+    name = title;
+    Piece row = Row(Owner(), "State").Gap(4);
+    icon = Symbol(row, "check", 16).Tint(theme.secondary);
+    state = Text(row, "", engine::type::Small).Tint(theme.secondary);
+    Show();
+}
+
+void ProjectTitle::OnFrame() {
+    const auto& project = CurrentProject::Instance();
+    const bool isSavedNow = project.IsSceneSavedInBackend() && !project.projectHasChanges;
+    if (isSavedNow == isSaved && project.GetProjectName() == shownName) return;
+    isSaved = isSavedNow;
+    shownName = project.GetProjectName();
+    Show();
+}
+
+void ProjectTitle::Show() {
+    name->SetText(shownName.empty() ? LocalizationHelper::TextOr("PRO_04", "Proyecto nuevo") : shownName);
+    state->SetText(isSaved ? LocalizationHelper::TextOr("POP_08", "Guardado")
+                           : LocalizationHelper::TextOr("PRO_05", "Cambios sin guardar"));
+    icon->SetName(isSaved ? "check" : "circle-dashed");
+}
+
+}  // namespace app

@@ -1,0 +1,68 @@
+#include "app/frame/bars/tools_bar_manager.h"
+
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/location_controller.h"
+#include "app/frame/bars/camera_bar.h"
+#include "app/frame/bars/camera_zoom.h"
+#include "app/frame/bars/panel_bar.h"
+#include "app/frame/bars/top_bar.h"
+#include "app/frame/panels/side_panel_manager.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/layers.h"
+
+namespace app {
+
+using namespace engine::build;
+
+void ToolsBarManager::OnStart() {
+    ConfigurationInstaller::Instance().AddListenerSettingsDownloaded(this, [this] {
+        SetUpBars();
+        LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::SetUpBars);
+        UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+            if (container != PanelContainer::SIDE) return;
+            isPanelOpen = type != PanelType::NONE;
+            FitScene();
+        });
+        UIEvents::OnShowHidePanelBar.Add(this, [this](bool isVisible) {
+            hasPanelBar = isVisible;
+            FitScene();
+        });
+    });
+}
+
+void ToolsBarManager::SetUpBars() {
+    if (bars) engine::Scene::Destroy(bars.Get());
+    Piece place = Element(Owner(), "Bars").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    bars = place;
+    // As people read them, and go through them with Tab.
+    TopBarComponent::Make(place);
+    panelBar = PanelBarComponent::Make(place);
+    scene = Element(place, "Scene");
+    CameraBarComponent::Make(scene->Owner());
+    CameraBarZoomComponent::Make(scene->Owner());
+    FitScene();
+}
+
+// A phone may be turned round at any time.
+void ToolsBarManager::OnFrame() {
+    if (!bars || isUpright == IsUprightPhone()) return;
+    panelBar->Dock();
+    FitScene();
+}
+
+void ToolsBarManager::FitScene() {
+    const float top = TOP_BAR_HEIGHT.GetSettingByCurrentPlatform();
+    const float bar = hasPanelBar ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
+    // On a phone the panel leaves the camera bar no room.
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    scene->Owner().SetActive(!isPhone || !isPanelOpen);
+    const float panel = isPanelOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0;
+    isUpright = IsUprightPhone();
+    const engine::Insets covered =
+        isUpright ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
+    Piece(scene->Owner()).Stretch(covered);
+}
+
+}  // namespace app

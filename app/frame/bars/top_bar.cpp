@@ -1,0 +1,139 @@
+#include "app/frame/bars/top_bar.h"
+
+#include "app/commands/job_manager.h"
+#include "app/commerce/buy_cart.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/style/edition_color.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
+#include "app/frame/bars/project_title.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
+#include "app/ui/layers.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+TopBarComponent& TopBarComponent::Make(engine::SceneObject& bars) {
+    const float height = TOP_BAR_HEIGHT.GetSettingByCurrentPlatform();
+    Piece bar = Element(bars, "Top bar").Dock(Align::Top, height);
+    bar.Add<CoversView>().from = ScreenEdge::Top;
+    return bar.Add<TopBarComponent>();
+}
+
+void TopBarComponent::OnCreated() {
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    Piece bar(Owner());
+    bar.Box(style->navbarColor).Edge(Align::Bottom).InRow().Gap(isPhone ? 8.f : 16.f);
+    bar.Padding({isPhone ? 14.f : 24.f, isPhone ? 4.f : 16.f, 0, 0}).Align(Align::Left);
+    AddLogos(bar);
+    if (!isPhone) ProjectTitle::Make(bar);
+    Space(bar);
+    buttons = Row(bar, "Buttons").Gap(isPhone ? 0.f : 4.f);
+
+    using Texts = LocalizationHelper;
+    undo = AddButton(TopButtonAction::Undo, "arrow-u-up-left", Texts::TextOr("BAR_00", "Deshacer"));
+    redo = AddButton(TopButtonAction::Redo, "arrow-u-up-right", Texts::TextOr("BAR_01", "Rehacer"));
+    if (!isPhone) {
+        Element(Row(*buttons).Padding({8, 0}), "Line").Size(1, 24).Box(Theme::Current().line);
+        AddButton(TopButtonAction::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    }
+    AddButton(TopButtonAction::Share, "share-network", Texts::TextOr("BAR_03", "Compartir"));
+    if (ConfigurationInstaller::Instance().GetBudgetCart()) AddCart();
+    menu = AddButton(TopButtonAction::OpenHamburgerPanel, "list", Texts::TextOr("BAR_04", "Menú"));
+
+    UIEvents::OnTopPanelButton.Add(this, &TopBarComponent::OnTopPanelButton);
+    UIEvents::OnShowHideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnShowHideTopButtonPanel.Add(this, [this](bool isVisible) { buttons->SetActive(isVisible); });
+    UIEvents::OnPanelShown.Add(this, &TopBarComponent::OnPanelShown);
+    JobManager::Instance()->onHistoryChanged.Add(this, &TopBarComponent::ShowHistory);
+    ShowHistory();
+}
+
+void TopBarComponent::AddLogos(Piece bar) {
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    const auto builtIn = ConfigurationInstaller::Instance().GetDefaultApplicationStyle();
+    auto logo = style->zelmoraLogo.ToSprite();
+    PictureOf(bar, logo ? logo : builtIn->zelmoraLogo.ToSprite(), 110, 26);
+    auto brand = style->brandLogo.ToSprite();
+    if (!brand || isPhone) return;
+    Element(bar, "Line").Size(1, 28).Box(Theme::Current().line);
+    PictureOf(bar, std::move(brand), 96, 28);
+}
+
+engine::Button& TopBarComponent::AddButton(TopButtonAction action, const char* icon,
+                                           const std::string& name) {
+    engine::ControlLook look = Theme::Current().Quiet();
+    look.content->normal =
+        ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>()->navbarButtonsColor;
+    auto& button = IconButton(*buttons, icon, name, look).Get<engine::Button>();
+    button.onClick.Add(this, [action] { UIEvents::Trigger_OnTopPanelButtonClick(action); });
+    return button;
+}
+
+// How many products are in it stands on its corner.
+void TopBarComponent::AddCart() {
+    cart = AddButton(TopButtonAction::OpenBuyCartPanel, "shopping-cart-simple", "");
+    Piece badge = Row(cart->Owner(), "Number").Pin(Align::TopRight).Height(20).Padding({6, 0});
+    badge.Box(EditionColor(ApplicationColor::CorporativeColor), {10});
+    cartCount = Text(badge, "", {11, 20, 800}).Tint(Theme::Current().white);
+    ShowCartNumber(0);
+    UIEvents::OnUpdateBuyCartIconToNumber.Add(this, &TopBarComponent::ShowCartNumber);
+    BuyCart::Instance();  // counts from now on
+    UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+void TopBarComponent::ShowCartNumber(int number) {
+    const std::string text = std::to_string(number);
+    cartCount->SetText(text);
+    cartCount->Owner().Parent()->SetActive(number > 0);
+    cart->SetName(LocalizationHelper::TextOr("CAR_00", "Carrito") + (number > 0 ? ": " + text : ""));
+}
+
+// --- What the buttons do ---
+
+void TopBarComponent::OnTopPanelButton(TopButtonAction action) {
+    switch (action) {
+        case TopButtonAction::ScreenShot:
+            return UIEvents::Trigger_TakeScreenshot();
+        case TopButtonAction::OpenHamburgerPanel:
+            return OpenOrClose(PanelType::HAMBURGER);
+        case TopButtonAction::OpenBuyCartPanel:
+            return OpenOrClose(PanelType::BUY_CART);
+        case TopButtonAction::Undo:
+            EditionManager::Instance()->DeselectSelectedObject();
+            return JobManager::Instance()->UndoJob();
+        case TopButtonAction::Redo:
+            EditionManager::Instance()->DeselectSelectedObject();
+            return JobManager::Instance()->RedoJob();
+        case TopButtonAction::Share:
+            return UIEvents::Trigger_ShareButtonCLicked();
+        case TopButtonAction::FullScreen:
+            return;
+    }
+}
+
+void TopBarComponent::OpenOrClose(PanelType type) {
+    if (currentType == type) return UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+    UIEvents::Trigger_OpenPanel(PanelContainer::TOP, type, {});
+}
+
+void TopBarComponent::OnPanelShown(PanelContainer container, PanelType type) {
+    if (container != PanelContainer::TOP) return;
+    currentType = type;
+    menu->SetChosen(type == PanelType::HAMBURGER);
+    if (cart) cart->SetChosen(type == PanelType::BUY_CART);
+}
+
+void TopBarComponent::ShowHistory() {
+    undo->SetInteractable(!JobManager::Instance()->GetUndoActions().empty());
+    redo->SetInteractable(!JobManager::Instance()->GetRedoActions().empty());
+}
+
+}  // namespace app

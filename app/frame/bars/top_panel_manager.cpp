@@ -1,0 +1,208 @@
+#include "app/frame/bars/top_panel_manager.h"
+
+#include "app/commerce/panel_buy_cart.h"
+#include "app/core/session.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/texts/location_controller.h"
+#include "app/core/utils.h"
+#include "app/frame/bars/panel_hamburger.h"
+#include "app/frame/bars/screenshot.h"
+#include "app/home/current_project.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/layers.h"
+#include "app/ui/pages/complete_panel_manager.h"
+#include "app/ui/popups/ask.h"
+#include "engine/io/url.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using Texts = LocalizationHelper;
+
+void TopPanelManager::OnCreated() {
+    PanelsManager::OnCreated();
+    SetPanel<PanelHamburger>(PanelType::HAMBURGER);
+    SetPanel<PanelBuyCart>(PanelType::BUY_CART);
+    UIEvents::OnHamburgerButtonClick.Add(this, &TopPanelManager::OnHamburgerButtonClick);
+    UIEvents::OnShareButtonClicked.Add(this, &TopPanelManager::ShareButton);
+    UIEvents::OnTakeScreenshot.Add(this, &ShareScreenshot);
+    UIEvents::OnShowHideSideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container != PanelContainer::TOP) return;
+        const bool isOpen = type != PanelType::NONE;
+        if (isOpen) UIEvents::Trigger_KillSideAnyOpenPanel();
+        // It lies over the bar of the side panels.
+        frame->Owner().GetOrAdd<engine::ElementGroup>().SetModal(isOpen);
+    });
+}
+
+Piece TopPanelManager::MakeFrame() {
+    Piece place = Element(Owner(), "Place").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    return Element(place, "Top panel")
+        .Box(engine::Theme::Current().white, {0, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+}
+
+// On a phone the cart takes the whole width.
+void TopPanelManager::FitFrame(PanelType type) {
+    const engine::Insets insets{0, 0, TOP_BAR_HEIGHT.GetSettingByCurrentPlatform(), 0};
+    const bool isCart = type == PanelType::BUY_CART;
+    Piece place(frame->Owner());
+    if (isCart && CurrentPlatform() == BuildPlatform::Mobile) {
+        place.Stretch(insets);
+    } else {
+        place.Dock(Align::Right, isCart ? PanelBuyCart::WIDTH : PanelHamburger::WIDTH, insets);
+    }
+    SetOpenPosition(frame->AnchoredPosition());
+}
+
+// --- The menu ---
+
+void TopPanelManager::OnHamburgerButtonClick(HamburgerItemAction action) {
+    using Action = HamburgerItemAction;
+    auto& projects = SaveAndLoadManager::Instance();
+    if (action != Action::ChangeLanguage) UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
+    switch (action) {
+        case Action::NewProject:
+            return Leave(ActionType::newProject);
+        case Action::OpenProject:
+            return Leave(ActionType::loadProject);
+        case Action::SelectDemo:
+            return Leave(ActionType::demoProject);
+        case Action::OpenProjectByCode:
+            return Leave(ActionType::loadProjectByCode);
+        case Action::ViewImages:
+            return Leave(ActionType::renderGallery);
+        case Action::Save:
+            return projects.TrySaveScene({});
+        case Action::SaveAs:
+            return projects.TrySaveScene({.overRideName = true});
+        case Action::Share:
+            return ShareButton();
+        case Action::Exit:
+            return SignOut();
+        case Action::Profile:
+            return ShowProfile();
+        case Action::ChangeLanguage:
+            return ChangeLanguage();
+        case Action::Help:
+            return ShowHelp();
+        case Action::About: {
+            ClientSettings client;
+            ConfigurationInstaller::Instance().InstallSettings(client);
+            const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;
+            return Utils::OpenURL(
+                client.topPanelSettings.aboutUrl.empty() ? site : client.topPanelSettings.aboutUrl);
+        }
+        case Action::DesignerPanel:
+            return ShowUpload();
+        case Action::Contact:
+        case Action::AdminPanel:
+            return;
+    }
+}
+
+// --- Leaving the project ---
+
+void TopPanelManager::Leave(ActionType next) {
+    if (!CurrentProject::Instance().projectHasChanges) return SaveAndLoadManager::Instance().GoOn(next);
+    AskToSave(Texts::TextOr("PDF_04", "¿Guardar proyecto antes de abrir uno nuevo?"), next);
+}
+
+void TopPanelManager::SignOut() {
+    AskToSave(Texts::TextOr("PDF_06", "¿Guardar proyecto antes de cerrar sesión?"), ActionType::logout);
+}
+
+// Such a project is only saved as a copy.
+static bool IsOthers() {
+    const auto& projects = SaveAndLoadManager::Instance();
+    return CurrentProject::Instance().IsSceneSavedInBackend() && !projects.CanUserSaveThisProject();
+}
+
+void TopPanelManager::AskToSave(const std::string& message, ActionType next) {
+    const std::string save = Texts::TextOr("SAV_00", "Guardar");
+    Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
+        .Then([=](Answer answer) {
+            auto& projects = SaveAndLoadManager::Instance();
+            if (answer == Answer::YES)
+                projects.TrySaveScene({.overRideName = IsOthers(), .actionType = next});
+            if (answer != Answer::NO) return;
+            projects.GiveUpChanges();
+            projects.GoOn(next);
+        });
+}
+
+void TopPanelManager::ShareButton() {
+    const auto share = [] {
+        SaveAndLoadManager::Instance().TrySaveScene(
+            {.overRideName = IsOthers(), .actionType = ActionType::openSharedCode, .shared = true});
+    };
+    if (!CurrentProject::Instance().projectHasChanges) return share();
+    Ask(Confirm{.title = Texts::TextOr("SAV_00", "Guardar"),
+                .message = Texts::TextOr("PDF_05", "Es necesario guardar el proyecto para generar el código"),
+                .yes = Texts::TextOr("SAV_00", "Guardar"),
+                .no = Texts::TextOr("PDF_07", "No guardar")})
+        .Then([share](Answer answer) {
+            if (answer == Answer::YES) share();
+        });
+}
+
+// --- The user and help ---
+
+void TopPanelManager::ShowProfile() {
+    ZelmoraGlobalSettings switches;
+    ConfigurationInstaller::Instance().InstallSettings(switches);
+    if (switches.paymentPlatform)
+        return CompletePanelManager::Instance()->OpenPanel(CompletePanelType::UserProfile, true);
+    const std::string email = Session::m_email;
+    Ask(Confirm{
+            .title = Texts::TextOr("POP_20", "Perfil"),
+            .message = Texts::TextOr("POP_21", "<b> Email de usuario: </b> ") + "\n" + engine::Literal(email),
+            .yes = Texts::TextOr("POP_523", "Eliminar cuenta"),
+            .no = Texts::TextOr("POP_56", "Cerrar"),
+            .destroys = true})
+        .Then([email](Answer answer) {
+            if (answer != Answer::YES) return;
+            const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;
+            Utils::OpenURL(site + "soporteform/?email=" + engine::UrlEncoded(email) +
+                           "&subject=Delete%20Account");
+        });
+}
+
+void TopPanelManager::ShowHelp() {
+    ClientSettings client;
+    ConfigurationInstaller::Instance().InstallSettings(client);
+    const TopPanelSettings& links = client.topPanelSettings;
+    if (!links.helpUrl.empty()) return Utils::OpenURL(links.helpUrl);
+    UIEvents::Trigger_PopupOpen(PopupType::SHARED_CODE, Texts::TextOr("POP_37", "Soporte Técnico"), "",
+                                {{}, {}, std::string(links.helpContactEmail)});
+}
+
+void TopPanelManager::ShowUpload() {
+    ClientSettings client;
+    ConfigurationInstaller::Instance().InstallSettings(client);
+    const std::string help = Texts::TextOr("UPL_03",
+                                           "Por favor, asegúrate de incorporar cada archivo conforme a los "
+                                           "requisitos que se muestran a continuación. Cualquier duda "
+                                           "escríbenos a <b>");
+    UIEvents::Trigger_PopupOpen(PopupType::MODELER,
+                                Texts::TextOr("UPL_02", "¡Sube tus productos en 4 pasos!"),
+                                help + client.topPanelSettings.salesContactEmail + "</b>", {});
+}
+
+void TopPanelManager::ChangeLanguage() {
+    LocationController& texts = *LocationController::Current();
+    const bool isEnglish = texts.m_currentLocale == SystemLanguage::English;
+    texts.m_currentLocale = isEnglish ? SystemLanguage::Spanish : SystemLanguage::English;
+    ConfigurationInstaller::Instance().SetLanguageSetting(texts.m_currentLocale);
+    texts.ProcessCurrentLocations(texts.GetCSV());
+    UIEvents::Trigger_ResetUI();
+    UIEvents::Trigger_OpenPanel(PanelContainer::TOP, PanelType::HAMBURGER, {});
+}
+
+}  // namespace app

@@ -1,0 +1,84 @@
+#include "app/frame/panels/panel_ruler.h"
+
+#include "app/core/texts/localization_helper.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/measures/object_to_object_distance_controller.h"
+#include "app/editing/measures/object_wall_distance_controller.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/panels/component_header.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Theme;
+using Texts = LocalizationHelper;
+
+void PanelRuler::Populate(const Options&) {
+    measuredToWalls = ObjectWallDistanceController::Instance()->isEnabled;
+    measuredToObjects = ObjectToObjectDistanceController::Instance()->isEnabled;
+    Add<ComponentHeader>(Texts::TextOr("BAR_14", "Medir"));
+    Piece list = Column(AddContent(), "Measures").FillWidth().Gap(10);
+    list.Add<engine::ToggleGroup>().allowsNone = true;
+    AddToggle(list, RulerMode::toWall, "arrows-out-line-horizontal",
+              Texts::TextOr("MEA_00", "Distancias a paredes"),
+              Texts::TextOr("MEA_01", "Del objeto elegido a las paredes de su habitación"));
+    AddToggle(list, RulerMode::toAssets, "arrows-horizontal",
+              Texts::TextOr("MEA_02", "Distancias entre objetos"),
+              Texts::TextOr("MEA_03", "Del objeto elegido a los muebles que lo rodean"));
+    AddToggle(list, RulerMode::Ruler, "ruler", Texts::TextOr("MEA_04", "Regla"),
+              Texts::TextOr("MEA_05", "Entre dos puntos cualesquiera del plano"));
+}
+
+void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const std::string& name,
+                           const std::string& help) {
+    Piece option =
+        EmptyToggle(list, Theme::Current().Option(), name).FillWidth().InRow().Padding({14, 12}).Gap(14);
+    option.Called(name);
+    Symbol(option, icon);
+    Piece words = Column(option).FillWidth().Gap(2);
+    Text(words, name, engine::type::Strong).FillWidth();
+    Text(words, help, engine::type::Small).FillWidth().Tint(Theme::Current().secondary);
+
+    auto& toggle = option.Get<engine::Toggle>();
+    toggle.SetGroup(&list.Get<engine::ToggleGroup>());
+    const bool isOn =
+        (mode == RulerMode::toWall && ObjectWallDistanceController::Instance()->isEnabled) ||
+        (mode == RulerMode::toAssets && ObjectToObjectDistanceController::Instance()->isEnabled);
+    toggle.SetOn(isOn);
+    toggle.onChange.Add(this, [this, mode](bool isChosen) {
+        hasRuler = isChosen && mode == RulerMode::Ruler;
+        Measure(isChosen ? std::optional(mode) : std::nullopt);
+    });
+    if (mode != RulerMode::Ruler) return;
+    UIEvents::OnCameraPanelButtonClick.Add(this, [&toggle](CameraButtonAction action) {
+        const bool leavesPlan = action == CameraButtonAction::ThreeDimensions ||
+                                action == CameraButtonAction::WalkMode ||
+                                action == CameraButtonAction::show360;
+        if (leavesPlan) toggle.SetOn(false);
+    });
+}
+
+void PanelRuler::Measure(std::optional<RulerMode> mode) {
+    if (mode) UIEvents::Trigger_OnCameraPanelButtonClick(CameraButtonAction::TwoDimensions);
+    auto& toWalls = *ObjectWallDistanceController::Instance();
+    auto& toObjects = *ObjectToObjectDistanceController::Instance();
+    toWalls.isEnabled = mode == RulerMode::toWall;
+    toObjects.isEnabled = mode == RulerMode::toAssets;
+    toWalls.HideLines();
+    toObjects.HideLines();
+    if (toWalls.isEnabled) toWalls.SetAssetDistances();
+    UIEvents::Trigger_ShowRuler(mode == RulerMode::Ruler);
+}
+
+// The distances stay as they were chosen; the ruler goes, and leaves them as they were before it.
+void PanelRuler::OnDestroyed() {
+    if (engine::Scene::IsQuitting()) return;
+    if (hasRuler) {
+        ObjectWallDistanceController::Instance()->isEnabled = measuredToWalls;
+        ObjectToObjectDistanceController::Instance()->isEnabled = measuredToObjects;
+    }
+    UIEvents::Trigger_ShowRuler(false);
+    EditionManager::Instance()->SetIdleState();
+}
+
+}  // namespace app

@@ -1,0 +1,256 @@
+// How panels come, go and lead back to each other.
+#include <gtest/gtest.h>
+
+#include "app/frame/panels/side_panel_manager.h"
+#include "app/interface.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/panels/component_header.h"
+#include "engine/time/tween.h"
+#include "engine/ui/interface.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+// Remembers what was typed.
+class Note final : public PanelComponent {
+public:
+    Note() : PanelComponent(ComponentType::SEARCH) {}
+    void Build() { field = engine::build::Field(Owner(), "Nota"); }
+    std::any CollectData() const override { return field->Text(); }
+    void Restore(const std::any& text) override { field->SetText(std::any_cast<std::string>(text)); }
+
+private:
+    engine::Ref<engine::InputField> field;
+};
+
+template <PanelType TYPE>
+class TestPanel final : public Panel {
+    void Populate(const Options& args) override {
+        Add<ComponentHeader>("Panel " + std::to_string(static_cast<int>(TYPE)) +
+                             OptionAt<std::string>(args, 0));
+        Add<Note>();
+    }
+};
+
+class Panels : public testing::Test {
+protected:
+    static constexpr PanelContainer SIDE = PanelContainer::SIDE;
+
+    Panels() {
+        auto& side = *engine::Scene::Find<SidePanelManager>();
+        side.SetPanel<TestPanel<PanelType::ASSETS>>(PanelType::ASSETS);
+        side.SetPanel<TestPanel<PanelType::WALL>>(PanelType::WALL);
+        side.SetPanel<TestPanel<PanelType::INSPECTOR>>(PanelType::INSPECTOR);
+        UIEvents::OnPanelShown.Add(&listener, [this](PanelContainer, PanelType type) { shown = type; });
+    }
+
+    void Open(PanelType type, const Options& args = {}) {
+        UIEvents::Trigger_OpenPanel(SIDE, type, args);
+        application.Frames();
+    }
+    void OpenInside(PanelType type, const Options& args = {}) {
+        UIEvents::Trigger_OpenInternalPanel(SIDE, type, args);
+        application.Frames();
+    }
+    float Left() {
+        const auto* panel = engine::Scene::Find<Panel>();
+        return panel ? panel->Get<engine::RectTransform>()->OnScreen().x : -1;
+    }
+
+    headless::Application application{MakeInterface};
+    headless::Robot user{application};
+    engine::Object listener;
+    PanelType shown = PanelType::NONE;
+};
+
+TEST_F(Panels, SlideOutOfTheBarAndBackIntoIt) {
+    const float width = engine::Host::Current().display.Shape().size.x;
+    Open(PanelType::ASSETS);
+    EXPECT_GT(Left(), width - 200);
+    application.Seconds(0.6);
+    EXPECT_EQ(Left(), width - 72 - 384);
+    EXPECT_EQ(shown, PanelType::ASSETS);
+
+    user.Tap("Cerrar");
+    EXPECT_EQ(shown, PanelType::NONE);
+    application.Seconds(0.2);
+    UIEvents::Trigger_AnimOpenPanel(SIDE);  // before it was gone
+    application.Seconds(0.6);
+    EXPECT_EQ(Left(), width - 72 - 384);
+    UIEvents::Trigger_AnimClosePanel(SIDE);
+    application.Seconds(0.6);
+    EXPECT_FALSE(user.CanUse("Cerrar")) << "also for the keyboard";
+
+    user.Frames();
+    UIEvents::Trigger_AnimOpenPanel(SIDE);
+    application.Seconds(0.6);
+    EXPECT_TRUE(user.Sees("Panel 0")) << "what was closed comes back as it was";
+}
+
+TEST(Layout, LeavesRoomForTheHomeInTheWindowOfAComputer) {
+    const std::pair<engine::Vector2, BuildPlatform> cases[] = {{{1280, 800}, BuildPlatform::Desktop},
+                                                               {{960, 470}, BuildPlatform::Tablet},
+                                                               {{960, 400}, BuildPlatform::Mobile},
+                                                               {{640, 800}, BuildPlatform::Mobile}};
+    for (const auto& [window, layout] : cases) {
+        headless::Application application;
+        application.display.shape = {window, {0, 0, window.x, window.y}, 1};
+        MakeInterface();
+        EXPECT_EQ(CurrentPlatform(), layout) << window.x << " x " << window.y;
+    }
+}
+
+TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    for (const engine::Vector2 screen : {engine::Vector2{844, 390}, {390, 844}, {844, 390}}) {
+        phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        phone.Frames();
+        if (!engine::Scene::Find<SidePanelManager>()) MakeInterface();
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RULER, {});
+        phone.Seconds(0.6);
+        const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();
+        const bool isOnItsSide = screen.x > screen.y;
+        EXPECT_EQ(panel, isOnItsSide ? (engine::Rect{432, 0, 344, 334}) : (engine::Rect{0, 68, 390, 430}));
+    }
+}
+
+class LowPanel final : public Panel {
+    void Populate(const Options&) override { Add<ComponentHeader>("Sofá"); }
+    bool OpensLow() const override { return true; }
+};
+
+TEST(PanelsOnAPhone, OpenLowAndArePulledUp) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    phone.Frames();
+    MakeInterface();
+    headless::Robot user{phone};
+    engine::Scene::Find<SidePanelManager>()->SetPanel<LowPanel>(PanelType::INSPECTOR);
+    const auto height = [&] {
+        phone.Seconds(0.6);
+        return engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen().height;
+    };
+    const auto open = [&] {
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {});
+        return height();
+    };
+    const float low = open();
+    EXPECT_LT(low, 200);
+    user.Drag({150, 68 + low - 30}, {150, 68 + low + 60});
+    EXPECT_EQ(height(), 430);
+    EXPECT_EQ(open(), 430) << "also for the next object";
+    user.Tap("Ver menos");
+    EXPECT_EQ(height(), low);
+    user.Tap("Ver más");
+    EXPECT_EQ(height(), 430);
+    user.Tap("Cerrar");
+    phone.Seconds(0.6);
+    EXPECT_EQ(open(), low);
+}
+
+TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {
+    engine::Motion::isReduced = true;
+    const float width = engine::Host::Current().display.Shape().size.x;
+    Open(PanelType::ASSETS);
+    EXPECT_EQ(Left(), width - 72 - 384);
+    application.Seconds(0.15);
+    EXPECT_TRUE(user.CanUse("Cerrar"));
+    user.Tap("Cerrar");
+    application.Seconds(0.15);
+    EXPECT_FALSE(user.CanUse("Cerrar"));
+    engine::Motion::isReduced = false;
+}
+
+TEST_F(Panels, HaveTheKeyboardWhileTheyAreOpen) {
+    engine::build::Piece bar = engine::build::TextButton(engine::Canvas::Make("Bar"), "Paneles", {});
+    auto& button = bar.Get<engine::Control>();
+    engine::Interface::Select(&button);
+    Open(PanelType::ASSETS);
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Cerrar");
+    Open(PanelType::WALL);
+    application.Seconds(0.6);
+    user.Tap("Cerrar");
+    EXPECT_EQ(engine::Interface::Selected(), &button);
+}
+
+TEST_F(Panels, AnOpenedPanelIsntRemovedWithTheOneBeforeIt) {
+    Open(PanelType::ASSETS);
+    application.Seconds(0.6);
+    UIEvents::Trigger_KillAnyOpenPanel();
+    application.Seconds(0.6);
+    Open(PanelType::WALL);
+    application.Seconds(1);
+    EXPECT_TRUE(user.CanUse("Cerrar"));
+    EXPECT_FALSE(user.Sees("Panel 0"));
+
+    UIEvents::Trigger_KillAnyOpenPanel();
+    application.Seconds(1);
+    UIEvents::Trigger_AnimOpenPanel(SIDE);
+    application.Seconds(0.6);
+    EXPECT_FALSE(user.Sees("Panel")) << "nothing is left to open";
+}
+
+TEST_F(Panels, LeadBackToWhereTheyWereOpenedFrom) {
+    Open(PanelType::ASSETS, {std::string(" A")});
+    OpenInside(PanelType::WALL, {std::string(" B")});
+    OpenInside(PanelType::WALL, {std::string(" C")});
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_TRUE(user.Sees("Panel 8 B"));
+    OpenInside(PanelType::WALL);
+    UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 2, {});  // there are only two
+    EXPECT_FALSE(user.Sees("Panel 0"));
+    UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 0, {});
+    EXPECT_TRUE(user.Sees("Panel 0 A"));
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_TRUE(user.Sees("Panel 0 A")) << "there is no way back from the first";
+
+    OpenInside(PanelType::WALL);
+    Open(PanelType::WALL);
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_FALSE(user.Sees("Panel 0"));
+}
+
+TEST_F(Panels, AreAsTheyWereAfterALookAtTheInspector) {
+    Open(PanelType::ASSETS);
+    user.Type("Nota", "sofá");
+    UIEvents::Trigger_KillPanel(PanelType::WALL, true);  // isn't open
+    UIEvents::Trigger_KillPanel(PanelType::ASSETS, true);
+    Open(PanelType::INSPECTOR);
+    EXPECT_FALSE(user.Sees("sofá"));
+    Open(PanelType::INSPECTOR);
+    UIEvents::Trigger_OpenPreviousPanel(SIDE, {});
+    application.Frames();
+    EXPECT_TRUE(user.Sees("Panel 0") && user.Sees("sofá"));
+
+    UIEvents::Trigger_SetPanelStatus(nullptr);
+    Open(PanelType::ASSETS);
+    EXPECT_FALSE(user.Sees("sofá"));
+}
+
+TEST_F(Panels, AreGoneAtOnceWhenTheProjectChanges) {
+    Open(PanelType::ASSETS);
+    application.Seconds(0.6);
+    UIEvents::Trigger_ResetUI();
+    application.Frames();
+    EXPECT_FALSE(user.Sees("Panel"));
+    EXPECT_EQ(shown, PanelType::NONE);
+    UIEvents::Trigger_OpenPreviousPanel(SIDE, {});
+    application.Frames();
+    EXPECT_FALSE(user.Sees("Panel"));
+}
+
+TEST_F(Panels, HideAndShowTheirPartsByKind) {
+    Open(PanelType::ASSETS);
+    UIEvents::Trigger_HideComponent(ComponentType::SEARCH);
+    application.Frames();
+    EXPECT_TRUE(user.CanUse("Cerrar") && !user.CanUse("Nota"));
+    UIEvents::Trigger_ShowComponent(ComponentType::SEARCH);
+    application.Frames();
+    EXPECT_TRUE(user.CanUse("Nota"));
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,161 @@
+#include "app/frame/panels/side_panel_manager.h"
+
+#include <algorithm>
+
+#include "app/browser/materials/panel_materials.h"
+#include "app/browser/materials/panel_molding.h"
+#include "app/browser/materials/panel_paint.h"
+#include "app/browser/panel_catalogue.h"
+#include "app/browser/panel_inspector.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/frame/bars/panel_bar.h"
+#include "app/frame/panels/panel_build.h"
+#include "app/frame/panels/panel_environment.h"
+#include "app/frame/panels/panel_ruler.h"
+#include "app/render/panel/panel_render.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
+#include "app/ui/layers.h"
+#include "app/ui/panels/panel_status.h"
+#include "app/ui/widgets/pull_grip.h"
+#include "engine/time/tween.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+
+static constexpr float HEIGHT_ON_PHONE = 430, LOW_HEIGHT = 176;
+static constexpr float GRIP_HEIGHT = 100;  // of a low panel's upper part
+
+void SidePanelManager::OnCreated() {
+    PanelsManager::OnCreated();
+    Fit();
+    SetPanel<PanelBuild>(PanelType::BUILD);
+    SetPanel<PanelCatalogue>(PanelType::CONSTRUCTIVE_ELEMENTS);
+    SetPanel<PanelCatalogue>(PanelType::ASSETS);
+    SetPanel<PanelInspector>(PanelType::INSPECTOR);
+    SetPanel<PanelInspector>(PanelType::SCALABLEINSPECTOR);
+    SetPanel<PanelMaterials>(PanelType::WALL);
+    SetPanel<PanelMaterials>(PanelType::MATERIAL_WALL);
+    SetPanel<PanelMaterials>(PanelType::MATERIAL_FLOOR);
+    SetPanel<PanelMolding>(PanelType::BASEBOARD_WALL);
+    SetPanel<PanelMolding>(PanelType::CEILING_CORNICES_WALL);
+    SetPanel<PanelPaint>(PanelType::MATERIAL_PAINT);
+    SetPanel<PanelEnvironment>(PanelType::ENVIRONMENT);
+    SetPanel<PanelRuler>(PanelType::RULER);
+    SetPanel<PanelRender>(PanelType::RENDER);
+    UIEvents::OnKillSideAnyOpenPanel.Add(this, &SidePanelManager::KillAnyOpenPanel);
+    UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnShowWalkModeOptions.Add(this, [this](bool isVisible) {
+        hasBars = !isVisible;
+        Fit();
+    });
+    UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
+    UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
+    UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
+    // Who has pulled it up sees the next object's page like that, too, until it is closed.
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer shown, PanelType type) {
+        if (shown != PanelContainer::SIDE) return;
+        if (std::exchange(wasClosed, type == PanelType::NONE) && !wasClosed) pulledUp = goal = 0;
+        FitIfChanged();
+    });
+}
+
+// Beside the home, or over its lower part on an upright phone. Where the bars have left, on a walk, it takes
+// their place; the way out stays above its content.
+void SidePanelManager::Fit() {
+    constexpr float WAY_OUT = 80;
+    const float topBar = hasBars ? TOP_BAR_HEIGHT.GetSettingByCurrentPlatform() : 0;
+    const float panelBar = hasBars ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile, isBelow = IsUprightPhone();
+    fittedTo = frame->Parent()->Size();
+    fittedHeight = Height();
+    Piece place(frame->Owner());
+    if (isBelow) {
+        const float room = fittedTo.y - topBar - panelBar;
+        place.Dock(Align::Bottom, std::min(fittedHeight, room), {0, 0, 0, panelBar});
+    } else {
+        const float width = isPhone ? WIDTH.Tablet : WIDTH.GetSettingByCurrentPlatform();
+        place.Dock(Align::Right, std::min(width, fittedTo.x - panelBar), {0, panelBar, topBar, 0});
+    }
+    frame->Get<CoversView>()->from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
+    SetTop(hasBars || isPhone ? 0 : WAY_OUT);
+    SetOpenPosition(frame->AnchoredPosition());
+}
+
+Piece SidePanelManager::MakeFrame() {
+    const auto& theme = engine::Theme::Current();
+    Piece place = Element(Owner(), "Place").Stretch();
+    engine::Canvas::FitToSafeArea(place.Rect());
+    Piece made = Element(place, "Side panel");
+    made.Add<CoversView>();
+    if (CurrentPlatform() != BuildPlatform::Mobile) return made.Box(theme.white).Edge(Align::Left);
+    // Its lower corners are behind the bar.
+    constexpr float RADIUS = 20;
+    Element(made, "Sheet")
+        .Stretch({0, 0, 0, -RADIUS})
+        .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+    MakeGrip(made);
+    return made;
+}
+
+// A phone may be turned round at any time.
+void SidePanelManager::OnFrame() {
+    FitIfChanged();
+}
+
+void SidePanelManager::FitIfChanged() {
+    if (grip) grip->Owner().SetActive(IsLow());
+    if (fittedTo != frame->Parent()->Size() || fittedHeight != Height()) Fit();
+}
+
+// --- A low panel is pulled up ---
+
+bool SidePanelManager::IsLow() const {
+    return IsUprightPhone() && currentPanel && currentPanel->OpensLow();
+}
+
+float SidePanelManager::Height() const {
+    return IsLow() ? engine::Lerp(LOW_HEIGHT, HEIGHT_ON_PHONE, pulledUp) : HEIGHT_ON_PHONE;
+}
+
+// It lies below the panel's title, all of which can be taken hold of.
+void SidePanelManager::MakeGrip(engine::SceneObject& sheet) {
+    Piece area = EmptyButton(sheet, {}, "Grip").Dock(Align::Top, GRIP_HEIGHT);
+    Element(area, "Bar").Size(36, 4).Pin(Align::Top, {0, -6}).Box(engine::Theme::Current().line, {2});
+    grip = area.Get<engine::Button>();
+    grip->SetName(LocalizationHelper::TextOr("INF_41", "Ver más"));
+    grip->onClick.Add(this, [this] { PullTo(1 - goal); });
+    auto& finger = area.Add<PullGrip>();
+    finger.onPull.Add(this, [this](float way) {
+        pull.Stop();
+        const float before = pulledUp;
+        pulledUp = std::clamp(pulledUp + way / (HEIGHT_ON_PHONE - LOW_HEIGHT), 0.0f, 1.0f);
+        if (pulledUp != before) goal = pulledUp > before ? 1.0f : 0.0f;
+    });
+    finger.onLetGo.Add(this, [this] { PullTo(goal); });
+}
+
+void SidePanelManager::PullTo(float share) {
+    goal = share;
+    pull.Stop();
+    grip->SetName(goal == 1 ? LocalizationHelper::TextOr("INF_42", "Ver menos")
+                            : LocalizationHelper::TextOr("INF_41", "Ver más"));
+    // It covers another part of the home then.
+    const auto tell = [this] {
+        if (!wasClosed && currentPanel)
+            UIEvents::Trigger_PanelShown(PanelContainer::SIDE, currentPanel->panelType);
+    };
+    pull = engine::Tween::Value<float>(Id(), pulledUp, goal, 0.25f, [this](float now) { pulledUp = now; },
+                                       {engine::easing::CircularOut, tell, true});
+}
+
+void SidePanelManager::GetCurrentPanel() {
+    if (currentPanel) return UIEvents::Trigger_CurrentPanelResponse(currentPanel->panelType);
+    UIEvents::Trigger_OnPanelBarToggleClick(ButtonPanelType::Build, true);
+}
+
+}  // namespace app

@@ -1,0 +1,107 @@
+#include "app/frame/walk/walk_mode_ui.h"
+
+#include <cmath>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/frame/panels/side_panel_manager.h"
+#include "app/frame/walk/virtual_joystick.h"
+#include "app/render/panel/panel_render.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/view/cameras/fov_buttons.h"
+#include "app/view/cameras/fps_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+using Texts = LocalizationHelper;
+
+static FpsCameraController& WalkCamera() {
+    return *SceneCameraManager::mainCamera->Get<SceneCameraManager>()->fpsController;
+}
+
+void WalkModeUI::OnCreated() {
+    UIEvents::OnShowWalkModeOptions.Add(this, &WalkModeUI::Show);
+    UIEvents::OnWalkFoveButtonClick.Add(this, [this](FovType fovType) { lens = fovType; });
+    UIEvents::OnPanelShown.Add(this, &WalkModeUI::OnPanelShown);
+}
+
+engine::Button& WalkModeUI::Build(Piece place) {
+    engine::Button& leave =
+        AddTop(place, Texts::TextOr("WLK_00", "PASEO"), Texts::TextOr("WLK_01", "Salir del paseo"));
+    leave.onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
+    controls = Element(place, "Controls").Stretch();
+    VirtualJoystick::Make(*controls).Pin(Align::BottomLeft, {Margin(), Margin()});
+    AddPanelButtons();
+    AddEyes();
+    OnPanelShown(PanelContainer::SIDE, shownPanel);
+    return leave;
+}
+
+// --- Panels ---
+
+void WalkModeUI::AddPanelButtons() {
+    // Between joystick and lenses; a phone has no room there.
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    Piece row = Row(*controls, "Panels").Padding(4).Gap(2).Box(Theme::Current().white, Theme::Floating());
+    isPhone ? row.Pin(Align::BottomLeft, {Margin(), Margin() * 2 + VirtualJoystick::AREA})
+            : row.Pin(Align::Bottom, {0, Margin()});
+    const auto add = [&](PanelType type, const char* icon, const std::string& name) {
+        Piece button = IconButton(row, icon, name).Size(48, 48);
+        button.Get<engine::Button>().onClick.Add(this, [this, type] { OpenOrClose(type); });
+        panelButtons[type] = button;
+    };
+    PanelRender::IsOffered()
+        ? add(PanelType::RENDER, "image", Texts::TextOr("WLK_03", "Imágenes"))
+        : add(PanelType::RENDER, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    add(PanelType::ENVIRONMENT, "sun-horizon", Texts::TextOr("BAR_13", "Ambiente"));
+}
+
+void WalkModeUI::OpenOrClose(PanelType type) {
+    if (type == PanelType::RENDER && !PanelRender::IsOffered()) return UIEvents::Trigger_TakeScreenshot();
+    if (shownPanel == type) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {true});  // true: on a walk
+}
+
+void WalkModeUI::OnPanelShown(PanelContainer container, PanelType type) {
+    if (container != PanelContainer::SIDE) return;
+    shownPanel = type;
+    if (!IsShown()) return;
+    for (const auto& [panel, button] : panelButtons) button->SetChosen(panel == type);
+    const bool isOpen = type != PanelType::NONE;
+    controls->SetActive(!isOpen || CurrentPlatform() != BuildPlatform::Mobile);
+    Piece(*controls).Stretch({0, isOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0, 0, 0});
+}
+
+// --- Eyes ---
+
+void WalkModeUI::AddEyes() {
+    constexpr float LOWEST = 0.5f, HIGHEST = 2.5f;  // in metres
+    Piece card = Column(*controls, "Eyes").Padding(12).Gap(4).Box(Theme::Current().white, Theme::Floating());
+    card.Pin(Align::BottomRight, {-Margin(), Margin()});
+    FovButtons::Make(card.Width(188)).FovButtonPressed(lens);
+    const std::string name = Texts::TextOr("WLK_02", "Altura");
+    Piece words = Row(card).FillWidth().Padding({0, 0, 8, 0});
+    Text(words, name).FillWidth().Tint(Theme::Current().secondary);
+    height = Text(words, "", engine::type::Strong);
+    auto& slider = Track(card, LOWEST, HIGHEST, name).Get<engine::Slider>();
+    slider.SetStep(0.01f).SetValue(WalkCamera().Start().position.y);
+    slider.onChange.Add(this, [this](float value) {
+        const float metres = std::nearbyint(value * 100) / 100;
+        WalkCamera().SetEyeHeight(metres);
+        ShowHeight(metres);
+    });
+    ShowHeight(slider.Value());
+}
+
+void WalkModeUI::ShowHeight(float metres) {
+    const engine::Culture culture = engine::Host::Current().device.UserCulture();
+    height->SetText(engine::WriteNumber(metres, "0.00", culture) + "m");
+}
+
+}  // namespace app

@@ -1,0 +1,181 @@
+// What a wall's mouldings are made of, and how the user changes them.
+#include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/data_provider.h"
+#include "app/core/utils.h"
+#include "app/home/moldings/wall_moldings.h"
+#include "app/home/records/molding_data.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/molding_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_faces.h"
+#include "app/home/shell/wall_visibility.h"
+
+namespace app {
+
+using engine::Ref;
+using Material = WallMoldings::Material;
+
+// What the moulding follows: baseboards the floor, cornices the ceiling.
+static Material SurroundingsOf(const Ref<ILocationBehaviour>& room, MoldingKind kind) {
+    if (!room) return nullptr;
+    return kind == MoldingKind::Baseboard ? room->GetFloorMaterial() : room->GetCeilingMaterial();
+}
+
+// --- Materials ---
+
+void WallMoldings::Put(Place place, const Material& material) {
+    awaited[IndexOf(place)] = nullptr;
+    if (Molding(place)) Molding(place)->SetMaterial(material);
+}
+
+void WallMoldings::SetWhenReady(Place place, const std::string& materialId,
+                                std::shared_ptr<MoldingData> paint) {
+    const auto wanted = awaited[IndexOf(place)] = std::make_shared<char>();
+    const auto put = [wall = Ref<WallEntity>(_wallEntity), place, paint,
+                      wanted = std::weak_ptr(wanted)](const Material& material) {
+        if (!wall || wanted.expired() || !material) return;
+        if (paint) paint->material->ApplyPaintOptionsToMaterial(*material);
+        wall->GetWallMoldings()->Put(place, material);
+    };
+    AssetResourceHandler::GetMaterialById(materialId, put);
+}
+
+void WallMoldings::FollowMaterial(Place place, const Material& surroundings) {
+    if (!surroundings) return;
+    // Some floors have a baseboard material of their own.
+    const auto floor = DataProvider::Instance().allFloorData->Find(Utils::GetMaterialNameId(*surroundings));
+    if (floor && !floor->baseboard_id.empty()) {
+        SetWhenReady(place, floor->baseboard_id, nullptr);
+    } else {
+        Put(place, surroundings);
+    }
+}
+
+void WallMoldings::ApplyRecord(Place place, const Material& surroundings) {
+    MoldingData& record = GetMoldingData(place);
+    if (record.moldingId == MoldingsId::none) return;
+    if (record.automaticMaterial) return FollowMaterial(place, surroundings);
+    const engine::Text& chosen = record.GetMaterialId();
+    SetWhenReady(place, chosen.empty() ? InstalledDefaultMaterials()->baseboardMaterialId : chosen,
+                 record.DeepClone());
+}
+
+void WallMoldings::GenerateMoldingMaterialsFromDataInActiveFace(const Material& floorMaterial,
+                                                                const Material& ceilingMaterial) {
+    const WallFaces& faces = _wallEntity.GetWallFaces();
+    const bool isFront = faces.IsFrontFaceActive();
+    Material floor = floorMaterial;
+    if (!isFront) {
+        const auto behind = faces.GetBackFaceRoom();
+        if (!faces.IsBackFaceActive() || !behind ||
+            (behind != _wallEntity.GetLocationBehaviour() && !faces.GetFrontFaceRoom())) {
+            return;
+        }
+        floor = behind->GetFloorMaterial();
+    }
+    for (const MoldingKind kind : {MoldingKind::Baseboard, MoldingKind::CeilingCornice}) {
+        const Place place{kind, isFront};
+        if (!Molding(place)) Generate(place, false);
+        const Material& surroundings = kind == MoldingKind::Baseboard ? floor : ceilingMaterial;
+        if (surroundings) ApplyRecord(place, surroundings);
+    }
+}
+
+void WallMoldings::UpdateMoldingMaterials() {
+    WallFaces& faces = _wallEntity.GetWallFaces();
+    for (const bool isFrontFace : {true, false}) {
+        const auto room = faces.GetRoomAdjacent(isFrontFace);
+        if (!room) continue;
+        isFrontFace ? faces.SetFrontFaceActive() : faces.SetBackFaceActive();
+        GenerateMoldingMaterialsFromDataInActiveFace(room->GetFloorMaterial(), room->GetCeilingMaterial());
+    }
+}
+
+void WallMoldings::SetMaterialInActiveFaceToBaseboardAutomatic(const Material& floorMaterial) {
+    const WallFaces& faces = _wallEntity.GetWallFaces();
+    const bool isFront = faces.IsFrontFaceActive();
+    if (!isFront && !(faces.IsBackFaceActive() && faces.GetBackFaceRoom())) return;
+    const Place baseboard{MoldingKind::Baseboard, isFront};
+    MoldingData& record = GetMoldingData(baseboard);
+    if (!record.automaticMaterial || record.moldingId == MoldingsId::none) return;
+    record.idMaterial = Utils::GetMaterialNameId(*floorMaterial);
+    FollowMaterial(baseboard, floorMaterial);
+}
+
+std::vector<Material> WallMoldings::GetMoldingMaterial() const {
+    std::vector<Material> materials;
+    for (const Place place : ALL) {
+        const auto& molding = Molding(place);
+        if (!molding || molding->GetSections().empty()) continue;
+        const auto& piece = molding->GetSections()[0].moldingObject;
+        if (!IsFaceShown(place.isFrontFace) || (piece && piece->IsActive()))
+            materials.push_back(molding->GetMaterial());
+    }
+    return materials;
+}
+
+// --- Choices ---
+
+static MoldingsId UsualProfile(MoldingKind kind) {
+    return kind == MoldingKind::Baseboard ? MoldingsId::baseboardBisel : MoldingsId::ceilingCorniceCurve;
+}
+
+void WallMoldings::SetMoldingId(Place place, MoldingsId moldingId) {
+    MoldingData& record = GetMoldingData(place);
+    if (!CanHave(place.kind) || record.moldingId == moldingId) return;
+    record.moldingId = moldingId;
+    const bool isNew = !Molding(place);
+    Generate(place, true);
+    if (isNew) {
+        const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace);
+        Put(place, SurroundingsOf(room, place.kind));
+    }
+}
+
+void WallMoldings::SetMaterial(Place place, const Material& material) {
+    if (!CanHave(place.kind)) return;
+    MoldingData& record = GetMoldingData(place);
+    record.material->SetData(*material);
+    record.automaticMaterial = false;
+    if (record.moldingId == MoldingsId::none) {
+        record.moldingId = UsualProfile(place.kind);
+        Generate(place, false);
+    }
+    Put(place, material);
+}
+
+// Baseboards follow the floor before them, cornices the ceiling of the wall's own room.
+void WallMoldings::SetAutomaticMaterial(Place place) {
+    const bool isBaseboard = place.kind == MoldingKind::Baseboard;
+    const auto room = isBaseboard ? _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace)
+                                  : _wallEntity.GetLocationBehaviour();
+    const bool isHidden = isBaseboard && _wallEntity.GetWallVisibility().GetIsHideWall();
+    if (!room || isHidden || !CanHave(place.kind)) return;
+    MoldingData& record = GetMoldingData(place);
+    record.automaticMaterial = true;
+    if (record.moldingId == MoldingsId::none) record.moldingId = UsualProfile(place.kind);
+    Generate(place, place.isFrontFace);
+    isBaseboard ? FollowMaterial(place, room->GetFloorMaterial()) : Put(place, room->GetCeilingMaterial());
+}
+
+// One that comes back: a baseboard has the floor's material of this moment, a cornice follows the ceiling.
+void WallMoldings::Remove(Place place) {
+    MoldingData& record = GetMoldingData(place);
+    record.moldingId = MoldingsId::none;
+    record.automaticMaterial = place.kind == MoldingKind::CeilingCornice;
+    Put(place, SurroundingsOf(_wallEntity.GetLocationBehaviour(), place.kind));
+    Generate(place, false);
+}
+
+void WallMoldings::SetMoldingDataConfiguration(Place place, const MoldingData& newMoldingData,
+                                               bool setMaterial) {
+    MoldingData& record = GetMoldingData(place);
+    const bool isOtherProfile = record.moldingId != newMoldingData.moldingId;
+    record.CopyMoldingData(&newMoldingData);
+    Generate(place, isOtherProfile);
+    if (!setMaterial) return;
+    const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace);
+    ApplyRecord(place, SurroundingsOf(room, place.kind));
+}
+
+}  // namespace app

@@ -1,0 +1,138 @@
+#include "app/home/objects/light_controller.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/material_json.h"
+#include "app/catalogue/records/object_json.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/objects/wall_object_3d_entity.h"
+#include "app/home/records/object_data.h"
+#include "app/home/render_nodes/render_view.h"
+#include "engine/graphics/light.h"
+#include "engine/graphics/mesh_renderer.h"
+
+namespace app {
+
+using engine::Color;
+using engine::Light;
+using engine::LightKind;
+using engine::MeshRenderer;
+
+static constexpr float BRIGHTNESS = 0.08f;  // of an intensity of one, in thousands of candela
+static constexpr float GLOW = 1.5f;         // of bulbs
+static constexpr float SHADE_GLOW = 0.19f;  // by day it hardly shows
+
+struct Warmth {
+    const char* name;
+    float kelvin;
+    Color bulb, shade;
+};
+static const Warmth& WarmthOf(LightTemp temperature) {
+    static constexpr std::array<Warmth, 3> ALL = {{
+        {"warm", 3000, {1, 0.89f, 0.776f}, {1, 0.94f, 0.87f}},
+        {"neutral", 4000, {1, 0.941f, 0.886f}, {1, 0.97f, 0.94f}},
+        {"cold", 5000, {1, 0.976f, 0.961f}, {0.98f, 0.99f, 1}},
+    }};
+    return ALL.at(static_cast<size_t>(temperature));
+}
+
+void LightController::OnCreated() {
+    TurnLight(true);
+    SetLightIntensity(1);
+    SetColorTemperature(LightTemp::Neutral, true);
+}
+
+void LightController::TurnLight(bool isOn) {
+    Get<Light>()->SetEnabled(isOn);
+    LastStatus = isOn;
+    SetColorToEmissiveMaterial(isOn);
+}
+
+void LightController::SetLightIntensity(float value) {
+    Get<Light>()->SetIntensity(value * BRIGHTNESS);
+    CurrentIntensity = value;
+}
+
+void LightController::SetColorTemperature(LightTemp lightTemp, bool isOn) {
+    CurrentTemp = lightTemp;
+    SetColorToEmissiveMaterial(isOn);
+}
+
+// --- Bulbs ---
+
+static std::shared_ptr<ObjectJson> ProductOf(const engine::SceneObject& lamp) {
+    if (const auto* standing = lamp.GetAbove<Object3dEntity>()) return standing->m_objectJson;
+    if (const auto* hanging = lamp.GetAbove<WallObject3dEntity>()) return hanging->m_objectJson;
+    return nullptr;
+}
+
+// Calls the action with the lamp's own copies of those materials that are of a kind. Another lamp of the same
+// model keeps its colours.
+template <class Action>
+static void ChangeMaterials(const ObjectJson& product, MeshRenderer& surface, const char* kind,
+                            const Action& action) {
+    for (const auto& record : product.low.materialJson) {
+        if (!record || !HasAnyWord(record->filters.subType, {kind})) continue;
+        for (int part = 0; part < static_cast<int>(surface.SharedMaterials().size()); ++part) {
+            const auto shared = surface.SharedMaterial(part);
+            if (shared && shared->name.find(record->_id) != std::string::npos)
+                action(*surface.OwnMaterial(part));
+        }
+    }
+}
+
+void LightController::SetColorToEmissiveMaterial(bool isOn) {
+    auto* surface = Owner().GetAbove<MeshRenderer>();
+    const auto product = ProductOf(Owner());
+    if (!surface || !product) return;
+    const Warmth& warmth = WarmthOf(CurrentTemp);
+    const auto tint = [&](engine::Material& material, Color color, float glow) {
+        material.SetColor(isOn ? color : Color::White());
+        material.SetKeyword("_EMISSION", isOn);
+        if (!isOn) return;
+        material.SetColor({color.r * glow, color.g * glow, color.b * glow, glow}, "_EmissionColor");
+        Get<Light>()->SetKelvin(warmth.kelvin);
+    };
+    ChangeMaterials(*product, *surface, "emisor",
+                    [&](engine::Material& bulb) { tint(bulb, warmth.bulb, GLOW); });
+    ChangeMaterials(*product, *surface, "_albedoemisor",
+                    [&](engine::Material& shade) { tint(shade, warmth.shade, SHADE_GLOW); });
+}
+
+// --- Records ---
+
+// The numbers of light kinds and of drawing modes are the file format's.
+static constexpr std::array<LightKind, 3> KINDS = {LightKind::Spot, LightKind::Sun, LightKind::Point};
+static constexpr int AUTOMATIC = 0, EACH_PIXEL = 1;
+
+LightData LightController::GetLightData() const {
+    const Light& light = *Get<Light>();
+    const auto kind = std::find(KINDS.begin(), KINDS.end(), light.Kind()) - KINDS.begin();
+    return {static_cast<int32_t>(kind),          light.Range(),    static_cast<int32_t>(CurrentTemp),
+            LastStatus ? EACH_PIXEL : AUTOMATIC, CurrentIntensity, LastStatus};
+}
+
+void LightController::SetLightData(const LightData& lightData) {
+    Light& light = *Get<Light>();
+    const bool isKind = lightData.type >= 0 && lightData.type < static_cast<int32_t>(KINDS.size());
+    light.SetKind(isKind ? KINDS[static_cast<size_t>(lightData.type)] : LightKind::Point);
+    light.SetRange(lightData.range);
+    SetLightIntensity(lightData.intensity);
+    TurnLight(lightData.turnStatus);
+    const bool isTemperature =
+        lightData.lightTemp >= 0 && lightData.lightTemp <= static_cast<int32_t>(LightTemp::Cold);
+    SetColorTemperature(isTemperature ? static_cast<LightTemp>(lightData.lightTemp) : LightTemp::Neutral,
+                        LastStatus);
+}
+
+std::shared_ptr<RenderLightSettings> LightController::GetRenderLightData() const {
+    auto settings = std::make_shared<RenderLightSettings>();
+    settings->status = LastStatus ? "on" : "off";
+    settings->color = WarmthOf(CurrentTemp).name;
+    settings->intensity = CurrentIntensity;
+    return settings;
+}
+
+}  // namespace app

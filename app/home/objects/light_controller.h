@@ -1,0 +1,35 @@
+// The light of a lamp: on or off, warm to cold, weak to strong. The lamp's bulbs glow in the same colour.
+#pragma once
+
+#include <memory>
+
+#include "app/home/objects/light_temp.h"
+#include "engine/object/component.h"
+
+namespace app {
+
+struct LightData;
+struct RenderLightSettings;
+
+// Stands beside a Light, inside the lamp's object.
+class LightController final : public engine::Component {
+public:
+    float CurrentIntensity = 1;
+    LightTemp CurrentTemp = LightTemp::Neutral;
+    bool LastStatus = true;  // on
+
+    void TurnLight(bool isOn);
+    void SetColorTemperature(LightTemp lightTemp, bool isOn);
+    void SetLightIntensity(float value);
+
+    LightData GetLightData() const;
+    void SetLightData(const LightData& lightData);
+    std::shared_ptr<RenderLightSettings> GetRenderLightData() const;
+
+    void OnCreated() override;
+
+private:
+    void SetColorToEmissiveMaterial(bool isOn);
+};
+
+}  // namespace app

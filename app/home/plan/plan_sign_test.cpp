@@ -1,0 +1,72 @@
+#include "app/home/plan/plan_sign.h"
+
+#include <gmock/gmock.h>
+
+#include "app/home/plan/wall_measures_and_line_renderer.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/ui/free_view.h"
+#include "app/view/test_view.h"
+
+namespace app::test {
+namespace {
+
+using engine::Vector3;
+using testing::IsSupersetOf;
+using testing::UnorderedElementsAre;
+
+struct PlanSignTest : testing::Test {
+    TestServer server;
+    TestView view;
+    Location& left = Home::Rectangle(0, 0, 4, 3);
+    Location& right = Home::Rectangle(4, 0, 5, 3);
+
+    // What can be read, once it is sure that none of it covers another or leaves the screen.
+    std::vector<std::string> Read(Vector3 above, float halfHeight) {
+        view.camera.SetOrthographicSize(halfHeight);
+        view.manager.Pose().SetPosition(above + Vector3::Up() * 10);
+        view.application.Frames(2);
+        const engine::Rect screen = FreeView::OnScreen();
+        const auto labels = engine::Scene::FindAll<MeasureLabel>();
+        std::vector<std::string> texts;
+        for (size_t i = 0; i < labels.size(); ++i) {
+            const Vector3 place = view.camera.WorldToScreen(labels[i]->Pose().Position());
+            const engine::Vector2 half = labels[i]->Size() / 2;
+            EXPECT_TRUE(screen.Contains({place.x - half.x, place.y - half.y})) << labels[i]->Text();
+            EXPECT_TRUE(screen.Contains({place.x + half.x, place.y + half.y})) << labels[i]->Text();
+            for (size_t other = 0; other < i; ++other) {
+                const Vector3 there = view.camera.WorldToScreen(labels[other]->Pose().Position());
+                const engine::Vector2 least = half + labels[other]->Size() / 2;
+                EXPECT_TRUE(std::fabs(place.x - there.x) > least.x || std::fabs(place.y - there.y) > least.y)
+                    << labels[i]->Text() << " covers " << labels[other]->Text();
+            }
+            texts.push_back(labels[i]->Text());
+        }
+        return texts;
+    }
+};
+
+TEST_F(PlanSignTest, SaysAsMuchAsCanBeRead) {
+    for (Location* room : {&left, &right}) room->GetLocationBehaviour()->ShowMeasurements();
+    // The wall between them has one length.
+    EXPECT_THAT(Read({4.5f, 0, 1.5f}, 4),
+                UnorderedElementsAre("11,3 m²", "14,2 m²", "2,90 m", "2,90 m", "2,90 m", "3,90 m", "3,90 m",
+                                     "4,90 m", "4,90 m"));
+    const size_t fromAfar = Read({4.5f, 0, 1.5f}, 60).size();
+    EXPECT_GE(fromAfar, 1u);
+    EXPECT_LT(fromAfar, 9u);
+    for (Location* room : {&left, &right}) room->GetLocationBehaviour()->HideMeasurements();
+    EXPECT_TRUE(Read({4.5f, 0, 1.5f}, 4).empty());
+}
+
+TEST_F(PlanSignTest, KeepsWhatIsInHandInView) {
+    for (Location* room : {&left, &right}) room->GetLocationBehaviour()->ShowMeasurements();
+    const WallEntity& wall = WallOf(right, 1);  // from x = 4 to x = 9
+    wall.GetWallMeasuresAndLineRenderer().SetInHand(true);
+    for (const Vector3 above : {Vector3{4, 0, 1.5f}, {9, 0, 1.5f}, {6, 0, 4}, {6, 0, 1.2f}})
+        EXPECT_THAT(Read(above, 1.6f), IsSupersetOf({std::string("4,90 m")})) << above.x << " " << above.z;
+}
+
+}  // namespace
+}  // namespace app::test

@@ -1,0 +1,128 @@
+#include "app/net/dependencies_manager.h"
+
+#include "app/catalogue/data_provider.h"
+#include "app/core/settings/addressable_resource_handler.h"
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/net/web_api.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/popups/ask.h"
+
+namespace app {
+
+// Asked for together, installed one after the other.
+void DependenciesManager::DownloadSettings(std::function<void()> onDownloadCompleted) {
+    auto& bundles = AddressableResourceHandler::Instance();
+    const engine::Promise<> hasStyle;
+    bundles.GetUIStyleAsset([hasStyle](std::shared_ptr<ApplicationStyle> style) {
+        ConfigurationInstaller::Instance().SetAppStyle(std::move(style));
+        hasStyle.Resolve();
+    });
+    bundles.DownloadResource<SystemData>(
+        [hasStyle, onDownloadCompleted](std::shared_ptr<SystemData> systemData) {
+            hasStyle.Then([systemData, onDownloadCompleted] {
+                ConfigurationInstaller::Instance().SetSystemData(systemData);
+                onDownloadCompleted();
+            });
+        },
+        AddressableResourceHandler::SYSTEM_DATA_LABEL);
+}
+
+// --- The catalogue ---
+
+namespace {
+
+using engine::Promise;
+
+struct List {
+    void (*ask)(WebApi& server, WebApi::TextReady ready, WebApi::Failed failed);
+    Promise<bool> (DataProvider::*read)(std::string json);
+};
+
+constexpr List LISTS[] = {
+    {[](WebApi& server, auto ready, auto failed) { server.GetObjects(0, ready, failed); },
+     &DataProvider::DeserializeObjectsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetConstructiveElements(0, ready, failed); },
+     &DataProvider::DeserializeConstructiveObjectsJson},
+    {[](WebApi& server, auto ready, auto failed) {
+         server.GetMaterialJson(0, "constructiveMaterial", ready, failed);
+     },
+     &DataProvider::DeserializeConstructiveMaterialsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetHdriMaterials(0, ready, failed); },
+     &DataProvider::DeserializeHdrMaterialsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetMaterialJson(0, "material", ready, failed); },
+     &DataProvider::DeserializeMaterialsJson},
+    {[](WebApi& server, auto ready, auto failed) { server.GetAllModels3DJson(0, "model3D", ready, failed); },
+     &DataProvider::DeserializeModel3dFilesFromJson},
+};
+static_assert(std::size(LISTS) + 1 == DependenciesManager::PARTS, "and the brands");
+
+engine::Routine Read(const List& list, std::string json, Promise<bool> hasCome) {
+    co_await engine::NextFrame();  // this one has moved millions of letters already
+    (DataProvider::Instance().*list.read)(std::move(json)).PassTo(hasCome);
+}
+
+// Whether it has come as it should.
+Promise<bool> Fetch(const List& list) {
+    const Promise<bool> hasCome;
+    list.ask(
+        *WebApi::Instance(),
+        [&list, hasCome](const engine::Text& answer) {
+            engine::Routines::Start(Read(list, answer, hasCome));
+        },
+        [hasCome](const std::string&) { hasCome.Resolve(false); });
+    return hasCome;
+}
+
+Promise<> FetchBrands() {
+    const Promise<> done;
+    WebApi::Instance()->GetPrivateEndpointCall("appConfig/brandSettings", [done](const engine::Text& answer) {
+        DataProvider::Instance().DeserializeBrandSettingsJson(answer);
+        done.Resolve();
+    });
+    return done;
+}
+
+Promise<Answer> AskToRetry() {
+    UIEvents::Trigger_ConnectionPopupOpen();
+    const auto answer =
+        Ask(Confirm{.title = LocalizationHelper::TextOr("CAT_01", "El catálogo no ha llegado completo"),
+                    .message = LocalizationHelper::TextOr(
+                        "CAT_02",
+                        "El servicio no ha enviado todos los muebles y materiales. Tus proyectos no corren "
+                        "peligro. Vuelve a intentarlo, o sigue sin lo que falta."),
+                    .yes = LocalizationHelper::TextOr("POP_40", "Reintentar"),
+                    .no = LocalizationHelper::TextOr("CAT_03", "Seguir sin ello")});
+    answer.Then([](Answer) { UIEvents::Trigger_ConnectionPopupClose(); });
+    return answer;
+}
+
+engine::Routine Download(std::function<void()> downloadedDependencies) {
+    std::vector<const List*> missing;
+    for (const List& list : LISTS) missing.push_back(&list);
+    std::optional<Promise<>> brands;
+    for (;;) {
+        std::vector<std::pair<const List*, Promise<bool>>> asked;
+        for (const List* list : missing) asked.emplace_back(list, Fetch(*list));
+        if (!brands) brands = FetchBrands();
+        missing.clear();
+        for (const auto& [list, hasCome] : asked) {
+            co_await hasCome;
+            if (!hasCome.Get()) missing.push_back(list);
+        }
+        co_await *brands;
+        if (missing.empty()) break;
+        const Promise<Answer> answer = AskToRetry();
+        co_await answer;
+        if (answer.Get() != Answer::YES) break;
+    }
+    downloadedDependencies();
+}
+
+}  // namespace
+
+void DependenciesManager::DownloadDependencies(std::function<void()> downloadedDependencies) {
+    engine::Routines::Start(Download(std::move(downloadedDependencies)));
+}
+
+}  // namespace app

@@ -1,0 +1,36 @@
+#include "app/net/records/render_state.h"
+
+#include <stdexcept>
+
+#include "engine/io/culture.h"
+
+namespace app {
+
+static double NumberIn(const engine::Text& text) {
+    if (text.empty()) return 0;
+    const auto number = engine::ReadNumber(text, engine::INVARIANT);
+    return number ? *number : throw std::runtime_error("\"" + text + "\" is no number");
+}
+
+std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
+    if (job.renders.empty()) return nullptr;
+    const auto& [renderId, render] = job.renders.front();
+    RenderState state;
+    state.name = job.name;
+    state.jobId = job._id;
+    state.renderId = renderId;
+    state.fileId = render.outputImage;
+    state.outputVli = render.outputVli;
+    state.startTime = render.startTime._seconds;
+    state.endTime = render.endTime._seconds;
+    state.previewReady = render.previewReady;
+    state.progress = static_cast<float>(NumberIn(render.progress));
+    state.sl = render.sl;
+    state.secondsLeft = NumberIn(render.secondsLeft);
+    state.stopRender = render.stopRender;
+    state.timeLimit = static_cast<int64_t>(NumberIn(render.timeLimit));
+    state.error = render.error;
+    return std::make_shared<RenderState>(std::move(state));
+}
+
+}  // namespace app

@@ -1,0 +1,29 @@
+// How far an ordered render is, as the render service last told.
+#pragma once
+
+#include <ctime>
+#include <memory>
+
+#include "app/net/records/render_job.h"
+
+namespace app {
+
+struct RenderState {
+    std::string name, jobId, renderId;
+    std::string fileId, outputVli;           // the picture's file name; a working file of the service
+    std::time_t startTime = 0, endTime = 0;  // 0: not yet
+    bool previewReady = false;
+    float progress = -1;  // the share of the work that is done, 0 to 1
+    int32_t sl = -1;      // sampling level
+    double secondsLeft = 0;
+    bool stopRender = false;
+    int64_t timeLimit = -1;
+    std::optional<std::vector<engine::Text>> error;  // only when it has failed
+
+    bool IsFinished() const { return error || endTime != 0; }
+
+    // Of the job's first render; null when it has none. Throws when a number can't be read.
+    static std::shared_ptr<RenderState> Of(const RenderJobOutputData& job);
+};
+
+}  // namespace app

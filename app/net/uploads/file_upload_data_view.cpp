@@ -1,0 +1,96 @@
+#include "app/net/uploads/file_upload_data_view.h"
+
+#include "app/catalogue/data_provider.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/net/dependencies_manager.h"
+#include "app/net/web_api.h"
+#include "app/ui/events/bar_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/popups/ask.h"
+
+namespace app {
+
+using namespace engine::build;
+using Texts = LocalizationHelper;
+using Restriction = TextRestrictionMethod;
+
+FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& column) {
+    Piece form = Column(column, "Product").FillWidth().Gap(12);
+    auto& made = form.Add<FileUploadDataViewLogic>();
+    made.productIDField = InputFieldDataBlock::Make(
+        form, Texts::TextOr("UPL_30", "Identificador del producto"), Restriction::None);
+    made.productPriceField =
+        InputFieldDataBlock::Make(form, Texts::TextOr("UPL_31", "Precio"), Restriction::Float);
+    made.productPromotionPriceField = InputFieldDataBlock::Make(
+        form, Texts::TextOr("UPL_32", "Precio en promoción (opcional)"), Restriction::Float);
+    made.productPromotionPriceField->canBeEmptyRestriction = true;
+    Piece submit =
+        TextButton(form, Texts::TextOr("UPL_33", "Publicar producto"), engine::Theme::Current().Primary());
+    submit.Get<engine::Button>().onClick.Add(&made, &FileUploadDataViewLogic::OnSubmit);
+    return made;
+}
+
+void FileUploadDataViewLogic::OnSubmit() {
+    if (isStoring) return;
+    bool isValid = true;
+    for (const auto& field : {productIDField, productPriceField, productPromotionPriceField})
+        isValid &= field->ValidateData();
+    if (!isValid) return;
+
+    auto record = std::make_shared<FileFormAssetData>();
+    record->name = record->file = record->type = FileFormDataType;
+    record->productID = productIDField->inputField->Text();
+    record->price = productPriceField->inputField->Text();
+    record->promotionPrice = productPromotionPriceField->inputField->Text();
+    _FileFormAssetData = record;
+    WebApi::Instance()->GetAssetsByFilter(
+        record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
+            if (!self || self->_FileFormAssetData != record) return;
+            if (first.productID != record->productID) return self->CheckCatalogue(record);
+            self->Refuse("POP_73", "El identificador del objeto ya existe");
+        });
+}
+
+void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
+    WebApi::Instance()->GetObjectById(record->productID,
+                                      [self = engine::Ref(*this), record](const engine::Text& found) {
+                                          if (!self || self->_FileFormAssetData != record) return;
+                                          if (!found.empty()) return self->Store(record);
+                                          self->Refuse("POP_72", "El objeto no ha sido subido previamente");
+                                      });
+}
+
+void FileUploadDataViewLogic::Store(const Record& record) {
+    isStoring = true;
+    WebApi::Instance()->CreateAsset(*record, [self = engine::Ref(*this)](const AssetDataResponse& response) {
+        if (self) self->OnCreatedAsset(response);
+    });
+}
+
+void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetResponse) {
+    isStoring = false;
+    if (assetResponse._id.empty()) {
+        return Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
+    }
+    const std::string id = _FileFormAssetData->productID;
+    UIEvents::Trigger_PopupKill(PopupType::MODELER);
+    UIEvents::Trigger_ShowLoading(1, 0.8f, true);
+    DependenciesManager::Instance().DownloadDependencies([id] {
+        UIEvents::Trigger_HideLoading();
+        const std::function<void()> close = [] {
+            UIEvents::Trigger_PopupKill(PopupType::MODELER_SUCCESSFUL_ALERT);
+        };
+        const std::function<void()> again = [close] {
+            close();
+            UIEvents::Trigger_HamburgerButtonClick(HamburgerItemAction::DesignerPanel);
+        };
+        UIEvents::Trigger_PopupOpen(PopupType::MODELER_SUCCESSFUL_ALERT, "", "",
+                                    {close, again, close, DataProvider::Instance().FindObjectJson(id)});
+    });
+}
+
+void FileUploadDataViewLogic::Refuse(const char* key, const char* text) {
+    Tell(Notice{.title = Texts::TextOr("POP_02", "Error"), .message = Texts::TextOr(key, text)});
+}
+
+}  // namespace app

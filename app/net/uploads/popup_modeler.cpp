@@ -1,0 +1,93 @@
+#include "app/net/uploads/popup_modeler.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/net/uploads/file_upload_data_view.h"
+#include "app/net/uploads/upload_options.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/widgets/spinner.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+namespace {
+
+// As high as the steps in it, or else as the card that it is part of may be in the window.
+class StepsWindow final : public engine::Component {
+public:
+    void OnAfterFrame() override {
+        constexpr float MARGINS = 40;  // above and below the card
+        auto& rect = *Get<engine::RectTransform>();
+        const engine::RectTransform& card = *rect.Parent();
+        const float room = card.Parent()->Parent()->Size().y - MARGINS - (card.Size().y - rect.Size().y);
+        rect.SetHeight(std::min(room, Get<engine::ScrollView>()->Content()->Size().y));
+    }
+};
+
+}  // namespace
+
+void PopupModeler::Build() {
+    Piece card = MakeCard(560);
+    Piece window = Scroll(card, "Steps");
+    window.Rect().SetSizing(engine::Sizing::Fill, engine::Sizing::Own);
+    window.Add<StepsWindow>();
+    Piece steps(Inside(window));
+    steps.Padding({0, 12, 18, 0});  // beside the scroll bar
+    customDropDownView = steps.Add<CustomDropDownView>();
+    AddCross(card);
+    loadingSpinner = AddSpinner(card).OutsideGroup().Pin(engine::Align::TopRight, {-64, -22}).Hidden();
+
+    AddUploadStep(
+        Localized("UPL_23", "Modelo 3D"), "models3d",
+        Localized("UPL_35",
+                  "El modelo en formato OBJ y su ficha, los dos con el identificador del modelo como "
+                  "nombre: silla.obj, silla.json."));
+    AddUploadStep(
+        Localized("UPL_24", "Texturas y materiales"), "materials",
+        Localized("UPL_36",
+                  "Las texturas en formato PVR y la ficha de cada material, con su identificador como "
+                  "nombre: roble.pvr, roble.json."));
+    AddUploadStep(Localized("UPL_25", "Ficha del producto"), "objects",
+                  Localized("UPL_37",
+                            "La ficha de cada producto y su miniatura, con su identificador como nombre: "
+                            "silla.json, silla.png."));
+    customDropDownView->AddStep(Localized("UPL_28", "Precio y publicación")).openBody =
+        [](DropdownItemOpenedView& view) { FileUploadDataViewLogic::Make(view.Owner()); };
+    customDropDownView->_onDropdownCompletion = [this](bool isReached) { OpenLastStep(isReached); };
+    customDropDownView->InitialiseComponents();
+    customDropDownView->ActivateNextItem();
+}
+
+void PopupModeler::AddUploadStep(const std::string& title, const std::string& bucket,
+                                 const std::string& requirements) {
+    DropdownItemControllerView& step = customDropDownView->AddStep(title);
+    step.openBody = [this, bucket, requirements](DropdownItemOpenedView& view) {
+        Piece help = Row(view.Owner()).FillWidth().Padding({0, 0, 0, 12});
+        Text(help, requirements).FillWidth().Tint(engine::Theme::Current().secondary);
+        auto& options = UploadOptions::Make(view.Owner(), bucket);
+        options.onStartUpload.Add(this, [this] { loadingSpinner->SetActive(true); });
+        options.onFinishUpload.Add(this, [this] { loadingSpinner->SetActive(false); });
+        options.onUploaded.Add(&view, &DropdownItemOpenedView::CompleteView);
+    };
+    step.completedBody = [](DropDownItemCompletedView& view) {
+        Piece row = Row(view.Owner()).FillWidth();
+        Text(row, Localized("UPL_26", "Ficheros subidos")).FillWidth();
+        Piece more = TextButton(row, Localized("UPL_27", "Subir más"), engine::Theme::Current().Quiet());
+        more.Get<engine::Button>().onClick.Add(&view, &DropDownItemCompletedView::ReStartItem);
+    };
+}
+
+void PopupModeler::OpenLastStep(bool isReached) {
+    const auto& last = customDropDownView->Headers().back();
+    if (isReached && last->GetState() != DropDownHeaderView::State::Completed) last->UnCompleteItem();
+}
+
+void PopupModeler::PopupClose() {
+    UIEvents::Trigger_PopupKill(myType);
+}
+
+}  // namespace app

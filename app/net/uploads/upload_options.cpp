@@ -1,0 +1,124 @@
+#include "app/net/uploads/upload_options.h"
+
+#include <set>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/net/web_api.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
+
+namespace app {
+
+using Action = std::function<void()>;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+UploadOptions& UploadOptions::Make(engine::SceneObject& column, const std::string& typeOfFile) {
+    engine::build::Piece button =
+        engine::build::TextButton(column, Localized("UPL_01", "Seleccionar archivos"),
+                                  engine::Theme::Current().Secondary(), "upload-simple");
+    auto& options = button.Add<UploadOptions>();
+    options.typeOfFile = typeOfFile;
+    options.uploadObjectButton = button;
+    options.uploadObjectButtonText = button;
+    options.uploadObjectButton->onClick.Add(&options,
+                                            [&options] { options.UploadFiles(options.typeOfFile); });
+    return options;
+}
+
+void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
+    FileBrowserFileFactory::Instance().GetFilesFromFileBrowser(
+        [options = engine::Ref(*this), nameOfBucket](const Files* files) {
+            if (options) options->ImportFile(nameOfBucket, files);
+        });
+}
+
+void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fileLoaded) {
+    if (!fileLoaded || fileLoaded->empty()) return;
+    uploadObjectButton->SetInteractable(false);
+    uploadObjectButtonText->SetText(Localized("UPL_19", "Subiendo"));
+    onStartUpload.Raise();
+    UIEvents::Trigger_KillSideAnyOpenPanel();
+    if (nameOfBucket != "objects") return AcceptOptionUpload(*fileLoaded, nameOfBucket);
+    engine::Routines::Start(UploadProducts(*fileLoaded, nameOfBucket));
+}
+
+// Whatever would replace a product that exists has to be asked for.
+engine::Routine UploadOptions::UploadProducts(Files files, std::string nameOfBucket) {
+    const engine::Ref options(*this);
+    std::set<std::string> products;
+    for (const FileData& file : files) products.insert(file.assetID);
+    for (const std::string& product : products) {
+        const engine::Promise<engine::Text> found;
+        WebApi::Instance()->SearchByID(nameOfBucket, product,
+                                       [found](const engine::Text& text) { found.Resolve(text); });
+        co_await found;
+        if (!options) co_return;
+        // Absent means that nobody knows: better to ask than to replace somebody's work.
+        const bool isNew = !found.Get().IsAbsent() && (found.Get().empty() || found.Get() == "[]");
+        if (!isNew) co_return options->AskToOverwrite(nameOfBucket, files);
+    }
+    options->AcceptOptionUpload(files, nameOfBucket);
+}
+
+// --- A product that exists ---
+
+void UploadOptions::AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded) {
+    const engine::Ref options(*this);
+    const Action cancel = [options] {
+        if (options) options->CloseModelerSuccessPopup();
+    };
+    const Action overwrite = [options, nameOfBucket, listFileLoaded] {
+        UIEvents::Trigger_PopupKill(PopupType::MODELER_OVERWRITE_ALERT);
+        if (options) options->AcceptOptionUpload(listFileLoaded, nameOfBucket);
+    };
+    UIEvents::Trigger_PopupOpen(PopupType::MODELER_OVERWRITE_ALERT, "", "", {cancel, overwrite, cancel});
+    onFinishUpload.Raise();
+}
+
+void UploadOptions::CloseModelerSuccessPopup() {
+    UIEvents::Trigger_PopupKill(PopupType::MODELER_OVERWRITE_ALERT);
+    End();
+}
+
+// --- Uploading ---
+
+// The popup may be closed before the last file has gone.
+void UploadOptions::AcceptOptionUpload(const Files& listFileLoaded, const std::string& nameOfBucket) {
+    engine::Routines::Start(fileDataUpload(listFileLoaded, nameOfBucket));
+}
+
+engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string nameOfBucket) {
+    const engine::Ref options(*this);
+    std::string failed;
+    for (const FileData& file : listFileLoaded) {
+        if (options) options->onStartUpload.Raise();
+        const engine::Promise<bool> sent;
+        WebApi::Instance()->UploadBucketAssets(file.url, file.data, nameOfBucket,
+                                               [sent](bool isDone) { sent.Resolve(isDone); });
+        co_await sent;
+        if (!sent.Get()) failed += "\n" + file.url;
+    }
+    if (failed.empty()) {
+        Tell(Localized("UPL_20", "Correcto"), Localized("UPL_21", "Los ficheros han subido correctamente."));
+    } else {
+        Tell(Localized("POP_02", "Error"),
+             Localized("UPL_22", "Estos ficheros no han subido. Vuelve a intentarlo:") +
+                 engine::Literal(failed));
+    }
+    if (!options) co_return;
+    options->End();
+    if (failed.empty()) options->onUploaded.Raise();
+}
+
+void UploadOptions::End() {
+    onFinishUpload.Raise();
+    uploadObjectButton->SetInteractable(true);
+    uploadObjectButtonText->SetText(Localized("UPL_01", "Seleccionar archivos"));
+}
+
+void UploadOptions::Tell(const std::string& title, const std::string& message) {
+    UIEvents::Trigger_PopupOpen(PopupType::ALERT, title, message, {});
+}
+
+}  // namespace app

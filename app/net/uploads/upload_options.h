@@ -1,0 +1,39 @@
+// A button with which designers upload files into a collection of the catalogue.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/ui/files/file_browser.h"
+#include "engine/time/event.h"
+#include "engine/ui/build.h"
+
+namespace app {
+
+class UploadOptions : public engine::Component {
+public:
+    std::string typeOfFile;  // the collection, such as "objects"
+    engine::Event<> onStartUpload, onFinishUpload;
+    engine::Event<> onUploaded;  // everything has arrived
+
+    static UploadOptions& Make(engine::SceneObject& column, const std::string& typeOfFile);
+
+    void UploadFiles(const std::string& nameOfBucket);
+
+private:
+    using Files = std::vector<FileData>;
+
+    void ImportFile(const std::string& nameOfBucket, const Files* fileLoaded);
+    engine::Routine UploadProducts(Files files, std::string nameOfBucket);
+    void AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded);
+    void AcceptOptionUpload(const Files& listFileLoaded, const std::string& nameOfBucket);
+    void CloseModelerSuccessPopup();
+    engine::Routine fileDataUpload(Files listFileLoaded, std::string nameOfBucket);
+    void End();
+    static void Tell(const std::string& title, const std::string& message);
+
+    engine::Ref<engine::Button> uploadObjectButton;
+    engine::Ref<engine::Label> uploadObjectButtonText;
+};
+
+}  // namespace app

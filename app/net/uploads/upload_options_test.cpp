@@ -1,0 +1,157 @@
+#include "app/net/uploads/upload_options.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/interface.h"
+#include "app/net/connection_control_management.h"
+#include "app/net/web_api.h"
+#include "app/ui/events/popup_events.h"
+#include "headless/robot.h"
+
+namespace app {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr const char* CHOOSE = "Seleccionar archivos";
+
+// A designer with the upload form open, and a server that notes what arrives.
+class UploadTest : public testing::Test {
+protected:
+    UploadTest() {
+        ConnectionControlManagement::Instance().SetRequestQueue(queue);
+        application.network.intercept = [this](const engine::HttpRequest& request) {
+            return std::optional(Answer(request));
+        };
+        engine::Scene::Create("Core").Add<WebApi>();
+        UIEvents::Trigger_PopupOpen(PopupType::MODELER, "Subir", "", {});
+        application.Seconds(0.2);
+    }
+
+    engine::HttpAnswer Answer(const engine::HttpRequest& request) {
+        engine::HttpAnswer answer;
+        answer.outcome = engine::HttpAnswer::Outcome::Answered;
+        answer.status = 200;
+        const auto asks = [&request](const char* part) {
+            return request.url.find(part) != std::string::npos;
+        };
+        std::string body = productExists && asks("/sofa") ? R"([{"_id": "sofa"}])" : "[]";
+        if (asks("/upload/")) {
+            answer.status = isBroken ? 500 : 200;
+            body = R"({"fileUrl": "/api/slot"})";
+        }
+        if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
+        if (asks("/api/assets/search") && !isPublished) body = "[]";
+        if (asks("/api/assets") && !asks("search")) ++timesPublished;
+        if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
+        if (asks("/slot")) arrived.emplace_back(request.body.begin(), request.body.end());
+        answer.body.assign(body.begin(), body.end());
+        return answer;
+    }
+
+    void Upload(const std::string& name, const std::string& content) {
+        Upload({{name, engine::Bytes(content.begin(), content.end())}});
+    }
+    void Upload(std::vector<engine::PickedFile> files) {
+        application.device.nextPick = std::move(files);
+        user.Tap(CHOOSE);
+        application.Seconds(3);  // a failed request is sent again
+    }
+
+    headless::Application application{MakeInterface};
+    headless::Robot user{application};
+    RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
+    bool productExists = false, isBroken = false;
+    bool isPublished = false;
+    std::string published = "{}";  // what publishing is answered with
+    int timesPublished = 0;
+    std::vector<std::string> arrived;
+};
+
+TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
+    Upload("sofa.obj", "model");
+    EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+    user.Tap("Aceptar");
+    EXPECT_TRUE(user.Sees("Ficheros subidos"));
+    Upload("sofa.png", "texture");
+    user.Tap("Aceptar");
+    Upload("sofa.json", "record");
+    user.Tap("Aceptar");
+    EXPECT_THAT(arrived, ElementsAre("model", "texture", "record"));
+    EXPECT_FALSE(user.CanUse(CHOOSE));
+}
+
+TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
+    productExists = true;
+    user.Tap("Modelo 3D");
+    user.Tap("Ficha del producto");
+    Upload("sofa.json", "new");
+    EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
+    user.Tap("Cancelar");
+    EXPECT_THAT(arrived, ElementsAre());
+
+    Upload({{"lampara.json", {'o', 'n', 'e'}}, {"sofa.json", {'t', 'w', 'o'}}});
+    user.Tap("Sustituir");
+    application.Seconds(1);
+    EXPECT_THAT(arrived, ElementsAre("one", "two"));
+    EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+}
+
+TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
+    user.Tap("Modelo 3D");
+    user.Tap("Precio y publicación");
+    user.Tap("Publicar producto");
+    EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
+    user.Type("Identificador del producto", "sofa-alba");
+    user.Type("Precio", "899.5");
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("El objeto no ha sido subido previamente"));
+    user.Tap("Aceptar");
+
+    productExists = true;
+    isPublished = true;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
+    user.Tap("Aceptar");
+
+    isPublished = false;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("El producto no se ha publicado. Vuelve a intentarlo."));
+    user.Tap("Aceptar");
+    published = R"({"_id": "file", "fileUrl": "/api/slot"})";
+    timesPublished = 0;
+    for (int i = 0; i < 5; ++i) user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_FALSE(user.Sees("Publicar producto"));
+    EXPECT_EQ(timesPublished, 1) << "however impatient people are";
+}
+
+TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
+    application.display.shape = {{390, 480}, {0, 0, 390, 480}, 1};
+    application.Seconds(0.2);
+    user.Tap("Precio y publicación");
+    application.Seconds(0.2);
+    user.Tap("Publicar producto");
+    EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
+    user.Tap("Modelo 3D");
+    user.Tap("Cerrar");
+    application.Seconds(0.2);
+    EXPECT_FALSE(user.Sees("Modelo 3D"));
+}
+
+TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
+    isBroken = true;
+    Upload("sofa.obj", "model");
+    EXPECT_TRUE(user.Sees("sofa/sofa.obj"));
+    user.Tap("Aceptar");
+    isBroken = false;
+    Upload("sofa.obj", "model");
+    EXPECT_THAT(arrived, ElementsAre("model"));
+}
+
+}  // namespace
+}  // namespace app

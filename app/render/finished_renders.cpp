@@ -1,0 +1,63 @@
+#include "app/render/finished_renders.h"
+
+#include <algorithm>
+#include <set>
+
+#include "app/core/session.h"
+#include "app/render/render_manager.h"
+#include "app/ui/events/popup_events.h"
+
+namespace app {
+
+using engine::Promise;
+
+static bool BelongsTo(ProjectList list, const RenderButtonJson& render) {
+    const bool isOwn = render.userPerformedId == std::to_string(Session::m_userId);
+    if (list == ProjectList::RENDERS) return isOwn;
+    return !isOwn && render.userCrmAccountId == Session::m_crmAccountId;
+}
+
+// Of a job that has failed nothing is shown, and a render that was stored twice only once.
+static RenderRecords Finished(std::vector<RenderButtonJson> all, ProjectList list) {
+    std::stable_sort(all.begin(), all.end(),
+                     [](const auto& one, const auto& other) { return one.endTime > other.endTime; });
+    std::set<std::string> failedJobs;
+    for (const RenderButtonJson& one : all) {
+        if (one.errors) failedJobs.insert(one.jobId);
+    }
+    std::set<std::pair<std::string, std::string>> known;
+    RenderRecords renders;
+    for (RenderButtonJson& one : all) {
+        if (!one.hasEnded || !BelongsTo(list, one) || failedJobs.contains(one.jobId)) continue;
+        if (known.emplace(one.jobId, one.renderId).second)
+            renders.push_back(std::make_shared<RenderButtonJson>(std::move(one)));
+    }
+    return renders;
+}
+
+// Of those that hadn't ended when they were stored, only their jobs know whether they have.
+static engine::Routine Complete(std::vector<RenderButtonJson> all, ProjectList list,
+                                Promise<RenderRecords> completed) {
+    for (RenderButtonJson& one : all) {
+        if (one.hasEnded || one.errors || !BelongsTo(list, one)) continue;
+        const auto state = co_await RenderManager::GetRenderState(one.jobId);
+        const bool isKnown = state.State() == engine::PromiseState::Resolved && state.Get();
+        const bool isOwn = list == ProjectList::RENDERS;
+        if (isKnown && one.Complete(*state.Get()) && isOwn) RenderManager::SaveRenderButton(one);
+    }
+    completed.Resolve(Finished(std::move(all), list));
+}
+
+Promise<RenderRecords> LoadRenders(ProjectList list) {
+    ProjectSceneLoader::ShowWaiting();
+    const auto loaded =
+        RenderManager::LoadRenderButtons().Then([list](const std::vector<RenderButtonJson>& all) {
+            Promise<RenderRecords> completed;
+            engine::Routines::Start(Complete(all, list, completed));
+            return completed;
+        });
+    loaded.WhenSettled([](const auto&) { UIEvents::Trigger_HideLoading(); });
+    return loaded;
+}
+
+}  // namespace app

@@ -1,0 +1,108 @@
+#include "app/selector/button_thumbnail.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/catalogue/category_words.h"
+#include "app/core/utils.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Vector2;
+
+constexpr float CELL = 200;     // the least width of a tile, where there is room for one more
+constexpr Vector2 GAP{18, 18};  // between tiles
+constexpr float FOCUS = 4;      // around them, for the mark of the keyboard
+
+Piece ButtonThumbnail::MakeList(engine::SceneObject& place, Piece row) {
+    row.Padding(FOCUS).Gap(GAP);
+    return Rows(place, row, 0).Stretch({-FOCUS, -FOCUS, -FOCUS, 0});
+}
+
+void ButtonThumbnail::OnCreated() {
+    Get<engine::RowList>()->onFill.Add(this, &ButtonThumbnail::OnScrollItemFill);
+}
+
+// --- What it shows, and in which order ---
+
+void ButtonThumbnail::Show(std::vector<Entry> entries) {
+    all = std::move(entries);
+    isSearching = false;
+    ShowRows();
+}
+
+void ButtonThumbnail::FilterByProjectName(const std::string& text) {
+    isSearching = !text.empty();
+    found.clear();
+    const std::string wanted = LowerCase(text);
+    std::copy_if(all.begin(), all.end(), std::back_inserter(found), [&](const Entry& one) {
+        return LowerCase(one.name).find(wanted) != std::string::npos || one.id == text;
+    });
+    ShowRows();
+}
+
+template <class KeyOf>
+void ButtonThumbnail::SortBy(const KeyOf& keyOf, bool isAscending) {
+    using Key = decltype(keyOf(all.front()));
+    std::vector<std::pair<Key, Entry>> keyed;
+    for (Entry& one : all) keyed.emplace_back(keyOf(one), std::move(one));
+    std::stable_sort(keyed.begin(), keyed.end(), [isAscending](const auto& one, const auto& other) {
+        return isAscending ? one.first < other.first : other.first < one.first;
+    });
+    for (size_t i = 0; i < keyed.size(); ++i) all[i] = std::move(keyed[i].second);
+    Show(std::move(all));
+}
+
+void ButtonThumbnail::FilterByDate(bool isDescending) {
+    SortBy([](const Entry& one) { return one.time; }, isDescending);
+}
+
+// As in a dictionary: whatever the case, and accents only where nothing else differs.
+void ButtonThumbnail::FilterByName(bool isDescending) {
+    const auto keyOf = [](const Entry& one) {
+        std::string plain = one.name;
+        Utils::ValidateFileNameChars(plain);
+        return std::pair(LowerCase(plain), LowerCase(one.name));
+    };
+    SortBy(keyOf, isDescending);
+}
+
+// --- Its rows ---
+
+int ButtonThumbnail::TilesPerRow(float width, float cell) {
+    if (width > 4 * cell) return 4;
+    return width > 2 * cell ? 3 : 2;
+}
+
+void ButtonThumbnail::OnAfterFrame() {
+    if (Get<engine::RectTransform>()->Size().x != shownWidth) ShowRows(false);
+}
+
+void ButtonThumbnail::ShowRows(bool fromTop) {
+    shownWidth = Get<engine::RectTransform>()->Size().x;
+    const float width = shownWidth - 2 * FOCUS;
+    columns = TilesPerRow(width, CELL);
+    const float tile = (width - GAP.x * static_cast<float>(columns - 1)) / static_cast<float>(columns);
+    rowHeight = std::round(tile * ThumbnailTile::PICTURE.y / ThumbnailTile::PICTURE.x) +
+                ThumbnailTile::CAPTION_HEIGHT;
+
+    const int count = static_cast<int>(Shown().size());
+    Get<engine::RowList>()
+        ->SetRowHeight(rowHeight + 2 * FOCUS)
+        .SetSpacing(GAP.y - 2 * FOCUS)
+        .Show((count + columns - 1) / columns, fromTop);
+}
+
+void ButtonThumbnail::OnScrollItemFill(int rowIndex, engine::SceneObject& row) {
+    row.Get<engine::GridLayout>()->SetColumns(columns).SetCellSize({0, rowHeight});
+    for (int i = 0; i < MOST_TILES; ++i) {
+        engine::SceneObject& tile = *row.Children().at(static_cast<size_t>(i));
+        const auto index = static_cast<size_t>(rowIndex * columns + i);
+        const bool isThere = i < columns && index < Shown().size();
+        tile.SetActive(isThere);
+        if (isThere) Fill(*tile.Get<ThumbnailTile>(), Shown()[index].index);
+    }
+}
+
+}  // namespace app

@@ -1,0 +1,153 @@
+// What leads from the project selector into the editor, or out of it.
+#include "app/commands/location_installation_job_command.h"
+#include "app/core/session.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/home/records/asset_load_management.h"
+#include "app/home/records/location_data.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/location_data_builder.h"
+#include "app/net/usage_metrics.h"
+#include "app/net/web_api.h"
+#include "app/projects/autosave_cycle.h"
+#include "app/projects/project_events.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/render/finished_renders.h"
+#include "app/render/render_manager.h"
+#include "app/selector/popup_project.h"
+#include "app/selector/project_deletion.h"
+#include "app/ui/events/network_events.h"
+#include "app/ui/events/panel_events.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/hint_popup_controller.h"
+#include "app/ui/popups/ask.h"
+#include "engine/physics/physics.h"
+
+namespace app {
+
+using engine::Vector3;
+
+constexpr float LOADING_OPACITY = 0.8f;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+// --- New projects ---
+
+void PopupProject::GoNewProject() {
+    SaveAndLoadManager::Instance().StartNewProject();
+    HintPopupController::Instance()->CloseHintPopup();
+    UsageMetrics::CreateProject(false);
+    UIEvents::Trigger_PopupKill(myType);
+    UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, true);
+
+    // What the first walls are made of.
+    AssetLoadManagement::ResetMemorySlots();
+    const auto loading = std::make_shared<AssetLoadManagement>();
+    loading->SetAssetMaterialData({LocationDataBuilder::CreateLocationData({})});
+    loading->LoadMaterialData().Then([loading] {
+        UIEvents::Trigger_HideLoading();
+        UIEvents::Trigger_ResetUI();
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});  // there is nothing yet
+    });
+}
+
+void PopupProject::CreateRoomTemplate(float width, float length) {
+    SaveAndLoadManager::Instance().StartNewProject();
+    UIEvents::Trigger_ResetUI();
+    UIEvents::Trigger_PopupKill(myType);
+    UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, false);
+    NetworkEvents::Trigger_LoadProgress(0);
+
+    // Corners lie in the middle of the walls.
+    const float x = (width + BuildMeasures::GetWidth()) / 2, z = (length + BuildMeasures::GetWidth()) / 2;
+    LocationInstallationJobCommand::CreateLocationFromData({{-x, 0, z}, {x, 0, z}, {x, 0, -z}, {-x, 0, -z}});
+}
+
+// --- Stored projects ---
+
+// It comes back when the file can't be read.
+void PopupProject::Enter(const OpenedProject& project) {
+    UIEvents::Trigger_PopupKill(myType);
+    SaveAndLoadManager::Instance().LoadScene(project.record, project.file);
+}
+
+// The open one stays as it is until the other one's file is there.
+void PopupProject::OpenProject(const SceneRecord& project) {
+    const engine::Ref<PopupProject> self = *this;
+    ProjectSceneLoader::LoadFile(project)
+        .Then([self](const OpenedProject& loaded) {
+            if (self) self->Enter(loaded);
+        })
+        .Catch([self, project](const std::string& reason) {
+            Ask(Confirm{.title = Localized("POP_02", "Error"),
+                        .message = reason,
+                        .yes = Localized("SEL_34", "Reintentar")})
+                .Then([self, project](Answer answer) {
+                    if (self && answer == Answer::YES) self->OpenProject(project);
+                });
+        });
+}
+
+void PopupProject::OpenByCode(const std::string& code) {
+    HintPopupController::Instance()->CloseHintPopup();
+    const engine::Ref<PopupProject> self = *this;
+    ProjectSceneLoader::LoadProjectById(code)
+        .Then([self](const OpenedProject& loaded) {
+            if (self) self->Enter(loaded);
+        })
+        .Catch([](const std::string& reason) { UIEvents::Trigger_ShowOpenCodeError(reason); });
+}
+
+// --- Deleting ---
+
+void PopupProject::Delete(const std::string& title, const std::string& name,
+                          std::function<engine::Promise<>()> remove) {
+    const engine::Ref<PopupProject> self = *this;
+    const auto deleteIt = [self, remove](Answer answer) {
+        if (answer != Answer::YES) return;
+        UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, true);
+        NetworkEvents::Trigger_LoadProgress(0);
+        const engine::Promise<> deleted = remove();
+        deleted.WhenSettled([](const engine::Promise<>&) { UIEvents::Trigger_HideLoading(); });
+        deleted
+            .Then([self] {
+                if (self) (self.Get()->*self->shown)();
+            })
+            .Catch([](const std::string& reason) {
+                Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason});
+            });
+    };
+    Ask(Confirm{.title = title,
+                .message =
+                    Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
+                .yes = Localized("DEL_00", "Borrar"),
+                .destroys = true})
+        .Then(deleteIt);
+}
+
+void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
+    Delete(Localized("PDF_02", "Borrar Projecto"), name, [project] { return DeleteStoredProject(project); });
+}
+
+void PopupProject::DeleteRender(const RenderRecord& render) {
+    Delete(Localized("REND_08", "Borrar Render"), render->name,
+           [render] { return RenderManager::DeleteRenderButton(*render); });
+}
+
+// --- Away ---
+
+void PopupProject::DoLogout() {
+    UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
+    WebApi::Instance()->LogoutToServer(Session::m_email, [](bool isDone) {
+        UIEvents::Trigger_HideLoading();
+        if (isDone) UIEvents::Trigger_PopupKillAll();
+        SaveAndLoadManager::Instance().OnLogoutComplete(isDone);
+    });
+}
+
+void PopupProject::ClosePopup() {
+    engine::Physics::SetSimulating(true);
+    UIEvents::Trigger_PopupKillAll();
+    AutosaveCycle::Instance()->StartAutosaveCycle();
+}
+
+}  // namespace app

@@ -1,0 +1,114 @@
+#include "app/selector/scene_button.h"
+
+#include "app/core/session.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/core/utils.h"
+#include "app/home/current_project.h"
+#include "app/net/web_api.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/projects/thumbnail_controller.h"
+#include "app/selector/popup_project.h"
+#include "app/ui/files/file_browser.h"
+#include "app/ui/popups/ask.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using namespace engine::build;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+void SceneButton::Build(engine::SceneObject& row) {
+    auto& tile = Column(row, "Project").Add<SceneButton>();
+    tile.AddPicture("house-line", "clock-counter-clockwise", Localized("SEL_27", "Sin guardar en la nube"));
+    Piece caption = tile.AddCaption();
+    tile.thumbnailUpdaterButton = IconButton(caption, "image", "");
+    tile.AddBin(caption);
+}
+
+void SceneButton::OnCreated() {
+    ThumbnailTile::OnCreated();
+    thumbnailUpdaterButton->onClick.Add(this, &SceneButton::OnThumbnailUpdaterButtonPressed);
+}
+
+// --- What it shows ---
+
+void SceneButton::SetSceneButtonJson(const SceneRecord& project) {
+    m_sceneLowJSon = project;
+    UpdateButton();
+    SetThumbnail();
+}
+
+std::string SceneButton::NameOf(const SceneLowJSon& project) {
+    if (!SaveAndLoadManager::IsAutosaved(project)) return project.name;
+    const std::string autosaved = Localized("SEL_28", CurrentProject::SCENE_SAVED);
+    const bool hasName = project.name != CurrentProject::SCENE_SAVED;
+    return hasName ? autosaved + ": " + project.name : autosaved;
+}
+
+double SceneButton::SecondsOf(const std::string& timestamp) {
+    return engine::ReadNumber(timestamp, engine::INVARIANT).value_or(0);
+}
+
+void SceneButton::UpdateButton() {
+    const SceneLowJSon& project = *m_sceneLowJSon;
+    const std::string name = NameOf(project);
+    const bool isAutosaved = SaveAndLoadManager::IsAutosaved(project);
+    // The copy on this device has its time written out.
+    Describe(name, isAutosaved ? std::string(project.createTimestamp)
+                               : DateOf(static_cast<std::time_t>(SecondsOf(project.createTimestamp))));
+    thumbnailUpdaterButton->SetName(Localized("SEL_40", "Cambiar la imagen de") + " " + name);
+    mark->SetActive(isAutosaved);
+
+    const bool isOwn = project.author == std::to_string(Session::m_userId);
+    const bool isDemo = project.type == WebApi::m_demoScene;
+    deleteButton->Owner().SetActive(!isDemo || isOwn);
+    thumbnailUpdaterButton->Owner().SetActive(isDemo && isOwn && !project.thumbnailId.empty());
+}
+
+void SceneButton::SetThumbnail() {
+    ShowThumbnail(nullptr);
+    const std::string id = m_sceneLowJSon->thumbnailId;
+    if (id.empty()) return;
+    const engine::Ref<SceneButton> self = *this;
+    WebApi::Instance()->GetTextureById(
+        id, [self, id](engine::Shared<engine::Texture> texture, const std::string&) {
+            if (!texture) return;
+            const auto picture = ThumbnailController::LoadThumbnailFromTexture(id, texture);
+            if (self && self->m_sceneLowJSon->thumbnailId == id) self->ShowThumbnail(picture);
+        });
+}
+
+// --- What it does ---
+
+void SceneButton::Open() {
+    Owner().GetAbove<PopupProject>()->OpenProject(m_sceneLowJSon);
+}
+
+void SceneButton::Delete() {
+    Owner().GetAbove<PopupProject>()->DeleteProject(m_sceneLowJSon, NameOf(*m_sceneLowJSon));
+}
+
+void SceneButton::OnThumbnailUpdaterButtonPressed() {
+    const engine::Ref<SceneButton> self = *this;
+    const SceneRecord project = m_sceneLowJSon;
+    const auto show = [self, project](const std::string& id) {
+        if (id.empty()) {
+            Tell(Notice{.title = Localized("POP_02", "Error"),
+                        .message = Localized("SEL_41",
+                                             "No se ha podido cambiar la imagen. Vuelve a intentarlo en un "
+                                             "momento; si tu conexión funciona, el fallo es nuestro.")});
+            return;
+        }
+        project->thumbnailId = id;
+        if (self && self->m_sceneLowJSon == project) self->SetThumbnail();
+    };
+    FileBrowserFactory::Instance().GetMediaFromFileBrowser(
+        [project, show](const engine::Shared<engine::Texture>& image) {
+            if (!image) return;
+            ThumbnailController::UploadChangesThumbnailResource(Utils::GetTextureBytes(image, false),
+                                                                project->thumbnailId, show);
+        });
+}
+
+}  // namespace app

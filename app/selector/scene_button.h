@@ -1,0 +1,33 @@
+// A project in the grid. An own demo's picture can be changed.
+#pragma once
+
+#include "app/projects/project_scene_loader.h"
+#include "app/selector/thumbnail_tile.h"
+
+namespace app {
+
+class SceneButton final : public ThumbnailTile {
+public:
+    static void Build(engine::SceneObject& row);
+
+    void SetSceneButtonJson(const SceneRecord& project);
+
+    // What the service writes as a time: seconds since 1970; 0 when it isn't that.
+    static double SecondsOf(const std::string& timestamp);
+
+    static std::string NameOf(const SceneLowJSon& project);
+
+    void OnCreated() override;
+
+private:
+    void UpdateButton();
+    void SetThumbnail();
+    void Open() override;
+    void Delete() override;
+    void OnThumbnailUpdaterButtonPressed();
+
+    engine::Ref<engine::Button> thumbnailUpdaterButton;
+    SceneRecord m_sceneLowJSon;
+};
+
+}  // namespace app

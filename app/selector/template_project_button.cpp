@@ -1,0 +1,68 @@
+#include "app/selector/template_project_button.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/net/accounts/sign_in_page.h"
+#include "app/net/usage_metrics.h"
+#include "app/selector/popup_project.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+void TemplateProjectButton::Init(engine::Vector2 size, PopupProject& selector) {
+    const engine::Culture culture = engine::Host::Current().device.UserCulture();
+    width = engine::WriteNumber(size.x, culture);
+    large = engine::WriteNumber(size.y, culture);
+    projectsPopup = selector;
+    engine::build::Text(Owner(), width + " x " + large + " m", {15, 20, 700});
+    Get<engine::Button>()->onClick.Add(this, &TemplateProjectButton::OnCreateProjectTemplateClick);
+}
+
+void TemplateProjectButton::InitCustom(engine::InputField& widthField, engine::InputField& lengthField,
+                                       ErrorLine& errorLine, PopupProject& selector) {
+    widthInput = widthField;
+    largeInput = lengthField;
+    error = errorLine;
+    projectsPopup = selector;
+    Get<engine::Button>()->onClick.Add(this, &TemplateProjectButton::OnCreateProjectTemplateClick);
+    const auto create = [this](const std::string&) { OnCreateProjectTemplateClick(); };
+    widthField.onSubmit.Add(this, create);
+    lengthField.onSubmit.Add(this, create);
+}
+
+static std::optional<double> ReadDecimal(std::string text) {
+    std::replace(text.begin(), text.end(), '.', ',');
+    return engine::ReadNumber(text, engine::Culture());
+}
+
+std::optional<float> TemplateProjectButton::ReadMetres(const std::string& text) {
+    const auto metres = ReadDecimal(text);
+    if (!metres || !(*metres >= LEAST_SIZE && *metres <= LARGEST_SIZE)) return std::nullopt;
+    return static_cast<float>(*metres);
+}
+
+// What is wrong with something that can't be the side of a room.
+static std::string ProblemOf(const std::string& text) {
+    if (text.find_first_not_of(' ') == std::string::npos) {
+        return LocalizationHelper::TextOr(
+            "SEL_21", "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
+    }
+    return "«" + text + "»: " +
+           (ReadDecimal(text)
+                ? LocalizationHelper::TextOr("SEL_54", "cada lado mide entre 0,5 y 100 m")
+                : LocalizationHelper::TextOr("SEL_53", "escribe los metros con números, como 4,2"));
+}
+
+void TemplateProjectButton::OnCreateProjectTemplateClick() {
+    const auto x = ReadMetres(widthInput ? widthInput->Text() : width);
+    const auto z = ReadMetres(largeInput ? largeInput->Text() : large);
+    if (!x || !z) {
+        const auto& refused = x ? largeInput : widthInput;
+        return error->Show({ProblemOf(refused->Text()), refused});
+    }
+    projectsPopup->CreateRoomTemplate(*x, *z);
+    UsageMetrics::CreateProject(true);
+}
+
+}  // namespace app

@@ -1,0 +1,90 @@
+#include "app/selector/thumbnail_tile.h"
+
+#include <algorithm>
+
+#include "app/core/texts/localization_helper.h"
+#include "app/ui/widgets/cropped_picture.h"
+#include "engine/input/input.h"
+#include "engine/io/culture.h"
+
+namespace app {
+
+using namespace engine::build;
+using engine::Align;
+using engine::Theme;
+
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
+constexpr float BIN_MARGIN = 11;  // around its icon, which ends where the picture does
+
+// --- Its parts ---
+
+void ThumbnailTile::AddPicture(const char* icon, const char* markIcon, const std::string& markText) {
+    const Theme& theme = Theme::Current();
+    engine::ControlLook look = theme.Tile();
+    look.fill = engine::StateColors::All(theme.light);
+    look.outline = {{theme.line, theme.active, theme.active, theme.active, theme.line}};
+    Piece button = EmptyButton(Owner(), look).Fill();
+    m_button = button;
+    placeholder = Symbol(button, icon, 40).Tint(theme.mediumAlt).Pin(Align::Center);
+    m_image = Element(button, "Picture").Stretch(1).Box(theme.white, {9});
+    Piece label = Row(button, "Mark").Pin(Align::TopLeft, {8, -8}).Height(22).Padding({8, 0}).Gap(4);
+    label.Box(theme.white.WithAlpha(0.94f), {6});
+    Symbol(label, markIcon, 15);
+    Text(label, markText, {12, 16, 700});
+    mark = label;
+}
+
+Piece ThumbnailTile::AddCaption() {
+    Piece caption = Row(Owner(), "Caption").FillWidth().Height(CAPTION_HEIGHT).Gap(4).Align(Align::TopLeft);
+    caption.Padding({0, -BIN_MARGIN, 0, 0});
+    Piece texts = Column(caption).FillWidth().Padding({0, 0, 8, 0});
+    Piece name = Text(texts, "", engine::type::Strong).FillWidth();
+    name.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
+    m_name = name;
+    m_creationDdate = Text(texts, "", engine::type::Small).Tint(Theme::Current().secondary);
+    return caption;
+}
+
+void ThumbnailTile::AddBin(Piece caption) {
+    deleteButton = IconButton(caption, "trash", "");
+    for (auto* icon : caption.Rect().Owner().GetAllBelow<engine::Icon>(engine::Inactive::Include))
+        icon->SetColor(Theme::Current().secondary);
+}
+
+// --- What it shows ---
+
+void ThumbnailTile::Describe(const std::string& name, const std::string& date) {
+    m_name->SetText(name);
+    m_creationDdate->SetText(date);
+    m_button->SetName(Localized("SEL_29", "Abrir") + " " + name);
+    deleteButton->SetName(Localized("DEL_00", "Borrar") + " " + name);
+}
+
+std::string ThumbnailTile::DateOf(std::time_t time) {
+    return time > 0 ? engine::WriteDate(engine::LocalTime(time), "dd/MM/yyyy - HH:mm") : "";
+}
+
+void ThumbnailTile::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
+    m_image->SetSprite(picture ? CroppedTo(*picture, PICTURE.x / PICTURE.y) : nullptr);
+    m_image->Owner().SetActive(picture != nullptr);
+    placeholder->SetActive(picture == nullptr);
+}
+
+// --- What it does ---
+
+static bool WasDragged() {
+    const auto touches = engine::Input::Touches();
+    return std::any_of(touches.begin(), touches.end(), [](const engine::Touch& touch) {
+        return touch.IsOver() && (touch.position - touch.beganAt).Length() >= ThumbnailTile::TAP_DISTANCE;
+    });
+}
+
+void ThumbnailTile::OnCreated() {
+    m_button->onClick.Add(this, [this] {
+        if (!WasDragged()) Open();
+    });
+    deleteButton->onClick.Add(this, [this] { Delete(); });
+}
+
+}  // namespace app

@@ -1,0 +1,152 @@
+#include "app/view/home_picture.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/core/utils.h"
+#include "app/home/rooms/build_measures.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/world_manager.h"
+#include "engine/graphics/camera.h"
+#include "engine/math/mathf.h"
+
+namespace app {
+
+using engine::Vector3;
+
+static constexpr float ROOM_AROUND = 1.1f;   // times the home
+static constexpr float METRES_AT_ONCE = 45;  // of a large one
+
+namespace {
+
+// The home from above, taken as a whole or part by part. Between two of them the camera is as it was.
+class PlanPicture {
+public:
+    PlanPicture(int width, int height)
+        : picture{width, height, engine::Bytes(size_t{4} * static_cast<size_t>(width) * height)} {
+        for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
+            home.Include(corner.GetPosition());
+        const Vector3 half = home.Size() / 2;
+        metresOfPixel = std::max(half.z * 2 / height, half.x * 2 / width) * ROOM_AROUND;
+    }
+
+    static bool IsWanted() { return engine::Camera::Main() && engine::Camera::Main()->IsOrthographic(); }
+    bool IsEmpty() const { return home.IsEmpty(); }
+    int PixelsAtOnce() const { return std::max(engine::RoundToInt(METRES_AT_ONCE / metresOfPixel), 1); }
+
+    // From the lower left corner, in pixels.
+    void Take(int left, int bottom, int width, int height) {
+        engine::Camera& camera = *engine::Camera::Main();
+        const Vector3 place = camera.Pose().Position();
+        const float size = camera.OrthographicSize();
+        const float right = (static_cast<float>(left * 2 + width - picture.width)) / 2 * metresOfPixel;
+        const float up = (static_cast<float>(bottom * 2 + height - picture.height)) / 2 * metresOfPixel;
+        const Vector3 middle = home.Center() + camera.Pose().Right() * right + camera.Pose().Up() * up;
+        camera.Pose().SetPosition({middle.x, place.y, middle.z});
+        camera.SetOrthographicSize(static_cast<float>(height) / 2 * metresOfPixel);
+        const engine::Picture part = camera.Capture(width, height);
+        camera.Pose().SetPosition(place);
+        camera.SetOrthographicSize(size);
+        for (int row = 0; row < height; ++row) {
+            std::copy_n(part.pixels.begin() + 4 * row * width, 4 * width,
+                        picture.pixels.begin() + 4 * ((bottom + row) * picture.width + left));
+        }
+    }
+
+    engine::Bytes File() {
+        constexpr int QUALITY = 85;
+        return engine::Texture::FromPixels(picture.width, picture.height, std::move(picture.pixels))
+            ->EncodeJpeg(QUALITY);
+    }
+
+private:
+    engine::Picture picture;
+    engine::Bounds home;
+    float metresOfPixel = 0;
+};
+
+}  // namespace
+
+// --- In space ---
+
+using Corners = std::vector<Vector3>;  // of all rooms, on the floor and under the ceiling
+
+static Corners CornersOfHome() {
+    Corners corners;
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        const Vector3 foot = corner.GetPosition();
+        corners.push_back(foot);
+        corners.push_back(foot + Vector3::Up() * BuildMeasures::buildHeight);
+    }
+    return corners;
+}
+
+// As on a glass one metre ahead of the eye.
+static engine::Bounds OutlineOf(const Corners& corners, Vector3 eye, engine::Quaternion rotation) {
+    engine::Bounds outline;
+    for (const Vector3 corner : corners) {
+        const Vector3 seen = rotation.Inverse() * (corner - eye);
+        outline.Include(seen / seen.z);
+    }
+    return outline;
+}
+
+// Turns the camera until the home is in the middle, and gives it a longer lens.
+static void FitView(engine::Camera& camera, const Corners& corners, float shape) {
+    const Vector3 eye = camera.Pose().Position();
+    engine::Quaternion rotation = camera.Pose().Rotation();
+    for (int i = 0; i < 3; ++i)  // each turn changes the outline, but less and less
+        rotation = engine::Quaternion::LookRotation(rotation * OutlineOf(corners, eye, rotation).Center());
+    const Vector3 half = OutlineOf(corners, eye, rotation).Size() / 2;
+    camera.Pose().SetRotation(rotation);
+    camera.SetPhysical(false);
+    camera.SetFieldOfView(2 * std::atan(std::max(half.y, half.x * shape) * ROOM_AROUND) * engine::DEGREES);
+}
+
+// Whoever looks at a part of the home wants a picture of that.
+static engine::Bytes TakeView(int width, int height) {
+    engine::Camera* camera = engine::Camera::Main();
+    const Corners corners = CornersOfHome();
+    if (!camera || corners.empty()) return Utils::TakeScreenShot(width, height, true);
+    const auto frustum = camera->FrustumPlanes();
+    for (const Vector3 corner : corners) {
+        if (!engine::IsInside(frustum, {corner, corner})) return Utils::TakeScreenShot(width, height, true);
+    }
+    const engine::Quaternion rotation = camera->Pose().Rotation();
+    const float angle = camera->FieldOfView(), lens = camera->FocalLength();
+    const bool isPhysical = camera->IsPhysical();
+    FitView(*camera, corners, static_cast<float>(height) / static_cast<float>(width));
+    engine::Bytes picture = Utils::TakeScreenShot(width, height, true);
+    camera->Pose().SetRotation(rotation);
+    camera->SetPhysical(isPhysical);
+    camera->SetFieldOfView(angle);
+    camera->SetFocalLength(lens);
+    return picture;
+}
+
+// --- Either way ---
+
+engine::Bytes TakeHomePicture(int width, int height) {
+    PlanPicture plan(width, height);
+    if (!PlanPicture::IsWanted() || plan.IsEmpty()) return TakeView(width, height);
+    plan.Take(0, 0, width, height);
+    return plan.File();
+}
+
+engine::Routine TakeHomePictureInParts(int width, int height, engine::Bytes& file) {
+    PlanPicture plan(width, height);
+    const int step = plan.IsEmpty() ? width : plan.PixelsAtOnce();
+    for (int bottom = 0; bottom < height; bottom += step) {
+        for (int left = 0; left < width; left += step) {
+            if (!PlanPicture::IsWanted() || plan.IsEmpty()) {
+                file = TakeView(width, height);
+                co_return;
+            }
+            plan.Take(left, bottom, std::min(step, width - left), std::min(step, height - bottom));
+            co_await engine::NextFrame();
+        }
+    }
+    file = plan.File();
+}
+
+}  // namespace app

@@ -1,0 +1,47 @@
+// The home as one tree of nodes: the camera, then every room, what stands on its floor, its walls and what
+// hangs there, and at last what stands outside.
+#pragma once
+
+#include <unordered_map>
+
+#include "app/home/render_nodes/render_node.h"
+#include "app/net/records/render_button_json.h"
+
+namespace app {
+
+class WallEntity;
+
+struct RenderSceneTree {
+    std::shared_ptr<RenderGroupNode> root;
+
+    ZELMORA_RECORD(RenderSceneTree, root)
+};
+
+class RenderSceneTreeBuilder {
+public:
+    // All of it, whatever the view shows.
+    static std::shared_ptr<RenderGroupNode> Build();
+    // As it is seen now: from above, people look into the rooms, so that their ceilings are left out, and the
+    // walls that the view looks through. A panorama is seen from the camera's place in every direction.
+    static std::shared_ptr<RenderGroupNode> BuildView(RenderImageType imageType);
+
+private:
+    explicit RenderSceneTreeBuilder(bool isView) : isView(isView) {}
+    std::shared_ptr<RenderGroupNode> BuildAll(RenderImageType imageType);
+    void CreateCameraNode(RenderImageType imageType);
+    void WithLocations();
+    void WithWalls();
+    bool LooksThrough(const WallEntity& wall) const;
+    template <class Entities>
+    void WithObjects(const Entities& objects);
+    void AttachToRootNode(std::shared_ptr<RenderNodeBase> node);
+    // Gives it and all below it their numbers, and puts instances where something is repeated.
+    void Take(std::shared_ptr<RenderNodeBase>& node);
+
+    bool isView;
+    std::shared_ptr<RenderGroupNode> _rootNode = std::make_shared<RenderGroupNode>("Root");
+    int32_t lastNodeId = 0;
+    std::unordered_map<std::string, std::vector<std::shared_ptr<RenderNodeBase>>> originals;  // by object id
+};
+
+}  // namespace app

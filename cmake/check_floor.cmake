@@ -1,0 +1,18 @@
+# Says which files of FOLDER include something of app/ that lies in none of the KNOWN folders; run by zelmora_floor().
+# Tests may know everything.
+file(GLOB_RECURSE files ${FOLDER}/*.cpp ${FOLDER}/*.h)
+list(FILTER files EXCLUDE REGEX "(_test\\.cpp|/test_[a-z_]+\\.h)$")
+set(runsUp FALSE)
+foreach(file ${files})
+    file(STRINGS ${file} includes REGEX "^#include \"app/")
+    foreach(include ${includes})
+        if(NOT include MATCHES "\"app/(${KNOWN})/")
+            message("${file}: error: ${include} lies on a higher floor, see app/README.md")
+            set(runsUp TRUE)
+        endif()
+    endforeach()
+endforeach()
+if(runsUp)
+    message(FATAL_ERROR "Includes must run down")
+endif()
+file(TOUCH ${OUTPUT})
