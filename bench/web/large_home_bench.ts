@@ -26,9 +26,12 @@ function countWork(): void {
   window.requestAnimationFrame = (frame) => ask((now) => {
     const begin = performance.now();
     frame(now);
-    const time = performance.now() - begin;
-    work.total += time;
-    work.longest = Math.max(work.longest, time);
+    // The picture is drawn when the frame's own work is done.
+    queueMicrotask(() => {
+      const time = performance.now() - begin;
+      work.total += time;
+      work.longest = Math.max(work.longest, time);
+    });
   });
   Object.assign(window, { takeWork: () => Object.assign({ ...work }, void Object.assign(work, { total: 0, longest: 0 })) });
   const gl = WebGL2RenderingContext.prototype;

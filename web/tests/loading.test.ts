@@ -62,7 +62,7 @@ test("a program that cannot be downloaded or stops says so and offers to reload"
   await page.goto("/");
   assert.match(await page.getByRole("alert").innerText(), /no se ha podido descargar/);
   await page.unroute("**/editor.wasm");
-  await page.addInitScript(() => { WebAssembly.instantiate = () => Promise.reject(new Error("broken")); });
+  await page.addInitScript(() => { Object.assign(WebAssembly, { instantiate: () => Promise.reject(new Error("broken")) }); });
   await page.getByRole("button", { name: "Volver a cargar" }).click();
   await page.getByRole("alert").filter({ hasText: "se ha detenido" }).waitFor();
 });
