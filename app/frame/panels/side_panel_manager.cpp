@@ -28,6 +28,7 @@ using namespace engine::build;
 using engine::Align;
 
 static constexpr float HEIGHT_ON_PHONE = 430, LOW_HEIGHT = 176;
+static constexpr float RADIUS = 20;
 static constexpr float GRIP_HEIGHT = 100;  // of a low panel's upper part
 
 void SidePanelManager::OnCreated() {
@@ -94,7 +95,6 @@ Piece SidePanelManager::MakeFrame() {
     made.Add<CoversView>();
     if (CurrentPlatform() != BuildPlatform::Mobile) return made.Box(theme.white).Edge(Align::Left);
     // Its lower corners are behind the bar.
-    constexpr float RADIUS = 20;
     Element(made, "Sheet")
         .Stretch({0, 0, 0, -RADIUS})
         .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
@@ -124,7 +124,8 @@ float SidePanelManager::Height() const {
 
 // It lies below the panel's title, all of which can be taken hold of.
 void SidePanelManager::MakeGrip(engine::SceneObject& sheet) {
-    Piece area = EmptyButton(sheet, {}, "Grip").Dock(Align::Top, GRIP_HEIGHT);
+    const engine::ControlLook unseen{{RADIUS}, engine::StateColors::All(engine::Color::Clear()), {}, {}};
+    Piece area = EmptyButton(sheet, unseen, "Grip").Dock(Align::Top, GRIP_HEIGHT);
     Element(area, "Bar").Size(36, 4).Pin(Align::Top, {0, -6}).Box(engine::Theme::Current().line, {2});
     grip = area.Get<engine::Button>();
     grip->SetName(LocalizationHelper::TextOr("INF_41", "Ver más"));
