@@ -143,6 +143,7 @@ TEST_F(PlaceWallObjectModeTest, WithoutAPointerThingsGoToTheNextWallWithRoom) {
     engine::Camera::Main()->Pose().SetPosition({3, 10, 2.5f});
     place(2);
     ASSERT_TRUE(Placed());
+    EXPECT_TRUE(user.Sees("It is placed"));
     EXPECT_EQ(Placed()->m_attachedWall, &far);
     EXPECT_LT(Vector3::Distance(Placed()->Pose().Position(), {3, 0, 4}), 0.02f);
     EXPECT_EQ(EditionManager::Instance()->m_pickerMode->GetSelectedEntity(), Placed());

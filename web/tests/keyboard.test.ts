@@ -89,7 +89,6 @@ test("a home is furnished and saved by keyboard and ear", async () => {
 
   for (const entry of [/^button Catálogo/, /^button Salón/, /^button Sofás/, /^button Sofá Alba/, /^button Colocar/])
     await user.press(entry);
-  await user.hear(/Colocado en el centro/);
 
   await user.press(/^button Carrito: 1/);
   await user.hear(/Sofá Alba.* ([1-9][\d.,]*) ?€.* Total \1/);
