@@ -20,9 +20,10 @@ std::string PanelCatalogue::TitleOf(PanelType type) {
 void PanelCatalogue::Populate(const Options&) {
     const bool isFurniture = panelType == PanelType::ASSETS;
     const std::string title = TitleOf(panelType);
-    Add<ComponentHeader>(title);
-    Add<ComponentSearch>(isFurniture ? LocalizationHelper::TextOr("AST_06", "Buscar muebles")
-                                     : LocalizationHelper::TextOr("AST_07", "Buscar elementos"));
+    auto& header = Add<ComponentHeader>(title);
+    const std::string wanted = isFurniture ? LocalizationHelper::TextOr("AST_06", "Buscar muebles")
+                                           : LocalizationHelper::TextOr("AST_07", "Buscar elementos");
+    IsLowPhone() ? AddTo<ComponentSearch>(header.PlaceOfTitle(), wanted) : Add<ComponentSearch>(wanted);
     auto& filter = Add<ComponentFilter>(isFurniture);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), title);
     const ObjectType type = isFurniture ? ObjectType::FURNITURE : ObjectType::CONSTRUCTIVE_ELEMENT;

@@ -49,7 +49,7 @@ void ComponentBuyCart::AddTotals() {
     const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
     Piece totals = Column(Owner(), "Totals").FillWidth().Gap(6).Padding({margin, 14}).Edge(Align::Top);
     // Side by side, and beside the buttons, where there is little height.
-    const bool isLow = CurrentPlatform() == BuildPlatform::Mobile && !IsUprightPhone();
+    const bool isLow = IsLowPhone();
     Piece sums = isLow ? Row(totals.Padding({margin, 8}), "Sums").FillWidth().Gap(16) : totals;
     const auto add = [&](const std::string& caption, engine::TextStyle style, engine::Color color) {
         if (isLow) {

@@ -16,8 +16,12 @@ BuildPlatform CurrentPlatform() {
 }
 
 bool IsUprightPhone() {
+    return CurrentPlatform() == BuildPlatform::Mobile && !IsLowPhone();
+}
+
+bool IsLowPhone() {
     const engine::Vector2 screen = engine::Host::Current().display.Shape().size;
-    return CurrentPlatform() == BuildPlatform::Mobile && screen.x <= screen.y;
+    return CurrentPlatform() == BuildPlatform::Mobile && screen.x > screen.y;
 }
 
 }  // namespace app

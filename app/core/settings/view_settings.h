@@ -7,9 +7,8 @@ namespace app {
 
 // The layout of this run; an error for a value that is none of the three.
 BuildPlatform CurrentPlatform();
-// A phone that is held upright. On its side, as in a computer's low window, height is what there is little
-// of.
 bool IsUprightPhone();
+bool IsLowPhone();  // one on its side, or a computer's window that is as low
 
 // const ViewSettings<float> HEIGHT{.Tablet = 72, .Mobile = 56, .Desktop = 72};
 template <class T>

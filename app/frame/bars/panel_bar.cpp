@@ -62,16 +62,24 @@ void PanelBarComponent::Dock() {
     bar.Get<engine::ColumnLayout>().SetEnabled(!isBelow);
     bar.Get<CoversView>().from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
     Piece(edge->Owner()).Dock(isBelow ? Align::Top : Align::Left, 1);
+
+    // A page that is much enlarged has room for the icons alone.
+    constexpr float ROOM_FOR_WORDS = 230;
+    const bool hasWords = engine::Host::Current().display.Shape().size.y - top >= ROOM_FOR_WORDS;
+    for (const auto& [type, button] : toggleList) {
+        auto* word = button->Owner().GetBelow<engine::Label>(engine::Inactive::Include);
+        if (word) word->Owner().SetActive(hasWords);
+    }
 }
 
 void PanelBarComponent::OnCreated() {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     Piece(Owner()).Box(style->navbarColor);
     edge = Element(Owner(), "Edge").OutsideGroup().Box(engine::Theme::Current().line);
-    Dock();
     if (CurrentPlatform() != BuildPlatform::Mobile) AddButton(ButtonPanelType::OpenClose, "", "");
     for (const Entry& entry : ENTRIES)
         AddButton(entry.button, entry.icon, LocalizationHelper::TextOr(entry.key, entry.name));
+    Dock();
     OnPanelShown(PanelContainer::SIDE, PanelType::NONE);
 
     UIEvents::OnPanelBarToggleClick.Add(this, &PanelBarComponent::OnPanelBarToggleClick);
@@ -87,7 +95,8 @@ void PanelBarComponent::OnCreated() {
 engine::Button& PanelBarComponent::AddButton(ButtonPanelType type, const char* icon,
                                              const std::string& name) {
     const bool isOpenClose = type == ButtonPanelType::OpenClose;
-    Piece piece = isOpenClose ? IconButton(Owner(), icon, name).Size(64, 44) : BarButton(Owner(), icon, name);
+    Piece piece = isOpenClose ? IconButton(Owner(), icon, name).Size(64, 44)
+                              : BarButton(Owner(), icon, name).Called(name);
     if (CurrentPlatform() == BuildPlatform::Mobile) piece.Fill();
     auto& button = piece.Get<engine::Button>();
     button.onClick.Add(this, [type] { UIEvents::Trigger_OnPanelBarToggleClick(type, true); });

@@ -59,6 +59,9 @@ void TopBarComponent::AddLogos(Piece bar) {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     const auto builtIn = ConfigurationInstaller::Instance().GetDefaultApplicationStyle();
+    // In the narrowest windows the buttons need all the room.
+    constexpr float WITH_LOGO = 360;
+    if (engine::Host::Current().display.Shape().size.x < WITH_LOGO) return;
     auto logo = style->zelmoraLogo.ToSprite();
     PictureOf(bar, logo ? logo : builtIn->zelmoraLogo.ToSprite(), 110, 26);
     auto brand = style->brandLogo.ToSprite();

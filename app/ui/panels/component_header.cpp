@@ -28,6 +28,15 @@ void ComponentHeader::ShowWayBack(bool isThere) {
     Piece(*row).Padding({isThere ? outer : margin, outer, 12, 6});
 }
 
+engine::SceneObject& ComponentHeader::PlaceOfTitle() {
+    const engine::Insets padding = row->Get<engine::LayoutGroup>()->Padding();
+    Piece(*row).Padding({0, padding.right, padding.top, padding.bottom});
+    titleLabel->Owner().SetActive(false);
+    engine::SceneObject& place = Column(*row, "Place").FillWidth();
+    place.SetIndex(1);
+    return place;
+}
+
 void ComponentHeader::SetTitle(const std::string& title) {
     if (!title.empty()) titleLabel->SetText(title);
 }

@@ -19,6 +19,8 @@ public:
     // The way back is one of the panels' events, such as &UIEvents::Trigger_OpenPreviousInternalPanel.
     using WayBack = HubEvent<void(PanelContainer, const Options&)>*;
     void Build(const std::string& title, const WayBack& wayBack = nullptr);
+    // Something else may stand there, where a panel is low and says its title once more.
+    engine::SceneObject& PlaceOfTitle();
 
 protected:
     void ShowWayBack(bool isThere);
