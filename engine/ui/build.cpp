@@ -270,8 +270,8 @@ Piece Checkbox(SceneObject& parent, std::string_view text) {
 
 Piece Track(SceneObject& parent, float min, float max, std::string name) {
     const Theme& colors = Colors();
-    Piece slider = Element(parent, "Slider").Height(28).FillWidth();
-    Piece track = Element(slider, "Track").Stretch({0, 12}).Box(colors.mediumLight, {2});
+    Piece slider = Element(parent, "Slider").Height(CONTROL_HEIGHT).FillWidth();
+    Piece track = Element(slider, "Track").Stretch({0, 20}).Box(colors.mediumLight, {2});
     Piece filled = Element(track, "Filled").Stretch().Box(colors.secondary, {2});
     Piece handle =
         Element(track, "Handle").Size(22, 22).Box(colors.white, {11, 2, colors.secondary, 0, Shadow::Raised});
