@@ -103,6 +103,42 @@ TEST_F(RenderGalleryTest, AFlatPictureFitsIntoTheScreenAndOnlyASmallOneCanBeEnla
     EXPECT_LT(size().x, 1440);
 }
 
+TEST_F(RenderGalleryTest, TwoFingersBringAPictureNearerAndOneMovesIt) {
+    OpenGallery();
+    Answer("files/renders/", 200, PictureFile(3000, 1500));
+    user->Tap("Abrir Salón al atardecer");
+    WaitFor([this] { return user->CanUse("Descargar"); });
+    const engine::RectTransform* picture = nullptr;
+    for (const auto* image : engine::Scene::Find<PopupImage>()->Owner().GetAllBelow<engine::Image>()) {
+        if (image->GetSprite()) picture = &image->Element();
+    }
+    const engine::Rect fitted = picture->OnScreen();
+    const engine::Vector2 middle = fitted.Center(), between = middle + engine::Vector2{200, 50};
+    const auto touch = [&](engine::PointerEvent::Kind kind, int finger, engine::Vector2 place) {
+        application->engine.Receive(
+            engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, finger, 0, place});
+    };
+    using Kind = engine::PointerEvent::Kind;
+    for (const int finger : {1, 2})
+        touch(Kind::Down, finger, between + engine::Vector2{finger * 60.0f - 90, 0});
+    application->Frames();
+    for (const int finger : {1, 2})
+        touch(Kind::Move, finger, between + engine::Vector2{finger * 120.0f - 180, 0});
+    application->Frames();
+    for (const int finger : {1, 2})
+        touch(Kind::Up, finger, between + engine::Vector2{finger * 120.0f - 180, 0});
+    application->Frames(2);
+    EXPECT_NEAR(picture->OnScreen().width, 2 * fitted.width, 1);
+    EXPECT_NEAR(picture->OnScreen().Center().x, middle.x - 200, 1) << "what is between the fingers stays";
+
+    user->Drag(middle, middle + engine::Vector2{100, 0});
+    EXPECT_NEAR(picture->OnScreen().Center().x, middle.x - 100, 10);
+    user->Drag(middle, middle + engine::Vector2{600, 0});
+    user->Drag(middle, middle + engine::Vector2{600, 0});
+    EXPECT_NEAR(picture->OnScreen().Left(), fitted.Left(), 30)
+        << "its edge doesn't leave the edge of the room";
+}
+
 TEST_F(RenderGalleryTest, APictureThatCannotBeHadCanBeAskedForAgainOrLeft) {
     OpenGallery();
     const std::vector<std::pair<std::string, engine::HttpAnswer>> troubles{

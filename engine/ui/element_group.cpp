@@ -30,11 +30,18 @@ ElementGroup& ElementGroup::SetModal(bool blocks) {
     return *this;
 }
 
+ElementGroup& ElementGroup::SetTakesPinches(bool takes) {
+    takesPinches = takes;
+    Changed();
+    return *this;
+}
+
 void ElementGroup::Tell(Telling telling) {
     CommandBuffer& changes = telling.Begin(InterfaceCommand::Group);
     changes.Put(opacity);
     changes.Put(catchesPointer);
     changes.Put(modal);
+    changes.Put(takesPinches);
 }
 
 }  // namespace engine

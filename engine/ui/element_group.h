@@ -17,13 +17,15 @@ public:
     // On: what lies behind this element is out of reach for the keyboard and assistive technology too.
     bool IsModal() const { return modal; }
     ElementGroup& SetModal(bool blocks);
+    // On: two fingers on this element are its own. Elsewhere over a modal one they enlarge the page.
+    ElementGroup& SetTakesPinches(bool takes);
 
 private:
     void Tell(Telling telling) override;
     InterfaceCommand Aspect() const override { return InterfaceCommand::Group; }
 
     float opacity = 1;
-    bool interactable = true, catchesPointer = true, modal = false;
+    bool interactable = true, catchesPointer = true, modal = false, takesPinches = false;
 };
 
 }  // namespace engine

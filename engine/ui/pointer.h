@@ -13,6 +13,7 @@ struct Pointer {
     Vector2 movement;  // since the last frame
     Vector2 pressedAt;
     RectTransform* over = nullptr;  // the topmost element there; null over the scene
+    float pinch = 1;                // how many times as far apart two fingers are as in the last frame
 };
 
 // Implemented by a component on the element, or on one around it. Whoever answers true has used the moment;
@@ -28,6 +29,8 @@ public:
     virtual bool OnDragStart(const Pointer&) { return false; }
     virtual bool OnDrag(const Pointer&) { return false; }
     virtual bool OnDragEnd(const Pointer&) { return false; }
+    // By two fingers, with the point between them, or by a wheel that scrolls nothing.
+    virtual bool OnPinch(const Pointer&) { return false; }
     // Told to the element under the pointer and to all around it.
     virtual void OnPointerEnter(const Pointer&) {}
     virtual void OnPointerExit(const Pointer&) {}

@@ -31,7 +31,7 @@ bool TakesInput(const RectTransform& element) {
 // Offers a moment to the element and to those around it until one uses it, which is the answer.
 RectTransform* Offer(RectTransform* element, Moment moment, const Pointer& pointer) {
     const bool isDrag = moment == &PointerHandler::OnDragStart || moment == &PointerHandler::OnDrag ||
-                        moment == &PointerHandler::OnDragEnd;
+                        moment == &PointerHandler::OnDragEnd || moment == &PointerHandler::OnPinch;
     for (Ref<RectTransform> here = element; here; here = here->Parent()) {
         bool used = false;
         if (TakesInput(*here)) {
@@ -59,6 +59,7 @@ void PointerTracker::Follow() {
         presses.erase(press);
         End(ended, touch);
     }
+    Pinch();
     Hover();
     Scroll();
 }
@@ -125,6 +126,16 @@ void PointerTracker::LetGo(int id) {
     }
 }
 
+void PointerTracker::Pinch() {
+    const auto& touches = Input::touches;
+    if (presses.size() != 2 || touches.size() != 2 || !presses[0].on) return;
+    const Vector2 middle = (touches[0].position + touches[1].position) / 2;
+    const Vector2 movement = (touches[0].movement + touches[1].movement) / 2;
+    if (movement == Vector2{} && Input::Pinch() == 1) return;
+    Offer(presses[0].on.Get(), &PointerHandler::OnPinch,
+          {.touch = touches[0].id, .position = middle, .movement = movement, .pinch = Input::Pinch()});
+}
+
 void PointerTracker::Hover() {
     const auto at = Input::HoverPosition();
     if (hoverKnown && at == hoveredAt) return;
@@ -153,14 +164,14 @@ void PointerTracker::Hover() {
 
 void PointerTracker::Scroll() {
     if (Input::wheel == 0 && Input::wheelPinch == 1) return;
-    const RectTransform* element = Interface::ElementAt(Input::wheelAt);
+    RectTransform* element = Interface::ElementAt(Input::wheelAt);
     if (!element) return;
+    const float turns = std::exchange(Input::wheel, 0), pinch = std::exchange(Input::wheelPinch, 1);
     for (const SceneObject* above = &element->Owner(); above; above = above->Parent()) {
         auto* scroll = above->Get<ScrollView>();
-        if (scroll && scroll->OnWheel(Input::wheel)) break;
+        if (scroll && scroll->OnWheel(turns)) return;
     }
-    Input::wheel = 0;
-    Input::wheelPinch = 1;
+    Offer(element, &PointerHandler::OnPinch, {.position = Input::wheelAt, .pinch = pinch});
 }
 
 }  // namespace engine

@@ -26,6 +26,7 @@ private:
     void Begin(Touch& touch);
     void Move(Press& press, const Touch& touch);
     void End(const Press& press, const Touch& touch);
+    void Pinch();
     void Hover();
     void Scroll();
 

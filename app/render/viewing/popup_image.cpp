@@ -22,6 +22,7 @@ void PopupImage::Build() {
     const float margin = ViewOverlay::Margin(), bar = 44 + 2 * margin;
     Piece around = Element(place, "Frame").Stretch({margin, margin, bar, bar});
     frame = around.Rect();
+    closerLook = Owner().Add<CloserLook>();
     image = Element(around, "Picture").Pin(Align::Center).Box(theme.white, {4}).Hidden();
 
     controls = RenderControls::Make(place);
@@ -86,6 +87,7 @@ void PopupImage::OnZoomButtonPressed(ZoomMode zoomMode) {
 void PopupImage::ResizeImage(Vector2 size) {
     _uiImageSize = size;
     Piece(image->Owner()).Size(size.x, size.y);
+    closerLook->Watch(image->Element());
 }
 
 void PopupImage::OnAfterFrame() {

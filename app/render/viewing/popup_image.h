@@ -1,14 +1,15 @@
 // A flat render, over the whole screen.
 #pragma once
 
+#include "app/render/viewing/closer_look.h"
 #include "app/render/viewing/render_controls.h"
 #include "app/ui/events/zoom_mode.h"
 #include "app/ui/popups/popup.h"
 
 namespace app {
 
-// Opens empty; the picture follows as UIEvents::OnPopupImageSetImage. A small one can be enlarged until it
-// fills the screen. The third of the opener's arguments is the id of its project.
+// Opens empty; the picture follows as UIEvents::OnPopupImageSetImage. Buttons enlarge a small one until it
+// fills the screen; fingers bring any nearer. The third of the opener's arguments is the id of its project.
 class PopupImage final : public Popup {
 public:
     void Build() override;
@@ -28,6 +29,7 @@ private:
     engine::Ref<RenderControls> controls;
     engine::Ref<engine::RectTransform> frame;
     engine::Ref<engine::Image> image;
+    engine::Ref<CloserLook> closerLook;
     engine::Ref<engine::SceneObject> _zoomView;
     engine::Vector2 pictureSize, fittedTo, _uiImageMinSize, _uiImageMaxSize, _uiImageSize;
 };

@@ -18,6 +18,12 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
+// Then all stands in one line below the picture.
+static bool IsLow() {
+    constexpr float ROOM_FOR_ALL = 640;
+    return IsLowPhone() && engine::Host::Current().display.Shape().size.x >= ROOM_FOR_ALL;
+}
+
 RenderControls& RenderControls::Make(Piece place) {
     const Theme& theme = Theme::Current();
     auto& made = place.Add<RenderControls>();
@@ -29,7 +35,9 @@ RenderControls& RenderControls::Make(Piece place) {
     made.title->SetOverflow(engine::Overflow::Ellipsis);
     Piece(made.title->Owner()).MaxWidth(WIDEST.GetSettingByCurrentPlatform());
 
-    Piece actions = Row(place, "Actions").Gap(10).Pin(Align::Bottom, {0, ViewOverlay::Margin()});
+    const float margin = ViewOverlay::Margin();
+    Piece actions = Row(place, "Actions").Gap(10);
+    IsLow() ? actions.Pin(Align::BottomRight, {-margin, margin}) : actions.Pin(Align::Bottom, {0, margin});
     Piece open = TextButton(actions, Localized("IMG_04", "Abrir proyecto"), theme.Secondary(), "folder-open");
     Piece download =
         TextButton(actions, Localized("IMG_05", "Descargar"), theme.Primary(), "download-simple");
@@ -64,7 +72,10 @@ void RenderControls::AddAdjustment(engine::SceneObject& place) {
     const Theme& theme = Theme::Current();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece view = Row(place, "Adjustment").Padding({16, 6, 8, 6}).Gap(isPhone ? 10.0f : 16.0f);
-    view.Pin(Align::Bottom, {0, 2 * ViewOverlay::Margin() + 44}).Box(theme.white, Theme::Floating()).Hidden();
+    const float margin = ViewOverlay::Margin();
+    IsLow() ? view.Pin(Align::BottomLeft, {margin, margin - 6})
+            : view.Pin(Align::Bottom, {0, 2 * margin + 44});
+    view.Box(theme.white, Theme::Floating()).Hidden();
     const auto add = [&](const char* icon, const std::string& name) {
         Symbol(view, icon, 20).Tint(theme.secondary);
         Piece slider = Track(view, 0, 1, name).Width(isPhone ? 84 : 160);

@@ -1,6 +1,7 @@
 // Draws the engine's scene into a canvas: at once when something changes, then better and better while nothing does.
 import * as THREE from "three";
 import type { Memory } from "../program.ts";
+import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
 import type { Shadows } from "./lights.ts";
@@ -136,7 +137,7 @@ export class Drawing {
   }
 
   private resize(): void {
-    this.renderer.setPixelRatio(this.stats.quality === "plain" ? 1 : Math.min(devicePixelRatio, 2));
+    this.renderer.setPixelRatio(this.stats.quality === "plain" ? 1 : Math.min(pixelRatio(), 2));
     this.renderer.setSize(Math.max(this.canvas.clientWidth, 1), Math.max(this.canvas.clientHeight, 1), false);
     this.change();
   }

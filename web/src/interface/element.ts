@@ -100,6 +100,7 @@ export class ElementView {
     this.node.style.opacity = opacity === 1 ? "" : String(opacity);
     this.node.classList.toggle("untouchable", !reader.flag());
     this.isModal = reader.flag();
+    this.node.classList.toggle("pinched", reader.flag());
     if (this.isModal && !(this.node instanceof HTMLFormElement)) this.becomeForm();
     this.node.role = this.isModal ? "dialog" : null;
     this.node.ariaModal = this.isModal ? "true" : null;

@@ -1,6 +1,7 @@
 // Tells the program of pointers, wheel and keys, wherever in the page they are used.
 import { followArrow } from "./arrows.ts";
 import { type Hands, PointerKind, PointerTool } from "../program.ts";
+import { enlargement } from "../services/screen.ts";
 
 const KINDS: Record<string, PointerKind> = {
   pointerdown: PointerKind.Down, pointermove: PointerKind.Move, pointerup: PointerKind.Up,
@@ -9,7 +10,7 @@ const KINDS: Record<string, PointerKind> = {
 const PIXELS_OF_A_TURN = 100, PIXELS_OF_A_LINE = 16;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
-const isField = (target: EventTarget | null): target is Field =>
+export const isField = (target: EventTarget | null): target is Field =>
   target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type !== "range");
 
 // Whether whoever has the focus uses the key itself, so that it is no shortcut.
@@ -24,7 +25,8 @@ function isUsed(event: KeyboardEvent): boolean {
 
 export function followHands(root: HTMLElement, hands: Hands): void {
   // The page may be scrolled sideways, and its parts be enlarged.
-  const placeOf = ({ pageX, pageY }: MouseEvent) => [pageX, root.offsetTop + root.clientHeight - pageY] as const;
+  const placeOf = ({ pageX, pageY }: MouseEvent) =>
+    [pageX / enlargement, root.clientHeight - (pageY - root.offsetTop) / enlargement] as const;
   const pressedButtons = new Set<number>();
   const heldKeys = new Set<string>();
 

@@ -3,9 +3,10 @@ import { type Hands, type Memory, ElementKind } from "../program.ts";
 import { InterfaceCommand } from "./commands.ts";
 import type { NativeControl } from "./control.ts";
 import { ElementView } from "./element.ts";
-import { followHands } from "./hands.ts";
+import { followHands, isField } from "./hands.ts";
 import { Pictures } from "./pictures.ts";
 import { Reader } from "./reader.ts";
+import { enlargement } from "../services/screen.ts";
 import "./style.ts";
 import { TextMeasure, type TextStyle } from "./text.ts";
 
@@ -31,6 +32,11 @@ export class Interface {
     this.layer.addEventListener("focusout", (event) => this.followFocus(event.target as NativeControl, false));
     this.layer.addEventListener("keydown", (event) => this.followTab(event));
     visualViewport!.addEventListener("resize", () => this.shareTouches());
+    // The focus is marked for those who move it by keys. What is typed into a field says nothing about that.
+    addEventListener("pointerdown", () => this.layer.classList.add("by-hand"), true);
+    addEventListener("keydown", ({ key, target }) => {
+      if (key === "Tab" || !isField(target)) this.layer.classList.remove("by-hand");
+    }, true);
   }
 
   show(commands: Uint32Array): void {
@@ -130,7 +136,8 @@ export class Interface {
   // Two fingers belong to the scene. Over a popup or a page they enlarge what is there to read, and what is enlarged
   // can be made small again anywhere. A page that is wider than its window is moved sideways.
   private shareTouches(): void {
-    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = this.root.clientWidth > innerWidth;
+    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = this.root.clientWidth * enlargement > innerWidth + 1;
+    this.layer.classList.toggle("enlarged", visualViewport!.scale > 1);
     this.root.style.touchAction = [zooms && "pinch-zoom", scrolls && "pan-x"].filter(Boolean).join(" ") || "none";
   }
 

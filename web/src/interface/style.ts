@@ -1,7 +1,7 @@
 // What all elements of the interface have in common. Their own looks come from the engine.
 const sheet = new CSSStyleSheet();
 sheet.replaceSync(`
-.interface { position: absolute; inset: 0; overflow: clip; pointer-events: none; user-select: none;
+.interface { position: absolute; inset: 0; overflow: clip; font-size: 16px; pointer-events: none; user-select: none;
   -webkit-user-select: none; -webkit-tap-highlight-color: transparent; -webkit-font-smoothing: antialiased; }
 .interface * { box-sizing: border-box; margin: 0; pointer-events: none; }
 .interface :is(.element, .text, .icon, .picture, .control, .arc) { position: absolute; }
@@ -20,7 +20,7 @@ sheet.replaceSync(`
   color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); }
 .interface .control[aria-disabled] { cursor: default; pointer-events: none; }
 .interface .control:focus-visible { outline: 0; }
-.interface .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
+.interface:not(.by-hand) .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
   border-radius: var(--radius, 10px); }
 .interface .window:has(.control:focus-visible) { overflow-clip-margin: 4px; }
 .interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
@@ -35,6 +35,7 @@ sheet.replaceSync(`
 .interface select.control { opacity: 0; }
 .interface select.control:focus-visible { opacity: 1; color: transparent; }
 .interface select.control option { color: #18222F; }
+.interface:not(.enlarged) .pinched { touch-action: none; }
 .interface .untouchable, .interface .untouchable * { pointer-events: none !important; }
 .measure { position: absolute; visibility: hidden; width: max-content; }
 /* iOS enlarges the page around a field with smaller letters. */

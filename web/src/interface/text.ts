@@ -1,4 +1,5 @@
 // Texts with their markup, and the room they take.
+import { enlargement } from "../services/screen.ts";
 import { mark } from "./commands.ts";
 
 export interface TextStyle { size: number; lineHeight: number; weight: number }
@@ -69,7 +70,7 @@ export class TextMeasure {
     const { width: wide, height } = lines.getBoundingClientRect();
     lines.replaceChildren();
     // Rounded up, or a text might break within its own width.
-    room = [Math.ceil(wide), height];
+    room = [Math.ceil(wide / enlargement), height / enlargement];
     this.known.set(key, room);
     return room;
   }

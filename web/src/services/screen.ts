@@ -3,10 +3,22 @@ import { isHandheld } from "./device.ts";
 
 const LEAST = { width: 800, height: 460 };  // pixels that the layouts for large screens need
 
+// Larger letters, which people choose in their browser's settings, make everything larger, as its zoom does. The program
+// still needs a window of this size.
+const USUAL_LETTERS = 16, SMALLEST = { width: 320, height: 256 };  // pixels
+const letters = parseFloat(getComputedStyle(document.documentElement).fontSize);
+export const enlargement = Math.max(1, Math.min(
+  letters / USUAL_LETTERS, innerWidth / SMALLEST.width, innerHeight / SMALLEST.height));
+export const pixelRatio = () => devicePixelRatio * enlargement;
+
 const FRAMES = 100;  // milliseconds in which there is at least one
 const LEAST_KEYBOARD = 100;  // pixels; a bar that the browser hides while scrolling takes less
 
 const stage = document.getElementById("application")!;
+if (enlargement > 1) {
+  const size = `${100 / enlargement}%`;
+  Object.assign(stage.style, { width: size, height: size, transform: `scale(${enlargement})`, transformOrigin: "0 0" });
+}
 const probe = document.createElement("div");
 probe.style.cssText =
   "position:absolute;visibility:hidden;pointer-events:none;inset:env(safe-area-inset-top,0px) " +
@@ -18,8 +30,8 @@ let shape: number[] | undefined;
 function keepRoom(): void {
   const shortest = Math.min(innerWidth, innerHeight);
   const [width, height] = isHandheld() ? [shortest, 0] : [innerWidth, innerHeight];
-  stage.style.minWidth = `${Math.min(width, LEAST.width)}px`;
-  stage.style.minHeight = `${Math.min(height, LEAST.height)}px`;
+  stage.style.minWidth = `${Math.min(width / enlargement, LEAST.width)}px`;
+  stage.style.minHeight = `${Math.min(height / enlargement, LEAST.height)}px`;
 }
 
 // A phone's keyboard covers the lower part of the page, and the browser moves the page up behind it. The stage is what
@@ -29,7 +41,7 @@ function makeWayForKeyboard(): void {
   if (!isHandheld() || scale > 1) return;
   const covered = document.documentElement.clientHeight - height > LEAST_KEYBOARD;
   stage.style.top = covered ? `${pageTop}px` : "";
-  stage.style.height = covered ? `${height}px` : "";
+  stage.style.height = covered ? `${height / enlargement}px` : `${100 / enlargement}%`;
 }
 
 // Width, height, safe area (left, bottom, width, height), physical pixels per pixel.
@@ -50,7 +62,7 @@ export function screenShape(): number[] {
     }
     const { clientWidth: width, clientHeight: height } = stage;
     const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
-    shape = [width, height, left, height - top - offsetHeight, offsetWidth, offsetHeight, devicePixelRatio];
+    shape = [width, height, left, height - top - offsetHeight, offsetWidth, offsetHeight, pixelRatio()];
   }
   return shape;
 }
