@@ -230,9 +230,10 @@ TEST_F(ApplicationTest, SaysWhatItDoesWithoutBundlesAndTexts) {
 TEST_F(ApplicationTest, SpeaksTheVisitorsLanguageWithoutTheServersTexts) {
     broken = {"/texts/"};
     answer = TestNetwork::Answer(200, "<html>Sign in to this network</html>");
-    language = "en";
+    language = "fr";  // which the texts don't have
     Start();
     EXPECT_TRUE(user->CanUse("Sign in") && user->Sees("Remember me"));
+    EXPECT_EQ(ConfigurationInstaller::Instance().GetLanguage(), SystemLanguage::English) << "products too";
 }
 
 // --- The core's own services ---

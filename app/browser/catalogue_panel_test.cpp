@@ -6,6 +6,7 @@
 #include "app/browser/catalogue_jump.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/editing/place_object_mode.h"
@@ -75,8 +76,9 @@ protected:
                               R"(", "brand": "ORV", "low": {"mainVariant": true})");
         }
         furniture.Add("silla-azul", {"objeto", "sillas"},
-                      R"("low": {"model3D_id": "silla", "mainVariant": true})");
-        furniture.Add("silla-roja", {"objeto", "sillas"}, R"("low": {"model3D_id": "silla"})");
+                      R"("name": "Silla azul", "low": {"model3D_id": "silla", "mainVariant": true})");
+        furniture.Add("silla-roja", {"objeto", "sillas"},
+                      R"("name": "Silla roja", "low": {"model3D_id": "silla"})");
         furniture.Add("cama", {"objeto", "camas"},
                       R"("name": "Cama Marea", "brand": "LINDE",
                           "info": {"dimensions": {"length": 2100, "height": 900, "width": 1600}}, "low": {"mainVariant": true})");
@@ -287,15 +289,15 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     application.Seconds(0.8);
     EXPECT_TRUE(user.CanUse("Cálida"));
     EXPECT_FALSE(user.CanUse("Girar al otro lado"));
-    user.Tap("Versión 2");
+    user.Tap("Silla roja");
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-roja");
-    EXPECT_EQ(engine::Interface::Selected()->Name(), "Versión 2") << "from there on to the next one";
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Silla roja") << "from there on to the next one";
     EXPECT_TRUE(user.CanUse("Cálida")) << "it is still a lamp";
     JobManager::Instance()->UndoJob();
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-azul");
-    user.Tap("Versión 2");
+    user.Tap("Silla roja");
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-roja") << "the page follows, and each version has its place";
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);

@@ -8,6 +8,7 @@
 #include "app/browser/shop_link.h"
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/records/material_json.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
@@ -121,6 +122,22 @@ void ComponentAssetInfo::AddMeasures(const engine::Vector3& size) {
     }
 }
 
+// What the version is made of, where others aren't.
+static std::string FinishOf(const ObjectJson& version, const ObjectJsonList& versions) {
+    std::string finish;
+    for (const engine::Text& id : version.low.materials_ids) {
+        const bool isCommon = std::all_of(versions.begin(), versions.end(), [&](const auto& one) {
+            const auto& others = one->low.materials_ids;
+            return std::find(others.begin(), others.end(), id) != others.end();
+        });
+        const auto material = isCommon ? nullptr : DataProvider::Instance().FindObjectMaterialJson(id);
+        const std::string name = material ? material->GetMaterialNameLanguage() : "";
+        if (name.empty() || finish.find(name) != std::string::npos) continue;
+        finish += (finish.empty() ? "" : ", ") + name;
+    }
+    return finish.empty() ? version.GetNameLanguage() : finish;
+}
+
 void ComponentAssetInfo::AddVersions() {
     ObjectJsonList versions = m_objectJson->GetAssetVariants();
     if (versions.empty()) return;
@@ -133,10 +150,9 @@ void ComponentAssetInfo::AddVersions() {
     Piece section = Column(Owner(), "Versions").FillWidth().Gap(10);
     Text(section, Localized("INF_24", "Otras versiones"), engine::type::Strong);
     Piece grid = Grid(section, 4).Gap(8);
-    int number = 0;
     for (const Product& version : versions) {
         Piece tile = EmptyButton(grid, Theme::Current().Option(), "Version");
-        tile.FillWidth().Height(80).Called(fmt::format("{} {}", Localized("INF_25", "Versión"), ++number));
+        tile.FillWidth().Height(80).Called(FinishOf(*version, versions));
         ShowPicture(tile, version);
         auto& button = tile.Get<engine::Button>();
         if (version == m_objectJson) {

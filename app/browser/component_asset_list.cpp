@@ -12,6 +12,7 @@
 #include "app/ui/panels/panel.h"
 #include "app/ui/widgets/spinner.h"
 #include "engine/ui/interface.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -108,6 +109,17 @@ void ComponentAssetList::FillWithData(ObjectType type) {
     nothingFound->SetActive(count == 0);
     rows->Show(static_cast<int>((count + TILES_A_ROW - 1) / TILES_A_ROW), rows->Count() == 0);
     ReturnToPlace();
+    telling.Stop();
+    if (!question.text.empty()) telling = StartRoutine(TellFound());
+}
+
+// To people who can't see it, once no more arrive.
+engine::Routine ComponentAssetList::TellFound() const {
+    constexpr double REST = 0.5;  // seconds
+    co_await engine::RealSeconds(REST);
+    const std::string none = LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar.");
+    const std::string found = LocalizationHelper::TextOr("AST_11", "Productos encontrados") + ": ";
+    engine::Voice::say(ItemCount() > 0 ? found + std::to_string(ItemCount()) : none);
 }
 
 // Once the list is as long again as it was.

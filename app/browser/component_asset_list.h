@@ -40,11 +40,13 @@ private:
     void TakeKeyboard(const Asset_UIElement& tile);
     void Select(const std::string& id);
     size_t ItemCount() const;
+    engine::Routine TellFound() const;
 
     ObjectType searched = ObjectType::NONE;
     Question question;
     std::string selected;  // the product touched last
     bool takesKeyboard = false;
+    engine::RoutineHandle telling;
     engine::Ref<engine::RowList> rows;
     engine::Ref<engine::SceneObject> loadingView, nothingFound;
 };

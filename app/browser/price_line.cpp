@@ -37,7 +37,7 @@ void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollect
                                    const ProductStockStatus& status) {
     if (status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS) return;  // so far
     const auto cost = PriceOf(products);
-    price->SetText(cost ? WritePrice(cost->now) : "N/D");
+    price->SetText(cost ? WritePrice(cost->now) : LocalizationHelper::TextOr("CAR_14", "N/D"));
     price->Owner().SetActive(true);
     const int percent = cost ? cost->Saving() : 0;
     if (!cost) {

@@ -6,6 +6,7 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "engine/io/culture.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -64,6 +65,8 @@ void TypedSize::MeasuresConfig() {
         field->SetRefused(!fits && !field->Text().empty());
         isRefused |= field->IsRefused();
     }
+    if (isRefused && !warning->IsActiveSelf())
+        engine::Voice::say(Localized("POP_03", "Medida incorrecta") + ". " + extraInfo->Text());
     warning->SetActive(isRefused);
     extraInfo->SetColor(isRefused ? Theme::Current().error : Theme::Current().ink);
     if (typed.size() < sides.size()) return onChange.Raise(std::nullopt);

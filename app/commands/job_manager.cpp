@@ -2,14 +2,29 @@
 
 #include <algorithm>
 
+#include "app/commands/summary.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "engine/time/log.h"
+#include "engine/voice.h"
 
 namespace app {
 
+// To people who can't see it. An edit that can't be put in words is still done.
+static void Tell(const IJobCommand& command, const std::string& about) {
+    engine::Guarded("Summary", [&] {
+        const std::string summary = SummaryOf(command);
+        if (!summary.empty()) engine::Voice::say(about + summary);
+    });
+}
+
 void JobManager::AddJob(JobCommand command) {
     undoCommands.push_back(command);
-    QueueEdit([command] { command->Execute(); }, [this, command] { std::erase(undoCommands, command); });
+    const auto execute = [command] {
+        command->Execute();
+        Tell(*command, "");
+    };
+    QueueEdit(execute, [this, command] { std::erase(undoCommands, command); });
     if (undoCommands.size() > MAX_JOBS) Remove(undoCommands, undoCommands.front());
     Empty(redoCommands);
 }
@@ -23,7 +38,11 @@ void JobManager::UndoJob() {
     const JobCommand command = undoCommands.back();
     undoCommands.pop_back();
     redoCommands.push_back(command);
-    QueueEdit([command] { command->Undo(); }, [this, command] { std::erase(redoCommands, command); });
+    const auto undo = [command] {
+        command->Undo();
+        Tell(*command, LocalizationHelper::TextOr("JOB_00", "Deshecho") + ": ");
+    };
+    QueueEdit(undo, [this, command] { std::erase(redoCommands, command); });
 }
 
 void JobManager::RedoJob() {
@@ -31,7 +50,11 @@ void JobManager::RedoJob() {
     const JobCommand command = redoCommands.back();
     redoCommands.pop_back();
     undoCommands.push_back(command);
-    QueueEdit([command] { command->Redo(); }, [this, command] { std::erase(undoCommands, command); });
+    const auto redo = [command] {
+        command->Redo();
+        Tell(*command, LocalizationHelper::TextOr("JOB_01", "Rehecho") + ": ");
+    };
+    QueueEdit(redo, [this, command] { std::erase(undoCommands, command); });
 }
 
 void JobManager::ResetStacks() {

@@ -5,6 +5,7 @@
 #include "app/commands/wall_molding_job_commands.h"
 #include "app/editing/painting/wall_floor_material_controller.h"
 #include "app/home/shell/floor_entity.h"
+#include "engine/voice.h"
 
 namespace app::test {
 namespace {
@@ -67,6 +68,18 @@ TEST_F(MaterialCommandsTest, EachSurfaceGetsItsMaterialBack) {
         }
         Undo();
     }
+}
+
+TEST_F(MaterialCommandsTest, EditsAreToldToWhoeverCantSeeThem) {
+    std::vector<std::string> told;
+    const auto before =
+        std::exchange(engine::Voice::say, [&](const std::string& text) { told.push_back(text); });
+    Do(std::make_shared<LocationRemovalJobCommand>(neighbour));
+    Undo();
+    Redo();
+    engine::Voice::say = before;
+    const std::string removed = "Habitación quitada";
+    EXPECT_EQ(told, (std::vector{removed, "Deshecho: " + removed, "Rehecho: " + removed}));
 }
 
 TEST_F(MaterialCommandsTest, MouldingsComeBackAsTheyWere) {

@@ -19,6 +19,7 @@ public:
     void Undo() override { _surface.SetMaterial(_originalMaterial); }
     void Redo() override { Execute(); }
     void Destroy() override {}
+    const Material& NewMaterial() const { return _newMaterial; }
 
 private:
     PaintedSurface _surface;

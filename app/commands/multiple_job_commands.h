@@ -15,6 +15,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override;
+    const std::vector<JobCommand>& Parts() const { return commands; }
 
 private:
     const std::vector<JobCommand> commands;

@@ -10,6 +10,7 @@
 #include "engine/time/log.h"
 #include "engine/time/tween.h"
 #include "engine/ui/interface.h"
+#include "engine/voice.h"
 #include "web/host/border.h"
 #include "web/host/device.h"
 #include "web/host/display.h"
@@ -19,6 +20,8 @@
 #include "web/host/visit.h"
 
 EM_JS(bool, PagePrefersLessMotion, (), { return Module.page.prefersLessMotion(); })
+EM_JS(void, PageSay, (const char* text), { Module.page.say(UTF8ToString(text)); })
+EM_JS(void, PageSetLanguage, (const char* code), { Module.page.setLanguage(UTF8ToString(code)); })
 
 namespace web {
 
@@ -59,6 +62,8 @@ static void Explained(Call call) {
 
 void Run(void (*start)()) {
     engine::Log::sink = WriteToConsole;
+    engine::Voice::say = [](const std::string& text) { PageSay(text.c_str()); };
+    engine::Voice::speak = [](const std::string& code) { PageSetLanguage(code.c_str()); };
     engine::Motion::isReduced = PagePrefersLessMotion();
     page = std::make_unique<Page>();
     Explained(start);

@@ -89,6 +89,8 @@ export class Page {
   physicalMemory(): number { return device.physicalMemory(); }
   isHandheld(): boolean { return device.isHandheld(); }
   showPointer(isShown: boolean): void { this.drawing.canvas.style.cursor = isShown ? "" : "none"; }
+  setLanguage(code: string): void { device.setLanguage(code); }
+  say(text: string): void { this.interface.say(text); }
   prefersLessMotion(): boolean { return device.prefersLessMotion(); }
   async pickFiles(kinds: string, several: boolean, question: number): Promise<void> {
     for (const { name, content } of await device.pickFiles(kinds, several)) {

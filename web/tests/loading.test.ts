@@ -47,7 +47,7 @@ const breakages: [what: string, init: () => void, spanish: RegExp, english: RegE
 ];
 for (const [what, init, spanish, english] of breakages) {
   test(`with ${what} a plain message says so, in the visitor's language`, async () => {
-    for (const [locale, text] of [["es-ES", spanish], ["en-GB", english], ["fr-FR", spanish]] as const) {
+    for (const [locale, text] of [["es-ES", spanish], ["en-GB", english], ["fr-FR", english]] as const) {
       const page = await site.visitor({ locale });
       await page.addInitScript(init);
       await page.goto("/");

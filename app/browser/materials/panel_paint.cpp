@@ -2,6 +2,7 @@
 
 #include "app/browser/materials/apply_all_material_toggle.h"
 #include "app/catalogue/category_words.h"
+#include "app/catalogue/color_name.h"
 #include "app/catalogue/data_provider.h"
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
@@ -78,7 +79,7 @@ void PanelPaint::AddColors(engine::SceneObject& content) {
         const auto color = engine::Color::FromHex(one.color);
         if (!color) continue;
         Piece column = Column(grid, "Colour").FillWidth().Gap(5);
-        const std::string& name = one.name.empty() ? one.color : one.name;
+        const std::string name = NameOf(one);
         Piece button = EmptyButton(column, look, "Colour").FillWidth().Height(60).Called(name);
         Element(button, "Swatch").Stretch(3).Box(*color, {6, 1, Theme::Current().line});
         Piece label = Text(column, name, engine::type::Caption).FillWidth().Align(engine::Align::Center);

@@ -19,6 +19,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override {}  // it stays parked until the scene is cleared
+    const ObjectEntity* Removed() const { return _entity.Get(); }
 
 private:
     engine::Ref<ObjectEntity> _entity;

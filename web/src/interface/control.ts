@@ -102,6 +102,9 @@ function slider(element: number, present: NativeControl | undefined, reader: Rea
   const [value, min, max, step] = reader.floatList(4);
   Object.assign(shown, { min: String(min), max: String(max), step: step ? String(step) : "any" });
   shown.valueAsNumber = value;
+  // From 0 to 1 it is a share, which people read in percent.
+  const style = min === 0 && max === 1 ? "percent" : "decimal";
+  shown.ariaValueText = value.toLocaleString(document.documentElement.lang, { style, maximumFractionDigits: 2 });
   return shown;
 }
 

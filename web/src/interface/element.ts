@@ -36,6 +36,10 @@ function drawing(name: string): Node {
   return document.importNode(known, true);
 }
 
+// Titles stand in the largest and heaviest letters. So do sums, which have no words.
+const isTitle = (text: string, size: number, weight: number): boolean =>
+  size >= 20 && weight >= 800 && /\p{L}{2}/u.test(text);
+
 export class ElementView {
   node: HTMLElement = document.createElement("div");
   isModal = false;
@@ -154,7 +158,7 @@ export class ElementView {
       "stroke-linecap": sweep < 360 ? "round" : "butt", pathLength: 360, "stroke-dasharray": `${length} 720`,
       transform: `rotate(${from - 90} ${size / 2} ${size / 2})`,
     });
-    return svg("svg", { class: "arc", viewBox: `0 0 ${size} ${size}` }, circle);
+    return svg("svg", { class: "arc", "aria-hidden": "true", viewBox: `0 0 ${size} ${size}` }, circle);
   }
 
   private picture(texture: number, color: string, reader: Reader): void {
@@ -176,7 +180,7 @@ export class ElementView {
         preserveAspectRatio: "none" });
       // The inner one cuts off what lies around the area.
       const area = svg("svg", { width, height, viewBox: `${x} ${shown.height - y - height} ${width} ${height}` }, image);
-      const layer = svg("svg", { class: "picture", viewBox: `0 0 ${width} ${height}`,
+      const layer = svg("svg", { class: "picture", "aria-hidden": "true", viewBox: `0 0 ${width} ${height}`,
         preserveAspectRatio: keepsAspect ? "xMidYMid meet" : "none" }, area);
       if (color !== "#ffffffff") this.tint(layer, image, color);
       this.setPart("picture", layer);
@@ -230,7 +234,7 @@ export class ElementView {
     }
     // The control says it already.
     shown.ariaHidden = isPartOfName ? "true" : null;
-    shown.role = isNews ? "alert" : null;
+    shown.role = isNews ? "alert" : isTitle(marked, size, weight) ? "heading" : null;
     setFont(shown.style, { size, lineHeight, weight });
     shown.style.color = color;
     shown.style.transition = fade ? `color ${fade}s` : "";

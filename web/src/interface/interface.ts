@@ -10,8 +10,11 @@ import { enlargement } from "../services/screen.ts";
 import "./style.ts";
 import { TextMeasure, type TextStyle } from "./text.ts";
 
+const UNTIL_HEARD = 10_000;  // milliseconds
+
 export class Interface {
   private readonly layer = document.createElement("div");
+  private readonly news = document.createElement("div");
   private readonly elements = new Map<number, ElementView>();
   private readonly pictures = new Pictures();
   private readonly texts: TextMeasure;
@@ -22,7 +25,9 @@ export class Interface {
 
   constructor(private readonly root: HTMLElement, private readonly memory: Memory, hands: Hands) {
     this.layer.className = "interface";
-    root.append(this.layer);
+    this.news.className = "news";
+    this.news.ariaLive = "polite";
+    root.append(this.layer, this.news);
     this.texts = new TextMeasure(this.layer);
     // What changes the page may move the focus. That is no news for the engine, which has just asked for it, and no
     // call may enter the program while its memory is being read.
@@ -59,6 +64,15 @@ export class Interface {
   // Width and height when lines may be `width` long; 0: one line.
   measureText(text: string, style: TextStyle, width: number): [number, number] {
     return this.texts.measure(text, style, width);
+  }
+
+  // To people who can't see the screen, once they have heard what is being said. A line of its own each time: the same
+  // one may be news again.
+  say(text: string): void {
+    const line = document.createElement("p");
+    line.textContent = text;
+    this.news.append(line);
+    setTimeout(() => line.remove(), UNTIL_HEARD);
   }
 
   private apply(command: InterfaceCommand, number: number, reader: Reader): void {
@@ -148,13 +162,13 @@ export class Interface {
   }
 
   // What lies behind the topmost modal element is out of reach for the keyboard and for screen readers. They call a
-  // modal element by the largest text in it, which is its title.
+  // modal element by its title, or else by the largest words in it.
   private lockBehindModals(): void {
     const modals = [...this.elements.values()].filter((element) => element.isModal).map((element) => element.node);
     if (!modals.length && !this.hasModals) return;
     this.hasModals = modals.length > 0;
     this.shareTouches();
-    for (const node of modals) node.ariaLabel = largestText(node)?.textContent ?? null;
+    for (const node of modals) node.ariaLabel = titleOf(node)?.textContent ?? null;
     this.layer.querySelectorAll("[inert]").forEach((node) => node.removeAttribute("inert"));
     const top = modals.reduce<Element | undefined>((highest, node) =>
       highest && highest.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_PRECEDING ? highest : node, undefined);
@@ -173,8 +187,11 @@ const bound = (hands: Hands): Hands => ({
   element: hands.element.bind(hands), next: hands.next.bind(hands),
 });
 
-function largestText(node: HTMLElement): HTMLElement | undefined {
+function titleOf(node: HTMLElement): HTMLElement | undefined {
+  const title = node.querySelector<HTMLElement>("[role=heading]");
+  if (title) return title;
   const size = (text: HTMLElement) => parseFloat(text.style.fontSize);
   return [...node.querySelectorAll<HTMLElement>(".text")]
+    .filter((text) => /\p{L}/u.test(text.textContent!))
     .reduce<HTMLElement | undefined>((largest, text) => largest && size(largest) >= size(text) ? largest : text, undefined);
 }

@@ -4,9 +4,22 @@ export interface Culture { language: string; decimalPoint: string; groupMark: st
 
 // Making formatters takes a while, and every number that is shown asks.
 let known: Culture | undefined;
+let shown = "";
 addEventListener("languagechange", () => { known = undefined; });
 
-export const culture = (): Culture => known ??= cultureOf(navigator.language || "es");
+// Numbers and dates are written as the language on the screen wants it, in the visitor's own kind of it.
+export function culture(): Culture {
+  const own = () => navigator.languages.find((language) => language.startsWith(shown)) ?? shown;
+  return known ??= cultureOf(own() || "es");
+}
+
+// Of what is on the screen. Screen readers pronounce by it, and the site's pages go on in it.
+export function setLanguage(code: string): void {
+  shown = code;
+  known = undefined;
+  document.documentElement.lang = code;
+  document.cookie = `language=${code}; path=/; samesite=lax`;
+}
 
 function cultureOf(locale: string): Culture {
   const ascii = (mark = "") => mark.charCodeAt(0) < 128 ? mark : /\s/.test(mark) ? " " : "'";

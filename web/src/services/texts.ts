@@ -24,4 +24,4 @@ const ENGLISH: typeof SPANISH = {
   reload: "Reload",
 };
 
-export const texts = navigator.language.startsWith("en") ? ENGLISH : SPANISH;
+export const texts = (navigator.language || "es").startsWith("es") ? SPANISH : ENGLISH;
