@@ -70,7 +70,7 @@ test("a window made narrower and a phone turned round keep everything within rea
     await button(page, "Entrar").waitFor();
     await page.setViewportSize(width > 1000 ? { width: 400, height } : { width: height, height: width });
     for (const name of ["E-mail", "Contraseña", "Recordarme", "Entrar", "Regístrate"]) {
-      const control = page.getByLabel(name, { exact: true });
+      const control = page.getByLabel(name, { exact: true }).and(page.locator(":not([role=dialog])"));
       await control.focus();
       await control.scrollIntoViewIfNeeded();
       await page.waitForFunction((one) => {
