@@ -46,13 +46,15 @@ void CameraBarComponent::OnCreated() {
     AddView(Action::ThreeDimensions, "3D");
     AddWalk();
     AddView(Action::show360, "360°");
-    Piece gap = Row(Owner()).Padding({8, 0});
+    Piece gap = Row(Owner()).Padding({CurrentPlatform() == BuildPlatform::Mobile ? 4.f : 8.f, 0});
     Element(gap, "Line").Size(1, 24).Box(Theme::Current().line);
     line = gap;
     AddTool(Action::ShowHidePlaneHiderToggle, "blueprint",
             Texts::TextOr("BAR_20", "Mostrar plano importado"));
     AddTool(Action::Recenter, "corners-out", Texts::TextOr("BAR_21", "Centrar"));
-    AddTool(Action::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+    screenshot = Row(Owner(), "Screenshot");
+    Keep(Action::ScreenShot,
+         IconButton(*screenshot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla")));
     AddPictures();
 
     UIEvents::OnCameraPanelButtonClick.Add(this, &CameraBarComponent::OnCameraPanelButtonClick);
@@ -70,11 +72,16 @@ void CameraBarComponent::OnCreated() {
                                                               : Action::ThreeDimensions);
 }
 
-// A panel leaves a tablet little of the scene's width.
+// A panel leaves a tablet little of the scene's width, and phones have little. Then screenshots are left to
+// the panel of pictures, which makes them too.
 void CameraBarComponent::OnAfterFrame() {
-    if (!walkWord) return;
+    constexpr ViewSettings<float> ROOM_FOR_ALL{.Tablet = 372, .Mobile = 348, .Desktop = 372};
     const bool hasPlanTool = toggleList[Action::ShowHidePlaneHiderToggle]->IsActive();
     const float room = Get<engine::RectTransform>()->Parent()->Size().x;
+    const bool isNarrow = room < ROOM_FOR_ALL.GetSettingByCurrentPlatform();
+    const bool isOffered = toggleList[Action::ScreenShot]->Owner().IsActiveSelf();
+    screenshot->SetActive(isOffered && !(isNarrow && pictures->Owner().IsActiveSelf()));
+    if (!walkWord) return;
     walkWord->Owner().SetActive(room >= WIDTH_WITH_WORD + (hasPlanTool ? BUTTON_HEIGHT : 0));
 }
 

@@ -31,7 +31,8 @@ private:
 
     std::map<CameraButtonAction, engine::Ref<engine::Button>> toggleList;
     engine::Ref<engine::SceneObject> line;  // between the views and the tools
-    engine::Ref<engine::Label> walkWord;    // beside its icon, where there is room
+    engine::Ref<engine::SceneObject> screenshot;
+    engine::Ref<engine::Label> walkWord;  // beside its icon, where there is room
     engine::Ref<engine::Button> pictures;
     bool offersFloorPlan = false, isFromAbove = false;
 };
