@@ -9,6 +9,7 @@
 namespace cloud {
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::StartsWith;
 
@@ -161,6 +162,15 @@ TEST_F(CloudTest, NobodyWritesHeadersIntoAMail) {
     EXPECT_EQ(send("a@b.es", "Hola"), 200);
     EXPECT_EQ(send("a@b.es\nBcc: x@y.es", "Hola"), 400);
     EXPECT_EQ(send("a@b.es", "Hola\r\nBcc: x@y.es"), 400);
+}
+
+TEST_F(CloudTest, PagesSpeakTheVisitorsLanguage) {
+    const auto read = [&](const httplib::Headers& headers) { return client->Get("/site/", headers)->body; };
+    EXPECT_THAT(read({{"Accept-Language", "es-MX,en;q=0.9"}}),
+                AllOf(HasSubstr("lang=\"es\""), HasSubstr("Acerca de")));
+    EXPECT_THAT(read({{"Accept-Language", "fr"}}), AllOf(HasSubstr("lang=\"en\""), HasSubstr("About")));
+    EXPECT_THAT(read({{"Accept-Language", "es"}, {"Cookie", "a=b; language=en"}}), HasSubstr("About"))
+        << "as was chosen in the application";
 }
 
 TEST_F(CloudTest, PagesRunOnlyWhatIsOurs) {

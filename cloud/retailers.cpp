@@ -156,15 +156,18 @@ void ShowProduct(Call& call, Service& service) {
     const std::string reference = call.Query("s");
     const Json offer = FindOffer(ReadOffers(service), reference);
     if (offer.is_null()) {
-        return ReplyPage(call, "No encontramos este producto", "<p>Puede que ya no esté en la tienda.</p>");
+        return ReplyPage(call, Speak(call, "No encontramos este producto", "We can't find this product"),
+                         Speak(call, "<p>Puede que ya no esté en la tienda.</p>",
+                               "<p>The shop may no longer have it.</p>"));
     }
     const int stock = offer.at("stock");
     ReplyPage(call, EscapeHtml(NameOf(service, reference)),
-              fmt::format("<p>{:.2f} € · {}</p><p>Aquí estaría la página del producto en la tienda.</p>",
-                          PriceOf(offer),
-                          stock < 0    ? "Descatalogado"
-                          : stock == 0 ? "Agotado por ahora"
-                                       : "Disponible"));
+              fmt::format("<p>{:.2f} € · {}</p><p>{}</p>", PriceOf(offer),
+                          stock < 0    ? Speak(call, "Descatalogado", "Discontinued")
+                          : stock == 0 ? Speak(call, "Agotado por ahora", "Sold out for now")
+                                       : Speak(call, "Disponible", "Available"),
+                          Speak(call, "Aquí estaría la página del producto en la tienda.",
+                                "The shop's page for the product would be here.")));
 }
 
 }  // namespace

@@ -59,7 +59,7 @@ static std::string PriceOfAll(double unitPrice, int quantity) {
 
 static std::string CurrentPriceOf(const BuyCart_UIElement& line) {
     if (line.m_itemStatus == Status::CHECKING_STATUS) return "…";
-    if (line.isLocked || line.currentPrice == 0) return "N/D";
+    if (line.isLocked || line.currentPrice == 0) return LocalizationHelper::TextOr("CAR_14", "N/D");
     return PriceOfAll(line.currentPrice, line.quantity);
 }
 

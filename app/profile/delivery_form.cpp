@@ -1,10 +1,10 @@
 #include "app/profile/delivery_form.h"
 
 #include <algorithm>
+#include <array>
 
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/core/texts/location_helper.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -15,6 +15,13 @@ using Restriction = TextRestrictionMethod;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr const char* HOME_COUNTRY = "ES";  // where most buyers live
+
+// Records name countries and documents in Spanish, whatever people read.
+struct DocumentKind {
+    const char *key, *name;
+};
+static constexpr std::array<DocumentKind, 3> DOCUMENTS = {
+    {{"USR_08", "DNI"}, {"USR_09", "NIE"}, {"USR_10", "Pasaporte"}}};
 
 // --- The fields ---
 
@@ -34,9 +41,9 @@ DeliveryForm& DeliveryForm::Make(engine::SceneObject& column) {
 
 void DeliveryForm::Build() {
     engine::SceneObject& form = Owner();
-    Piece names = AddLine(form);
-    AddText(names, &Data::userName, Localized("REG_08", "Nombre"));
-    AddText(names, &Data::lastName, Localized("REG_09", "Apellidos"));
+    Piece person = AddLine(form);
+    AddText(person, &Data::userName, Localized("REG_08", "Nombre"));
+    AddText(person, &Data::lastName, Localized("REG_09", "Apellidos"));
 
     Piece contact = AddLine(form);
     AddText(contact, &Data::email, Localized("LOG_01", "E-mail"), Restriction::Email)
@@ -44,9 +51,9 @@ void DeliveryForm::Build() {
     AddPhone(contact);
 
     Piece identity = AddLine(form);
-    documentIdType =
-        AddList(identity, Localized("USR_07", "Documento"),
-                {Localized("USR_08", "DNI"), Localized("USR_09", "NIE"), Localized("USR_10", "Pasaporte")});
+    std::vector<std::string> documents;
+    for (const DocumentKind& one : DOCUMENTS) documents.push_back(Localized(one.key, one.name));
+    documentIdType = AddList(identity, Localized("USR_07", "Documento"), documents);
     AddText(identity, &Data::documentNumber, Localized("USR_11", "Número del documento"))
         .canBeEmptyRestriction = true;
 
@@ -60,15 +67,16 @@ void DeliveryForm::Build() {
     AddText(town, &Data::city, Localized("USR_15", "Ciudad"));
 
     Piece land = AddLine(form);
-    std::vector<std::string> countries;
-    for (const Country& one : LocationHelper::GetCountriesDataInApp()) countries.push_back(one.countryName);
-    country = AddList(land, Localized("USR_16", "País"), countries);
+    countries = LocationHelper::GetCountriesByName();
+    std::vector<std::string> names;
+    for (const Country* one : countries) names.push_back(one->GetNameLanguage());
+    country = AddList(land, Localized("USR_16", "País"), names);
     province = AddList(land, Localized("USR_17", "Provincia"), {});
     country->dropdownField->onChange.Add(this, &DeliveryForm::ShowProvinces);
-    for (const Country& one : LocationHelper::GetCountriesDataInApp()) {
-        if (one.countryShortCode != HOME_COUNTRY) continue;
-        country->SetOption(one.countryName);
-        phone->SetOption(one.dialCode);
+    for (const Country* one : countries) {
+        if (one->countryShortCode != HOME_COUNTRY) continue;
+        country->SetOption(one->GetNameLanguage());
+        phone->SetOption(one->dialCode);
     }
 }
 
@@ -111,8 +119,7 @@ engine::Ref<DropdownDataBlock> DeliveryForm::AddList(Piece place, const std::str
 void DeliveryForm::ShowProvinces(int index) {
     if (index < 0) return;
     std::vector<std::string> names;
-    for (const Regions& region : LocationHelper::GetCountriesDataInApp()[static_cast<size_t>(index)].regions)
-        names.push_back(region.name);
+    for (const Regions& region : countries[static_cast<size_t>(index)]->regions) names.push_back(region.name);
     if (names != province->dropdownField->Options()) province->SetDropdownOptions(names);
 }
 
@@ -126,8 +133,14 @@ void DeliveryForm::Show(const DeliveryAssetData& record) {
     isShowing = true;
     for (const auto& [field, block] : texts) block->inputField->SetText(record.*field);
     phone->SetOption(record.phoneCode);
-    documentIdType->SetOption(record.documentIdType);
-    country->SetOption(record.country);
+    for (const DocumentKind& one : DOCUMENTS) {
+        const std::string shown = Localized(one.key, one.name);  // which older records have
+        if (record.documentIdType == one.name || record.documentIdType == shown)
+            documentIdType->SetOption(shown);
+    }
+    for (const Country* one : countries) {
+        if (record.country == one->countryName) country->SetOption(one->GetNameLanguage());
+    }
     province->SetOption(record.province);
     if (consentView) consentView->SetOn(record.consentDataSave == 1);
     isShowing = false;
@@ -136,8 +149,8 @@ void DeliveryForm::Show(const DeliveryAssetData& record) {
 DeliveryAssetData DeliveryForm::Read(DeliveryAssetData record) const {
     for (const auto& [field, block] : texts) record.*field = block->inputField->Text();
     record.phoneCode = phone->GetSelectedOptionString();
-    record.documentIdType = documentIdType->GetSelectedOptionString();
-    record.country = country->GetSelectedOptionString();
+    record.documentIdType = DOCUMENTS[static_cast<size_t>(documentIdType->dropdownField->Value())].name;
+    record.country = countries[static_cast<size_t>(country->dropdownField->Value())]->countryName;
     record.province = province->GetSelectedOptionString();
     if (consentView) record.consentDataSave = consentView->IsOn();
     return record;

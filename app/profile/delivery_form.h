@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "app/core/texts/location_helper.h"
 #include "app/profile/delivery_asset_data.h"
 #include "app/ui/widgets/data_block.h"
 
@@ -36,7 +37,8 @@ private:
     void ShowProvinces(int country);
     void Changed();
 
-    std::vector<Entry> texts;  // as they stand below each other
+    std::vector<Entry> texts;               // as they stand below each other
+    std::vector<const Country*> countries;  // as the list has them
     engine::Ref<DropdownInputFieldDataBlock> phone;
     engine::Ref<DropdownDataBlock> country, documentIdType, province;
     engine::Ref<engine::Toggle> consentView;

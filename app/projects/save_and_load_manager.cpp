@@ -13,6 +13,7 @@
 #include "app/projects/project_selector.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/loading.h"
 #include "app/ui/popups/ask.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/floor_plan_canvas.h"
@@ -51,6 +52,8 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     }
     const bool isAutosave = IsAutosaved(*project);
     UIEvents::Trigger_ShowLoading(10, OPACITY, false);
+    if (!isAutosave)
+        Loading::Explain(LocalizationHelper::TextOr("LOAD_02", "Abriendo") + " " + project->name);
     NetworkEvents::Trigger_LoadProgress(2);
     StartNewProject();
     UIEvents::Trigger_PopupKillAll();

@@ -21,6 +21,7 @@
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
+#include "app/ui/loading.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/popups/ask.h"
 #include "app/view/home_picture.h"
@@ -124,6 +125,7 @@ static engine::Promise<std::string> StoreFile(engine::Bytes file,
 engine::Routine SaveAndLoadManager::Store(Save save) {
     SceneLowJSon& project = *save.project;
     UIEvents::Trigger_ShowLoading(3, OPACITY, true);
+    Loading::Explain(LocalizationHelper::TextOr("LOAD_03", "Guardando") + " " + project.name);
     NetworkEvents::Trigger_LoadProgress(0);
 
     // Who is about to leave doesn't wait for a picture.

@@ -12,7 +12,7 @@ public:
     virtual engine::Promise<> Load(ProjectList list) = 0;  // a rejection's reason is for the user
     void Clear() { Show({}); }
     bool HasAny() const { return !all.empty(); }
-    bool IsShowingAny() const { return !Shown().empty(); }
+    size_t ShownCount() const { return Shown().size(); }
 
     // The first two end a search. "Descending" is what the service calls A to Z, and the oldest first.
     void FilterByDate(bool isDescending);

@@ -12,6 +12,7 @@
 #include "app/selector/unsaved_project_card.h"
 #include "app/ui/widgets/room_drawing.h"
 #include "embedded/ROOM_TEMPLATES.h"
+#include "engine/io/culture.h"
 
 namespace app {
 
@@ -47,7 +48,7 @@ void AddEmptyProject(Piece card, PopupProject& selector) {
     start.Get<engine::Button>().onClick.Add(&selector, &PopupProject::GoNewProject);
 }
 
-engine::InputField& AddMeasure(Piece row, const std::string& caption, std::string example) {
+engine::InputField& AddMeasure(Piece row, const std::string& caption, float example) {
     const engine::Color secondary = Theme::Current().secondary;
     Piece block = Column(row).FillWidth().Gap(4);
     Text(block, caption, {13, 17, 400}).Tint(secondary);
@@ -55,7 +56,7 @@ engine::InputField& AddMeasure(Piece row, const std::string& caption, std::strin
     Text(field, "m").Tint(secondary).Pin(Align::Right, {-12, 0});
     auto& input = field.Get<engine::InputField>();
     input.SetPadding({12, 28, 0, 0}).SetName(caption);
-    input.SetText(std::move(example));
+    input.SetText(engine::WriteNumber(example, engine::Host::Current().device.UserCulture()));
     return input;
 }
 
@@ -63,8 +64,8 @@ void AddOwnSize(Piece card, ErrorLine& error, PopupProject& selector) {
     card.InColumn().Padding({20, 16}).Gap(8);
     Text(card, Localized("SEL_16", "A tu medida"), engine::type::Strong);
     Piece row = Row(card).FillWidth().Gap(10).Align(Align::BottomLeft);
-    auto& width = AddMeasure(row, Localized("SEL_17", "Ancho"), "4,2");
-    auto& length = AddMeasure(row, Localized("SEL_18", "Largo"), "3,5");
+    auto& width = AddMeasure(row, Localized("SEL_17", "Ancho"), 4.2f);
+    auto& length = AddMeasure(row, Localized("SEL_18", "Largo"), 3.5f);
     Piece create = TextButton(row, Localized("SEL_19", "Crear"), Theme::Current().Primary());
     create.Add<TemplateProjectButton>().InitCustom(width, length, error, selector);
 }

@@ -3,6 +3,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/projects/project_events.h"
 #include "app/selector/button_thumbnail.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -31,15 +32,23 @@ void OrderSceneProjectButton::SetDefaultStatus() {
     ShowOrder(false);
 }
 
+static void Say(const std::string& order) {
+    engine::Voice::say(order);
+}
+
 void OrderSceneProjectButton::OnOrderButtonClick() {
     isAscending = !isAscending;
     ShowOrder(true);
     if (orderType == OrderType::name) {
         grid->FilterByName(isAscending);
         UIEvents::Trigger_DisableOrderByIcon(OrderType::date);
+        Say(isAscending ? LocalizationHelper::TextOr("SEL_57", "De la A a la Z")
+                        : LocalizationHelper::TextOr("SEL_58", "De la Z a la A"));
     } else {
         grid->FilterByDate(isAscending);
         UIEvents::Trigger_DisableOrderByIcon(OrderType::name);
+        Say(isAscending ? LocalizationHelper::TextOr("SEL_56", "Primero lo más antiguo")
+                        : LocalizationHelper::TextOr("SEL_55", "Primero lo más nuevo"));
     }
 }
 

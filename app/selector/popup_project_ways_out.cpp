@@ -19,6 +19,7 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
+#include "app/ui/loading.h"
 #include "app/ui/popups/ask.h"
 #include "engine/physics/physics.h"
 
@@ -102,9 +103,10 @@ void PopupProject::OpenByCode(const std::string& code) {
 void PopupProject::Delete(const std::string& title, const std::string& name,
                           std::function<engine::Promise<>()> remove) {
     const engine::Ref<PopupProject> self = *this;
-    const auto deleteIt = [self, remove](Answer answer) {
+    const auto deleteIt = [self, remove, name](Answer answer) {
         if (answer != Answer::YES) return;
         UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, true);
+        Loading::Explain(Localized("LOAD_04", "Borrando") + " " + name);
         NetworkEvents::Trigger_LoadProgress(0);
         const engine::Promise<> deleted = remove();
         deleted.WhenSettled([](const engine::Promise<>&) { UIEvents::Trigger_HideLoading(); });

@@ -8,6 +8,7 @@
 #include "app/selector/scene_button_thumbnail.h"
 #include "app/selector/scene_render_button_thumbnail.h"
 #include "app/ui/widgets/spinner.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -139,7 +140,10 @@ void ProjectsPanel::ShowMatches() {
     if (!grid->HasAny()) return;
     Say(ListsRenders() ? Localized("SEL_48", "Ninguna imagen se llama así.")
                        : Localized("SEL_37", "Ningún proyecto se llama así."));
-    message->SetActive(!grid->IsShowingAny());
+    message->SetActive(grid->ShownCount() == 0);
+    if (grid->ShownCount() == 0 || search->Text().empty()) return;
+    const std::string found = Localized("SEL_59", "Encontrados");
+    engine::Voice::say(found + ": " + std::to_string(grid->ShownCount()));
 }
 
 void ProjectsPanel::Say(const std::string& text, const std::string& buttonLabel,

@@ -44,7 +44,7 @@ engine::Button& SelectorMenu::Add(const Entry& entry, std::function<void()> onCl
         Text(button, entry.text, engine::type::Strong).FillWidth();
     }
     auto& made = button.Get<engine::Button>();
-    made.SetEmphasis(true).SetName(entry.text);
+    made.SetEmphasis(true);
     made.onClick.Add(this, std::move(onClick));
     entries.push_back(made);
     return made;

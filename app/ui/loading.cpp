@@ -9,6 +9,8 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/popup_events.h"
+#include "engine/object/scene.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -28,7 +30,7 @@ void Loading::OnCreated() {
     isCovering = false;
 
     // Nobody sees it, but it is what assistive technology calls the overlay.
-    Text(all, "").OutsideGroup().Tint(engine::Color::Clear());
+    purpose = Text(all, "").OutsideGroup().Tint(engine::Color::Clear());
     Piece content = Column(all, "Content").Width(320).Gap(14).Align(engine::Align::Top);
     progressPercent = Text(content, "0%", engine::type::Percent).Tint(color);
     Piece track = Element(content, "Track")
@@ -58,8 +60,7 @@ void Loading::OnCreated() {
 // --- Showing and hiding ---
 
 void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
-    cover->GetBelow<engine::Label>(engine::Inactive::Include)
-        ->SetText(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
+    purpose->SetText(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
     auto& background = *cover->Get<engine::Image>();
     background.SetColor(background.GetColor().WithAlpha(opacity));
     isLocked = lockMe;
@@ -67,6 +68,7 @@ void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
     currentTask = 1;
     stepsAside = isAlertShowing;
     const bool isOneRequest = tasks <= 1 && opacity < 1 && !isCovering;
+    appearing.Stop();
     appearing = StartRoutine(Appear(isOneRequest ? UNNOTICED : 0));
     Cover(!stepsAside);
 }
@@ -77,6 +79,12 @@ engine::Routine Loading::Appear(double patience) {
     look.SetOpacity(patience > 0 ? 0 : 1);
     if (patience > 0) co_await engine::RealSeconds(patience);
     look.SetOpacity(1);
+    co_await engine::NextFrame();  // until somebody has explained it
+    if (cover->IsActive()) engine::Voice::say(purpose->Text());
+}
+
+void Loading::Explain(const std::string& purpose) {
+    if (auto* overlay = engine::Scene::Find<Loading>()) overlay->purpose->SetText(purpose);
 }
 
 // From the beginning whenever something has moved.
@@ -91,6 +99,7 @@ engine::Routine Loading::Reassure() {
 }
 
 void Loading::OnHideLoading() {
+    appearing.Stop();
     stepsAside = false;
     Cover(false);
 }

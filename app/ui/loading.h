@@ -11,6 +11,9 @@ class Loading : public engine::Component {
 public:
     static inline bool isCovering = false;  // nothing else can be used then
 
+    // What the overlay is there for, once it shows: for people who only hear it.
+    static void Explain(const std::string& purpose);
+
     void OnCreated() override;
 
 private:
@@ -29,7 +32,7 @@ private:
 
     engine::Ref<engine::SceneObject> cover;
     engine::Ref<engine::Image> progress;
-    engine::Ref<engine::Label> progressPercent, late;
+    engine::Ref<engine::Label> purpose, progressPercent, late;
     engine::RoutineHandle appearing, reassuring;
 
     int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced

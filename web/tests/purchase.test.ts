@@ -27,7 +27,7 @@ test("what is typed for the delivery stays above the keyboard, and a payment tha
   const field = (name: string) => page.getByRole("textbox", { name, exact: true });
   await page.goto("/");
   await signIn(page);
-  await button(page, "Proyectos de ejemplo").tap();
+  await button(page, "Ejemplos").tap();
   await button(page, "Abrir Piso Chamberí").tap();
   await page.getByRole("dialog").first().waitFor({ state: "detached" });
   await button(page, /^Carrito/).tap();

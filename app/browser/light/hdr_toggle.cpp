@@ -3,6 +3,7 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/records/hdri_material_json.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/home/current_project.h"
 #include "app/home/static_resources.h"
 #include "app/home/world_manager.h"
@@ -58,8 +59,7 @@ void HDRToggle::Populate(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) 
 }
 
 void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
-    const bool isEnglish = ConfigurationInstaller::Instance().GetLanguage() == SystemLanguage::English;
-    Show(hdriMaterial, isEnglish ? "Blue sky" : "Cielo azul");
+    Show(hdriMaterial, LocalizationHelper::TextOr("ENV_15", "Cielo azul"));
     ShowThumbnail(hdriMaterial->m_thumbnail);
     hdrTexture = hdriMaterial->m_hdriTexture;
 }

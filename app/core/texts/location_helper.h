@@ -16,11 +16,14 @@ struct Country {
     engine::Text countryName, countryShortCode, dialCode;
     std::vector<Regions> regions;
     ZELMORA_RECORD(Country, countryName, countryShortCode, dialCode, regions)
+
+    std::string GetNameLanguage() const;  // in the user's language; records keep the other one
 };
 
 class LocationHelper {
 public:
-    static const std::vector<Country>& GetCountriesDataInApp();  // by name
+    static const std::vector<Country>& GetCountriesDataInApp();
+    static std::vector<const Country*> GetCountriesByName();  // as the user reads them
 };
 
 }  // namespace app

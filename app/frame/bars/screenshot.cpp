@@ -1,10 +1,12 @@
 #include "app/frame/bars/screenshot.h"
 
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
 #include "app/home/current_project.h"
 #include "app/home/world_manager.h"
 #include "app/ui/events/bar_events.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -19,7 +21,9 @@ void ShareScreenshot() {
          .file =
              engine::PickedFile{(project.empty() ? "Zelmora" : project) + ".png",
                                 Utils::TakeScreenShot(world.resolutionWidth, world.resolutionHeight, false)}},
-        [](bool) {});
+        [](bool isDone) {
+            if (isDone) engine::Voice::say(LocalizationHelper::TextOr("POP_18", "Imagen guardada"));
+        });
 }
 
 }  // namespace app

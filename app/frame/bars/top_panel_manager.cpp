@@ -199,7 +199,6 @@ void TopPanelManager::ChangeLanguage() {
     LocationController& texts = *LocationController::Current();
     const bool isEnglish = texts.m_currentLocale == SystemLanguage::English;
     texts.m_currentLocale = isEnglish ? SystemLanguage::Spanish : SystemLanguage::English;
-    ConfigurationInstaller::Instance().SetLanguageSetting(texts.m_currentLocale);
     texts.ProcessCurrentLocations(texts.GetCSV());
     UIEvents::Trigger_ResetUI();
     UIEvents::Trigger_OpenPanel(PanelContainer::TOP, PanelType::HAMBURGER, {});

@@ -9,6 +9,7 @@
 #include "app/ui/pages/view_overlay.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/widgets/spinner.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -134,7 +135,10 @@ void RenderControls::DownloadImage() {
     if (adjuster) FinishImageAdjustment();
     engine::PickedFile file{imageName + ".jpg", image->File()};
     if (file.content.empty()) file.content = image->EncodeJpeg();
-    if (!device.IsHandheld()) return device.SaveFile(file);
+    if (!device.IsHandheld()) {
+        device.SaveFile(file);
+        return engine::Voice::say(Localized("POP_18", "Imagen guardada"));
+    }
     device.Share({.subject = "RENDER",
                   .text = "This is a render image",
                   .address = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL,
