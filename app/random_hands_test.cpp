@@ -8,8 +8,6 @@
 
 #include "app/application.h"
 #include "app/commands/test_sound_home.h"
-#include "app/home/objects/object_3d_entity.h"
-#include "app/home/objects/wall_object_3d_entity.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
 #include "cloud/test_cloud.h"

@@ -6,7 +6,6 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/tree/scene_hierarchy_builder.h"
-#include "app/home/tree/scene_picks.h"
 #include "app/home/world_manager.h"
 #include "app/ui/events/bar_events.h"
 

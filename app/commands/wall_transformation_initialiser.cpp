@@ -5,7 +5,6 @@
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/merged_entity_component.h"
 #include "app/home/tree/scene_picks.h"
-#include "app/home/world_manager.h"
 
 namespace app {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/local_stock_api.h"
 #include "app/commerce/quenda_stock_api.h"

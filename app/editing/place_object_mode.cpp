@@ -15,7 +15,6 @@
 #include "app/placement/placement_ghost.h"
 #include "app/placement/resting_place.h"
 #include "app/ui/events/browser_events.h"
-#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
 #include "engine/graphics/camera.h"

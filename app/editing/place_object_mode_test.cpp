@@ -5,7 +5,6 @@
 #include "app/commerce/usage_reports.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
-#include "app/home/objects/vexa_cube_entity.h"
 #include "app/home/test_products.h"
 #include "app/net/test_client.h"
 #include "app/view/cameras/orbit_camera_controller.h"

@@ -18,7 +18,6 @@
 #include "app/placement/wall_finder.h"
 #include "app/placement/wall_object_shape.h"
 #include "app/ui/events/browser_events.h"
-#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
 #include "engine/graphics/camera.h"

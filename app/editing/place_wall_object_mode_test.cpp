@@ -3,7 +3,6 @@
 #include "app/catalogue/records/object_vexa.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/objects/mounting_height.h"
-#include "app/home/objects/vexa_wall_cube_entity.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/test_wall_objects.h"
 #include "app/ui/events/browser_events.h"

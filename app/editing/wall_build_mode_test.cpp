@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/commands/job_manager.h"
 #include "app/editing/building/room_shape.h"
 #include "app/editing/building/snap_mouse_controller_deprecated.h"
 #include "app/editing/edition_manager.h"

@@ -7,7 +7,6 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/home/objects/object_3d_entity.h"
 #include "app/home/rooms/location.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"

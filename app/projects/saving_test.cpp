@@ -7,7 +7,6 @@
 #include "app/core/session.h"
 #include "app/home/current_project.h"
 #include "app/home/records/scene_entity_data.h"
-#include "app/home/rooms/location.h"
 #include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/records/scene_low_json.h"

@@ -8,7 +8,6 @@
 #include "app/home/objects/object_vexa_3d_entity_builder.h"
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/tree/scene_hierarchy_builder.h"
-#include "app/home/world_manager.h"
 #include "app/ui/events/popup_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "app/catalogue/assets/asset_resource_handler.h"
-#include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/profile/test_signed_in.h"
 #include "app/purchase/global_payment_platform.h"

@@ -4,8 +4,6 @@
 
 #include "app/catalogue/assets/sprite_buffering.h"
 #include "app/catalogue/assets/thumbnail.h"
-#include "app/core/session.h"
-#include "app/net/records/asset_data.h"
 #include "app/net/web_api.h"
 #include "app/render/render_manager.h"
 

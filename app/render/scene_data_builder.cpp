@@ -3,7 +3,6 @@
 #include "app/catalogue/assets/compression_helper.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/shell/floor_entity.h"
-#include "app/home/world_manager.h"
 #include "app/render/panel/render_reticule_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"

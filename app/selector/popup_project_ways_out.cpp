@@ -3,7 +3,6 @@
 #include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/home/records/asset_load_management.h"
-#include "app/home/records/location_data.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/location_data_builder.h"
 #include "app/net/usage_metrics.h"

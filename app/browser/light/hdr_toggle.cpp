@@ -6,7 +6,6 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/home/current_project.h"
 #include "app/home/static_resources.h"
-#include "app/home/world_manager.h"
 #include "app/ui/events/asset_list_object_type.h"
 #include "app/ui/events/browser_events.h"
 #include "app/view/light/directional_light_controller.h"

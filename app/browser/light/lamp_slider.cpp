@@ -6,7 +6,6 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/home/objects/light_controller.h"
-#include "app/home/world_manager.h"
 #include "app/view/light/lamp_light_controller.h"
 #include "app/view/light/light_events.h"
 #include "app/view/scenery.h"

@@ -7,7 +7,6 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/home/current_project.h"
-#include "app/home/world_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/scenery.h"
 

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/catalogue/assets/memory_usage.h"
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/catalogue/test_catalogue.h"

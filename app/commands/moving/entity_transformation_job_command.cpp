@@ -12,7 +12,6 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_visibility.h"
-#include "app/home/world_manager.h"
 
 namespace app {
 

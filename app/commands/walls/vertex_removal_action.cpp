@@ -8,7 +8,6 @@
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/reference_list.h"
-#include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/merged_entity_component.h"
 #include "app/home/rooms/utils_walls.h"

@@ -8,7 +8,6 @@
 #include "app/core/style/application_style.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/editing/picking/high_light_controller.h"
-#include "app/home/objects/wall_object_entity.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"

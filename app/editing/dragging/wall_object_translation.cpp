@@ -1,5 +1,4 @@
 // Where the selected object comes to stand while the pointer drags it.
-#include "app/catalogue/records/object_json.h"
 #include "app/editing/dragging/wall_object_transform_controller.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/objects/wall_object_entity.h"

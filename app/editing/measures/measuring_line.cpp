@@ -2,7 +2,6 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
-#include "app/editing/wall_build_mode.h"
 #include "app/home/plan/screen_scale.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/ui/free_view.h"

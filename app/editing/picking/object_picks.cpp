@@ -1,6 +1,5 @@
 #include "app/editing/picking/object_picks.h"
 
-#include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/dragging/object_collision_controller.h"

@@ -8,7 +8,6 @@
 #include "app/editing/dragging/entity_transform_controller.h"
 #include "app/editing/dragging/object_collision_controller.h"
 #include "app/editing/dragging/object_transform_controller.h"
-#include "app/editing/dragging/wall_object_transform_controller.h"
 #include "app/editing/measures/object_to_object_distance_controller.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/editing/picking/object_picks.h"

@@ -4,7 +4,6 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/editing/edition_manager.h"
-#include "app/home/objects/vexa_cube_entity.h"
 #include "app/home/plan/plan_sign.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/floor_entity.h"

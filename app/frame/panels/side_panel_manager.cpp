@@ -18,7 +18,6 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/layers.h"
-#include "app/ui/panels/panel_status.h"
 #include "app/ui/widgets/pull_grip.h"
 #include "engine/time/tween.h"
 

@@ -7,7 +7,6 @@
 #include "app/home/joining/wall_map.h"
 #include "app/home/objects/wall_object_3d_entity.h"
 #include "app/home/reference_list.h"
-#include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/utils_walls.h"

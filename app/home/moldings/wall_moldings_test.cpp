@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/home/records/molding_data.h"
 #include "app/home/rooms/merged_entity_component.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/rooms/wall_type_controller.h"

@@ -1,7 +1,6 @@
 #include "app/home/objects/vexa_cube_entity.h"
 
 #include "app/catalogue/category_words.h"
-#include "app/catalogue/records/object_vexa.h"
 #include "app/home/records/object_data.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/scene_events.h"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/home/records/scene_data.h"
 #include "engine/graphics/material.h"
 #include "engine/io/object_graph.h"
 #include "engine/io/record_json.h"

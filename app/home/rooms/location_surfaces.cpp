@@ -4,7 +4,6 @@
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/reference_list.h"
-#include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/room_holes_builder.h"

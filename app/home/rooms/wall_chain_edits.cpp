@@ -5,7 +5,6 @@
 #include "app/home/objects/wall_object_entity.h"
 #include "app/home/plan/wall_measures_and_line_renderer.h"
 #include "app/home/records/wall_data.h"
-#include "app/home/reference_list.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/wall_assets.h"

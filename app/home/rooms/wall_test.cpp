@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/editing/wall_build_mode.h"
 #include "app/home/rooms/math_utils.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/rooms/wall_type_controller.h"

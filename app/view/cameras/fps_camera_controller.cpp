@@ -1,12 +1,9 @@
 #include "app/view/cameras/fps_camera_controller.h"
 
 #include "app/core/keys.h"
-#include "app/home/objects/wall_object_3d_entity.h"
 #include "app/home/plan/plan_marks.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/static_resources.h"
-#include "app/home/tree/scene_hierarchy_iterator.h"
-#include "app/home/world_manager.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/popups/popup_manager.h"

@@ -2,7 +2,6 @@
 
 #include "app/home/plan/plan_marks.h"
 #include "app/home/static_resources.h"
-#include "app/home/world_manager.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"

@@ -8,7 +8,6 @@
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/render_nodes/render_view.h"
 #include "app/home/static_resources.h"
-#include "app/home/world_manager.h"
 #include "app/ui/pointer/input_utils.h"
 #include "app/view/light/daylight.h"
 #include "app/view/light/light_events.h"
