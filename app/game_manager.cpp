@@ -82,11 +82,8 @@ void GameManager::OnCreated() {
 // Those that came with the application, then those of the latest visit: whatever the network does, people
 // read their own language.
 void GameManager::ShowTextsAtOnce() {
-    // Where the texts lack the device's language they are in another one, and so is all the rest.
-    locationController->OnProcessLocations.Add(this, [this] {
-        ConfigurationInstaller::Instance().SetLanguageSetting(locationController->m_currentLocale);
-        engine::Voice::speak(LocalizationHelper::TextOr("LANG_00", "es"));
-    });
+    locationController->OnProcessLocations.Add(
+        this, [] { engine::Voice::speak(LocalizationHelper::TextOr("LANG_00", "es")); });
     ConfigurationInstaller::Instance().InstallZelmoraLanguage(*locationController);
     std::string_view builtIn = embedded::TEXTS;
     while (builtIn.ends_with('\n')) builtIn.remove_suffix(1);  // else the rest is a text without a key

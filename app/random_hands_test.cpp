@@ -39,8 +39,9 @@ protected:
         user.Type("E-mail", cloud::Options().demoEmail);
         user.Type("Contraseña", cloud::Options().demoPassword);
         user.Tap("Entrar");
-        ASSERT_TRUE(application.Until([&] { return user.CanUse("Proyectos de ejemplo"); }, 30));
-        user.Tap("Proyectos de ejemplo");
+        const char* examples = GetParam().x < 760 ? "Ejemplos" : "Proyectos de ejemplo";
+        ASSERT_TRUE(application.Until([&] { return user.CanUse(examples); }, 30));
+        user.Tap(examples);
         ASSERT_TRUE(application.Until([&] { return user.CanUse("Abrir Piso Chamberí"); }, 30));
         user.Tap("Abrir Piso Chamberí");
         ASSERT_TRUE(application.Until([&] { return Home().GetLocationCount() > 5; }, 30));

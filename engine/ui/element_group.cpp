@@ -36,12 +36,19 @@ ElementGroup& ElementGroup::SetTakesPinches(bool takes) {
     return *this;
 }
 
+ElementGroup& ElementGroup::SetName(std::string newName) {
+    name = std::move(newName);
+    Changed();
+    return *this;
+}
+
 void ElementGroup::Tell(Telling telling) {
     CommandBuffer& changes = telling.Begin(InterfaceCommand::Group);
     changes.Put(opacity);
     changes.Put(catchesPointer);
     changes.Put(modal);
     changes.Put(takesPinches);
+    changes.Put(name);
 }
 
 }  // namespace engine

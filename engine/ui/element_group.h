@@ -19,11 +19,14 @@ public:
     ElementGroup& SetModal(bool blocks);
     // On: two fingers on this element are its own. Elsewhere over a modal one they enlarge the page.
     ElementGroup& SetTakesPinches(bool takes);
+    // What assistive technology calls this part of the screen. Without a name only modal ones are parts.
+    ElementGroup& SetName(std::string newName);
 
 private:
     void Tell(Telling telling) override;
     InterfaceCommand Aspect() const override { return InterfaceCommand::Group; }
 
+    std::string name;
     float opacity = 1;
     bool interactable = true, catchesPointer = true, modal = false, takesPinches = false;
 };

@@ -19,7 +19,7 @@ enum class InterfaceCommand : uint32_t {
     // whether it stands in the scene; if so: whether it is in sight; if so: 16 numbers, the matrix from its
     // plane to the screen, column by column
     Canvas = 4,
-    // opacity, catches the pointer, keeps what lies behind out of reach, takes pinches
+    // opacity, catches the pointer, keeps what lies behind out of reach, takes pinches, name
     Group = 5,
     // colour, fade, catches the pointer, radius, outline: width, colour, gap, shadow, fill, arc: thickness,
     // start, sweep, texture (0: none); if there is one: keeps its aspect, area in the texture's pixels: x, y,
@@ -45,7 +45,7 @@ enum class InterfaceCommand : uint32_t {
 enum class ControlKind : uint32_t {
     Button = 1,  // chosen
     Toggle = 2,  // ToggleKind, on
-    Slider = 3,  // value, least, greatest, step
+    Slider = 3,  // value, least, greatest, step, the value in words (may be empty)
     Field = 4,   // FieldKind, text, whether the host has to take it over, placeholder, refused, limit, size,
                  // line height, weight, colour, placeholder's colour, padding: left, right, top, bottom
     Dropdown = 5,  // value, count, options

@@ -80,9 +80,16 @@ Vector2 Slider::HandleAt(float share) const {
     return {share, 0.5f};
 }
 
+Slider& Slider::SetWording(std::function<std::string(float)> newWording) {
+    wording = std::move(newWording);
+    Changed();
+    return *this;
+}
+
 void Slider::TellKind(CommandBuffer& changes) {
     changes.Put(static_cast<uint32_t>(ControlKind::Slider));
     for (const float number : {value, min, max, step}) changes.Put(number);
+    changes.Put(wording ? wording(value) : std::string());
 }
 
 CircularSlider& CircularSlider::SetArc(float newFrom, float newSweep) {

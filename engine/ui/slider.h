@@ -1,6 +1,8 @@
 // A value in a range, set by a handle on a straight track or around an arc.
 #pragma once
 
+#include <functional>
+
 #include "engine/ui/control.h"
 
 namespace engine {
@@ -13,6 +15,9 @@ public:
     float Max() const { return max; }
     Slider& SetRange(float newMin, float newMax);
     Slider& SetStep(float newStep);  // 0: any value
+    // The value as people read it, for those who only hear it; by itself it is a number, or a share in
+    // percent.
+    Slider& SetWording(std::function<std::string(float)> newWording);
     // What shows the value: an image that fills up, and a handle that moves within its parent.
     Slider& SetParts(Image* newFilled, RectTransform* newHandle);
 
@@ -37,6 +42,7 @@ private:
     void OnChoose(float newValue) override { SetValue(newValue); }
 
     float value = 0, min = 0, max = 1, step = 0;
+    std::function<std::string(float)> wording;
     Ref<Image> filled;
     Ref<RectTransform> handle;
 };

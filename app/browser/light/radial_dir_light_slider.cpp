@@ -18,6 +18,10 @@ static DirectionalLightController& Sun() {
     return *Scenery::Instance().m_dirLightController;
 }
 
+static std::string InDegrees(float angle) {
+    return fmt::format("{}º", std::lround(angle));
+}
+
 RadialDirLightSlider& RadialDirLightSlider::Make(engine::SceneObject& parent,
                                                  DirLightRotationType sunRotationType) {
     const auto& theme = engine::Theme::Current();
@@ -38,6 +42,7 @@ RadialDirLightSlider& RadialDirLightSlider::Make(engine::SceneObject& parent,
 }
 
 void RadialDirLightSlider::OnStart() {
+    Dial().SetWording(&InDegrees);
     Dial().onChange.Add(this, &RadialDirLightSlider::OnSliderValueChange);
     Sun().OnTurned.Add(this, &RadialDirLightSlider::FollowSun);
     FollowSun();
@@ -52,7 +57,7 @@ float RadialDirLightSlider::SunAngle() const {
 }
 
 void RadialDirLightSlider::OnSliderValueChange(float newValue) {
-    sliderValueText->SetText(fmt::format("{}º", std::lround(newValue)));
+    sliderValueText->SetText(InDegrees(newValue));
     if (newValue == SunAngle()) return;
     if (sunRotationType == DirLightRotationType::Horizontal) {
         Sun().SetXAxisRotation(newValue);

@@ -4,6 +4,7 @@
 #include "app/catalogue/records/material_json.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/catalogue/records/objects_from_json.h"
+#include "app/core/texts/location_controller.h"
 #include "engine/io/record_json.h"
 #include "headless/application.h"
 
@@ -105,8 +106,9 @@ TEST(CatalogueRecordsTest, SpeakTheUsersLanguage) {
     shelf.name = "Balda";
     shelf.nameLanguage.en = "KEY_WITHOUT_TEXT";
 
+    LocationController texts([](auto) {});
     const auto speak = [&](SystemLanguage language) {
-        ConfigurationInstaller::Instance().SetLanguageSetting(language);
+        texts.m_currentLocale = language;
         return std::vector<std::string>{sofa.GetNameLanguage(), sofa.GetDescriptionLanguage(),
                                         oak.GetMaterialNameLanguage(), shelf.GetNameLanguage()};
     };

@@ -96,8 +96,12 @@ std::shared_ptr<SystemData> ConfigurationInstaller::GetDefaultSystemData() const
 }
 
 void ConfigurationInstaller::InstallZelmoraLanguage(LocationController& texts) {
-    build.currentLanguage = LanguageFromCode(engine::Host::Current().device.UserCulture().language);
-    texts.m_currentLocale = build.currentLanguage;
+    texts.m_currentLocale = LanguageFromCode(engine::Host::Current().device.UserCulture().language);
+}
+
+SystemLanguage ConfigurationInstaller::GetLanguage() const {
+    const LocationController* texts = LocationController::Current();
+    return texts ? texts->m_currentLocale : build.currentLanguage;
 }
 
 }  // namespace app

@@ -63,8 +63,7 @@ public:
 
     // --- Language ---
     void InstallZelmoraLanguage(LocationController& texts);  // the device's
-    void SetLanguageSetting(SystemLanguage language) { build.currentLanguage = language; }
-    SystemLanguage GetLanguage() const { return build.currentLanguage; }
+    SystemLanguage GetLanguage() const;  // of the texts; before there are any, the edition's
 
     // --- Feature switches of the build ---
     const ZelmoraGlobalSettings& Switches() const { return BuiltIn().zelmoraGlobalSettings; }

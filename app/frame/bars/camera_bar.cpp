@@ -42,6 +42,7 @@ CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
 }
 
 void CameraBarComponent::OnCreated() {
+    Owner().Add<engine::ElementGroup>().SetName(Texts::TextOr("BAR_31", "Vista"));
     AddView(Action::TwoDimensions, "2D");
     AddView(Action::ThreeDimensions, "3D");
     AddWalk();

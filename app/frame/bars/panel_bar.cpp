@@ -75,6 +75,7 @@ void PanelBarComponent::Dock() {
 void PanelBarComponent::OnCreated() {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     Piece(Owner()).Box(style->navbarColor);
+    Owner().Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_30", "Herramientas"));
     edge = Element(Owner(), "Edge").OutsideGroup().Box(engine::Theme::Current().line);
     if (CurrentPlatform() != BuildPlatform::Mobile) AddButton(ButtonPanelType::OpenClose, "", "");
     for (const Entry& entry : ENTRIES)

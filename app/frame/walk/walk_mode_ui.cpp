@@ -80,6 +80,10 @@ void WalkModeUI::OnPanelShown(PanelContainer container, PanelType type) {
 
 // --- Eyes ---
 
+static std::string InMetres(float height) {
+    return engine::WriteNumber(height, "0.00", engine::Host::Current().device.UserCulture()) + "m";
+}
+
 void WalkModeUI::AddEyes() {
     constexpr float LOWEST = 0.5f, HIGHEST = 2.5f;  // in metres
     Piece card = Column(*controls, "Eyes").Padding(12).Gap(4).Box(Theme::Current().white, Theme::Floating());
@@ -90,7 +94,7 @@ void WalkModeUI::AddEyes() {
     Text(words, name).FillWidth().Tint(Theme::Current().secondary);
     height = Text(words, "", engine::type::Strong);
     auto& slider = Track(card, LOWEST, HIGHEST, name).Get<engine::Slider>();
-    slider.SetStep(0.01f).SetValue(WalkCamera().Start().position.y);
+    slider.SetStep(0.01f).SetWording(&InMetres).SetValue(WalkCamera().Start().position.y);
     slider.onChange.Add(this, [this](float value) {
         const float metres = std::nearbyint(value * 100) / 100;
         WalkCamera().SetEyeHeight(metres);
@@ -100,8 +104,7 @@ void WalkModeUI::AddEyes() {
 }
 
 void WalkModeUI::ShowHeight(float metres) {
-    const engine::Culture culture = engine::Host::Current().device.UserCulture();
-    height->SetText(engine::WriteNumber(metres, "0.00", culture) + "m");
+    height->SetText(InMetres(metres));
 }
 
 }  // namespace app

@@ -13,11 +13,12 @@ void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
     const PanelContainer container = Owner().GetAbove<Panel>()->container;
     backButton = IconButton(*row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
     if (wayBack) backButton->onClick.Add(this, [wayBack, container] { (*wayBack)(container, {}); });
-    titleLabel = Text(*row, title, engine::type::PanelTitle).FillWidth();
+    titleLabel = Text(*row, "", engine::type::PanelTitle).FillWidth();
     Piece cross = IconButton(*row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
     cross.Get<engine::Button>().onClick.Add(this,
                                             [container] { UIEvents::Trigger_AnimClosePanel(container); });
     ShowWayBack(wayBack);
+    SetTitle(title);
     UIEvents::OnChangeHeaderTitle.Add(this, &ComponentHeader::SetTitle);
 }
 
@@ -38,7 +39,9 @@ engine::SceneObject& ComponentHeader::PlaceOfTitle() {
 }
 
 void ComponentHeader::SetTitle(const std::string& title) {
-    if (!title.empty()) titleLabel->SetText(title);
+    if (title.empty()) return;
+    titleLabel->SetText(title);
+    Owner().GetAbove<Panel>()->Owner().GetOrAdd<engine::ElementGroup>().SetName(title);
 }
 
 }  // namespace app

@@ -104,7 +104,8 @@ function slider(element: number, present: NativeControl | undefined, reader: Rea
   shown.valueAsNumber = value;
   // From 0 to 1 it is a share, which people read in percent.
   const style = min === 0 && max === 1 ? "percent" : "decimal";
-  shown.ariaValueText = value.toLocaleString(document.documentElement.lang, { style, maximumFractionDigits: 2 });
+  shown.ariaValueText = reader.text() ||
+    value.toLocaleString(document.documentElement.lang, { style, maximumFractionDigits: 2 });
   return shown;
 }
 

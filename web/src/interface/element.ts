@@ -106,8 +106,10 @@ export class ElementView {
     this.isModal = reader.flag();
     this.node.classList.toggle("pinched", reader.flag());
     if (this.isModal && !(this.node instanceof HTMLFormElement)) this.becomeForm();
-    this.node.role = this.isModal ? "dialog" : null;
     this.node.ariaModal = this.isModal ? "true" : null;
+    const name = reader.text();
+    this.node.role = this.isModal ? "dialog" : name ? "region" : null;
+    if (!this.isModal) this.node.ariaLabel = name || null;
   }
 
   // Password managers look for forms, and for their leaving once a sign-in has worked.
@@ -265,6 +267,7 @@ export class ElementView {
     if (aspect === InterfaceCommand.Group) {
       style.opacity = "";
       this.isModal = false;
+      this.node.role = this.node.ariaModal = this.node.ariaLabel = null;
     }
     if (aspect === InterfaceCommand.Box) {
       this.leavePicture();
