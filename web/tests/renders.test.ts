@@ -28,10 +28,11 @@ for (const [device, options] of visitors) test(`a panorama is looked at from ins
   const page = await site.visitor(options);
   await page.goto("/");
   await signIn(page);
-  await button(page, "Mis imágenes").click();
+  const gallery = button(page, device === "phone" ? "Imágenes" : "Mis imágenes");
+  await gallery.click();
   await button(page, "Abrir Salón 360°").click();
   await button(page, "Descargar").waitFor();
-  await button(page, "Mis imágenes").waitFor({ state: "detached" });
+  await gallery.waitFor({ state: "detached" });
 
   const view = () => page.screenshot({ clip: { x: 0, y: 100, width: 140, height: 300 } });
   const ahead = await look(view, (picture) => picture.length > 5000);  // one colour alone takes under 1000
@@ -58,6 +59,7 @@ async function order(page: Page, view: string, project: string, name: string) {
   await button(page, /^4 x 3 m/).click();
   await page.getByRole("dialog").first().waitFor({ state: "detached" });
   await button(page, view).click();
+  if (view === "Paseo") await button(page, "Salir del paseo").waitFor();  // the bars have a button of that name, too
   await button(page, "Imágenes").click();
   await button(page, "Imagen realista").click();
   await page.getByRole("radio", { name: "720x720", exact: true }).click();
