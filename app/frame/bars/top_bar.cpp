@@ -107,6 +107,7 @@ void TopBarComponent::OnTopPanelButton(TopButtonAction action) {
         case TopButtonAction::ScreenShot:
             return UIEvents::Trigger_TakeScreenshot();
         case TopButtonAction::OpenHamburgerPanel:
+            menu->Select();  // the keyboard comes back here from the panel
             return OpenOrClose(PanelType::HAMBURGER);
         case TopButtonAction::OpenBuyCartPanel:
             return OpenOrClose(PanelType::BUY_CART);

@@ -201,7 +201,11 @@ void TopPanelManager::ChangeLanguage() {
     texts.m_currentLocale = isEnglish ? SystemLanguage::Spanish : SystemLanguage::English;
     texts.ProcessCurrentLocations(texts.GetCSV());
     UIEvents::Trigger_ResetUI();
-    UIEvents::Trigger_OpenPanel(PanelContainer::TOP, PanelType::HAMBURGER, {});
+    // By the new bar's button, once the old one has gone with the keyboard's focus.
+    StartRoutine([]() -> engine::Routine {
+        co_await engine::NextFrame();
+        UIEvents::Trigger_OnTopPanelButtonClick(TopButtonAction::OpenHamburgerPanel);
+    });
 }
 
 }  // namespace app
