@@ -4,9 +4,11 @@
 
 #include "app/core/settings/configuration_settings.h"
 #include "app/interface.h"
+#include "app/net/records/render_state.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/panel/render_reticule_controller.h"
+#include "app/render/render_events.h"
 #include "app/render/scene_data_builder.h"
 #include "app/selector/test_selector.h"
 #include "app/ui/events/panel_events.h"
@@ -116,6 +118,23 @@ TEST_F(RenderPanelTest, LeadsFromTheKindOfPictureToItsNameAndBack) {
     EXPECT_TRUE(user->CanUse("Crear imagen"));
     user->Tap("Cerrar");
     EXPECT_FALSE(FreeView::Axis() == FreeView::OnScreen().Center());
+}
+
+// Opening the same home anew would take away what has been changed since it was saved.
+TEST_F(RenderPanelTest, PicturesOfTheOpenHomeDontLeadToIt) {
+    const auto state = std::make_shared<RenderState>();
+    state->jobId = "salon-tarde";
+    state->endTime = 1;
+    const auto record = std::make_shared<RenderButtonJson>();
+    record->name = "Salón al atardecer";
+    record->jobId = state->jobId;
+    record->renderId = "1";
+    record->projectId = "demo-home";
+    UIEvents::Trigger_ApplyRender(state, record);
+    user->Tap("Ver y descargar Salón al atardecer");
+    WaitFor([this] { return user->CanUse("Descargar"); });
+    application->Seconds(2);
+    EXPECT_FALSE(user->CanUse("Abrir proyecto"));
 }
 
 // What the service draws at the corner of its picture stands at the corner of the frame.

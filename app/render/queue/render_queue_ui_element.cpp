@@ -207,11 +207,11 @@ void RenderQueue_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& p
 // --- What can be done with it ---
 
 void RenderQueue_UIElement::OnPreviewRenderButtonClick() {
-    renderState.IsFinished() ? ShowRender(renderButton) : ShowRender(renderButton, preview);
+    ShowRenderOfOpenProject(renderButton, renderState.IsFinished() ? nullptr : preview);
 }
 
 void RenderQueue_UIElement::OnDownloadRenderButtonClick() {
-    ShowRender(renderButton);
+    ShowRenderOfOpenProject(renderButton);
 }
 
 void RenderQueue_UIElement::OnErrorButtonClick() {

@@ -40,9 +40,7 @@ void PopupImage::Build() {
 }
 
 void PopupImage::Populate(const Options& args) {
-    const auto setProject = [this](const std::string& projectId) {
-        if (!projectId.empty()) controls->SetProjectRelated(projectId);
-    };
+    const auto setProject = [this](const std::string& projectId) { controls->SetProjectRelated(projectId); };
     setProject(OptionAt<std::string>(args, 4));
     UIEvents::OnSetImageViewerProjectId.Add(this, setProject);
     UIEvents::OnPopupImageSetImage.Add(

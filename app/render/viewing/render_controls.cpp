@@ -59,6 +59,7 @@ void RenderControls::SetImage(const engine::Shared<engine::Texture>& texture, co
 }
 
 void RenderControls::SetProjectRelated(const std::string& id) {
+    if (id.empty()) return;
     const engine::Ref<RenderControls> self = *this;
     ProjectSceneLoader::GetSceneLowJsonById(id).Then([self](const SceneRecord& project) {
         if (!self) return;

@@ -51,23 +51,24 @@ static void Fetch(const Render& render, const Viewer& viewer) {
     RenderManager::GetRenderImage(*render).Then(show).Catch(offerRetry);
 }
 
-static Viewer OpenViewer(const Render& render) {
+static Viewer OpenViewer(const Render& render, const std::string& projectId) {
     if (IsPanorama(render)) {
         auto& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
         camera.SetMode(camera.image360ViewerCameraController.get(), false, false);
-        UIEvents::Trigger_SetImage360ViewerProjectId(render->projectId);
+        UIEvents::Trigger_SetImage360ViewerProjectId(projectId);
     } else {
-        UIEvents::Trigger_PopupOpen(PopupType::IMAGE, "", "", {"", "", std::string(render->projectId)});
+        UIEvents::Trigger_PopupOpen(PopupType::IMAGE, "", "", {"", "", projectId});
     }
     return engine::Scene::Find<RenderControls>();
 }
 
 void ShowRender(const Render& render) {
-    if (const Viewer viewer = OpenViewer(render)) Fetch(render, viewer);
+    if (const Viewer viewer = OpenViewer(render, render->projectId)) Fetch(render, viewer);
 }
 
-void ShowRender(const Render& render, const engine::Shared<engine::Texture>& picture) {
-    if (OpenViewer(render)) Show(render, picture);
+void ShowRenderOfOpenProject(const Render& render, const engine::Shared<engine::Texture>& picture) {
+    const Viewer viewer = OpenViewer(render, "");
+    if (viewer) picture ? Show(render, picture) : Fetch(render, viewer);
 }
 
 }  // namespace app

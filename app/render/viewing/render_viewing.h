@@ -9,10 +9,10 @@ namespace app {
 
 struct RenderButtonJson;
 
-// Opens at once and can be left at any time; the picture follows.
+// Opens at once and can be left at any time; the picture follows, and the way to its project.
 void ShowRender(const std::shared_ptr<RenderButtonJson>& render);
-// The same with a picture that is there already.
-void ShowRender(const std::shared_ptr<RenderButtonJson>& render,
-                const engine::Shared<engine::Texture>& picture);
+// The same for those who are working on its project. There may be a picture already.
+void ShowRenderOfOpenProject(const std::shared_ptr<RenderButtonJson>& render,
+                             const engine::Shared<engine::Texture>& picture = nullptr);
 
 }  // namespace app
