@@ -32,9 +32,11 @@ Promise<std::vector<RenderButtonJson>> RenderManager::LoadRenderButtons() {
 }
 
 Promise<> RenderManager::SaveRenderButton(const RenderButtonJson& render) {
-    Promise<> answered;
-    WebApi::Instance()->PostRenderButton(render, [answered](bool) { answered.Resolve(); });
-    return answered;
+    Promise<> saved;
+    WebApi::Instance()->PostRenderButton(render, [saved](bool isDone) {
+        isDone ? saved.Resolve() : saved.Reject("The render's record can't be stored");
+    });
+    return saved;
 }
 
 Promise<> RenderManager::DeleteRenderButton(const RenderButtonJson& render) {

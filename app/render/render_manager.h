@@ -39,7 +39,6 @@ public:
     // --- Records ---
     // Everything that the user may see, the team's too, in the order in which it was stored.
     static engine::Promise<std::vector<RenderButtonJson>> LoadRenderButtons();
-    // Resolves in any case: a failure leaves the stored one as it is.
     static engine::Promise<> SaveRenderButton(const RenderButtonJson& render);
     static engine::Promise<> DeleteRenderButton(const RenderButtonJson& render);  // and its thumbnail
     static engine::Promise<> DeleteRenderButton(const RenderState& render);  // its record, if there is one

@@ -71,6 +71,7 @@ static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
     Promise<bool> saved;
     UIEvents::OnSceneSaved.Add(&listener, [saved] { saved.Resolve(true); });
     UIEvents::OnSceneErrorSaved.Add(&listener, [saved] { saved.Resolve(false); });
+    UIEvents::OnProjectClosed.Add(&listener, [saved] { saved.Resolve(false); });
     SaveAndLoadManager::Instance().TrySaveSceneNoPopup(names->first, true);
     if (!(co_await saved).Get()) co_return;
     order.name = names->second;
@@ -133,13 +134,14 @@ static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
     const auto stored = RenderManager::SaveRenderButton(record);
     UIEvents::Trigger_ApplyRender(state, std::make_shared<RenderButtonJson>(record));
 
-    if (!Failed(co_await SendScene(scene.Get(), job.Get()))) co_return;
-    // Nobody would ever work on it.
-    co_await stored;
+    const bool isListed = !Failed(co_await stored);
+    if (isListed && !Failed(co_await SendScene(scene.Get(), job.Get()))) co_return;
+    // Nobody would ever work on it, or find it again.
     const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
     co_await RenderManager::DeleteRenderButton(*state);
     co_await jobDeleted;
     UIEvents::Trigger_AddRendersToQueue();
+    if (!isListed) co_return TellNoJob({stored.Reason()});
     TellFailure(Localized("REND_33",
                           "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
                           "momento; si tu conexión funciona, el fallo es nuestro."));

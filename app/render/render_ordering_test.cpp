@@ -40,9 +40,9 @@ protected:
         const bool isJob = path.starts_with("jobs") || path.starts_with("scene/");
         if (!isJob && call != "POST assets" && request.verb != "DELETE") return std::nullopt;
         calls.push_back(call);
-        if (!isJob) return std::nullopt;
         if (const auto refusal = refusals.find(call); refusal != refusals.end())
             return TestNetwork::Answer(refusal->second, "");
+        if (!isJob) return std::nullopt;
         if (path.starts_with("scene/")) scene = request.body;
         if (call != "POST jobs") return TestNetwork::Answer(200, "{}");
         job = Parse(request.body);
@@ -121,6 +121,18 @@ TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
     EXPECT_EQ(records[0].name, "Imagen 360") << "nothing is left of its own name";
 }
 
+TEST_F(RenderOrderingTest, NoOtherHomeIsOrderedInPlaceOfOneThatWasClosedMeanwhile) {
+    RenderManager::MakeRenderProcess(large);
+    user->Frames(2);
+    user->Type("Nombre del proyecto", "Ático");
+    user->Type("Nombre de la imagen realista", "Salón");
+    user->Tap("Aceptar");
+    SaveAndLoadManager::Instance().StartNewProject();
+    SaveProject();
+    application->Seconds(2);
+    EXPECT_EQ(jobs, 0);
+}
+
 TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
     SaveProject();
     RenderManager::MakeRender({.name = "a", .imageType = RenderImageType::image360});
@@ -147,10 +159,14 @@ TEST_F(RenderOrderingTest, OnlyMissingCreditsAreBlamedOnCredits) {
 
 TEST_F(RenderOrderingTest, NothingStaysOfAnOrderThatCantBeSent) {
     SaveProject();
-    for (const char* step : {"POST scene/1", "POST jobs/2/render"}) {
+    for (const auto& [step, message] :
+         {std::pair("POST scene/1", "no ha llegado al servicio de imágenes"),
+          std::pair("POST jobs/2/render", "no ha llegado al servicio de imágenes"),
+          std::pair("POST assets",
+                    "no ha aceptado tu imagen")}) {  // its record, without which nobody finds it
         refusals = {{step, 500}};
         RenderManager::MakeRender(large);
-        WaitFor([&] { return user->Sees("no ha llegado al servicio de imágenes"); });
+        WaitFor([&, text = message] { return user->Sees(text); });
         UIEvents::Trigger_PopupKillAll();
         EXPECT_THAT(calls, testing::Contains("DELETE jobs/" + std::to_string(jobs)));
         EXPECT_THAT(Records(), IsEmpty());
