@@ -116,6 +116,15 @@ TEST_F(SceneDataTest, DescribesAHomeInOrderAndWhatIsRepeatedOnlyOnce) {
     EXPECT_EQ(lights, 4u) << "the ceiling, and each lamp its own";
 }
 
+TEST_F(SceneDataTest, FurnitureWhoseModelIsStillOnItsWayIsInThePicture) {
+    server.held = {"model"};
+    ProductsTest::Place(AddProduct("sofa", {"objeto"}));
+    const std::string coming = engine::WriteJson(Tree());
+    server.Release("model");
+    home.application.Frames(2);
+    EXPECT_EQ(coming, engine::WriteJson(Tree()));
+}
+
 TEST_F(SceneDataTest, EveryNodeIsWrittenAsTheServiceReadsIt) {
     engine::SceneObject& panel = engine::Scene::Create("Panel");
     panel.pose.SetLocalPose({1, 0.024f, -1e-5f}, engine::Quaternion::Euler(0, 90, 0), {1, 2.5f, 1});

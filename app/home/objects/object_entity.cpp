@@ -27,6 +27,7 @@ using engine::Shared;
 using engine::Vector3;
 
 static constexpr float METRES = WallEntity::FURNITURE_SCALE;  // in a millimetre
+static constexpr const char* MODEL = "Model";
 static constexpr float FLOOR_SEARCH = 10;  // how far below an object its floor is looked for
 
 ObjectEntity::ObjectEntity() = default;
@@ -119,7 +120,7 @@ void ObjectEntity::GetMaterialByIndex(size_t index) {
 }
 
 void ObjectEntity::SetMeshGameObject(const Shared<engine::Mesh>& mesh) {
-    engine::SceneObject& model = engine::Scene::Create("Model");
+    engine::SceneObject& model = engine::Scene::Create(MODEL);
     model.SetParent(&Owner(), engine::Keep::LocalPose);
     model.SetLayer(Owner().Layer());
     model.pose.SetLocalPose({}, engine::Quaternion::Euler(0, 180, 0), GetMeshScale());
@@ -224,13 +225,10 @@ std::shared_ptr<RenderGroupNode> ObjectEntity::GetRenderAssetData() const {
     } else {
         product = std::make_shared<RenderObjectNode>(m_objectJson->_id);
     }
-    if (m_meshRenderer) {
-        const engine::SceneObject& model = m_meshRenderer->Owner();
-        const Vector3 scale = model.pose.LocalScale();
-        product->name = model.name;
-        product->transform = {
-            model.pose.LocalPosition(), {}, {std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)}};
-    }
+    // The service has the model, also when it is still on its way to this device.
+    const Vector3 scale = GetMeshScale();
+    product->name = MODEL;
+    product->transform.scale = {std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)};
     group->AddNode(std::move(product));
     return group;
 }
