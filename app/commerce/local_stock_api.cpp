@@ -18,22 +18,28 @@ StockControlApi& LocalStockApi::GetStockApiWithBrandNameJson(Text brandName) {
     return _defaultStockApi;
 }
 
+static ProductStockStatus Checking() {
+    ProductStockStatus status;
+    status.SetStatus(ProductStockStatus::Status::CHECKING_STATUS);
+    return status;
+}
+
 void LocalStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) {
-    const auto known = stockProducts->find(productId);
-    if (known != stockProducts->end()) {
-        const Stock stock = known->second;
-        return onProductStockDownloaded(stock.products, stock.status);
-    }
-    Stock checking{.products = ProductsStockPriceCollection(), .status = {}};
-    checking.status.SetStatus(ProductStockStatus::Status::CHECKING_STATUS);
-    stockProducts->emplace(productId, checking);
-    onProductStockDownloaded(checking.products, checking.status);
+    Stock& stock =
+        stockProducts->try_emplace(productId, Stock{ProductsStockPriceCollection(), Checking(), {}})
+            .first->second;
+    const bool isKnown = stock.status.GetStatus() != ProductStockStatus::Status::CHECKING_STATUS;
+    const bool isAsked = !stock.waiting.empty();
+    if (!isKnown) stock.waiting.push_back(onProductStockDownloaded);
+    onProductStockDownloaded(stock.products, stock.status);
+    if (isKnown || isAsked) return;
     GetStockApiWithBrandNameJson(brand).GetStockData(
         productId,
-        [stockProducts = stockProducts, productId, onProductStockDownloaded](
-            const Prices& products, const ProductStockStatus& status) {
-            (*stockProducts)[productId] = {products, status};
-            onProductStockDownloaded(products, status);
+        [stockProducts = stockProducts, productId](const Prices& products, const ProductStockStatus& status) {
+            const auto asked = stockProducts->extract(productId);
+            if (status.GetStatus() != ProductStockStatus::Status::NONE)
+                stockProducts->emplace(productId, Stock{products, status, {}});
+            for (const StockReady& tell : asked.mapped().waiting) tell(products, status);
         },
         {});
 }

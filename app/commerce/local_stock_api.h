@@ -12,8 +12,8 @@ namespace app {
 class LocalStockApi final : public StockControlApi {
 public:
     void InstallSettings(const ControlStockSettings& settings) override;
-    // Who asks first hears CHECKING_STATUS at once, then the answer. Until that has come, others only hear
-    // the former; afterwards only the latter.
+    // Until the answer has come, everybody hears CHECKING_STATUS at once, and the answer later. When nobody
+    // could tell anything, the next one asks again.
     void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
     void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
 
@@ -21,6 +21,7 @@ private:
     struct Stock {
         Prices products;
         ProductStockStatus status;
+        std::vector<StockReady> waiting;
     };
     using StockProducts = std::map<std::string, Stock>;
 

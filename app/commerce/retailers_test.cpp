@@ -208,6 +208,24 @@ TEST_F(RetailerAnswersTest, WhereSeveralRetailersSellEachIsAskedOnceForItsOwn) {
     EXPECT_EQ(network.sent.size(), 4u);
 }
 
+TEST_F(RetailerAnswersTest, EverybodyWhoWaitsHearsTheAnswerAndNoFailureIsKept) {
+    auto all = Make<LocalStockApi>();
+    int answered = 0;
+    const auto count = [&](const auto&, const ProductStockStatus& status) {
+        answered += status.GetStatus() == ProductStockStatus::Status::ADD;
+    };
+    all.GetStockData("sofa 1", count, "ORV");
+    all.GetStockData("sofa 1", count, "ORV");
+    Seconds(10);
+    EXPECT_EQ(answered, 2);
+    EXPECT_EQ(network.sent.size(), 3u);
+
+    const auto usual = std::exchange(answers, {});
+    EXPECT_THAT(Ask(all, "ORV", "bed"), ElementsAre("later CHECKING_STATUS", "none NONE"));
+    answers = usual;
+    EXPECT_THAT(Ask(all, "ORV", "bed"), ElementsAre("later CHECKING_STATUS", "100,00€/75,00€ ADD"));
+}
+
 TEST_F(RetailerAnswersTest, BrandsWithoutARetailerHavePagesWhereTheSettingsSayWhere) {
     std::string link;
     const auto take = [&](const std::string& address) { link = address; };
