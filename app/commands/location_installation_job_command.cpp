@@ -3,19 +3,25 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/moving/building_site.h"
-#include "app/core/extensions.h"
+#include "app/core/broker_event_manager.h"
 #include "app/core/utils.h"
 #include "app/home/records/asset_load_management.h"
 #include "app/home/records/location_data.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_data_builder.h"
 #include "app/home/tree/scene_hierarchy_builder.h"
+#include "app/home/world_manager.h"
+#include "app/placement/home_plan.h"
+#include "app/placement/room_fitting.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "engine/time/log.h"
 
 namespace app {
+
+using engine::Vector3;
 
 static constexpr float PROGRESS = 9;  // of the loading overlay, for each room
 
@@ -49,18 +55,40 @@ engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_
     NetworkEvents::Trigger_LoadComplete();
 }
 
-void LocationInstallationJobCommand::CreateLocationFromData(std::vector<engine::Vector3> locationVertices) {
+// --- New rooms ---
+
+// Another room may have come to its place since that was chosen.
+static std::vector<Vector3> ToFreePlace(std::vector<Vector3> outline) {
+    const FloorPlan home = HomePlan(*WorldManager::Instance()->hierarchyIterator).outlines;
+    if (FitsIntoHome(home, outline)) return outline;
+    const Vector3 way = WayToHome(home, outline);
+    for (Vector3& corner : outline) corner += way;
+    return outline;
+}
+
+// Not while something is being dragged, which may be a neighbour's wall, and not into another home.
+static engine::Routine InstallWhenReady(std::vector<Vector3> outline,
+                                        std::shared_ptr<AssetLoadManagement> loading) {
+    engine::Object waiting;
+    bool isSameHome = true;
+    BrokerEventManager::editorModeOnEvent.Add(&waiting, [&isSameHome] { isSameHome = false; });
+    const engine::Promise<> materials = loading->LoadMaterialData();
+    co_await engine::Until([&materials] {
+        return !materials.IsPending() && !(ScenePointer::Exists() && ScenePointer::Instance()->IsDragging());
+    });
+    if (!isSameHome) co_return;
+    JobManager::Instance()->AddJob(std::make_shared<LocationInstallationJobCommand>(
+        LocationDataBuilder::CreateLocationData(ToFreePlace(std::move(outline)))));
+    UIEvents::Trigger_HideLoading();
+}
+
+void LocationInstallationJobCommand::CreateLocationFromData(std::vector<Vector3> locationVertices) {
     // Walls look to their right, into the room.
     if (Utils::GetPolygonArea(locationVertices) < 0)
         std::reverse(locationVertices.begin(), locationVertices.end());
-    const auto record = LocationDataBuilder::CreateLocationData(locationVertices);
     const auto loading = std::make_shared<AssetLoadManagement>();
-    loading->SetAssetMaterialData({record});
-    const auto install = [record, loading] {
-        JobManager::Instance()->AddJob(std::make_shared<LocationInstallationJobCommand>(record));
-        UIEvents::Trigger_HideLoading();
-    };
-    engine::Routines::Start(Extensions::WaitUntilResolvedPromise(loading->LoadMaterialData(), install));
+    loading->SetAssetMaterialData({LocationDataBuilder::CreateLocationData(locationVertices)});
+    engine::Routines::Start(InstallWhenReady(std::move(locationVertices), loading));
 }
 
 }  // namespace app

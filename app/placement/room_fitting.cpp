@@ -85,6 +85,10 @@ Vector3 WayAside(const FloorPlan& home, const RoomOutline& added) {
 
 }  // namespace
 
+bool FitsIntoHome(FloorPlan home, const std::vector<Vector3>& outline) {
+    return MovementValidation::NewRoom(home, home.Add(RoomOutline(outline))).empty();
+}
+
 // Its corners are tried on all of the home's, the best places first.
 Vector3 WayToHome(FloorPlan home, const std::vector<Vector3>& outline) {
     const Vector3 aside = WayAside(home, RoomOutline(outline));

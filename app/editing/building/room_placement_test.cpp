@@ -5,10 +5,13 @@
 
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
+#include "app/core/broker_event_manager.h"
+#include "app/core/settings/configuration_installer.h"
 #include "app/editing/building/place_instance_mode.h"
 #include "app/editing/building/room_place_holder_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/home/records/location_data.h"
+#include "app/home/records/molding_data.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/location_data_builder.h"
@@ -176,6 +179,36 @@ TEST_F(OnTablet, ARoomThatIsCarriedIsTheSameAsOneThatIsTapped) {
     user.Release();
     ASSERT_TRUE(application.Until([] { return Rooms() == 3; }));
     EXPECT_EQ(record(), tapped);
+}
+
+TEST_F(OnTablet, RoomsThatArriveLateKeepClearOfOneAnotherAndOfOtherHomes) {
+    // Without an answer the built-in settings count.
+    ConfigurationInstaller::Instance().DownloadingAppSettings(
+        [](const std::string&, const auto& onAnswer) { onAnswer(""); }, [] {});
+    auto paint = std::make_shared<MaterialJson>();
+    paint->_id = InstalledDefaultMaterials()->wallMaterialId;
+    paint->low = MaterialLow();
+    paint->low->albedo.android.etc2 = {.low = "paint", .medium = "paint", .high = "paint"};
+    DataProvider::Instance().allConstructiveMaterialsData->materialsInfo.push_back(paint);
+    server.held = {"paint"};
+    user.Tap(KITCHEN);
+    user.Tap(KITCHEN);
+    application.Seconds(0.5);
+    ASSERT_EQ(Rooms(), 2);
+    server.Release("paint");
+    ASSERT_TRUE(application.Until([] { return Rooms() == 4; }));
+    std::vector<engine::Bounds> floors;
+    for (Location& room : Home().GetLocations()) floors.push_back(room.GetFloorColliderBounds());
+    const Vector3 apart = floors[3].Center() - floors[2].Center();
+    EXPECT_GT(std::max(std::fabs(apart.x), std::fabs(apart.z)), 2 * HALF - 0.01f);
+
+    server.held = {"paint"};
+    application.Seconds(1);
+    user.Tap(KITCHEN);
+    BrokerEventManager::editorModeOnEvent.Raise();
+    server.Release("paint");
+    application.Seconds(0.5);
+    EXPECT_EQ(Rooms(), 4);
 }
 
 TEST_F(OnTablet, ATileIsPulledHeldOrScrolled) {
