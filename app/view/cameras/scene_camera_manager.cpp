@@ -71,8 +71,15 @@ void SceneCameraManager::OnStart() {
 
 // --- Modes ---
 
+// Of what is being dragged while another finger, or a key, changes the view: the mode that it has suspended
+// couldn't end.
+static void LetGo() {
+    ScenePointer::Instance()->BreakOff();
+}
+
 void SceneCameraManager::SetMode(CameraBaseState* mode, bool keepPreviousModeTransform,
                                  bool useSmoothTransition) {
+    LetGo();
     if (!mode || mode == currentMode) return;
     previousModeOpened = currentMode;
     StartCameraTransition(*mode, keepPreviousModeTransform, useSmoothTransition);
@@ -83,6 +90,7 @@ void SceneCameraManager::SetPreviousModeOpened(bool keepPreviousModeTransform, b
 }
 
 void SceneCameraManager::SetIdleState() {
+    LetGo();
     if (currentMode != panController.get()) StartCameraTransition(*panController, false, true);
 }
 

@@ -3,6 +3,7 @@
 #include "app/home/render_nodes/render_view.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/test_view.h"
@@ -62,6 +63,26 @@ TEST_F(CameraManager, StandsStillWhileSuspended) {
     manager.SetPreviousMode();
     user.Drag({700, 400}, {500, 300});
     EXPECT_NE(manager.Pose().Position(), before);
+}
+
+// Another finger, or the keyboard, presses the camera bar meanwhile.
+TEST_F(CameraManager, LeavesAViewInWhichSomethingIsBeingDragged) {
+    struct Hand : PointerUser {
+        bool TakesPress() override { return true; }
+        void CancelDrag() override { isBack = true; }
+        bool isBack = false;
+    } hand;
+    user.Hold({700, 400}, 0.1);
+    user.MoveTo({800, 400});
+    ASSERT_EQ(manager.currentMode, nullptr);
+    manager.SetMode(orbit, false, true);
+    application.Seconds(1);
+    EXPECT_TRUE(hand.isBack);
+    EXPECT_FALSE(camera.IsOrthographic());
+    user.Release();
+    manager.SetPreviousModeOpened(false, true);
+    application.Seconds(1);
+    EXPECT_EQ(manager.currentMode, plan);
 }
 
 TEST_F(CameraManager, ShowsThePlanFromStraightAboveWhateverPoseItIsGiven) {
