@@ -36,10 +36,12 @@ void PinchCameraZoom::OnFrame() {
     const bool isForInterface =
         std::any_of(touches.begin(), touches.end(), [](const auto& one) { return one.onInterface; });
     const float spread = engine::Input::Pinch() - 1;
-    if (!zoomEnabled || isForInterface || spread == 0 || ScenePointer::Instance()->IsDragging()) return;
+    const auto& manager = *Get<SceneCameraManager>();
+    const bool isMine = zoomEnabled && !isForInterface && !manager.cameraInTransition &&
+                        !ScenePointer::Instance()->IsDragging();
+    if (!isMine || spread == 0) return;
 
     auto& camera = *Get<engine::Camera>();
-    const auto& manager = *Get<SceneCameraManager>();
     if (camera.IsOrthographic()) {
         const Range sizes = CameraBaseState::Widened(PLAN_SIZE);
         return manager.panController->ZoomAbout(Middle(),

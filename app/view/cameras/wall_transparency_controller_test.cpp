@@ -70,6 +70,15 @@ TEST_F(WallTransparency, HidesTheWallsBeforeTheCamera) {
     EXPECT_EQ(walls[1]->m_frontRenderer->SharedMaterial()->GetBlendMode(), engine::BlendMode::Opaque);
 }
 
+// A trackpad's wheel runs on after the finger has gone to the camera bar.
+TEST_F(WallTransparency, HidesNoneInThePlanHoweverOneComesThere) {
+    LookFrom({-6, 5, -6});
+    manager.SetIdleState();
+    application.engine.Receive(engine::WheelEvent{{700, 400}, 1, false});
+    application.Seconds(3);
+    EXPECT_EQ(Opacities(), std::vector<float>({1, 1, 1, 1}));
+}
+
 // What lies hidden within other walls would shine through their faces.
 TEST_F(WallTransparency, ShowsTheEndsOfWallsOnlyBesideFadedOnes) {
     const auto size = [](const WallEntity& wall) {
