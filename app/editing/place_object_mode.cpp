@@ -27,6 +27,7 @@ static constexpr float HINT_SECONDS = 3;
 
 void PlaceObjectMode::Awake() {
     UIEvents::OnCancelDropObject.Add(this, &PlaceObjectMode::CancelPlace);
+    JobManager::Instance()->onEdited.Add(this, &PlaceObjectMode::LookAtWalls);  // people may undo meanwhile
 }
 
 // --- What is carried ---
@@ -53,10 +54,14 @@ void PlaceObjectMode::SetSelectedAsset(const std::shared_ptr<ObjectVexa>& object
 void PlaceObjectMode::Carry(Ground newGround, Vector3 newSize) {
     ground = newGround;
     size = newSize;
-    walls = FurnitureDrag::WallsOfHome();
+    LookAtWalls();
     if (!ghost) ghost = PlacementGhost::Make(WorldManager::Instance()->GetRoot());
     ghost->SetSize(size);
     ghost->Hide();  // until its first place is known
+}
+
+void PlaceObjectMode::LookAtWalls() {
+    if (IsCarrying()) walls = FurnitureDrag::WallsOfHome();
 }
 
 // It would cover what is carried, once that is seen.

@@ -44,6 +44,7 @@ private:
     enum class Ground { Floor, Ceiling, Furniture };
 
     void Carry(Ground newGround, engine::Vector3 newSize);
+    void LookAtWalls();
     std::optional<engine::Vector3> FindPlace(const engine::Ray& ray) const;
     std::optional<engine::Vector3> FindPlaceAtPointer(engine::Vector2 pointer) const;
     engine::Vector3 WayToWalls(engine::Vector3 place) const;

@@ -2,6 +2,7 @@
 
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/job_manager.h"
+#include "app/commands/location_installation_job_command.h"
 #include "app/commerce/usage_reports.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
@@ -200,6 +201,17 @@ TEST_F(PlaceObjectModeTest, NothingIsLeftInAWallButDecoration) {
     EditionManager::Instance()->SetPlaceObjectMode(AddProduct("plant", {"decoracion"}));
     click(onWall);
     EXPECT_EQ(Places().size(), 2u);
+}
+
+TEST_F(PlaceObjectModeTest, AWallThatGoesMeanwhileHoldsNothing) {
+    JobManager::Instance()->AddJob(std::make_shared<LocationInstallationJobCommand>(
+        LocationDataBuilder::CreateLocationData({{1, 0, -3}, {1, 0, -1.5f}, {5, 0, -1.5f}, {5, 0, -3}})));
+    home.application.Frames(2);
+    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
+    JobManager::Instance()->UndoJob();
+    home.application.Frames(2);
+    user.TapAt(OnScreen({3, 0, -1.1f}));
+    EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{3, 0, -1.1f})));
 }
 
 TEST_F(PlaceObjectModeTest, WithoutAPointerThingsGoToTheMiddleOfWhatIsSeen) {
