@@ -111,6 +111,37 @@ TEST_F(MaterialCommandsTest, MouldingsComeBackAsTheyWere) {
     }
 }
 
+// Else it would never be seen again.
+TEST_F(MaterialCommandsTest, AMaterialWhosePictureIsMissingForNowIsStoredWithIt) {
+    const auto oak = AddSlowMaterial("oak");
+    server.held.clear();
+    for (const PaintedSurface& surface : {PaintedSurface::FloorOf(room), Front(room)}) {
+        controller.SetTarget(surface, false);
+        controller.SetMaterial(oak);
+        home.application.Frames(3);
+        EXPECT_FALSE(surface.GetMaterial()->GetTexture());
+    }
+    const auto record = std::static_pointer_cast<LocationData>(room.GetData(false));
+    EXPECT_TRUE(record->FloorData->_floorMaterial->hasAlbedo);
+    EXPECT_TRUE(record->WallData.at(1)->frontMaterial->hasAlbedo);
+}
+
+TEST_F(MaterialCommandsTest, ABaseboardThatComesBackKeepsTheFloorsMaterialOfThatMoment) {
+    WallEntity& wall = WallOf(room, 1);
+    const WallMoldings::Place place{MoldingKind::Baseboard, true};
+    const PaintedSurface floor = PaintedSurface::FloorOf(room),
+                         baseboard = PaintedSurface::MoldingOf(wall, place);
+    for (const char* name : {"red", "oak"}) AddMaterial(name);
+    baseboard.SetMaterial(Make("red"));
+    floor.SetMaterial(Make("oak"));
+    Do(std::make_shared<WallMoldingRemoveJobCommand>(wall, place));
+    Do(std::make_shared<WallMoldingMoldingIdJobCommand>(wall, place, MoldingsId::baseboardCurve));
+    EXPECT_EQ(NameOf(baseboard), "oak");
+    floor.SetMaterial(Make("tile"));  // all mouldings are looked after then
+    home.application.Frames(3);
+    EXPECT_EQ(NameOf(baseboard), "oak");
+}
+
 TEST_F(MaterialCommandsTest, AllWallsOfARoomOrAllFloorsAreOneStep) {
     for (const auto& surface : {PaintedSurface::FloorOf(room), Front(neighbour)}) {
         const std::string before = Record();

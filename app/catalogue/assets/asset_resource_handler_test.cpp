@@ -5,6 +5,7 @@
 
 #include "app/catalogue/assets/compression_helper.h"
 #include "app/catalogue/assets/material_buffering.h"
+#include "app/catalogue/assets/material_builder.h"
 #include "app/catalogue/assets/missing_assets.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/core/settings/graphics_quality.h"
@@ -165,6 +166,18 @@ TEST_F(AssetsTest, WhatIsMissingComesWhenTheServerIsBack) {
     EXPECT_TRUE(bare->GetTexture()) << "on the wall that already wears it";
     EXPECT_THAT(server.asked, UnorderedElementsAre("chair", "oak/oak-low")) << "each once";
     EXPECT_TRUE(Get(oak)->GetTexture());
+}
+
+TEST_F(AssetsTest, PaintWithoutAPictureGetsNoneThatComesLate) {
+    const auto oak = AddPictured("oak");
+    const auto files = std::exchange(server.files, {});
+    const auto wood = Get(oak), paint = Get(oak);
+    EXPECT_TRUE(HasPicture(*wood)) << "it will come";
+    TakePictureOff(*paint);
+    server.files = files;
+    application.Seconds(MissingAssets::LONGEST_WAIT + 1);
+    EXPECT_TRUE(wood->GetTexture());
+    EXPECT_FALSE(HasPicture(*paint));
 }
 
 TEST_F(AssetsTest, RecordsFindTheirPlaceInWhateverOrderTheyCome) {

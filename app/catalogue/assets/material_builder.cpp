@@ -50,6 +50,17 @@ static constexpr TextureUse USES[] = {{&MaterialLow::roughness, "_SpecGlossMap",
                                       {&MaterialLow::normal, "_BumpMap", "_NORMALMAP"},
                                       {&MaterialLow::emissor, "_EmissionMap", "_EMISSION"}};
 
+static constexpr const char* AWAITS_PICTURE = "_AWAITS_MAINTEX";
+
+bool HasPicture(const Material& material) {
+    return material.GetTexture() || material.HasKeyword(AWAITS_PICTURE);
+}
+
+void TakePictureOff(Material& material) {
+    material.SetTexture(nullptr);
+    material.SetKeyword(AWAITS_PICTURE, false);
+}
+
 static void Wear(Material& material, const TextureUse& use, const Shared<engine::Texture>& texture) {
     material.SetTexture(texture, use.property);
     if (*use.keyword) material.SetKeyword(use.keyword, true);
@@ -69,9 +80,13 @@ void BuildMaterial(const MaterialJson& record, EntitySize size,
     for (const TextureUse& use : USES) {
         const TexturePlatform& files = (*record.low).*use.files;
         const bool hasFile = !TextureCompressionLoader::GetTexturePath(files, size).empty();
+        const bool isPicture = use.files == &MaterialLow::albedo;
         const auto take = [=, &use](const Shared<engine::Texture>& texture) {
-            if (texture) Wear(*material, use, texture);
-            if (progress->awaited == 0) return;  // it comes late
+            const bool isLate = progress->awaited == 0;
+            const bool isTakenOff = isLate && isPicture && !HasPicture(*material);
+            if (texture && !isTakenOff) Wear(*material, use, texture);
+            if (isPicture) material->SetKeyword(AWAITS_PICTURE, !texture && hasFile);
+            if (isLate) return;
             progress->isComplete = progress->isComplete && (texture || !hasFile);
             if (--progress->awaited == 0) onMaterialReady(material, progress->isComplete);
         };

@@ -14,4 +14,8 @@ void BuildMaterial(
     const MaterialJson& record, EntitySize size,
     std::function<void(const engine::Shared<engine::Material>& material, bool isComplete)> onMaterialReady);
 
+// Also true while its picture is missing but may still come.
+bool HasPicture(const engine::Material& material);
+void TakePictureOff(engine::Material& material);  // as paint has it; none comes late then
+
 }  // namespace app

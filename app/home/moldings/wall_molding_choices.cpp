@@ -1,4 +1,6 @@
 // What a wall's mouldings are made of, and how the user changes them.
+#include <utility>
+
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
 #include "app/core/utils.h"
@@ -123,13 +125,15 @@ static MoldingsId UsualProfile(MoldingKind kind) {
 void WallMoldings::SetMoldingId(Place place, MoldingsId moldingId) {
     MoldingData& record = GetMoldingData(place);
     if (!CanHave(place.kind) || record.moldingId == moldingId) return;
-    record.moldingId = moldingId;
-    const bool isNew = !Molding(place);
+    const MoldingsId before = std::exchange(record.moldingId, moldingId);
     Generate(place, true);
-    if (isNew) {
-        const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace);
-        Put(place, SurroundingsOf(room, place.kind));
-    }
+    if (before != MoldingsId::none) return;
+    const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace);
+    const Material surroundings = SurroundingsOf(room, place.kind);
+    if (record.automaticMaterial) return FollowMaterial(place, surroundings);
+    // A baseboard that was removed has the floor's material of this moment.
+    if (surroundings) record.material->SetData(*surroundings);
+    Put(place, surroundings);
 }
 
 void WallMoldings::SetMaterial(Place place, const Material& material) {
@@ -139,7 +143,7 @@ void WallMoldings::SetMaterial(Place place, const Material& material) {
     record.automaticMaterial = false;
     if (record.moldingId == MoldingsId::none) {
         record.moldingId = UsualProfile(place.kind);
-        Generate(place, false);
+        Generate(place, true);
     }
     Put(place, material);
 }
@@ -153,17 +157,17 @@ void WallMoldings::SetAutomaticMaterial(Place place) {
     if (!room || isHidden || !CanHave(place.kind)) return;
     MoldingData& record = GetMoldingData(place);
     record.automaticMaterial = true;
-    if (record.moldingId == MoldingsId::none) record.moldingId = UsualProfile(place.kind);
-    Generate(place, place.isFrontFace);
+    const bool isNew = record.moldingId == MoldingsId::none;
+    if (isNew) record.moldingId = UsualProfile(place.kind);
+    Generate(place, isNew);
     isBaseboard ? FollowMaterial(place, room->GetFloorMaterial()) : Put(place, room->GetCeilingMaterial());
 }
 
-// One that comes back: a baseboard has the floor's material of this moment, a cornice follows the ceiling.
+// A cornice that comes back follows the ceiling, a baseboard no floor.
 void WallMoldings::Remove(Place place) {
     MoldingData& record = GetMoldingData(place);
     record.moldingId = MoldingsId::none;
     record.automaticMaterial = place.kind == MoldingKind::CeilingCornice;
-    Put(place, SurroundingsOf(_wallEntity.GetLocationBehaviour(), place.kind));
     Generate(place, false);
 }
 

@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "app/home/moldings/molding_prefabs.h"
 #include "app/home/rooms/merged_entity_component.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/rooms/wall_type_controller.h"
 #include "app/home/shell/molding_entity.h"
+#include "engine/graphics/mesh_renderer.h"
 
 namespace app::test {
 namespace {
@@ -43,6 +45,23 @@ TEST(WallMoldings, OnlyCornicesGoOnFollowingTheirRoomWhenTheyComeBack) {
     EXPECT_TRUE(isShown(moldings.GetMolding(BASEBOARD)) && isShown(moldings.GetMolding(CORNICE)));
     EXPECT_FALSE(moldings.GetMoldingData(BASEBOARD).automaticMaterial);
     EXPECT_TRUE(moldings.GetMoldingData(CORNICE).automaticMaterial);
+}
+
+TEST(WallMoldings, OnesThatComeBackWithAMaterialHaveTheUsualProfile) {
+    Home home;
+    WallMoldings& moldings = *WallOf(home.Rectangle(0, 0, 4, 3), 0).GetWallMoldings();
+    const auto mesh = [](const engine::SceneObject& piece) {
+        return piece.GetBelow<engine::MeshRenderer>(engine::Inactive::Include)->GetMesh();
+    };
+    for (const bool isAutomatic : {false, true}) {
+        moldings.SetMoldingId(BASEBOARD, MoldingsId::baseboardClassic);
+        moldings.Remove(BASEBOARD);
+        isAutomatic ? moldings.SetAutomaticMaterial(BASEBOARD)
+                    : moldings.SetMaterial(BASEBOARD, engine::Shared<engine::Material>::Make());
+        EXPECT_EQ(moldings.GetMoldingData(BASEBOARD).moldingId, MoldingsId::baseboardBisel);
+        EXPECT_EQ(mesh(*moldings.GetMolding(BASEBOARD)->GetSections().at(0).moldingObject),
+                  mesh(MoldingPrefabs::Get(MoldingsId::baseboardBisel)));
+    }
 }
 
 // Also after everything has been laid again, as happens when a project is opened.

@@ -1,5 +1,6 @@
 #include "app/home/records/material_data.h"
 
+#include "app/catalogue/assets/material_builder.h"
 #include "app/core/utils.h"
 #include "engine/graphics/material.h"
 
@@ -31,7 +32,7 @@ void MaterialData::SetData(const Material& material) {
     mainColor = material.GetColor().ToHex();
     normal = material.GetNumber(BUMP_SCALE);
     roughness = material.GetNumber(GLOSSINESS);
-    hasAlbedo = bool(material.GetTexture());
+    hasAlbedo = HasPicture(material);
 }
 
 void MaterialData::CheckIfDefaultMaterial(const std::string& newId) {
@@ -42,7 +43,7 @@ void MaterialData::ApplyPaintOptionsToMaterial(Material& material) const {
     if (const auto color = Color::FromHex(mainColor)) material.SetColor(*color);
     if (normal < NOT_SET) material.SetNumber(normal, BUMP_SCALE);
     if (roughness < NOT_SET) material.SetNumber(roughness, GLOSSINESS);
-    if (!hasAlbedo) material.SetTexture(nullptr);
+    if (!hasAlbedo) TakePictureOff(material);
 }
 
 void MaterialData::CopyMaterialData(const MaterialData* other) {
