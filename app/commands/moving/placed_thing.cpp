@@ -15,8 +15,14 @@ static void Visit(Data* record, const Visitor& visit) {
     }
 }
 
+// A lamp is placed at the ceiling and comes down when its model arrives, which may be between the two.
+static engine::Vector3 DropOf(ObjectEntity& object) {
+    const bool hangs = object.m_meshRenderer && object.HangsFromCeiling();
+    return engine::Vector3::Up() * (hangs ? object.GetBounds().Size().y : 0);
+}
+
 Placement PlacedThing::Get() const {
-    if (object) return {object->Pose().Position(), object->Pose().Rotation()};
+    if (object) return {object->Pose().Position() + DropOf(*object), object->Pose().Rotation()};
     Placement placement;
     Visit(record.get(), [&](const auto& stored) { placement = {stored.position, stored.rotation}; });
     return placement;
@@ -24,7 +30,7 @@ Placement PlacedThing::Get() const {
 
 void PlacedThing::Put(const Placement& placement) const {
     if (object) {
-        object->Pose().SetPosition(placement.position);
+        object->Pose().SetPosition(placement.position - DropOf(*object));
         object->Pose().SetRotation(placement.rotation);
     }
     Visit(record.get(), [&](auto& stored) {

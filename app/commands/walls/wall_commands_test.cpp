@@ -114,6 +114,23 @@ TEST_F(WallCommandsTest, AShownWallIsHiddenAgainAsFarAsItWas) {
     EXPECT_EQ(CornersOf(offset).size(), 5u);
 }
 
+TEST_F(WallCommandsTest, ALampWhoseModelArrivesAfterAnEditStaysBelowTheCeilingWhenThatIsUndone) {
+    const auto product = AddProduct("lamp", {"techo"});
+    product->low.model3D_id = "slow model";
+    server.files["slow model"] = model;
+    server.held.insert("slow model");
+    const Object3dEntity& lamp = Place(product, {3, 3.1f, 3});
+    Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 1)));
+    server.Release("slow model");
+    home.application.Until([&] { return IsShown(lamp); });
+    const float height = lamp.Pose().Position().y;
+    EXPECT_FLOAT_EQ(height, 3.1f - 2);
+    Undo();
+    EXPECT_FLOAT_EQ(lamp.Pose().Position().y, height);
+    Redo();
+    EXPECT_FLOAT_EQ(lamp.Pose().Position().y, height);
+}
+
 TEST_F(WallCommandsTest, AWallGetsItsOwnHeightBack) {
     WallEntity& wall = WallOf(room, 0);
     wall.height = 2.5f;
