@@ -6,6 +6,7 @@
 #include "app/browser/catalogue_jump.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
+#include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
@@ -335,6 +336,20 @@ TEST_F(CataloguePanel, ThePageOfAnObjectInTheRoomClosesWhenSomethingElseIsSelect
     picker.Pick(test::Home::Rectangle(0, 0, 4, 3).Owner());
     application.Seconds(0.8);
     EXPECT_FALSE(user.Sees("Cama Marea"));
+}
+
+TEST_F(CataloguePanel, ThePageOfAnObjectWhosePlacingIsUndoneCloses) {
+    const auto bed = DataProvider::Instance().FindObjectJson("cama");
+    JobManager& history = *JobManager::Instance();
+    history.AddJob(std::make_shared<Object3dInstallationJobCommand>(engine::Vector3(), bed));
+    ObjectEntity& object = *test::Home::Scene().GetAllFloorAssetsWithoutLocation().ToList().front();
+    EditionManager::Instance()->m_pickerMode->Pick(object.Owner());
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.CanUse("Quitar"));
+    EditionManager::Instance()->DeselectSelectedObject();
+    history.UndoJob();
+    application.Seconds(0.8);
+    EXPECT_FALSE(user.CanUse("Quitar")) << "it would remove what isn't there, and nobody could redo it";
 }
 
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {

@@ -196,13 +196,14 @@ void PanelInspector::OnGoCatalog() {
 
 // Not everything that people go on to has a page of its own.
 void PanelInspector::OnFrame() {
+    if (!isFromScene) return;
     const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
     const bool isOther = selected && selected != myEntity.Get();
-    if (!isFromScene) return;
-    if (isOther || isOfWalk != FpsCameraController::IsWalking())
+    const bool isGone = !myEntity || !myEntity->IsActive();  // its placement has been undone
+    if (isOther || isGone || isOfWalk != FpsCameraController::IsWalking())
         return UIEvents::Trigger_KillSideAnyOpenPanel();
     // Undo and redo change the version, too, also while the panel is closed.
-    if (myEntity && myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);
+    if (myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);
 }
 
 }  // namespace app
