@@ -185,7 +185,7 @@ WallPlace PlaceWallObjectMode::PlaceOn(const WallSpot& spot) const {
 
 MountingHeight PlaceWallObjectMode::HeightOn(const WallEntity& wall) const {
     return m_selectedObject ? MountingHeight::Of(*m_selectedObject, wall.height)
-                            : MountingHeight::Of(*m_vexaSelectedObject);
+                            : MountingHeight::Of(*m_vexaSelectedObject, wall.height);
 }
 
 std::string PlaceWallObjectMode::ProblemOf(const WallPlace& place) const {

@@ -3,6 +3,7 @@
 #include "app/catalogue/records/object_vexa.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/objects/mounting_height.h"
+#include "app/home/rooms/wall_type_controller.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/test_wall_objects.h"
 #include "app/ui/events/browser_events.h"
@@ -220,6 +221,14 @@ TEST_F(PlaceWallObjectModeTest, HangsBoxesOfTheUsersOwnSize) {
     const engine::Bounds bounds = Placed()->GetRendererBounds();
     EXPECT_LT(Vector3::Distance(bounds.min, {1.5f, 1.25f, 3.55f}), 0.02f);
     EXPECT_LT(Vector3::Distance(bounds.max, {2.5f, 1.7f, 3.95f}), 0.02f);
+
+    WallTypeController::SetWallType(WallType::Exterior, left);
+    EditionManager::Instance()->SetPlaceWallAssetMode(box);
+    user.Hold({200, 200}, 0.1);
+    user.MoveTo(OnScreen({0.2f, 0, 2}));
+    user.Release();
+    EXPECT_EQ(Placed()->m_attachedWall, &left);
+    EXPECT_NEAR(Placed()->GetRendererBounds().max.y, 0.95f, 0.02f) << "not in the air above a low wall";
 }
 
 }  // namespace

@@ -72,8 +72,9 @@ MountingHeight MountingHeight::Of(const ObjectJson& product, float wallHeight) {
     return {allowed.bottom, allowed.fits && fitsOnFloor};
 }
 
-MountingHeight MountingHeight::Of(const ObjectVexa& box) {
-    return {InTheMiddle(box.info.dimensions.y), true};
+MountingHeight MountingHeight::Of(const ObjectVexa& box, float wallHeight) {
+    const float height = box.info.dimensions.y;
+    return Allowed(InTheMiddle(height), height, wallHeight);
 }
 
 }  // namespace app

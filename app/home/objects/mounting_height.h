@@ -23,7 +23,7 @@ struct MountingHeight {
 
     // As people hang this kind of thing; lower where the wall ends too soon.
     static MountingHeight Of(const ObjectJson& product, float wallHeight);
-    static MountingHeight Of(const ObjectVexa& box);  // half way up
+    static MountingHeight Of(const ObjectVexa& box, float wallHeight);  // half way up
 };
 
 }  // namespace app

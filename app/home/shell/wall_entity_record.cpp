@@ -20,6 +20,8 @@ std::shared_ptr<WallData> WallEntity::CollectData(bool regenerate) {
     data->frameMaterial = _wallData->frameMaterial;
     data->isHideWall = _wallVisibility->GetIsHideWall();
     data->wallType = WallTypeController::GetWallType(*this);
+    // Older projects have walls of heights in between.
+    if (height != WallTypeController::GetWallTypeHeight(data->wallType)) data->height = height;
     if (_wallMoldings) data->_moldingEntityData = _wallMoldings->GetEntityData();
     if (!regenerate) SetWallObjectsData(*data);
     return data;

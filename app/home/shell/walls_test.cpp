@@ -87,6 +87,7 @@ TEST_F(WallsTest, AHomeIsOpenedAsItWasSaved) {
     const auto walls = Entities(room._sceneLocationNode->Walls());
     walls[1]->RebuildWallHeight(BuildMeasures::buildExteriorHeight, WallType::Exterior);
     walls[2]->GetWallVisibility().SetHideWall();
+    walls[3]->height = 2.5f;  // as some older projects have it
     const auto floor = std::static_pointer_cast<FloorData>(room.GetFloor().GetData(false));
     floor->SetNewMaterialId("oak");
 
@@ -104,6 +105,7 @@ TEST_F(WallsTest, AHomeIsOpenedAsItWasSaved) {
     EXPECT_EQ(rebuilt[1]->height, BuildMeasures::buildExteriorHeight);
     EXPECT_TRUE(rebuilt[2]->GetWallVisibility().GetIsHideWall());
     EXPECT_FALSE(rebuilt[2]->m_frontRenderer->IsEnabled());
+    EXPECT_EQ(rebuilt[3]->height, 2.5f);
     EXPECT_EQ(rebuilt[3]->m_endVertex, rebuilt[0]->m_startVertex);
     // The floor's material has not arrived, and may never do: saving now must not lose it.
     EXPECT_EQ(std::static_pointer_cast<FloorData>(again.GetFloor().GetData(false))->GetMaterialId(), "oak");
