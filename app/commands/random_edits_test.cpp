@@ -2,21 +2,28 @@
 // was, and none has anything wrong with it.
 #include <random>
 
+#include "app/catalogue/records/object_vexa.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
+#include "app/commands/material_wall_location_job_command.h"
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commands/objects/object_3d_transformation_job_command.h"
+#include "app/commands/objects/object_3d_vexa_installation_job_command.h"
+#include "app/commands/objects/wall_object_3d_installation_job_command.h"
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
+#include "app/commands/objects/wall_object_3d_vexa_installation_job_command.h"
 #include "app/commands/test_edits.h"
 #include "app/commands/test_shown_home.h"
 #include "app/commands/test_sound_home.h"
+#include "app/commands/wall_molding_job_commands.h"
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/commands/walls/wall_hide_job_command.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/editing/dragging/movable_entity_component.h"
+#include "app/home/objects/mounting_height.h"
 #include "app/home/objects/object_place_holder_controller.h"
 #include "app/home/records/scene_entity_data.h"
 #include "app/placement/home_plan.h"
@@ -47,6 +54,16 @@ protected:
              {Vector3{3, 0, 3}, {13, 0, 2}, {11, 0, 2}, {2, 0, -2}, {-2, 0, 3}, {3, 0, 9}})
             Place(furniture, place);
         home.application.Frames(20);
+        WearPlainMaterials();
+    }
+    // There is nothing to go back to where the first material is still on its way.
+    static void WearPlainMaterials() {
+        const auto plain = engine::Shared<engine::Material>::Make();
+        plain->name = "plain";
+        for (Location& one : Scene().GetLocations()) PaintedSurface::FloorOf(one).SetMaterial(plain);
+        for (WallEntity& wall : Scene().GetWalls()) {
+            for (const bool isFront : {true, false}) PaintedSurface::FaceOf(wall, isFront).SetMaterial(plain);
+        }
     }
 
     static const SceneHierarchyIterator& Scene() { return Home::Scene(); }
@@ -58,6 +75,13 @@ protected:
     Ref<T> Any(const EntityWalk<T>& walk) {
         const auto all = walk.ToList();
         return all.empty() ? nullptr : all[random() % all.size()];
+    }
+
+    static std::shared_ptr<ObjectVexa> MakeBox(const char* type) {
+        auto made = std::make_shared<ObjectVexa>();
+        made->type = type;
+        made->info.dimensions = {1, 0.8f, 0.4f};
+        return made;
     }
 
     // --- Each answers the edit, or none where it isn't allowed ---
@@ -165,6 +189,71 @@ protected:
         return object ? std::make_shared<EntityRemovalJobCommand>(*object) : nullptr;
     }
 
+    JobCommand PlaceLamp() {
+        const auto room = Any(Scene().GetLocations());
+        const Vector3 place = room->GetLocationBehaviour()->GetLocationCenter();
+        return std::make_shared<Object3dInstallationJobCommand>(Vector3{place.x, 3.1f, place.z}, lamp);
+    }
+    JobCommand PlaceBox() {
+        return std::make_shared<Object3dVexaInstallationJobCommand>(
+            Vector3{Between(-6, 14), 0, Between(-4, 8)}, box);
+    }
+    // Where the user could hang it, if that is possible on the wall that chance has chosen.
+    template <class Thing>
+    std::optional<WallPlace> AnyPlaceOnWalls(const Thing& thing) {
+        const auto wall = Any(Scene().GetWalls());
+        const WallObjectShape shape(thing);
+        const MountingHeight height = MountingHeight::Of(thing, wall->height);
+        const Vector3 start = wall->m_startVertex->GetPosition(), way = wall->GetWallDirection();
+        const float length = Vector3::Distance(start, wall->m_endVertex->GetPosition());
+        const float end = shape.size.x / 2 + BuildMeasures::GetCornerRadius() + 0.01f;
+        const bool isFront = wall->m_frontFace->IsActive(), hasFace = isFront || wall->m_backFace->IsActive();
+        if (IsHidden(*wall) || !hasFace || length < 2 * end || !height.fits) return {};
+        const Vector3 normal = wall->GetWallNormal(isFront);
+        Vector3 position = start + way * Between(end, length - end) + normal * shape.originBeforeWall;
+        position.y = height.bottom;
+        const WallPlace place{wall, position, engine::Quaternion::LookRotation(-normal)};
+        if (shape.RunsIntoOthers(*wall, place.position, place.rotation)) return {};
+        return place;
+    }
+    JobCommand HangProduct() {
+        const auto& product = forWalls[random() % forWalls.size()];
+        auto place = AnyPlaceOnWalls(*product);
+        if (!place) return nullptr;
+        const WallObjectShape shape(*product);
+        if (!OpensWall(shape.type))
+            place->position += place->rotation * Vector3::Forward() * (shape.size.z / 2);
+        return std::make_shared<WallObject3dInstallationJobCommand>(*place, product);
+    }
+    JobCommand HangBox() {
+        const auto place = AnyPlaceOnWalls(*wallBox);
+        return place ? std::make_shared<WallObject3dVexaInstallationJobCommand>(*place, wallBox) : nullptr;
+    }
+    JobCommand Paint() {
+        auto material = engine::Shared<engine::Material>::Make();
+        material->name = std::array{"oak", "tile", "brick"}[random() % 3];
+        const auto wall = Any(Scene().GetWalls());
+        const PaintedSurface surface = random() % 2 ? PaintedSurface::FloorOf(*Any(Scene().GetLocations()))
+                                                    : PaintedSurface::FaceOf(*wall, random() % 4 > 0);
+        return surface.GetMaterial() ? std::make_shared<MaterialWallLocationJobCommand>(surface, material)
+                                     : nullptr;
+    }
+    JobCommand ChangeMolding() {
+        const auto wall = Any(Scene().GetWalls());
+        const WallMoldings::Place place = WallMoldings::ALL[random() % 4];
+        const bool isBaseboard = place.kind == MoldingKind::Baseboard;
+        switch (random() % 3) {
+            case 0:
+                return std::make_shared<WallMoldingRemoveJobCommand>(*wall, place);
+            case 1:
+                return std::make_shared<WallMoldingAutomaticMaterialJobCommand>(*wall, place);
+            default:
+                return std::make_shared<WallMoldingMoldingIdJobCommand>(
+                    *wall, place,
+                    isBaseboard ? MoldingsId::baseboardClassic : MoldingsId::ceilingCorniceClassic);
+        }
+    }
+
     std::pair<const char*, JobCommand> AnyEdit() {
         static constexpr std::pair<const char*, JobCommand (RandomEdits::*)()> EDITS[] = {
             {"drag a corner", &RandomEdits::DragCorner},
@@ -183,6 +272,12 @@ protected:
             {"slide on a wall", &RandomEdits::SlideOnWall},
             {"remove furniture", &RandomEdits::RemoveFurniture},
             {"remove from a wall", &RandomEdits::RemoveFromWall},
+            {"place a lamp", &RandomEdits::PlaceLamp},
+            {"place a box", &RandomEdits::PlaceBox},
+            {"hang something on a wall", &RandomEdits::HangProduct},
+            {"hang a box on a wall", &RandomEdits::HangBox},
+            {"paint", &RandomEdits::Paint},
+            {"change a moulding", &RandomEdits::ChangeMolding},
         };
         constexpr size_t DRAGS = 3;  // which find the most
         const auto& [name, edit] = EDITS[random() % (random() % 2 ? DRAGS : std::size(EDITS))];
@@ -236,7 +331,12 @@ protected:
 
     static constexpr int STEPS = 30;
     std::mt19937 random{GetParam()};
-    std::shared_ptr<ObjectJson> furniture = AddProduct("table", {"objeto"});
+    std::shared_ptr<ObjectJson> furniture = AddProduct("table", {"objeto"}),
+                                lamp = AddProduct("lamp", {"techo", "iluminacion"});
+    const std::vector<std::shared_ptr<ObjectJson>> forWalls{
+        AddProduct("new door", {"puerta"}), AddProduct("new window", {"ventana"}),
+        AddProduct("shelf", {"pared", "estanterias de pared"})};
+    std::shared_ptr<ObjectVexa> box = MakeBox("cubo suelo"), wallBox = MakeBox("cubo pared");
     std::string story;
     bool isNew = false;
 };
