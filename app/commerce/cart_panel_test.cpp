@@ -72,5 +72,18 @@ TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
     EXPECT_EQ(application->device.saved.size(), 1u);
 }
 
+TEST_F(CartPanelTest, GoesOnWithoutWhatNobodyTellsThePriceOf) {
+    broken = "mesa-centro-luna-nogal";
+    Place("mesa-centro-luna-nogal");
+    WaitFor([this] { return user->Sees("Se quedan fuera del total"); });
+    EXPECT_TRUE(user->CanUse("Carrito: 4") && user->Sees("854,15€"));
+    Tap("Crear presupuesto");
+    user->Type("Nombre del presupuesto", "Casa");
+    Tap("Aceptar");
+    WaitFor([this] { return !application->device.saved.empty(); });
+    const engine::Bytes& file = application->device.saved[0].content;
+    EXPECT_THAT(std::string(file.begin(), file.end()), testing::Not(HasSubstr("Mesa")));
+}
+
 }  // namespace
 }  // namespace app

@@ -120,33 +120,39 @@ void ComponentBuyCart::ShowTotals() {
     const auto isThereAny = [this](const auto& which) {
         return std::any_of(lines.begin(), lines.end(), which);
     };
-    const bool lacksPrice =
-        isThereAny([](const auto& line) { return line.IncludeInBudget() && line.currentPrice == 0; });
     const bool isWaiting = isThereAny([](const auto& line) {
         return line.IncludeInBudget() && line.m_itemStatus == Status::CHECKING_STATUS;
     });
+    const bool lacksPrice =
+        isThereAny([](const auto& line) { return line.IncludeInBudget() && line.currentPrice == 0; });
     note->SetText(isWaiting
                       ? Localized("CAR_08", "Faltan precios por llegar: el total todavía puede cambiar.")
-                      : Localized("CAR_09", "Hay productos sin precio. Desmárcalos para continuar."));
-    note->Owner().SetActive(lacksPrice);
-    budgetButton->SetInteractable(!lacksPrice);
-    if (paymentButton) paymentButton->SetInteractable(!lacksPrice);
+                      : Localized("CAR_09", "Hay productos sin precio. Se quedan fuera del total."));
+    note->Owner().SetActive(isWaiting || lacksPrice);
+    budgetButton->SetInteractable(!isWaiting);
+    if (paymentButton) paymentButton->SetInteractable(!isWaiting);
 }
 
 // --- What comes next ---
 
+// Some brands have no shop that tells their prices.
+static std::vector<BuyCart_UIElement> WithPrice(std::vector<BuyCart_UIElement> lines) {
+    std::erase_if(lines, [](const auto& line) { return line.currentPrice == 0; });
+    return lines;
+}
+
 void ComponentBuyCart::GenerateBudget() {
-    const auto items = BuyCartItemsToBudget::Convert_UIElements(lines);
+    const auto items = BuyCartItemsToBudget::Convert_UIElements(WithPrice(lines));
     if (!items.empty()) return PDFBudgetManager::BeginPdfCreation(items, false);
     Tell(Notice{.title = Localized("POP_15", "Atención"),
                 .message = Localized("POP_16", "No has seleccionado elementos para añadir al presupuesto")});
 }
 
 void ComponentBuyCart::OpenPaymentView() {
-    const auto items = BuyCartItemsToBudget::Convert_UIElements(lines);
+    const auto priced = WithPrice(lines);
     auto& views = *CompletePanelManager::Instance();
     views.OpenPanel(CompletePanelType::Payment, true);
-    views.GetCurrentPanel()->Populate({lines, items});
+    views.GetCurrentPanel()->Populate({priced, BuyCartItemsToBudget::Convert_UIElements(priced)});
 }
 
 }  // namespace app
