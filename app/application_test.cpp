@@ -291,6 +291,8 @@ TEST_F(ApplicationTest, UndoesWithTheKeyboardWhereTheHomeIsSeenAsAWhole) {
     JobManager::Instance()->AddJob(std::make_shared<Edit>(diary));
     application->Frames(3);
 
+    EXPECT_EQ(press({"KeyZ"}), "") << "behind a popup";
+    UIEvents::Trigger_PopupKillAll();
     SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
     for (CameraBaseState* mode :
          std::initializer_list<CameraBaseState*>{camera.orbitController.get(), camera.panController.get()}) {

@@ -18,10 +18,10 @@
 #include "app/net/dependencies_manager.h"
 #include "app/net/web_api.h"
 #include "app/projects/project_selector.h"
+#include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/events/vibration_events.h"
-#include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
@@ -175,7 +175,7 @@ void GameManager::OnFrame() {
 }
 
 bool GameManager::CanUndoHere() const {
-    if (CompletePanelManager::Exists() && CompletePanelManager::Instance()->GetCurrentPanel()) return false;
+    if (IsEditorCovered()) return false;
     const CameraBaseState* mode = sceneCameraManager ? sceneCameraManager->currentMode : nullptr;
     return dynamic_cast<const OrbitCameraController*>(mode) || dynamic_cast<const PanCameraController*>(mode);
 }

@@ -16,14 +16,12 @@
 #include "app/home/entity.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/scene_events.h"
+#include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/ui/loading.h"
-#include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/pointer/scene_pointer.h"
-#include "app/ui/popups/popup_manager.h"
 #include "engine/graphics/camera.h"
 
 namespace app {
@@ -57,15 +55,8 @@ void EditionManager::OnCreated() {
     SceneEvents::OnEntityMade.Add(this, &GiveAbilities);
 }
 
-// What lies over the editor has the key for itself.
-static bool IsCovered() {
-    const bool isBehindPage =
-        CompletePanelManager::Exists() && CompletePanelManager::Instance()->GetCurrentPanel();
-    return isBehindPage || PopupManager::isAnyPopupOpened || Loading::isCovering;
-}
-
 void EditionManager::OnFrame() {
-    if (!IsCovered() && keys::LEAVE.Take()) Escape();
+    if (!IsEditorCovered() && keys::LEAVE.Take()) Escape();
     if (m_currentMode) m_currentMode->Update();
     if (m_currentMode) CursorController::Instance()->SetCursor(m_currentMode->Cursor());
 }

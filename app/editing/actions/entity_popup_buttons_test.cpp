@@ -8,6 +8,7 @@
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/interface.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
@@ -101,6 +102,10 @@ TEST_F(EntityButtonsTest, TheDeleteKeyRemovesOnlyWhatCanBeRemoved) {
     user.PressKey("Delete");
     EXPECT_EQ(rooms(), 2) << "neither nothing nor walls";
     ButtonsOf(room);
+    UIEvents::Trigger_PopupOpen(PopupType::ALERT, "", "", {});
+    user.PressKey("Delete");
+    EXPECT_EQ(rooms(), 2) << "nothing behind a popup";
+    UIEvents::Trigger_PopupKill(PopupType::ALERT);
     user.PressKey("Delete");
     EXPECT_EQ(rooms(), 1);
     EXPECT_FALSE(user.CanUse("Quitar"));

@@ -9,6 +9,7 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/plan/plan_sign.h"
+#include "app/ui/covered.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
@@ -106,7 +107,7 @@ void EntityPopupSceneButtonsController::OnFrame() {
     Update();
     const auto removal =
         std::find_if(buttons.begin(), buttons.end(), [](auto* button) { return button->removes; });
-    if (removal != buttons.end() && keys::REMOVE.Take()) Press(**removal);
+    if (removal != buttons.end() && !IsEditorCovered() && keys::REMOVE.Take()) Press(**removal);
 }
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {
