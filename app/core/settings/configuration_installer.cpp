@@ -17,6 +17,16 @@ std::shared_ptr<ConfigurationSection> CopyOf(const Section& section) {
 
 }  // namespace
 
+// Whatever else counts for the whole run: this the service says of whoever has signed in.
+static void TellWhoOwnsTheCatalogue(const std::vector<std::shared_ptr<ConfigurationSection>>& sections) {
+    ZelmoraGlobalSettings* first = nullptr;
+    for (const auto& section : sections) {
+        auto* switches = dynamic_cast<ZelmoraGlobalSettings*>(section.get());
+        if (!first) first = switches;
+        if (switches) first->vendorsPanel = switches->vendorsPanel;
+    }
+}
+
 ConfigurationInstaller::ConfigurationInstaller() : build(BuiltIn().zelmoraSettings) {}
 
 void ConfigurationInstaller::DownloadingAppSettings(const Download& download,
@@ -38,6 +48,7 @@ void ConfigurationInstaller::InstallSections(const std::string& document) {
     for (const auto& section : settings.value.Sections) {
         if (section) sections.push_back(section);  // none where the name is unknown
     }
+    TellWhoOwnsTheCatalogue(sections);
     if (sections.size() > before) return;
     // Without any section nothing could be built or bought: the start goes on with what the build knows.
     engine::Log::Warning("No settings came from the server: " +

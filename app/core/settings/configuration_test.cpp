@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/core/settings/catalogue_owner.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/net/test_client.h"
@@ -82,6 +83,14 @@ TEST_F(SettingsDownloadTest, TheFirstSectionOfAKindCountsForTheWholeRun) {
                                   Floor("tiles") + "]}"),
               "oak");
     EXPECT_EQ(FloorAfter(200, R"({"Sections": [)" + Floor("marble") + "]}"), "oak");
+}
+
+TEST_F(SettingsDownloadTest, WhoOwnsTheCatalogueIsToldAtEachSignIn) {
+    for (const bool owns : {false, true, false}) {
+        FloorAfter(200, std::string(R"({"Sections": [{"vendorsPanel": )") + (owns ? "true" : "false") +
+                            R"(, "sectionName": "Serialization.ZelmoraSettings.ZelmoraGlobalSettings"}]})");
+        EXPECT_EQ(OwnsCatalogue(), owns);
+    }
 }
 
 TEST_F(SettingsDownloadTest, OnlyADevelopmentBuildCanDoWithoutTheServer) {
