@@ -27,7 +27,6 @@
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/floor_plan_canvas.h"
-#include "embedded/TEXTS.h"
 #include "engine/graphics/camera.h"
 #include "engine/host.h"
 #include "engine/math/random.h"
@@ -79,17 +78,12 @@ void GameManager::OnCreated() {
 
 // --- The start-up chain ---
 
-// Those that came with the application, then those of the latest visit: whatever the network does, people
-// read their own language.
+// Whatever the network does, people read their own language.
 void GameManager::ShowTextsAtOnce() {
     locationController->OnProcessLocations.Add(
         this, [] { engine::Voice::speak(LocalizationHelper::TextOr("LANG_00", "es")); });
     ConfigurationInstaller::Instance().InstallZelmoraLanguage(*locationController);
-    std::string_view builtIn = embedded::TEXTS;
-    while (builtIn.ends_with('\n')) builtIn.remove_suffix(1);  // else the rest is a text without a key
-    locationController->ProcessCurrentLocations(std::string(builtIn));
-    const std::string stored = locationController->GetCSV();
-    if (!stored.empty()) locationController->ProcessCurrentLocations(stored);
+    locationController->ProcessKnownLocations();
 }
 
 void GameManager::GenerateLocations() {

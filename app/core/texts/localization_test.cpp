@@ -86,13 +86,13 @@ TEST_F(LocalizationTest, ATableWithoutRowsOnlyTellsThatItIsDone) {
 }
 
 TEST_F(LocalizationTest, TheDeviceKeepsTheLatestTable) {
-    const std::string old = "id,english\n12,a", changed = "id,english\n12,b", fresh = "id,english\r\n13,c";
+    const std::string old = "id,english\nA,a\nB,b", fresh = "id,english\nA,a\nB,c";
     const struct {
         std::optional<std::string> stored, answer, expected;
     } cases[] = {
         {{}, fresh, fresh},
         {old, fresh, fresh},
-        {old, changed, old},  // the same version
+        {fresh, fresh, fresh},
         {old, {}, old},
         {old, "", old},
         {{}, "Service unavailable", {}},  // else no later table would ever replace it
@@ -123,6 +123,20 @@ TEST_F(LocalizationTest, TheDeviceKeepsTheLatestTable) {
     bool isCompleted = false;
     texts.DownloadLocalizationDB([&](const std::string&) { isCompleted = true; }, nullptr);
     EXPECT_TRUE(isCompleted);
+}
+
+TEST_F(LocalizationTest, EveryLanguageIsAtHandWhateverTheDeviceKeeps) {
+    const auto signIn = [&](SystemLanguage language) {
+        texts.m_currentLocale = language;
+        texts.ProcessKnownLocations();
+        return texts.GetLocation("LOG_12");
+    };
+    EXPECT_EQ(signIn(SystemLanguage::English), "Sign in");
+    EXPECT_EQ(signIn(SystemLanguage::Spanish), "Entrar");
+    EXPECT_THAT(log, IsEmpty());
+
+    Files::WriteText(Folder::Persistent, "sheet/loc.zm", "id,spanish,english\nLOG_12,Pasar,Come in");
+    EXPECT_EQ(signIn(SystemLanguage::English), "Come in");
 }
 
 TEST_F(LocalizationTest, AlertsChangeAllTheirTextsOrNone) {

@@ -2,6 +2,7 @@
 
 #include "app/core/texts/csv_reader.h"
 #include "app/core/texts/lower_case.h"
+#include "embedded/TEXTS.h"
 #include "engine/io/files.h"
 #include "engine/time/log.h"
 
@@ -25,14 +26,6 @@ const std::string& CellOf(const CSVReader::Row& row, const std::string& column) 
     static const std::string NONE;
     const auto cell = row.find(column);
     return cell == row.end() ? NONE : cell->second;
-}
-
-// The first cell of the second line.
-std::string_view VersionOf(std::string_view table) {
-    const size_t end = table.find('\n');
-    if (end == std::string_view::npos) return {};
-    const std::string_view rest = table.substr(end + 1);
-    return rest.substr(0, rest.find_first_of(",\n"));
 }
 
 }  // namespace
@@ -69,10 +62,9 @@ void LocationController::Store(const std::string& table) {
     const auto rows = CSVReader::Read(table, CSVReader::CSVFieldSeparator::comma);
     if (rows.empty() || !rows[0].count(ID)) return;
 
+    // Compared as a whole: who writes the table may change a text and nothing else.
     if (const auto cached = Files::ReadText(Folder::Persistent, CACHE_FILE)) {
-        const std::string_view old = VersionOf(*cached);
-        const std::string_view fresh = VersionOf(table);
-        if (old.empty() || fresh.empty() || old == fresh) return;
+        if (*cached == table) return;
         Log::Info("New version saved!");
     }
     if (!Files::WriteText(Folder::Persistent, CACHE_FILE, table)) {
@@ -84,10 +76,22 @@ std::string LocationController::GetCSV() const {
     return Files::ReadText(Folder::Persistent, CACHE_FILE).value_or("");
 }
 
+void LocationController::ProcessKnownLocations() {
+    std::string_view builtIn = embedded::TEXTS;
+    while (builtIn.ends_with('\n')) builtIn.remove_suffix(1);  // else the rest is a text without a key
+    Take(builtIn);
+    ProcessCurrentLocations(GetCSV());
+}
+
 void LocationController::ProcessCurrentLocations(const std::string& csvData) {
-    const auto rows = CSVReader::Read(csvData, CSVReader::CSVFieldSeparator::comma);
+    Take(csvData);
+    OnProcessLocations.Raise();
+}
+
+void LocationController::Take(std::string_view table) {
+    const auto rows = CSVReader::Read(table, CSVReader::CSVFieldSeparator::comma);
     // Whatever else a server may answer has neither texts nor languages.
-    if (rows.empty() || !rows[0].count(ID)) return OnProcessLocations.Raise();
+    if (rows.empty() || !rows[0].count(ID)) return;
     if (!rows[0].count(ColumnOf(m_currentLocale))) m_currentLocale = SystemLanguage::English;
     const std::string column = ColumnOf(m_currentLocale);
 
@@ -102,7 +106,6 @@ void LocationController::ProcessCurrentLocations(const std::string& csvData) {
             m_currentLocations[id] = text;
         }
     }
-    OnProcessLocations.Raise();
 }
 
 }  // namespace app

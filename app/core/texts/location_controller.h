@@ -32,15 +32,19 @@ public:
     std::string GetLocation(std::string_view id) const;  // empty when the key has no text
     bool IsLocationLoaded(std::string_view id) const;
 
-    // Also keeps a copy on the device, for switching the language.
+    // Also keeps a copy on the device.
     void DownloadLocalizationDB(std::function<void(const std::string&)> onComplete,
                                 std::function<void(const std::string&)> onError);
     std::string GetCSV() const;  // that copy, or nothing
+    // Takes the texts of the present language from what is at hand: those that came with the application,
+    // then that copy.
+    void ProcessKnownLocations();
     // Takes the texts of the present language from a table. Keys without one keep the text they have.
     void ProcessCurrentLocations(const std::string& csvData);
 
 private:
     static void Store(const std::string& table);
+    void Take(std::string_view table);
 
     static inline LocationController* current = nullptr;
     Download download;

@@ -79,8 +79,8 @@ bool RegexHelper::CheckFloatFormat(std::string_view text) {
     return IsNumeric(text, ". ");
 }
 
-// A name and a domain, each of pieces joined by single dots. Labels of a domain begin with a letter; hyphens
-// stand alone between letters and digits.
+// A name and a domain, each of pieces joined by single dots. The labels of a domain neither begin nor end
+// with a hyphen, and the last one begins with a letter.
 bool RegexHelper::CheckEmailFormat(std::string_view email) {
     const size_t at = email.find('@');
     if (at == std::string_view::npos) return false;
@@ -90,15 +90,13 @@ bool RegexHelper::CheckEmailFormat(std::string_view email) {
         });
     };
     const auto isLabel = [](std::string_view piece) {
-        bool afterHyphen = false;
-        for (const char c : piece) {
-            const bool isHyphen = c == '-';
-            if (!IsLetter(c) && !IsDigit(c) && (!isHyphen || afterHyphen)) return false;
-            afterHyphen = isHyphen;
-        }
-        return IsLetter(piece.front()) && !afterHyphen;
+        return piece.front() != '-' && piece.back() != '-' &&
+               std::all_of(piece.begin(), piece.end(),
+                           [](char c) { return IsLetter(c) || IsDigit(c) || c == '-'; });
     };
-    return ArePieces(email.substr(0, at), 1, isName) && ArePieces(email.substr(at + 1), 2, isLabel);
+    const std::string_view domain = email.substr(at + 1);
+    return ArePieces(email.substr(0, at), 1, isName) && ArePieces(domain, 2, isLabel) &&
+           IsLetter(domain[domain.rfind('.') + 1]);
 }
 
 }  // namespace app

@@ -21,9 +21,10 @@ TEST(TextRestrictionTest, FieldsTakeWhatTheyAreFor) {
         {Method::AlphanumericSpace, {"Calle 7"}, {"", "Calle 7, 2"}},
         {Method::AlphanumericText, {"Calle 7, 2"}, {"", "Calle 7.2", "a\n"}},
         {Method::Email,
-         {"", "a@b.cd", "ana.rios+casa@mi-sitio.com.es", "-{x}@a.b", "a@b.museum"},
-         {"ana", "ana@", "@b.cd", "ana@local", ".ana@b.cd", "a..b@b.cd", "ana.@b.cd", "a@1b.cd", "a@b-.cd",
-          "a@b--c.de", "a@b.cd.", "a@b@c.de", "a b@c.de", "añ@b.cd", "a@b.cd "}},
+         {"", "a@b.cd", "ana.rios+casa@mi-sitio.com.es", "-{x}@a.b", "a@b.museum", "li@163.com",
+          "a@xn--b.xn--p1ai"},
+         {"ana", "ana@", "@b.cd", "ana@local", ".ana@b.cd", "a..b@b.cd", "ana.@b.cd", "a@-b.cd", "a@b-.cd",
+          "a@10.0.0.1", "a@b.cd.", "a@b@c.de", "a b@c.de", "añ@b.cd", "a@b.cd "}},
         {Method::Float, {"", "1 000.5"}, {"1,5"}},
         {Method::Empty, {""}, {"a"}},
     };

@@ -199,7 +199,7 @@ void TopPanelManager::ChangeLanguage() {
     LocationController& texts = *LocationController::Current();
     const bool isEnglish = texts.m_currentLocale == SystemLanguage::English;
     texts.m_currentLocale = isEnglish ? SystemLanguage::Spanish : SystemLanguage::English;
-    texts.ProcessCurrentLocations(texts.GetCSV());
+    texts.ProcessKnownLocations();
     UIEvents::Trigger_ResetUI();
     // By the new bar's button, once the old one has gone with the keyboard's focus.
     StartRoutine([]() -> engine::Routine {
