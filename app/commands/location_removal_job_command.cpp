@@ -29,6 +29,11 @@ void LocationRemovalJobCommand::BringBack(Location& room) {
     room.GetEntityNode()->SetVisibility(true);
     room.RelocateNode();
     room.GetEntityComponent<MergedEntityComponent>()->Merge();
+    // The camera may look at the home in another way now than when the room left it.
+    for (const auto& back : WorldManager::Instance()->hierarchyIterator->GetNestedLocations(room)) {
+        for (const auto& wall : back->GetLocationBehaviour()->GetWallList())
+            wall->GetWallVisibility().FadeWhatHangsOnIt();
+    }
 }
 
 void LocationRemovalJobCommand::Execute() {

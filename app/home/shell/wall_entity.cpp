@@ -185,6 +185,7 @@ void WallEntity::ShowNoMerge() {
         object->ShowMe();
     }
     _wallVisibility->SetShowWall();
+    _wallVisibility->FadeWhatHangsOnIt();  // the camera may have turned meanwhile
 }
 
 void WallEntity::ShowMe() {

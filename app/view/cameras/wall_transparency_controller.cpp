@@ -125,10 +125,12 @@ void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOn
             if (other->ReachesCeiling()) near.insert(other.Get());
         }
     }
+    areAllOpaque = false;
     for (WallEntity& wall : Home().GetWalls()) SetTransparent(wall, near.contains(&wall));
 }
 
 void WallTransparencyController::DisableTransparentWalls() {
+    areAllOpaque = true;
     for (WallEntity& wall : Home().GetWalls()) SetTransparent(wall, false);
 }
 
@@ -139,6 +141,7 @@ void WallTransparencyController::SetTransparent(WallEntity& wall, bool transpare
 }
 
 void WallTransparencyController::FadeAgain(WallEntity& wall) {
+    if (areAllOpaque) wall.GetWallVisibility().m_isWallTransparent = false;  // it was out of the home then
     Apply(wall, wall.GetWallVisibility().m_isWallTransparent, Pace::AtOnce);
 }
 

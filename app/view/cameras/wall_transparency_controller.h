@@ -39,7 +39,7 @@ private:
     void HideCornices(bool hide);
 
     SurfaceFader fader;
-    bool areCornicesHidden = false;
+    bool areCornicesHidden = false, areAllOpaque = true;  // but for the cornices
 };
 
 }  // namespace app

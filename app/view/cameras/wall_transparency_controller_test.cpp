@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "app/commands/location_removal_job_command.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/molding_data.h"
@@ -173,6 +174,38 @@ TEST_F(WallTransparency, TakesAlongWhateverHangsOnTheWallAndWhenever) {
     EXPECT_EQ(opacities(*walls[2]), std::set<float>({0, 1}));
     manager.SetMode(manager.orbitController.get(), false, false);
     look();
+}
+
+// It was taken out in another view, with faded walls or hidden cornices.
+TEST_F(WallTransparency, ARoomThatComesBackLooksAsIfItHadBeenThere) {
+    for (const auto& wall : walls)
+        wall->GetWallMoldings()->SetMoldingId(cornice, MoldingsId::ceilingCorniceCurve);
+    const auto cornices = [&] {
+        std::set<float> all;
+        for (const auto& wall : walls) {
+            for (const auto& piece : wall->GetWallMoldings()->GetMolding(cornice)->GetSections())
+                all.insert(piece.moldingObjectRenderer->SharedMaterial()->GetColor().a);
+        }
+        return all;
+    };
+    const auto see = [&](CameraBaseState* mode) {
+        manager.SetMode(mode, false, false);
+        application.Seconds(3);
+    };
+    LookFrom({-6, 5, -6});
+    LocationRemovalJobCommand::Park(room);
+    see(manager.panController.get());
+    LocationRemovalJobCommand::BringBack(room);
+    application.Seconds(3);
+    EXPECT_EQ(Opacities(), std::vector<float>({1, 1, 1, 1}));
+    EXPECT_EQ(cornices(), std::set<float>({0}));
+
+    LocationRemovalJobCommand::Park(room);
+    see(manager.orbitController.get());
+    LookFrom({2, 1.5f, -6});
+    LocationRemovalJobCommand::BringBack(room);
+    application.Seconds(3);
+    EXPECT_EQ(cornices(), std::set<float>({1}));
 }
 
 TEST_F(WallTransparency, ShowsEverythingInsideARoom) {
