@@ -16,24 +16,25 @@ void GlobalPaymentPlatform::IntegrateWith(std::shared_ptr<PaymentServiceProvider
     _paymentServiceProvider = std::move(provider);
 }
 
-void GlobalPaymentPlatform::LaunchPaymentOptionsView(const engine::Component& payer,
-                                                     const PaymentData& payment,
+void GlobalPaymentPlatform::LaunchPaymentOptionsView(Order order,
                                                      std::function<void(bool)> onPaymentCompleted) {
     const auto provider = _paymentServiceProvider;
     const Promise<std::string> clientToken;
     if (provider) provider->GetClientToken().PassTo(clientToken);
     engine::Routines::Start(GiveUpLater(clientToken), Id());
 
-    const std::string amount = engine::WriteNumber(payment.amount, "0.00", engine::INVARIANT);
+    const auto payment = std::make_shared<PaymentData>();
     clientToken
-        .Then([provider, amount,
-               payer = engine::Ref<const engine::Component>(payer)](const std::string& token) {
+        .Then([provider, order, payment](const std::string& token) {
             if (token.empty()) throw std::runtime_error("The payment provider refuses");
-            if (!payer || !payer->IsActive()) throw std::runtime_error("Nobody wants to pay any more");
-            return provider->LaunchDropIn(amount, token);
+            const auto present = order();
+            if (!present) throw std::runtime_error("Nobody wants to pay any more");
+            *payment = *present;
+            return provider->LaunchDropIn(engine::WriteNumber(payment->amount, "0.00", engine::INVARIANT),
+                                          token);
         })
         .Then([provider] { return provider->SendPaymentMethod(); })
-        .Then([provider, payment] { return provider->CreateTransaction(payment.elements); })
+        .Then([provider, payment] { return provider->CreateTransaction(payment->elements); })
         .WhenSettled([onPaymentCompleted](const Promise<>& paid) {
             const bool isPaid = paid.State() == engine::PromiseState::Resolved;
             if (!isPaid) engine::Log::Warning(paid.Reason());

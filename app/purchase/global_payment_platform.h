@@ -3,10 +3,10 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "app/core/service.h"
 #include "app/purchase/payment_service_provider.h"
-#include "engine/object/component.h"
 
 namespace app {
 
@@ -15,10 +15,11 @@ public:
     static constexpr double PATIENCE = 10;  // seconds for the provider's first answer, as for any service
 
     void IntegrateWith(std::shared_ptr<PaymentServiceProvider> provider);
-    // Tells whether it was paid. Without a provider nobody answers, and it wasn't. Nothing begins any more
-    // once the payer is out of sight.
-    void LaunchPaymentOptionsView(const engine::Component& payer, const PaymentData& payment,
-                                  std::function<void(bool isPaid)> onPaymentCompleted);
+    // What is to be paid at the moment; nothing when nobody wants to pay any more.
+    using Order = std::function<std::optional<PaymentData>()>;
+    // Tells whether it was paid. Without a provider nobody answers, and it wasn't. The order is asked for
+    // once the provider is ready.
+    void LaunchPaymentOptionsView(Order order, std::function<void(bool isPaid)> onPaymentCompleted);
 
 private:
     std::shared_ptr<PaymentServiceProvider> _paymentServiceProvider;

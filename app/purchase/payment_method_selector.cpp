@@ -52,17 +52,20 @@ void PaymentMethodSelector::OnEnabled() {
 }
 
 void PaymentMethodSelector::Pay() {
-    const auto& workflow = *_paymentWorkflowController;
     ShowWaiting(true);
-    const PaymentData payment{workflow.PurchaseTotal(),
-                              BuyCartItemsToBudget::Convert_UIElements(workflow.Lines())};
-    GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView(
-        *this, payment, [self = engine::Ref<PaymentMethodSelector>(*this)](bool isPaid) {
-            if (!self) return;
-            self->ShowWaiting(false);
-            // Whoever has gone back to change the order isn't waiting for a payment that never began.
-            if (isPaid || self->IsActive()) self->_paymentWorkflowController->OnPaymentResultReceived(isPaid);
-        });
+    const engine::Ref<PaymentMethodSelector> self = *this;
+    const auto order = [self]() -> std::optional<PaymentData> {
+        if (!self || !self->IsActive()) return std::nullopt;
+        const auto& workflow = *self->_paymentWorkflowController;
+        return PaymentData{workflow.PurchaseTotal(),
+                           BuyCartItemsToBudget::Convert_UIElements(workflow.Lines())};
+    };
+    GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView(order, [self](bool isPaid) {
+        if (!self) return;
+        self->ShowWaiting(false);
+        // Whoever has gone back to change the order isn't waiting for a payment that never began.
+        if (isPaid || self->IsActive()) self->_paymentWorkflowController->OnPaymentResultReceived(isPaid);
+    });
 }
 
 void PaymentMethodSelector::ShowWaiting(bool isWaiting) {

@@ -142,6 +142,21 @@ TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
     WaitFor([this] { return user->Sees("Hola, Ana"); });
 }
 
+TEST_F(PurchaseTest, PaysForTheOrderAsItStandsWhenTheProviderIsReady) {
+    const auto provider = std::make_shared<TestProvider>();
+    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
+    Open({Line("sofa-alba-azul", 2, 100, 80)});
+    GoToPayment();
+    Press("Pagar 193,60€");
+    Press("Editar");
+    user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "1");
+    Press("Continuar");
+    EXPECT_TRUE(user->Sees("Pagar 96,80€"));
+    provider->token.Resolve("token");
+    EXPECT_EQ(provider->asked, "96.80 token");
+    provider->chosen.Reject("They have no card at hand");
+}
+
 TEST_F(PurchaseTest, KeepsTheAddressOfOneFromTheNextOnTheSameDevice) {
     Lines lines{Line("sofa-alba-azul", 1, 100, 80)};
     Open(lines);
