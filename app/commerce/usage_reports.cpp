@@ -21,9 +21,9 @@ using Send = void (*)(const UsageMetrics::Project&);
 
 static engine::Promise<int64_t> ProjectFileSize(const std::string& projectId) {
     engine::Promise<int64_t> size;
-    WebApi::Instance()->GetAssetFileInfo(projectId, [size](const AssetFileInfoData& info) {
+    WebApi::Instance()->GetAssetFileInfo(projectId, [size](const AssetFileInfoData* info) {
         int64_t bytes = 0;
-        std::from_chars(info.size.data(), info.size.data() + info.size.size(), bytes);
+        if (info) std::from_chars(info->size.data(), info->size.data() + info->size.size(), bytes);
         size.Resolve(bytes);
     });
     return size;

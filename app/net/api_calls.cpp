@@ -96,4 +96,19 @@ void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSucce
                               });
 }
 
+void AskForFileInfo(const std::string& address, std::function<void(const AssetFileInfoData* info)> onReady,
+                    CallOptions options) {
+    ServerEndpointCall::Start(
+        Signed(engine::Http::Get(address + "/fileInfo")),
+        [onReady](const engine::Bytes& body) {
+            const auto info = engine::ReadJson<AssetFileInfoData>(TextOf(body));
+            onReady(info ? &*info : nullptr);
+        },
+        [onReady](const std::string& errorText) {
+            LogError(errorText);
+            onReady(nullptr);
+        },
+        options);
+}
+
 }  // namespace app

@@ -49,5 +49,8 @@ ServerEndpointCall::Failure AsAbsent(WebApi::TextReady handler);
 
 void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess,
                 ServerEndpointCall::Failure onError = LogError);
+// About the file at an address; null after a failure.
+void AskForFileInfo(const std::string& address, std::function<void(const AssetFileInfoData* info)> onReady,
+                    CallOptions options = {});
 
 }  // namespace app

@@ -66,7 +66,8 @@ public:
     void GetAssetsByFilter(Text productID, std::function<void(const FileFormAssetData& first)> receivedJSon);
     // The reason of a failure comes in place of the record.
     void GetAssetById(Text id, TextReady receivedJSon);
-    void GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData& info)> recivedJSon);
+    // Null after a failure.
+    void GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData* info)> recivedJSon);
     void GetFileById(Text id, BytesReady onFileReady);
     void GetTextureById(Text id,
                         std::function<void(engine::Shared<engine::Texture>, Text id)> onTextureReady);

@@ -38,9 +38,8 @@ void WebApi::GetAssetById(Text id, TextReady receivedJSon) {
                               receivedJSon);
 }
 
-void WebApi::GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData& info)> recivedJSon) {
-    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + assetId + "/fileInfo"))),
-                              AsRecord<AssetFileInfoData>(std::move(recivedJSon)), LogError, QUIET);
+void WebApi::GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData* info)> recivedJSon) {
+    AskForFileInfo(ApiAddress("assets/" + assetId), std::move(recivedJSon), QUIET);
 }
 
 void WebApi::GetFileById(Text id, BytesReady onFileReady) {

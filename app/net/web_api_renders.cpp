@@ -96,13 +96,7 @@ void WebApi::GetRenderFileData(
 
 void WebApi::GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
                                 std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned) {
-    ServerEndpointCall::Start(
-        Signed(Http::Get(Files(jobId, renderId, fileId) + "/fileInfo")),
-        [onRenderFileInfoReturned](const engine::Bytes& body) {
-            const auto info = engine::ReadJson<AssetFileInfoData>(TextOf(body));
-            onRenderFileInfoReturned(info ? &*info : nullptr);
-        },
-        [onRenderFileInfoReturned](const std::string&) { onRenderFileInfoReturned(nullptr); });
+    AskForFileInfo(Files(jobId, renderId, fileId), std::move(onRenderFileInfoReturned));
 }
 
 // --- Records ---

@@ -394,6 +394,13 @@ TEST_F(SavingTest, TheServiceLearnsHowLargeProjectsAre) {
         EXPECT_EQ(reported[action]["size"], size);
         EXPECT_EQ(reported[action]["totalObjects"], "0");
     }
+
+    application->network.intercept = [this](const HttpRequest& request) {
+        return request.url.ends_with("/fileInfo") ? TestNetwork::Answer(500, "") : Meddle(request);
+    };
+    reported.clear();
+    Save();
+    EXPECT_TRUE(application->Until([&] { return reported.contains("saveProject"); })) << "of an unknown size";
 }
 
 // --- The readable copy ---
