@@ -13,7 +13,7 @@
 namespace app {
 namespace {
 
-constexpr int UNAUTHORIZED = 401, NOT_FOUND = 404, TIMEOUT = 408, CONFLICT = 409;
+constexpr int UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND = 404, TIMEOUT = 408, CONFLICT = 409;
 
 bool HasConnected(const engine::HttpAnswer& answer) {
     return answer.outcome == engine::HttpAnswer::Outcome::Answered;
@@ -28,6 +28,7 @@ int StatusOf(const engine::HttpAnswer& answer) {
 std::string ErrorText(const engine::HttpAnswer& answer) {
     if (answer.status == NOT_FOUND) return ServerEndpointCall::ResourceNotFound;
     if (answer.status == UNAUTHORIZED) return ServerEndpointCall::Unauthorized;
+    if (answer.status == FORBIDDEN) return ServerEndpointCall::Forbidden;
     if (answer.status == CONFLICT) return ServerEndpointCall::ResourceChanged;
     if (HasConnected(answer)) return fmt::format("HTTP status {}", answer.status);
     if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut) return "Request timeout";

@@ -100,8 +100,9 @@ void SaveAndLoadManager::StartNewProject() {
 }
 
 void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(Text deletedSceneID) {
-    if (current._sceneLowJSon && current._sceneLowJSon->_id == deletedSceneID)
-        current._sceneLowJSon = nullptr;
+    if (!current._sceneLowJSon || current._sceneLowJSon->_id != deletedSceneID) return;
+    current._sceneLowJSon = nullptr;
+    current.projectHasChanges = true;  // the home in the editor is nowhere else now
 }
 
 void SaveAndLoadManager::OnLogoutComplete(bool isDone) {

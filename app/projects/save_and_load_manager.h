@@ -87,6 +87,8 @@ private:
     engine::Routine Store(Save save);
     void TellFailure();
     void AskWhichToKeep(const Save& save);
+    void OfferCopy(const Save& save);  // of what only somebody else may change
+    void SaveCopy(const Save& save);
     void StopWithoutMemory();
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
 

@@ -96,7 +96,8 @@ void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Opt
     if (type != PopupType::LOGIN) return;
     AutosaveCycle::Instance()->StopAutosaveCycle();
     saving.Stop();  // it will never be answered
-    AutoSaveScene();
+    // People may come here again, by way of the registration: then it is kept already.
+    if (owner != 0) AutoSaveScene();
     BeginAutosave();
 }
 

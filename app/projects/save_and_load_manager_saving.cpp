@@ -161,7 +161,13 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     UIEvents::Trigger_HideLoading();
     if (!problem.empty()) {
         AutoSaveScene();  // who knows when the next try succeeds
-        problem == ServerEndpointCall::ResourceChanged ? AskWhichToKeep(save) : TellFailure();
+        if (problem == ServerEndpointCall::ResourceChanged) {
+            AskWhichToKeep(save);
+        } else if (problem == ServerEndpointCall::Forbidden) {
+            OfferCopy(save);
+        } else {
+            TellFailure();
+        }
         co_return;
     }
     current.projectHasChanges.SetSaved(stored);
@@ -189,13 +195,26 @@ void SaveAndLoadManager::AskWhichToKeep(const Save& save) {
         .yes = LocalizationHelper::TextOr("PRO_03", "Guardar una copia"),
         .no = LocalizationHelper::TextOr("POP_80", "Sustituir")};
     Ask(question).Then([this, save](Answer answer) {
-        if (answer == Answer::YES)
-            TrySaveScene(
-                {.overRideName = true, .actionType = save.next, .shared = save.project->shared == 1});
+        if (answer == Answer::YES) SaveCopy(save);
         if (answer != Answer::NO) return;
         save.project->version = {};  // whichever there is
         SaveScene(save);
     });
+}
+
+void SaveAndLoadManager::OfferCopy(const Save& save) {
+    const Confirm question{
+        .title = LocalizationHelper::TextOr("PRO_08", "Este proyecto es de otra persona"),
+        .message = LocalizationHelper::TextOr(
+            "PRO_09", "Solo quien lo creó puede cambiarlo. Guarda una copia para conservar tus cambios."),
+        .yes = LocalizationHelper::TextOr("PRO_03", "Guardar una copia")};
+    Ask(question).Then([this, save](Answer answer) {
+        if (answer == Answer::YES) SaveCopy(save);
+    });
+}
+
+void SaveAndLoadManager::SaveCopy(const Save& save) {
+    TrySaveScene({.overRideName = true, .actionType = save.next, .shared = save.project->shared == 1});
 }
 
 // --- What follows ---

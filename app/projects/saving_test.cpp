@@ -10,12 +10,14 @@
 #include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
 #include "app/net/records/scene_low_json.h"
+#include "app/net/test_client.h"
 #include "app/net/web_api.h"
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "app/view/home_picture.h"
+#include "cloud/database.h"
 #include "cloud/server.h"
 #include "engine/graphics/camera.h"
 #include "engine/io/json.h"
@@ -254,6 +256,42 @@ TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
 }
 
+TEST_F(SavingTest, WhoGivesTheHomeNoNameLeavesItUnsaved) {
+    BuildRoom();
+    user->Tap("Menú");
+    user->Frames(2);
+    user->Tap("Abrir proyecto");
+    user->Frames(2);
+    user->Tap("Guardar");
+    user->Frames(2);
+    EXPECT_TRUE(user->Sees("Nombre del proyecto"));
+    user->Tap("No guardar");
+    user->Frames(2);
+    EXPECT_TRUE(user->CanUse("Mis proyectos"));
+}
+
+TEST_F(SavingTest, WhatOnlySomebodyElseMayChangeIsSavedAsACopy) {
+    BuildRoom();
+    SaveAs("Ajena", {.shared = true});
+    cloud::Database database(options.data / "cloud.db");
+    database.Change(
+        "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, '', '', '', '')",
+        {"otra@zelmora.local"});
+    database.Change("UPDATE assets SET author = (SELECT MAX(id) FROM accounts) WHERE id = ?",
+                    {std::string(Find("Ajena")._id)});
+    BuildRoom();
+    Save();
+    EXPECT_TRUE(user->Sees("Este proyecto es de otra persona"));
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
+    user->Tap("Guardar una copia");
+    user->Frames(2);
+    user->Type("Nombre del proyecto", "Mía");
+    user->Tap("Guardar");
+    WaitForCloud();
+    EXPECT_EQ(RoomsInFile("Mía"), 2u);
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
+}
+
 TEST_F(SavingTest, WhoSharesTheHomeOfSomebodyElseSharesACopy) {
     BuildRoom();
     SaveAs("Muestra");
@@ -379,6 +417,16 @@ TEST_F(SavingTest, WhatWasDeletedElsewhereIsStoredAnew) {
     BuildRoom();
     Save();
     EXPECT_EQ(RoomsInFile("Garaje"), 2u);
+}
+
+TEST_F(SavingTest, TheOpenHomeOutlivesItsProject) {
+    BuildRoom();
+    SaveAs("Cuadra");
+    Projects().DeleteSceneReferenceIfItsOpened("another one");
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
+    Projects().DeleteSceneReferenceIfItsOpened(Find("Cuadra")._id);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges) << "whoever leaves it is asked";
+    EXPECT_FALSE(Projects().CanUserSaveThisProject()) << "it needs a name again";
 }
 
 TEST_F(SavingTest, TheServiceLearnsHowLargeProjectsAre) {
@@ -672,6 +720,13 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     user->Frames(2);
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     EXPECT_THAT(Copies(), IsEmpty()) << "whoever signs in next may be somebody else";
+    const auto copies = [this] { return application->storage.List(engine::Folder::Persistent, "autosaved"); };
+    const auto kept = copies();
+    user->Tap("Regístrate");
+    user->Frames(2);
+    user->Tap("Ya tengo cuenta");
+    user->Frames(2);
+    EXPECT_EQ(copies(), kept) << "it is kept already";
 
     user->Type("E-mail", cloud::Options().demoEmail);
     user->Type("Contraseña", cloud::Options().demoPassword);

@@ -125,15 +125,18 @@ static bool IsOthers() {
 }
 
 void TopPanelManager::AskToSave(const std::string& message, ActionType next) {
+    const auto goOnWithoutSaving = [next] {
+        SaveAndLoadManager::Instance().GiveUpChanges();
+        SaveAndLoadManager::Instance().GoOn(next);
+    };
     const std::string save = Texts::TextOr("SAV_00", "Guardar");
     Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
         .Then([=](Answer answer) {
-            auto& projects = SaveAndLoadManager::Instance();
-            if (answer == Answer::YES)
-                projects.TrySaveScene({.overRideName = IsOthers(), .actionType = next});
-            if (answer != Answer::NO) return;
-            projects.GiveUpChanges();
-            projects.GoOn(next);
+            if (answer == Answer::YES) {
+                SaveAndLoadManager::Instance().TrySaveScene(
+                    {.overRideName = IsOthers(), .actionType = next, .OnCancelClicked = goOnWithoutSaving});
+            }
+            if (answer == Answer::NO) goOnWithoutSaving();
         });
 }
 
