@@ -37,7 +37,7 @@ void LocalStockApi::GetStockData(Text productId, StockReady onProductStockDownlo
         productId,
         [stockProducts = stockProducts, productId](const Prices& products, const ProductStockStatus& status) {
             const auto asked = stockProducts->extract(productId);
-            if (status.GetStatus() != ProductStockStatus::Status::NONE)
+            if (products && status.GetStatus() != ProductStockStatus::Status::NONE)
                 stockProducts->emplace(productId, Stock{products, status, {}});
             for (const StockReady& tell : asked.mapped().waiting) tell(products, status);
         },

@@ -12,8 +12,8 @@ namespace app {
 class LocalStockApi final : public StockControlApi {
 public:
     void InstallSettings(const ControlStockSettings& settings) override;
-    // Until the answer has come, everybody hears CHECKING_STATUS at once, and the answer later. When nobody
-    // could tell anything, the next one asks again.
+    // Until the answer has come, everybody hears CHECKING_STATUS at once, and the answer later. When a part
+    // of it couldn't be had, the next one asks again.
     void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
     void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
 

@@ -223,6 +223,9 @@ TEST_F(RetailerAnswersTest, EverybodyWhoWaitsHearsTheAnswerAndNoFailureIsKept) {
     const auto usual = std::exchange(answers, {});
     EXPECT_THAT(Ask(all, "ORV", "bed"), ElementsAre("later CHECKING_STATUS", "none NONE"));
     answers = usual;
+    answers.erase("stockprice");
+    EXPECT_THAT(Ask(all, "ORV", "bed"), ElementsAre("later CHECKING_STATUS", "none ADD"));
+    answers = usual;
     EXPECT_THAT(Ask(all, "ORV", "bed"), ElementsAre("later CHECKING_STATUS", "100,00€/75,00€ ADD"));
 }
 
