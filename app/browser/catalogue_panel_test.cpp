@@ -185,6 +185,7 @@ TEST_F(CataloguePanel, FastScrollingShowsEveryProductWithItsOwnPicture) {
         EXPECT_LE(Tiles().size(), 16u) << "only the rows in sight";
     }
     EXPECT_EQ(seen.size(), 40u);
+    application.Seconds(0.3);
     const std::string next = server.SendOne();
     const auto isNext = [&](const Asset_UIElement* tile) { return tile->Id() == next; };
     const auto tiles = Tiles();

@@ -34,14 +34,17 @@ engine::Promise<int64_t> SizeOf(const RenderButtonJson& render, const std::strin
     return size;
 }
 
-engine::Routine AddUpFiles(RenderButtonJson render, int64_t& sum) {
+engine::Routine AddUpFiles(RenderButtonJson render, engine::Promise<int64_t> total) {
+    int64_t sum = 0;
     for (const engine::Text& name : Names((co_await FilesOf(render)).Get()))
         sum += (co_await SizeOf(render, name)).Get();
+    total.Resolve(sum);
 }
 
-// What a finished render takes doesn't change, so each is asked about once.
+// What a finished render takes doesn't change, so each is asked about once, also by sums that run at the same
+// time.
 struct KnownRenders : Service<KnownRenders> {
-    std::map<std::string, int64_t> sizes;
+    std::map<std::string, engine::Promise<int64_t>> sizes;
 };
 
 // Some projects have hundreds of renders, and nobody waits for the sum: other questions come first.
@@ -56,15 +59,12 @@ engine::Routine AddUp(std::string projectId, engine::Promise<int64_t> total) {
         if (render.projectId != projectId) continue;
         auto& known = KnownRenders::Instance().sizes;
         const std::string id = render.jobId + "/" + std::string(render.renderId);
-        int64_t size = 0;
-        if (const auto found = known.find(id); found != known.end()) {
-            size = found->second;
-        } else {
-            co_await AddUpFiles(render, size);
-            if (render.endTime) known[id] = size;
-            co_await engine::RealSeconds(PAUSE);
-        }
-        sum += size;
+        const auto [entry, isNew] = known.try_emplace(id);
+        const engine::Promise<int64_t> size = entry->second;
+        if (isNew) engine::Routines::Start(AddUpFiles(render, size));
+        sum += (co_await size).Get();
+        if (!render.hasEnded) known.erase(id);
+        if (isNew) co_await engine::RealSeconds(PAUSE);
     }
     total.Resolve(sum);
 }

@@ -36,6 +36,30 @@ TEST_F(FilesSizeTest, AddsUpWhatCanBeHadOfTheProjectsRenders) {
     EXPECT_EQ(Size(), 3000000024);
 }
 
+TEST_F(FilesSizeTest, AsksOnceAboutAFinishedRenderThoughTwoSumsNeedIt) {
+    network.respond = [](const engine::HttpRequest& request) {
+        const auto isFor = [&](const char* part) { return request.url.find(part) != std::string::npos; };
+        if (isFor("fileInfo")) return TestNetwork::Answer(200, R"({"size": "5"})");
+        if (isFor("/files/")) return TestNetwork::Answer(200, R"(["a.jpg"])");
+        return TestNetwork::Answer(200, R"([
+            {"projectId": "home", "jobId": "j", "renderId": "1", "endTimeString": "2026/12/01 10:00:00"},
+            {"projectId": "home", "jobId": "running", "renderId": "1"}])");
+    };
+    SceneLowJSon project;
+    project._id = "home";
+    const auto opened = FilesSize::CalculateFileSize(project);
+    EXPECT_EQ(Size(), 10);
+    EXPECT_EQ(opened.Get(), 10);
+    EXPECT_EQ(Size(), 10);
+    const auto asked = [this](const char* job) {
+        return std::count_if(network.sent.begin(), network.sent.end(), [&](const engine::HttpRequest& one) {
+            return one.url.find(job) != std::string::npos;
+        });
+    };
+    EXPECT_EQ(asked("jobs/j/"), 2) << "for its files, and for the size of one";
+    EXPECT_GT(asked("jobs/running/"), 2) << "it may have grown";
+}
+
 TEST_F(FilesSizeTest, AnAccountWithoutRendersOrConnectionHasNone) {
     network.respond = [](auto&) { return TestNetwork::Answer(200, "[]"); };
     EXPECT_EQ(Size(), 0);

@@ -56,6 +56,17 @@ void ThumbnailController::DeleteThumbnailImageFromServer(Text thumbnailId,
     WebApi::Instance()->DeleteAssetById(thumbnailId, std::move(callback));
 }
 
+void ThumbnailController::GetThumbnail(Text assetId, ThumbnailReady onThumbnailReady) {
+    const auto known = SpriteBuffering::Instance().GetSpriteFromBuffer(assetId, EntitySize::Small);
+    if (known) return onThumbnailReady(known->GetSprite());
+    const auto fetch = [assetId](const PictureReady& onReady) {
+        WebApi::Instance()->GetTextureById(assetId,
+                                           [onReady](const auto& picture, Text) { onReady(picture); });
+    };
+    const auto keep = [assetId](const auto& picture) { return LoadThumbnailFromTexture(assetId, picture); };
+    FetchThumbnail(fetch, keep, std::move(onThumbnailReady));
+}
+
 engine::Shared<engine::Sprite> ThumbnailController::LoadThumbnailFromTexture(
     Text assetId, engine::Shared<engine::Texture> texture) {
     auto& sprites = SpriteBuffering::Instance();

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/graphics/sprite.h"
+#include "app/catalogue/assets/thumbnail.h"
 
 namespace app {
 
@@ -24,6 +24,7 @@ public:
     static void DeleteThumbnailImageFromServer(Text thumbnailId,
                                                std::function<void(bool isDone)> callback = {});
 
+    static void GetThumbnail(Text assetId, ThumbnailReady onThumbnailReady);
     // To show a downloaded picture; white without one. Tiles of the same project share it.
     static engine::Shared<engine::Sprite> LoadThumbnailFromTexture(Text assetId,
                                                                    engine::Shared<engine::Texture> texture);

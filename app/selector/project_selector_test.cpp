@@ -2,6 +2,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "app/core/session.h"
 #include "app/home/rooms/location.h"
 #include "app/home/shell/vertex_entity.h"
@@ -230,6 +232,38 @@ TEST_F(ProjectSelectorTest, OpensOnThePageThatItsArgumentsName) {
     EXPECT_FALSE(PopupManager::isAnyPopupOpened);
 }
 
+TEST_F(ProjectSelectorTest, AsksForNoPictureThatScrollsPast) {
+    std::string records;
+    for (int i = 0; i < 500; ++i) {
+        records += fmt::format(R"({0}{{"_id": "{1}", "name": "{1}", "type": "scenelow", "author": "{2}",
+            "thumbnailId": "{1}", "jobId": "{1}", "renderId": "1", "userPerformedId": "{2}",
+            "endTimeString": "2026/12/01 10:00:00"}})",
+                               i ? "," : "", i, Session::m_userId);
+    }
+    Answer("typeFilter=", 200, "[" + records + "]");
+    for (const auto& [list, pictures] :
+         {std::pair("Mis proyectos", "GET assets/"), std::pair("Mis imágenes", "GET jobs/")}) {
+        user->Tap(list);
+        WaitForList();
+        application->Seconds(1);
+        asked.clear();
+        auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
+        for (int i = 0; i <= 100; ++i) {
+            scroll.SetOffset({0, 400.0f * static_cast<float>(i)});
+            application->Frames(1);
+        }
+        application->Seconds(2);
+        std::set<std::string> ids;
+        for (const std::string& one : asked) {
+            const size_t start = std::string(pictures).size();
+            if (one.starts_with(pictures)) ids.insert(one.substr(start, one.find('/', start) - start));
+        }
+        const auto shown = Names();
+        EXPECT_THAT(ids, IsSupersetOf(shown)) << list;
+        EXPECT_LE(ids.size(), 2 * shown.size()) << list << ": at its beginning and at its end";
+    }
+}
+
 using SceneButtonTest = ClientTest;
 
 TEST_F(SceneButtonTest, NeverShowsThePictureOfAnEarlierProject) {
@@ -241,7 +275,7 @@ TEST_F(SceneButtonTest, NeverShowsThePictureOfAnEarlierProject) {
     };
     const auto showsPicture = [&](const char* thumbnail) {
         tile.SetSceneButtonJson(std::make_shared<SceneLowJSon>(SceneLowJSon{.thumbnailId = thumbnail}));
-        for (int i = 0; i < 5; ++i) engine.Frame();
+        Seconds(0.3);
         const auto images = tile.Owner().GetAllBelow<engine::Image>();
         return std::any_of(images.begin(), images.end(), [](auto* image) { return image->GetSprite(); });
     };

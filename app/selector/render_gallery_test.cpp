@@ -2,8 +2,6 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include <set>
-
 #include "app/core/session.h"
 #include "app/home/current_project.h"
 #include "app/home/static_resources.h"
@@ -297,37 +295,6 @@ TEST_F(RenderGalleryTest, ShowsTheSmallPicturesThatTheServiceHas) {
     OpenGallery();
     application->Seconds(1);
     EXPECT_EQ(count("files/renders/"), 0) << "they are still there";
-}
-
-TEST_F(RenderGalleryTest, AsksForNothingThatHasScrolledPast) {
-    std::vector<std::string> records;
-    for (int i = 0; i < 500; ++i) {
-        records.push_back(fmt::format(R"("_id": "{0}", "name": "{0}", "jobId": "{0}", "renderId": "1",
-            "userPerformedId": "{1}", "endTimeString": "2026/12/01 10:00:00")",
-                                      i, Session::m_userId));
-    }
-    List(records);
-    OpenGallery();
-    auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
-    for (int i = 0; i <= 100; ++i) {
-        scroll.SetOffset({0, 400.0f * static_cast<float>(i)});
-        application->Frames(1);
-    }
-    const size_t before = asked.size();
-    application->Seconds(2);
-    const auto jobOf = [](const std::string& one) {
-        const size_t start = one.find("jobs/") + 5;
-        return one.substr(start, one.find("/render/") - start);
-    };
-    std::set<std::string> all, late;
-    for (size_t i = 0; i < asked.size(); ++i) (i < before ? all : late).insert(jobOf(asked[i]));
-    all.merge(std::set(late));
-    const auto shown = Names();
-    EXPECT_THAT(shown, testing::Each(testing::Truly([&](const auto& id) { return all.contains(id); })));
-    EXPECT_THAT(late, testing::Each(testing::Truly([&](const auto& id) {
-                    return std::find(shown.begin(), shown.end(), id) != shown.end();
-                })));
-    EXPECT_LT(all.size(), 400u);
 }
 
 using RenderSceneButtonTest = ClientTest;

@@ -21,12 +21,7 @@ void RenderSceneButton::SetSceneButtonJson(const RenderRecord& render) {
     // Those of the team belong to who has made them.
     deleteButton->Owner().SetActive(render->userPerformedId == std::to_string(Session::m_userId));
 
-    ShowThumbnail(nullptr);
-    const engine::Ref<RenderSceneButton> self = *this;
-    const auto isShown = [self, render] { return self && self->m_renderButtonJson == render; };
-    GetRenderThumbnail(render, isShown).Then([self, isShown](const engine::Shared<engine::Sprite>& picture) {
-        if (isShown()) self->ShowThumbnail(picture);
-    });
+    GetRenderThumbnail(*render, AwaitThumbnail());
 }
 
 void RenderSceneButton::Open() {

@@ -67,16 +67,9 @@ void SceneButton::UpdateButton() {
 }
 
 void SceneButton::SetThumbnail() {
-    ShowThumbnail(nullptr);
+    const ThumbnailReady onReady = AwaitThumbnail();
     const std::string id = m_sceneLowJSon->thumbnailId;
-    if (id.empty()) return;
-    const engine::Ref<SceneButton> self = *this;
-    WebApi::Instance()->GetTextureById(
-        id, [self, id](engine::Shared<engine::Texture> texture, const std::string&) {
-            if (!texture) return;
-            const auto picture = ThumbnailController::LoadThumbnailFromTexture(id, texture);
-            if (self && self->m_sceneLowJSon->thumbnailId == id) self->ShowThumbnail(picture);
-        });
+    if (!id.empty()) ThumbnailController::GetThumbnail(id, onReady);
 }
 
 // --- What it does ---

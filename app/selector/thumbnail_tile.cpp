@@ -65,7 +65,12 @@ std::string ThumbnailTile::DateOf(std::time_t time) {
     return time > 0 ? engine::WriteDate(engine::LocalTime(time), "dd/MM/yyyy - HH:mm") : "";
 }
 
-void ThumbnailTile::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
+ThumbnailReady ThumbnailTile::AwaitThumbnail() {
+    ShowThumbnail(nullptr);
+    return thumbnail.Ask(*this, [this](const Thumbnail& picture) { ShowThumbnail(picture); });
+}
+
+void ThumbnailTile::ShowThumbnail(const Thumbnail& picture) {
     m_image->SetSprite(picture ? CroppedTo(*picture, PICTURE.x / PICTURE.y) : nullptr);
     m_image->Owner().SetActive(picture != nullptr);
     placeholder->SetActive(picture == nullptr);

@@ -3,6 +3,7 @@
 
 #include <ctime>
 
+#include "app/catalogue/assets/thumbnail.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -25,7 +26,7 @@ protected:
     void AddBin(Piece caption);
 
     void Describe(const std::string& name, const std::string& date);
-    void ShowThumbnail(const engine::Shared<engine::Sprite>& picture);  // none: the icon
+    ThumbnailReady AwaitThumbnail();  // shows the icon until it has arrived
     static std::string DateOf(std::time_t time);
 
     virtual void Open() = 0;
@@ -35,6 +36,9 @@ protected:
     engine::Ref<engine::SceneObject> mark;
 
 private:
+    void ShowThumbnail(const Thumbnail& picture);
+
+    LatestRequest thumbnail;
     engine::Ref<engine::Button> m_button;
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::SceneObject> placeholder;

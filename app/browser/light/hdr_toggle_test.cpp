@@ -91,6 +91,7 @@ TEST_F(Skies, ShowTheOneOfTheProjectThatIsOpened) {
 TEST_F(Skies, ATileUsedAgainIgnoresItsFormerPicture) {
     HDRToggle& tile = Add("dawn");
     tile.Populate(Record("noon"));
+    application.Seconds(0.3);
     ASSERT_EQ(server.thumbnails.size(), 2u);
     const auto picture = engine::Texture::FromColor(engine::Color::White());
     server.thumbnails[0](picture);

@@ -1,25 +1,29 @@
-// Small pictures for tiles: from the disk when they were fetched in this run, else from the server.
+// Small pictures for tiles, asked for as they come into sight.
 #pragma once
 
 #include <functional>
 #include <string>
 
+#include "app/core/latest_request.h"
 #include "engine/graphics/sprite.h"
 
 namespace app {
 
-using ThumbnailReady = std::function<void(const engine::Shared<engine::Sprite>& thumbnail)>;
+using Thumbnail = engine::Shared<engine::Sprite>;
+// Gets null when the picture can't be had at this moment. Tiles ask through a LatestRequest: what they have
+// stopped waiting for before its turn comes is never fetched.
+using ThumbnailReady = Awaited<const Thumbnail&>;
 
-struct ThumbnailSource {
-    std::string name;  // on the disk
-    std::function<void(std::function<void(const engine::Shared<engine::Texture>&)> onReady)> fetch;
-    // Asked when its turn comes: a tile may show something else by then.
-    std::function<bool()> isWanted = [] { return true; };
-};
-// Null when it can't be had at this moment, or isn't wanted any more.
-void GetThumbnail(ThumbnailSource source, ThumbnailReady onThumbnailReady);
+using PictureReady = std::function<void(const engine::Shared<engine::Texture>& picture)>;
+using PictureSource = std::function<void(PictureReady onReady)>;
 
-// Null when the picture can't be had at this moment.
+// `keep` puts what has arrived where it is found the next time.
+void FetchThumbnail(PictureSource fetch,
+                    std::function<Thumbnail(const engine::Shared<engine::Texture>& picture)> keep,
+                    ThumbnailReady onThumbnailReady);
+// From the disk when it was fetched in this run, else from its source.
+void GetThumbnail(const std::string& name, PictureSource fetch, ThumbnailReady onThumbnailReady);
+
 void GetMaterialThumbnail(const std::string& materialId, const std::string& fileId,
                           ThumbnailReady onThumbnailReady);
 // Grey for a product without a picture.

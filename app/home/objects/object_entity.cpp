@@ -100,23 +100,18 @@ void ObjectEntity::UpdateObject(const std::shared_ptr<ObjectJson>& objectJson) {
 
 void ObjectEntity::RequestMaterials() {
     m_materials.assign(m_objectJson->low.materials_ids.size(), nullptr);
-    const uint32_t request = ++materialRequests;
-    AssetResourceHandler::UpdateMaterialInfo(m_objectJson, [self = Ref(*this), request](size_t index) {
-        if (self && self->materialRequests == request) self->GetMaterialByIndex(index);
+    const auto take =
+        materialRequest.Ask(*this, [this](size_t index, const Shared<engine::Material>& material) {
+            m_materials[index] = material;
+            TestIsReady();
+        });
+    AssetResourceHandler::UpdateMaterialInfo(m_objectJson, [take, object = m_objectJson](size_t index) {
+        if (!take.IsAwaited()) return;
+        AssetResourceHandler::GetMaterial([take, index](const auto& material) { take(index, material); },
+                                          object->low.materialJson[index],
+                                          TextureCompressionLoader::SetupObjectSize(object->info.dimensions));
     });
     if (m_materials.empty()) TestIsReady();
-}
-
-void ObjectEntity::GetMaterialByIndex(size_t index) {
-    const auto take = [self = Ref(*this), request = materialRequests,
-                       index](const Shared<engine::Material>& material) {
-        if (!self || self->materialRequests != request) return;
-        self->m_materials[index] = material;
-        self->TestIsReady();
-    };
-    AssetResourceHandler::GetMaterial(
-        take, m_objectJson->low.materialJson[index],
-        TextureCompressionLoader::SetupObjectSize(m_objectJson->info.dimensions));
 }
 
 void ObjectEntity::SetMeshGameObject(const Shared<engine::Mesh>& mesh) {

@@ -1,6 +1,7 @@
 // The base of what is placed in rooms: furniture, doors, lamps, boxes of the user's own size.
 #pragma once
 
+#include "app/core/latest_request.h"
 #include "app/home/entity.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/physics.h"
@@ -69,7 +70,6 @@ protected:
 private:
     bool IsOfKind(const char* firstSubType) const;  // in lower case
     void RequestMaterials();
-    void GetMaterialByIndex(size_t index);
     void SetMeshGameObject(const engine::Shared<engine::Mesh>& mesh);
     void TestIsReady();
     void SetLight();
@@ -78,7 +78,7 @@ private:
 
     engine::Bounds originalBounds;
     std::vector<engine::Shared<engine::Material>> m_materials;
-    uint32_t materialRequests = 0;  // answers to older ones are no longer wanted
+    LatestRequest materialRequest;
     std::shared_ptr<LightData> storedLight;
 };
 

@@ -181,8 +181,9 @@ engine::Routine RenderQueue_UIElement::UpdateRenderButton(engine::Ref<RenderQueu
     const bool hasPicture = !self->renderState.error;
     co_await Complete(record, self->renderState);
     if (!hasPicture || record->_id.empty()) co_return;
-    const auto thumbnail = co_await GetRenderThumbnail(record, [self] { return !!self; });
-    if (self) self->SetThumbnail(thumbnail.Get());
+    if (!self) co_return;
+    GetRenderThumbnail(
+        *record, self->thumbnail.Ask(*self, [self](const auto& picture) { self->SetThumbnail(picture); }));
 }
 
 // --- Its picture ---

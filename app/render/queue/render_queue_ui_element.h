@@ -1,6 +1,7 @@
 // One ordered render in the queue: how far it is and, once it is there, the way to its picture.
 #pragma once
 
+#include "app/core/latest_request.h"
 #include "app/net/records/render_button_json.h"
 #include "app/net/records/render_state.h"
 #include "app/render/queue/render_progress.h"
@@ -53,6 +54,7 @@ private:
     float waited = 0;                         // seconds since the service last answered
     engine::Shared<engine::Texture> preview;  // rough, while the render goes on
 
+    LatestRequest thumbnail;
     engine::Ref<engine::Button> m_thumbnailButton, m_downloadButton, m_errorButton, m_deleteButton;
     engine::Ref<engine::Image> m_thumbnail, m_progressBar;
     engine::Ref<engine::Icon> placeholder;

@@ -14,7 +14,7 @@ class RemotePicture final : public engine::Component {
 public:
     static constexpr double PERIOD = 5;  // seconds between two attempts
     // Gets the picture, or null when it can't be had at the moment.
-    using Ready = std::function<void(const engine::Shared<engine::Sprite>& picture)>;
+    using Ready = Awaited<const engine::Shared<engine::Sprite>&>;
     using Source = std::function<void(Ready onReady)>;
 
     // The piece says where the picture will be and what it looks like there.
