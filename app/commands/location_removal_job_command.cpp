@@ -14,6 +14,7 @@ namespace app {
 void LocationRemovalJobCommand::Park(Location& room) {
     // Its doors mustn't leave holes in the walls of its neighbours.
     for (const auto& parked : WorldManager::Instance()->hierarchyIterator->GetNestedLocations(room)) {
+        parked->GetLocationBehaviour()->HideMeasurements();
         for (const auto& wall : parked->GetLocationBehaviour()->GetWallList()) {
             WallMergedEntityComponent::RemoveInWallAssetsFromMerged(*wall);
         }

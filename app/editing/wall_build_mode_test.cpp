@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/commands/job_manager.h"
 #include "app/editing/building/room_shape.h"
 #include "app/editing/building/snap_mouse_controller_deprecated.h"
 #include "app/editing/edition_manager.h"
@@ -38,7 +39,12 @@ TEST_F(ConstructionMode, ShowsTheMeasuresOfAllRoomsThatThereAre) {
     ASSERT_TRUE(view.application.Until([] { return Home::Scene().GetLocationCount() == 2; }));
     view.application.Frames(2);
     EXPECT_EQ(Measured(), Entities(Home::Scene().GetWalls()).size());
+    JobManager::Instance()->UndoJob();
+    view.application.Frames(2);
     view.user.PressKey("Escape");
+    JobManager::Instance()->RedoJob();
+    view.application.Frames(2);
+    ASSERT_EQ(Home::Scene().GetLocationCount(), 2);
     EXPECT_EQ(Measured(), 0u);
 }
 

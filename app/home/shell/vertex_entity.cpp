@@ -3,6 +3,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/home/plan/dynamic_gizmo_size_adjuster.h"
+#include "app/home/plan/plan_marks.h"
 #include "app/home/plan/wall_measures_and_line_renderer.h"
 #include "app/home/records/wall_data.h"
 #include "app/home/reference_list.h"
@@ -47,6 +48,11 @@ void VertexEntity::OnCreated() {
 void VertexEntity::SetupEntity() {
     m_topCollider = Owner().GetBelow<engine::Collider>();
     originalBounds = m_topCollider->WorldBounds();
+}
+
+// Also a corner that was parked while the view changed.
+void VertexEntity::OnEnabled() {
+    m_topCollider->SetEnabled(PlanMarks::Instance().ArePickable());
 }
 
 // By now it lies below its room's object, "Room_" and a number.

@@ -49,6 +49,7 @@ public:
     void OnDestroyNodeEntity() override;
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnStart() override;
 
     // --- Set by the template ---

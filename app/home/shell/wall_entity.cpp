@@ -173,6 +173,7 @@ void WallEntity::HideMe() {
         object->HideMe();
     }
     _wallVisibility->HideWall();
+    _wallMeasuresAndLineRenderer->HideMeasurements();
     Owner().SetActive(false);
     if (auto* merged = GetEntityComponent<MergedEntityComponent>()) merged->UnmergeEntities();
 }

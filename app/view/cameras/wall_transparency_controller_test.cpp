@@ -11,6 +11,7 @@
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/molding_entity.h"
+#include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/static_resources.h"
@@ -19,6 +20,7 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/mesh_renderer.h"
+#include "engine/physics/physics.h"
 
 namespace app {
 
@@ -188,6 +190,12 @@ TEST_F(WallTransparency, ARoomThatComesBackLooksAsIfItHadBeenThere) {
         }
         return all;
     };
+    const auto canPickCorner = [&] {
+        const Vector3 corner = walls[0]->m_startVertex->GetPosition();
+        return engine::Physics::Raycast({corner + Vector3::Up() * 20, Vector3::Down()}, engine::INFINITE,
+                                        engine::Layers::Mask({"TopView"}))
+            .has_value();
+    };
     const auto see = [&](CameraBaseState* mode) {
         manager.SetMode(mode, false, false);
         application.Seconds(3);
@@ -199,6 +207,7 @@ TEST_F(WallTransparency, ARoomThatComesBackLooksAsIfItHadBeenThere) {
     application.Seconds(3);
     EXPECT_EQ(Opacities(), std::vector<float>({1, 1, 1, 1}));
     EXPECT_EQ(cornices(), std::set<float>({0}));
+    EXPECT_TRUE(canPickCorner());
 
     LocationRemovalJobCommand::Park(room);
     see(manager.orbitController.get());
@@ -206,6 +215,7 @@ TEST_F(WallTransparency, ARoomThatComesBackLooksAsIfItHadBeenThere) {
     LocationRemovalJobCommand::BringBack(room);
     application.Seconds(3);
     EXPECT_EQ(cornices(), std::set<float>({1}));
+    EXPECT_FALSE(canPickCorner());
 }
 
 TEST_F(WallTransparency, ShowsEverythingInsideARoom) {
