@@ -309,3 +309,72 @@ test("in a plan walls cast shadows as short as furniture's, and the home a soft 
   const [close, far] = [at(2.1), at(2.9)];
   assert.ok(close < far - 8, `the ground is ${close} beside the home, ${far} further away`);
 });
+
+// --- A home of six rooms ---
+
+// A face that looks to the right of the way from one place to the other, with a hole from, to, above and below.
+function wallFace(number: number, [x0, z0]: number[], [x1, z1]: number[], [from, to, bottom, top]: number[], height = 2.6, material = 300): Told[] {
+  const length = Math.hypot(x1 - x0, z1 - z0), ways = [0, from / length, to / length, 1], heights = [0, bottom, top, height];
+  const vertices = heights.flatMap((y) => ways.flatMap((way) =>  // its ends are exactly where its neighbours begin
+    [x0 * (1 - way) + x1 * way, Math.min(y, height), z0 * (1 - way) + z1 * way]));
+  const cells = [0, 1, 2, 4, 6, 8, 9, 10].flatMap((corner) => [0, 4, 1, 1, 4, 5].map((next) => corner + next));
+  return [
+    ["Mesh", { number: number + 1000, vertices, lowest: [Math.min(x0, x1), 0, Math.min(z0, z1)], highest: [Math.max(x0, x1), height, Math.max(z0, z1)] }],
+    ["MeshPart", { mesh: number + 1000, triangles: cells }],
+    ["Place", { number, pose: IDENTITY }],
+    ["Show", { number, shown: 1 }],
+    ["Surface", { number, mesh: number + 1000, materials: [material], castsShadows: 1, receivesShadows: 1 }],
+  ];
+}
+
+test("nothing that can be seen is left out, wherever one stands in a home", async () => {
+  let seed = 1, number = 400;
+  const random = (from: number, to: number) => from + (to - from) * ((seed = seed * 16807 % 2147483647) / 2147483647);
+  const home: Told[] = [paint(300, [0.9, 0.9, 0.9, 1]), paint(302, [0.8, 0.9, 0.9, 0.1], 3), ...light("noon")];
+  const DOOR = [1.4, 2.2, 0, 2.1], WINDOW = [1, 2.6, 0.9, 2.2], CLOSED = [1, 1, 0, 0];
+  // Two rows of rooms. Between two of them stands a low wall, between two others one of glass.
+  for (let left = 0.1; left < 12; left += 4) {
+    for (const low of [0.1, 3.1]) {
+      const right = left + 3.8, high = low + 2.8, isFront = low < 3, [isFirst, isLast] = [left < 4, left > 8];
+      const faces: [number[], number[], number[], number?, number?][] = [
+        [[left, high], [right, high], isFront ? DOOR : WINDOW],
+        [[right, high], [right, low], isLast ? CLOSED : [0.6, 1.4, 0, 2.1], !isFront && isFirst ? 1 : 2.6, !isFront && !isFirst ? 302 : 300],
+        [[right, low], [left, low], isFront ? CLOSED : [1.6, 2.4, 0, 2.1]],
+        [[left, low], [left, high], isFirst ? CLOSED : DOOR, !isFront && !isFirst && !isLast ? 1 : 2.6, !isFront && isLast ? 302 : 300],
+      ];
+      for (const [from, to, hole, height, material] of faces) home.push(...wallFace(number++, from, to, hole, height, material));
+    }
+  }
+  // Things stand in rooms, in front of windows and in doors, but not close behind walls: computers draw edges not quite
+  // where they are.
+  for (let i = 0; i < 160; i++) {
+    const isInDoor = i < 8, size = random(0.02, 0.5), [column, row] = [i % 4, Math.floor(i / 4) % 3];
+    const x = 4 * column + (isInDoor ? 1.6 : random(0.4, 3.6 - size)), z = 3 * row + (isInDoor ? -0.05 : random(0.4, 2.6 - size));
+    const y = random(0, 2.8), color = [random(0, 1), random(0, 1), random(0, 1), 1];
+    home.push(paint(number + 500, color), ...block(number, [x, y, z], [x + size, y + random(0.02, 0.5), z + (isInDoor ? 0.1 : size)], number + 500));
+    number++;
+  }
+  const camera = ROOM.filter(([, told]) => told.number === 1);
+  await drawAll([[...home, ...camera]], "plain", false);
+  const places = Array.from({ length: 60 }, () => {
+    const turn = random(0, 2 * Math.PI), [sin, cos] = [Math.sin(turn), Math.cos(turn)];
+    return [cos, 0, -sin, 0, 0, 1, 0, 0, sin, 0, cos, 0, random(0, 12), random(0.2, 3), random(0, 6), 1];
+  });
+  const seen = await page.evaluate(async ([places, width, height]) => {
+    const { drawing } = window as any, { copy } = drawing, all = copy.drawn.children;
+    return places.map((pose) => {
+      copy.place({ number: 1, pose });
+      const picture = drawing.capture(1, width, height), drawn = copy.inSight(copy.views.get(1)).length;
+      const choose = copy.inSight;
+      copy.inSight = () => all;
+      const whole = drawing.capture(1, width, height);
+      copy.inSight = choose;
+      const isDifferent = (_: unknown, i: number) => [0, 1, 2].some((channel) => picture[4 * i + channel] !== whole[4 * i + channel]);
+      return { different: Array.from({ length: width * height }).filter(isDifferent).length, drawn: drawn / all.length };
+    });
+  }, [places, WIDTH, HEIGHT] as const);
+  const worst = Math.max(...seen.map(({ different }) => different));
+  assert.ok(worst < 4, `${worst} pixels of a picture differ`);
+  const drawn = seen.reduce((sum, one) => sum + one.drawn, 0) / seen.length;
+  assert.ok(drawn < 0.7, `${drawn} of all things are drawn`);
+});

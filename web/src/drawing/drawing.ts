@@ -5,7 +5,7 @@ import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
 import type { Shadows } from "./lights.ts";
-import { Occlusion, Outlines, Still } from "./passes.ts";
+import { drawAside, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
 import type { Room } from "./rooms.ts";
@@ -45,9 +45,16 @@ export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
+const MANY = 1000;  // things whose shadows take a frame of their own
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
+
+// Like those that reflections are caught with.
+const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
+// Sees nothing.
+const NOWHERE = new THREE.OrthographicCamera();
+NOWHERE.position.y = 1e6;
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -73,6 +80,7 @@ export class Drawing {
   private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
   private isDue = false;
   private isRefining = false;
+  private isShadowsTurn = false;
   private lastChange = 0;
   private pace = 0;  // milliseconds that pictures took lately
 
@@ -174,10 +182,14 @@ export class Drawing {
     this.copy.settle();
     const main = this.mainView;
     if (main) this.prepare(main);
-    if (main && sample === undefined && !this.isPrepared(main)) return;
+    const seen = main && this.copy.inSight(main);
+    if (main && seen && sample === undefined && !this.isReady(main, seen)) {
+      requestAnimationFrame(() => this.change());
+      return;
+    }
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
-      else this.paint(view, view.told.viewport, sample);
+      else this.paint(view, view.told.viewport, sample, view === main ? seen : undefined);
     }
     if (sample === undefined) this.drawOutlines();
     Object.assign(this.stats, {
@@ -186,11 +198,21 @@ export class Drawing {
     });
   }
 
-  private isPrepared(view: View): boolean {
+  // False while there is more to do first than people should wait for at once.
+  private isReady(view: View, seen: THREE.Object3D[]): boolean {
+    const { copy, renderer: { shadowMap } } = this;
     this.light(view);
-    if (this.preparation.isDone(view.camera)) return true;
-    requestAnimationFrame(() => this.change());
-    return false;
+    if (!this.preparation.isDone(view.camera, seen)) return false;
+    // Shadows of many things come first, and take turns with the picture while something is dragged.
+    this.isShadowsTurn = shadowMap.needsUpdate && copy.surfaces.size > MANY && !this.isShadowsTurn;
+    if (!shadowMap.needsUpdate || copy.surfaces.size <= MANY) return true;
+    if (this.isShadowsTurn) this.drawShadows(view);
+    else {
+      shadowMap.needsUpdate = false;
+      copy.shadowsChanged = true;
+      requestAnimationFrame(() => this.change());
+    }
+    return !this.isShadowsTurn;
   }
 
   // Chooses the lights that matter for a view.
@@ -232,24 +254,36 @@ export class Drawing {
     this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
   }
 
-  private paint(view: View, part: Iterable<number>, sample?: number): void {
+  private paint(view: View, part: Iterable<number>, sample?: number, seen = this.copy.inSight(view)): void {
     const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
     this.light(view);
     const area = this.partOf(part);
     const ratio = renderer.getPixelRatio();
     surroundings.pictureArea.value.set(...area).multiplyScalar(ratio);
     surroundings.occluded.value = 0;
-    if (tier.occlusion) this.drawOcclusion(view, new THREE.Vector2(area[2] * ratio, area[3] * ratio).floor(), sample ?? 0);
-
-    renderer.setViewport(...area);
-    renderer.setScissor(...area);
-    renderer.setScissorTest(true);
-    renderer.setClearColor(view.background, 1);
-    renderer.clear();
-    copy.sky.show(!!view.told.showsSky, copy.rooms.at(view.thing.position()) ? undefined : copy.groundColor);
-    renderer.render(copy.scene, view.camera);
+    this.drawShadows(view);
+    copy.withOnly(seen, () => {
+      if (tier.occlusion) this.drawOcclusion(view, new THREE.Vector2(area[2] * ratio, area[3] * ratio).floor(), sample ?? 0);
+      renderer.setViewport(...area);
+      renderer.setScissor(...area);
+      renderer.setScissorTest(true);
+      renderer.setClearColor(view.background, 1);
+      renderer.clear();
+      copy.sky.show(!!view.told.showsSky, copy.rooms.at(view.thing.position()) ? undefined : copy.groundColor);
+      renderer.render(copy.scene, view.camera);
+    });
     renderer.setScissorTest(false);
     renderer.setViewport(0, 0, size.x, size.y);
+  }
+
+  // By themselves: what the view doesn't show casts them too.
+  private drawShadows({ camera }: View): void {
+    const { renderer, copy } = this;
+    if (!renderer.shadowMap.needsUpdate) return;
+    NOWHERE.layers.mask = camera.layers.mask;
+    copy.sky.show(false);
+    drawAside(renderer, copy.scene, NOWHERE);
+    renderer.shadowMap.needsUpdate = false;  // without lights it would stay
   }
 
   // Whoever looks into rooms from outside sees them without their ceilings.
@@ -266,13 +300,9 @@ export class Drawing {
     this.occlusion ??= new Occlusion(this.copy.scene, camera, size);
     this.occlusion.resize(size);
     const hidden = [...this.copy.clearThings()].filter((thing) => thing.visible);
-    // Shadows drawn now would lack what is hidden.
-    const { shadowMap } = this.renderer, shadowsDue = shadowMap.needsUpdate;
-    shadowMap.needsUpdate = false;
     for (const thing of hidden) thing.visible = false;
     this.occlusion.draw(this.renderer, camera, sample);
     for (const thing of hidden) thing.visible = true;
-    shadowMap.needsUpdate = shadowsDue;
     surroundings.occluded.value = 1;
   }
 
@@ -320,8 +350,8 @@ export class Drawing {
     if (film === Film.Plan) return false;  // a plan doesn't show it
     const stale = rooms.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
     if (!room) return false;
-    if (stale) this.catchReflections(stale);
-    else this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
+    if (stale && !this.catchReflections(stale, true)) return true;
+    if (!stale) this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
     if (room.areWallsStale && room !== stale || rooms.nextStale(focus)) return true;  // nothing new to see yet
     this.show();
     this.dropStill();
@@ -331,9 +361,15 @@ export class Drawing {
   // For which exposure light is caught now, and whom to tell.
   private caughtIn(room: Room): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught(room)]; }
 
-  private catchReflections(room: Room): void {
-    this.catchFrom(room, 0, true, (scene) => room.catch(this.reflector, scene, ...this.caughtIn(room)));
-    room.brightness = this.meter.measure(room.reflections!);
+  // False if it has to wait for shaders, and may.
+  private catchReflections(room: Room, mayWait = false): boolean {
+    let isCaught = false;
+    this.catchFrom(room, 0, true, (scene) => {
+      isCaught = !mayWait || this.preparation.hasShaders(SIX_SIDES, ELSEWHERE);
+      if (isCaught) room.catch(this.reflector, scene, ...this.caughtIn(room));
+    });
+    if (isCaught) room.brightness = this.meter.measure(room.reflections!);
+    return isCaught;
   }
 
   private adapt(): boolean {

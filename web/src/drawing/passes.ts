@@ -19,6 +19,16 @@ export function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, ta
   renderer.autoClear = clears;
 }
 
+// three.js chooses shaders by what is drawn to: here they are the canvas's.
+const aside = Object.assign(new THREE.WebGLRenderTarget(1, 1, { colorSpace: THREE.SRGBColorSpace }), { isXRRenderTarget: true });
+
+// Where nobody looks.
+export function drawAside(renderer: THREE.WebGLRenderer, scene: THREE.Scene, camera: THREE.Camera): void {
+  renderer.setRenderTarget(aside);
+  renderer.render(scene, camera);
+  renderer.setRenderTarget(null);
+}
+
 export const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader: string, transparent = false) =>
   new THREE.ShaderMaterial({
     uniforms, fragmentShader: `varying vec2 at;\n${fragmentShader}`, vertexShader: WHOLE_PICTURE, transparent,

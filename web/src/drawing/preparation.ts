@@ -2,30 +2,45 @@
 // thousands of things at once that would stop the page. So they are first drawn out of sight, some in each frame, while
 // people still see the picture before.
 import * as THREE from "three";
-import type { SceneCopy, Surface } from "./scene_copy.ts";
+import { drawAside } from "./passes.ts";
+import type { SceneCopy } from "./scene_copy.ts";
 
-const FEW = 300;          // things that can as well be drawn at once
-const AT_A_TIME = 50;
+const FEW = 60;           // things that can as well be drawn at once
+const SAMPLE = 200;       // things that need all shaders there are, or nearly
 const LONGEST_STEP = 12;  // milliseconds
 
 export class Preparation {
-  // three.js chooses shaders by what is drawn to: these are the canvas's.
-  private readonly aside = Object.assign(new THREE.WebGLRenderTarget(1, 1, { colorSpace: THREE.SRGBColorSpace }), { isXRRenderTarget: true });
   private lights = "";
-  private waiting: THREE.Mesh[] = [];
+  private ready = new WeakSet<THREE.Object3D>();  // for these lights
+  private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights and where they draw
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
 
-  // Does a step of it. True when the picture can be drawn.
-  isDone(camera: THREE.Camera): boolean {
-    const { surfaces, undrawn } = this.copy, lights = this.describeLights();
-    if (lights !== this.lights) this.waiting = meshesInSight(surfaces.values(), camera);
-    else if (undrawn.size > FEW) this.waiting.push(...meshesInSight(undrawn, camera));
+  // Does a step of it for what a camera sees. True when the picture can be drawn.
+  isDone(camera: THREE.Camera, seen: THREE.Object3D[]): boolean {
+    const { undrawn, surfaces } = this.copy, lights = this.describeLights(), begin = performance.now();
+    if (lights !== this.lights) this.ready = new WeakSet();
     this.lights = lights;
+    if (surfaces.size > FEW && !this.copy.withOnly(seen.slice(0, SAMPLE), () => this.hasShaders(camera))) return false;
+    for (const { mesh } of undrawn) this.ready.delete(mesh);
     undrawn.clear();
-    const begin = performance.now();
-    while (this.waiting.length > FEW && performance.now() - begin < LONGEST_STEP) this.draw(this.waiting.splice(-AT_A_TIME), camera);
-    return this.waiting.length <= FEW;
+    const waiting = seen.filter((thing) => !this.ready.has(thing));
+    while (waiting.length > FEW && performance.now() - begin < LONGEST_STEP) this.prepare(waiting.splice(-FEW), camera);
+    if (waiting.length > FEW) return false;
+    for (const thing of waiting) this.ready.add(thing);
+    return true;
+  }
+
+  // Whether those are there that the scene takes, on the canvas or elsewhere. Browsers make them beside the main thread.
+  hasShaders(camera: THREE.Camera, target: THREE.WebGLRenderTarget | null = null): boolean {
+    const key = `${!!target} ${this.describeLights()}`;
+    if (!this.shaders.has(key)) {
+      this.shaders.set(key, false);
+      this.renderer.setRenderTarget(target);
+      void this.renderer.compileAsync(this.copy.scene, camera).then(() => this.shaders.set(key, true));
+      this.renderer.setRenderTarget(null);
+    }
+    return !!this.shaders.get(key);
   }
 
   private describeLights(): string {
@@ -33,19 +48,11 @@ export class Preparation {
     return [this.renderer.toneMapping, ...shown.map(({ type, castShadow }) => type + castShadow).sort()].join();
   }
 
-  private draw(meshes: THREE.Mesh[], camera: THREE.Camera): void {
+  // Shadows need things of their own. The ones drawn now lack most of the home, so they stay due.
+  private prepare(things: THREE.Object3D[], camera: THREE.Camera): void {
     const { shadowMap } = this.renderer, shadowsDue = shadowMap.needsUpdate;
-    shadowMap.needsUpdate = false;
-    this.renderer.setRenderTarget(this.aside);
-    this.copy.withOnly(meshes, () => this.renderer.render(this.copy.scene, camera));
-    this.renderer.setRenderTarget(null);
+    this.copy.withOnly(things, () => drawAside(this.renderer, this.copy.scene, camera));
     shadowMap.needsUpdate = shadowsDue;
+    for (const thing of things) this.ready.add(thing);
   }
-}
-
-function meshesInSight(surfaces: Iterable<Surface>, camera: THREE.Camera): THREE.Mesh[] {
-  const sight = new THREE.Frustum().setFromProjectionMatrix(
-    new THREE.Matrix4().multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
-  return [...surfaces].filter(({ mesh, bounds }) => mesh.visible && mesh.layers.test(camera.layers) && sight.intersectsBox(bounds))
-    .map(({ mesh }) => mesh);
 }

@@ -12,6 +12,7 @@ import { isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materi
 import { type Room, Rooms } from "./rooms.ts";
 import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
+import { Sight, type Wall, wallsIn } from "./sight.ts";
 import { Sky } from "./sky.ts";
 import { Textures } from "./textures.ts";
 import { Thing, Things } from "./things.ts";
@@ -30,6 +31,8 @@ function letLightThrough(mesh: THREE.Mesh): void {
   };
   mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
 }
+const isSolid = (look: THREE.Material): boolean =>
+  look instanceof THREE.MeshStandardMaterial && !look.transparent && !look.alphaTest && look.depthWrite && look.depthTest;
 const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number => {
   const apart = (axis: "x" | "y" | "z") => Math.max(one.min[axis] - other.max[axis], other.min[axis] - one.max[axis], 0);
   return Math.hypot(apart("x"), apart("y"), apart("z"));
@@ -44,7 +47,11 @@ export class Surface {
   shape = 0;
   materials: number[] = [];
   casts = ShadowCasting.On;
+  private knownWalls: Wall[] | undefined;
   constructor(readonly thing: Thing) {}
+
+  get walls(): Wall[] { return this.knownWalls ??= wallsIn(this.mesh, isSolid); }
+  lookChanged(): void { this.knownWalls = undefined; }
 
   get uses(): number[] { return [this.shape, ...this.materials]; }
   get isGround(): boolean { return this.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND; }
@@ -320,11 +327,29 @@ export class SceneCopy implements Receiver {
     for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
   }
 
-  withOnly(meshes: THREE.Mesh[], draw: () => void): void {
+  withOnly<T>(things: THREE.Object3D[], draw: () => T): T {
     const { children } = this.drawn;
-    this.drawn.children = meshes;
-    draw();
+    this.drawn.children = things;
+    const result = draw();
     this.drawn.children = children;
+    return result;
+  }
+
+  // All that a camera may see: what lies in its picture and isn't hidden by walls.
+  inSight({ camera }: View): THREE.Object3D[] {
+    const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = camera;
+    const shown = [...this.surfaces.values()].filter(({ mesh }) => mesh.visible && mesh.layers.test(layers));
+    const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
+    // Where all rays of the picture meet. Those of a plan don't.
+    const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
+    const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);
+    const nearest = corner.distanceTo(eye);
+    eye.applyMatrix4(matrixWorld);
+    const around = Math.abs(w) > 1e-6 ? shown.filter(({ bounds: { min, max } }) => min.y < eye.y && eye.y < max.y) : [];
+    const sight = new Sight(eye, nearest, around.flatMap(({ walls }) => walls));
+    const unseen = new Set<THREE.Object3D>(shown.filter(({ mesh, bounds }) =>
+      !picture.intersectsBox(bounds) || [mesh.material].flat().every(({ depthTest }) => depthTest) && sight.hides(bounds)).map(({ mesh }) => mesh));
+    return this.drawn.children.filter((thing) => !unseen.has(thing));
   }
 
   // What can't be seen through, on these layers.
@@ -388,6 +413,7 @@ export class SceneCopy implements Receiver {
   private dress(surface: Surface): void {
     const { mesh, casts } = surface, { geometry } = mesh;
     this.undrawn.add(surface);
+    surface.lookChanged();
     if (casts === ShadowCasting.ShadowsOnly) {
       mesh.material = UNSEEN;
       return;

@@ -91,6 +91,11 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
     radiance = vec3( evenLight );
   }`;
 
+// What faces away from a light or lies in its shadow needs no further thought.
+const LIGHT_FROM_LAMPS = replaced(replaced(THREE.ShaderChunk.lights_fragment_begin,
+  "( directLight.visible && receiveShadow )", "( directLight.visible && receiveShadow && dot( geometryNormal, directLight.direction ) > 0.0 )"),
+  "RE_Direct( directLight,", "if ( directLight.color != vec3( 0.0 ) && dot( geometryNormal, directLight.direction ) > 0.0 ) RE_Direct( directLight,");
+
 const OCCLUSION = /* glsl */`
   reflectedLight.indirectSpecular *= reflectionStrength;
   #ifdef CLEAR
@@ -148,6 +153,7 @@ function once(change: (text: string) => string): (text: string) => string {
 
 const ROOM_PARTS = {
   "#include <envmap_physical_pars_fragment>": REFLECTIONS,
+  "#include <lights_fragment_begin>": LIGHT_FROM_LAMPS,
   "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
   "#include <aomap_fragment>": OCCLUSION,
   "#include <alphatest_fragment>": CLEAR,
