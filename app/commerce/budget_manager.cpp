@@ -1,6 +1,7 @@
 #include "app/commerce/budget_manager.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
@@ -54,27 +55,25 @@ BudgetManager::Items BudgetManager::GETBudgetItems() {
 }
 
 void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> onCompleted) {
-    const Products products = GETProducts();
-    struct Question {
-        Items items;
-        size_t answers = 0;
-        MoneySum total = {};
+    Products products = GETProducts();
+    const auto items = std::make_shared<Items>(LinesOf(products));
+    if (items->empty()) return onCompleted({}, 0);
+    std::set<std::string> known;
+    std::erase_if(products, [&](const auto& one) { return !known.insert(one->_id).second; });
+    const auto unanswered = std::make_shared<std::set<std::string>>(std::move(known));
+    const auto setPrice = [=](const std::string& productId, const auto& prices, const auto& status) {
+        const bool isStillAsking = status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS;
+        if (isStillAsking || unanswered->erase(productId) == 0) return;
+        const auto price = PriceOf(prices);
+        const auto line = std::find_if(items->begin(), items->end(),
+                                       [&](const auto& one) { return one.reference == productId; });
+        line->unitPrice = price ? price->now : 0;
+        if (!unanswered->empty()) return;
+        MoneySum total;
+        for (const auto& one : *items) total.Add(one.unitPrice, one.quantity);
+        onCompleted(*items, total.Euros());
     };
-    const auto question = std::make_shared<Question>(Question{.items = LinesOf(products)});
-    const size_t count = question->items.size();
-    if (count == 0) return onCompleted({}, 0);
-    for (size_t i = 0; i < count; ++i) {
-        const auto product = std::find_if(products.begin(), products.end(), [&](const auto& one) {
-            return one->_id == question->items[i].reference;
-        });
-        StockControlFactory::Instance().GetSalePrice(
-            **product, [question, count, i, onCompleted](const std::string& price) {
-                auto& [items, answers, total] = *question;
-                items[i].unitPrice = ReadPrice(price).value_or(0);
-                total.Add(items[i].unitPrice, items[i].quantity);
-                if (++answers == count) onCompleted(items, total.Euros());
-            });
-    }
+    StockControlFactory::Instance().GetStockDataOfEach(products, setPrice);
 }
 
 int BudgetManager::GETNumberBudgetItems(const Items& budget) {

@@ -16,7 +16,7 @@ public:
     // What the home has for sale: one for each object, those on floors first.
     static std::vector<std::shared_ptr<ObjectJson>> GETProducts();
     static Items GETBudgetItems();  // without their prices
-    // Asks the shop for all prices at once. What has none adds nothing to the total.
+    // Asks the shop for all prices in one question. What has none adds nothing to the total.
     static void GETBuyCartItems(std::function<void(const Items& items, double totalPrice)> onCompleted);
     static int GETNumberBudgetItems(const Items& budget);
 };

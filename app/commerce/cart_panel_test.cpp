@@ -4,6 +4,7 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
+#include "app/commerce/budget_manager.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/profile/test_signed_in.h"
 
@@ -83,6 +84,20 @@ TEST_F(CartPanelTest, GoesOnWithoutWhatNobodyTellsThePriceOf) {
     WaitFor([this] { return !application->device.saved.empty(); });
     const engine::Bytes& file = application->device.saved[0].content;
     EXPECT_THAT(std::string(file.begin(), file.end()), testing::Not(HasSubstr("Mesa")));
+}
+
+TEST_F(CartPanelTest, TheHomeIsPricedWithOneQuestion) {
+    int questions = 0;
+    application->network.intercept =
+        [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        questions += request.url.find("stockprice") != std::string::npos;
+        return std::nullopt;
+    };
+    std::optional<double> worth;
+    BudgetManager::GETBuyCartItems([&](const auto&, double total) { worth = total; });
+    WaitFor([&] { return worth.has_value(); });
+    EXPECT_NEAR(worth.value_or(0), 1753.15, 0.001) << "with the sofa that can't be had at present";
+    EXPECT_EQ(questions, 1);
 }
 
 }  // namespace
