@@ -2,7 +2,6 @@
 
 #include "app/commerce/usage_reports.h"
 #include "app/core/fps_limiter.h"
-#include "app/core/session.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/plans/build_mode_ui.h"
 #include "app/editing/plans/measurements_controller.h"
@@ -20,6 +19,7 @@
 #include "app/render/viewing/image_360_viewer_mode_ui.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/layers.h"
+#include "app/ui/loading.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -29,11 +29,15 @@
 
 namespace app {
 
-// The first picture takes a slow computer a moment, so it waits until people have something to read.
+// The first picture takes a slow computer a moment, so it waits until people have something to read, and
+// doesn't hold up what they wait for.
 static engine::Routine ShowScene(engine::Ref<engine::Camera> camera) {
     camera->SetDrawing(false);
-    co_await engine::Until([] { return PopupManager::isAnyPopupOpened || !Session::m_token.empty(); });
-    co_await engine::RealSeconds(0.5);
+    do {
+        co_await engine::Until([] { return !Loading::isCovering; });
+        if (!PopupManager::isAnyPopupOpened) break;  // they look at the scene already
+        co_await engine::RealSeconds(0.5);
+    } while (Loading::isCovering);
     camera->SetDrawing(true);
 }
 

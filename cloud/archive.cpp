@@ -1,10 +1,10 @@
 #include "cloud/archive.h"
 
 #include <fmt/format.h>
-#include <zlib.h>
 
-#include <new>
 #include <numeric>
+
+#include "cloud/gzip.h"
 
 namespace cloud {
 
@@ -28,22 +28,6 @@ std::string Header(const std::string& name, size_t size) {
     return header;
 }
 
-std::string Pack(std::string plain) {
-    constexpr int GZIP_FORMAT = MAX_WBITS + 16;
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GZIP_FORMAT, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::bad_alloc();
-    std::string packed(deflateBound(&stream, plain.size()), '\0');
-    stream.next_in = reinterpret_cast<Bytef*>(plain.data());
-    stream.avail_in = static_cast<uInt>(plain.size());
-    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
-    stream.avail_out = static_cast<uInt>(packed.size());
-    deflate(&stream, Z_FINISH);
-    packed.resize(stream.total_out);
-    deflateEnd(&stream);
-    return packed;
-}
-
 }  // namespace
 
 std::string WriteArchive(const std::vector<std::pair<std::string, std::string>>& files) {
@@ -52,7 +36,7 @@ std::string WriteArchive(const std::vector<std::pair<std::string, std::string>>&
         archive += Header(name, content.size()) + content;
         archive.resize((archive.size() + BLOCK - 1) / BLOCK * BLOCK);
     }
-    return Pack(archive + std::string(2 * BLOCK, '\0'));
+    return Gzip(archive + std::string(2 * BLOCK, '\0'));
 }
 
 }  // namespace cloud

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "cloud/gzip.h"
+
 namespace cloud {
 
 namespace {
 
 constexpr size_t DEEPEST_JSON = 64, MOST_MEMBERS = 500;
+constexpr size_t ONE_PACKET = 1400;  // bytes; less arrives no sooner when it is packed
 // Pages run what came from here and nothing that was written into them, and nobody shows them in a frame.
 constexpr const char* PAGE_POLICY =
     "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; style-src 'self' 'unsafe-inline'; "
@@ -57,6 +60,10 @@ std::optional<nlohmann::ordered_json> ParseJson(const std::string& text) {
 
 std::string Call::Origin() const {
     return "http://" + Header("Host");
+}
+
+bool Call::Reads(std::string_view coding) const {
+    return Header("Accept-Encoding").find(coding) != std::string::npos;
 }
 
 std::optional<Form> Call::ReadForm() {
@@ -114,6 +121,17 @@ void Call::SetHeader(const std::string& name, const std::string& value) {
     } else {
         present->second = value;
     }
+}
+
+// Texts: pictures and the like are packed already.
+void Call::Pack() {
+    const bool isText = std::any_of(answer.headers.begin(), answer.headers.end(), [](const auto& header) {
+        const auto& [name, value] = header;
+        return name == "Content-Type" && (value.starts_with("text/") || value == "application/json");
+    });
+    if (!isText || answer.text.size() <= ONE_PACKET || !Reads("gzip")) return;
+    answer.text = Gzip(answer.text);
+    SetHeader("Content-Encoding", "gzip");
 }
 
 }  // namespace cloud

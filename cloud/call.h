@@ -41,7 +41,8 @@ public:
     std::string Header(const std::string& name) const { return request.Header(name); }
     std::string Sender() const { return request.sender; }  // the client's address
     uint64_t BodySize() const { return request.bodySize; }
-    std::string Origin() const;  // this service's address as the client knows it
+    std::string Origin() const;                 // this service's address as the client knows it
+    bool Reads(std::string_view coding) const;  // "gzip" or "br"
 
     std::optional<Form> ReadForm();
     std::optional<nlohmann::ordered_json> ReadJson();
@@ -52,6 +53,7 @@ public:
     void Refuse(int status, const std::string& reason);
     void SetStatus(int status);
     void SetHeader(const std::string& name, const std::string& value);
+    void Pack();  // what has been answered, where that saves time
     bool IsAnswered() const { return isAnswered; }
 
 private:

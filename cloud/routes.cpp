@@ -65,6 +65,7 @@ public:
             // People can still sign in and delete, or a full disk would stay full.
             const auto work = [this] { route->handler(call, service); };
             route->method == "DELETE" ? service.reserve.Use(work) : work();
+            call.Pack();
         });
     }
 

@@ -371,6 +371,25 @@ TEST_F(CloudTest, WebFilesStayInTheirFolder) {
     EXPECT_EQ(answer->body, packed);
     EXPECT_EQ(answer->get_header_value("Content-Encoding"), "gzip");
     EXPECT_EQ(answer->get_header_value("Content-Type"), "application/wasm");
+
+    const std::string smaller(10'500, 's');
+    WriteWebFile("app.wasm.br", smaller);
+    EXPECT_EQ(client->Get("/app.wasm", {{"Accept-Encoding", "gzip, br"}})->body, smaller);
+    EXPECT_EQ(client->Get("/app.wasm", {{"Accept-Encoding", "gzip"}})->body, packed);
+}
+
+TEST_F(CloudTest, ListsOfTheCatalogueTravelPacked) {
+    const std::string all = R"([{"where":["type","==","object"]}])";
+    const auto sent = [&](const char* coding) {
+        client->set_decompress(false);
+        return client->Post("/api/objects/search", {{"Accept-Encoding", coding}}, all, "application/json");
+    };
+    const auto packed = sent("gzip, br"), plain = sent("identity");
+    EXPECT_EQ(packed->get_header_value("Content-Encoding"), "gzip");
+    EXPECT_LT(packed->body.size() * 4, plain->body.size());
+    EXPECT_FALSE(plain->has_header("Content-Encoding"));
+    client->set_decompress(true);
+    EXPECT_EQ(client->Post("/api/objects/search", all, "application/json")->body, plain->body);
 }
 
 TEST_F(CloudTest, OnlyTheCataloguesOwnerIsOfferedToUploadProducts) {

@@ -55,24 +55,28 @@ constexpr uintmax_t ONE_ANSWER = 10'000;  // bytes that arrive as soon as word t
 // anew: the first page and the first script can't be asked for again by anybody if they lie damaged in the
 // browser's cache.
 void ReplyWebFile(Call& call, const fs::path& file) {
-    const fs::path packed = file.string() + ".gz";
-    std::error_code missing;
     const auto changed = fs::last_write_time(file);
-    const auto packedAt = fs::last_write_time(packed, missing);
-    const bool isPacked =
-        !missing && packedAt >= changed && call.Header("Accept-Encoding").find("gzip") != std::string::npos;
+    fs::path sent = file;
+    std::string packing;
+    for (const auto& [coding, ending] : {std::pair{"gzip", ".gz"}, std::pair{"br", ".br"}}) {
+        const fs::path packed = file.string() + ending;
+        std::error_code missing;
+        const auto packedAt = fs::last_write_time(packed, missing);
+        if (missing || packedAt < changed || !call.Reads(coding)) continue;
+        sent = packed;  // the last one is the smallest
+        packing = coding;
+    }
 
-    const fs::path& sent = isPacked ? packed : file;
     const uintmax_t size = fs::file_size(sent);
     call.SetHeader("Cache-Control", "no-cache");
     call.SetHeader("Vary", "Accept-Encoding");
     if (size > ONE_ANSWER) {
         const std::string tag =
-            fmt::format("\"{:x}-{:x}{}\"", size, changed.time_since_epoch().count(), isPacked ? "-gz" : "");
+            fmt::format("\"{:x}-{:x}-{}\"", size, changed.time_since_epoch().count(), packing);
         call.SetHeader("ETag", tag);
         if (call.Header("If-None-Match").find(tag) != std::string::npos) return call.SetStatus(304);
     }
-    if (isPacked) call.SetHeader("Content-Encoding", "gzip");
+    if (!packing.empty()) call.SetHeader("Content-Encoding", packing);
     call.ReplyFile(sent.string(), TypeOf(file));
 }
 

@@ -4,10 +4,15 @@ import { copyFile, mkdir, readFile, readdir, rm, stat, writeFile } from "node:fs
 import { basename, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
-import { gzip } from "node:zlib";
+import { brotliCompress, gzip } from "node:zlib";
 
 const source = dirname(fileURLToPath(import.meta.url));
 const [site, ...pages] = process.argv.slice(2);
+
+// What programs ask for as soon as they run. The page asks for it while they are still on their way.
+const FIRST_REQUESTS = {
+  editor: ["/bundles/Development/UIStyleOrv", "/bundles/Development/SystemDataOrv", "/texts/zelmora.csv"],
+};
 
 async function bundleScripts() {
   const { metafile } = await build({
@@ -27,10 +32,13 @@ async function bundleScripts() {
 }
 
 // Everything that the program cannot start without is asked for at once, not when its turn comes.
-function preloads(scripts) {
+function preloads(scripts, program) {
   const [file, { imports }] = Object.entries(scripts).find(([, { entryPoint }]) => entryPoint?.endsWith("application.ts"));
   const needed = imports.filter(({ kind }) => kind === "import-statement").map(({ path }) => path);
-  return [file, ...needed].map((path) => `<link rel="modulepreload" href="/${basename(path)}">`).join("\n");
+  return [
+    ...[file, ...needed].map((path) => `<link rel="modulepreload" href="/${basename(path)}">`),
+    ...(FIRST_REQUESTS[program] ?? []).map((address) => `<link rel="preload" href="${address}" as="fetch" crossorigin fetchpriority="low">`),
+  ].join("\n");
 }
 
 // Such as "Thursday, 24 December 2026 - 12:30".
@@ -46,7 +54,7 @@ async function addProgram(scripts, page, loader) {
   await copyFile(loader, join(site, `${program}.js`));
   await copyFile(binary, join(site, `${program}.wasm`));
   const template = await readFile(join(source, "page.html"), "utf8");
-  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts), built: now() };
+  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts, program), built: now() };
   await writeFile(join(site, `${page}.html`), template.replace(/{{(\w+)}}/g, (_, name) => values[name]));
 }
 
@@ -58,12 +66,13 @@ async function addFonts() {
   }
 }
 
-// The server sends these variants to whoever takes them.
+// The server sends the smallest variant that the browser takes: not all take Brotli's on a connection without encryption.
 async function compress() {
   const files = (await readdir(site)).filter((name) => /\.(js|wasm|html|css)$/.test(name));
   await Promise.all(files.map(async (name) => {
-    const packed = await promisify(gzip)(await readFile(join(site, name)), { level: 9 });
-    await writeFile(join(site, `${name}.gz`), packed);
+    const file = join(site, name), plain = await readFile(file);
+    const variants = { gz: promisify(gzip)(plain, { level: 9 }), br: promisify(brotliCompress)(plain) };
+    for (const [ending, packed] of Object.entries(variants)) await writeFile(`${file}.${ending}`, await packed);
   }));
 }
 

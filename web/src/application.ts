@@ -2,6 +2,7 @@
 import { Drawing, qualityNamed } from "./drawing/drawing.ts";
 import { Page } from "./page.ts";
 import { Program } from "./program.ts";
+import { culture } from "./services/device.ts";
 import { Storage } from "./services/storage.ts";
 
 export interface Events {
@@ -23,6 +24,7 @@ interface Ground { program: Program; storage: Storage; drawing: Drawing }
 // What takes its time and doesn't need the program, which is still on its way.
 export async function prepare(): Promise<Ground> {
   const storage = Storage.open(), program = new Program();
+  culture();  // browsers look up how people write numbers and dates, which takes a while the first time
   const canvas = document.createElement("canvas");
   document.getElementById("application")!.append(canvas);
   const drawing = new Drawing(canvas, program, qualityNamed(new URLSearchParams(location.search).get("quality")));

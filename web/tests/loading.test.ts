@@ -36,6 +36,15 @@ test("the first visit loads less than four megabytes", async () => {
   assert.ok(total > 100_000 && total < 4_000_000, `${total} bytes`);
 });
 
+test("the page asks ahead for the style and the texts that the program wants, and the program not again", async () => {
+  const page = await site.visitor(), asked: string[] = [];
+  page.on("request", (request) => asked.push(request.url()));
+  await page.goto("/");
+  await signIn(page).waitFor();
+  const ahead = await page.locator("link[rel=preload][fetchpriority=low]").evaluateAll((all) => all.map((link) => (link as HTMLLinkElement).href));
+  assert.deepEqual(asked.filter((address) => /bundles|texts/.test(address)).sort(), ahead.sort());
+});
+
 const breakages: [what: string, init: () => void, spanish: RegExp, english: RegExp][] = [
   ["no WebGL 2", () => {
     const original = HTMLCanvasElement.prototype.getContext;
