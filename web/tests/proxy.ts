@@ -24,8 +24,8 @@ export class Proxy {
           const whole = Buffer.concat(pieces), middle = whole.length >> 1;
           if (trouble === "garbled") return answer.end(whole.fill(0x5a, middle));
           answer.write(whole.subarray(0, middle));
-          // Not at once: a browser may drop what it hasn't read yet.
-          if (trouble === "cut") setTimeout(() => answer.destroy(), 300);
+          // Not at once: a browser may drop what it hasn't read yet, and a busy one reads late.
+          if (trouble === "cut") setTimeout(() => answer.destroy(), 2000);
         });
       });
       passed.on("error", () => answer.destroy());
