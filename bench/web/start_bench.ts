@@ -15,7 +15,8 @@ async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {
   return { page, session };
 }
 
-// Milliseconds for all of them at once, by a page that does nothing else but read what is JSON.
+// Milliseconds for all of them at once, by a page that does nothing else but read what is JSON. Only a sign-in comes
+// first: what follows needs its answer.
 async function download(site: Site, requests: Request[]): Promise<number> {
   const { page } = await visit(site);
   await page.goto("/texts/");  // any small answer of this server
@@ -25,10 +26,13 @@ async function download(site: Site, requests: Request[]): Promise<number> {
   });
   const time = await page.evaluate(async (all) => {
     const begin = performance.now();
-    await Promise.all(all.map(async ({ url, ...options }) => {
+    const read = (some: typeof all) => Promise.all(some.map(async ({ url, ...options }) => {
       const answer = await fetch(url, { cache: "no-store", ...options });
       return answer.headers.get("content-type")?.includes("json") ? answer.json() : answer.arrayBuffer();
     }));
+    const isSignIn = ({ url }: { url: string }) => url.endsWith("/auth/signin");
+    await read(all.filter(isSignIn));
+    await read(all.filter((one) => !isSignIn(one)));
     return performance.now() - begin;
   }, wanted);
   await page.context().close();
@@ -69,7 +73,7 @@ try {
     requests = [];
     let entry = 0;
     const frames = await traceFrames(session, async () => {
-      const begin = Date.now(), progress = page.getByText(/^\d+%$/);
+      const begin = Date.now(), progress = page.locator("#application").getByText(/^\d+%$/);
       await page.keyboard.press("Enter");
       await progress.waitFor();
       await progress.waitFor({ state: "hidden" });
