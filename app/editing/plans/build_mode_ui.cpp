@@ -1,5 +1,6 @@
 #include "app/editing/plans/build_mode_ui.h"
 
+#include "app/core/broker_event_manager.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
@@ -20,6 +21,10 @@ using Texts = LocalizationHelper;
 void BuildModeUI::OnCreated() {
     UIEvents::OnSetBuildMode.Add(
         this, [this](bool isOn, bool isImportPlane, bool) { OnSetBuildMode(isOn, isImportPlane); });
+    // Who has to sign in again leaves a plan half done.
+    BrokerEventManager::editorModeOnEvent.Add(this, [this] {
+        if (container) UIEvents::Trigger_SetBuildMode(false, false, false);
+    });
 }
 
 void BuildModeUI::OnSetBuildMode(bool isOn, bool isImportPlane) {

@@ -1,6 +1,7 @@
 // People build over the picture of a floor plan, and measure.
 #include <gtest/gtest.h>
 
+#include "app/core/broker_event_manager.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/measures/object_to_object_distance_controller.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
@@ -87,6 +88,15 @@ TEST_F(FloorPlans, GetTheirScaleFromALengthThatTheyName) {
     EXPECT_TRUE(plan.IsVisible());
     user.Tap("3D");
     EXPECT_FALSE(user.CanUse("Mostrar plano importado"));
+}
+
+TEST_F(FloorPlans, DontStayInTheWayOfTheNextHome) {
+    Import(400, 300);
+    EXPECT_FALSE(user.CanUse("3D"));
+    BrokerEventManager::editorModeOnEvent.Raise();
+    application.Seconds(1);
+    EXPECT_TRUE(user.CanUse("3D"));
+    EXPECT_FALSE(user.Sees("ESCALAR PLANO"));
 }
 
 TEST_F(FloorPlans, AreTurnedByQuarters) {

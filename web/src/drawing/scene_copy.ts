@@ -40,6 +40,7 @@ const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number => {
 const WINDOWLESS = 0.1;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
+const LONGEST_SEARCH = 8;  // milliseconds of a picture in which new things are searched for walls
 
 export class Surface {
   readonly mesh = new THREE.Mesh(NO_SHAPE);
@@ -50,7 +51,11 @@ export class Surface {
   private knownWalls: Wall[] | undefined;
   constructor(readonly thing: Thing) {}
 
-  get walls(): Wall[] { return this.knownWalls ??= wallsIn(this.mesh, isSolid); }
+  // Walls that haven't been found by then hide nothing yet.
+  wallsFoundBy(deadline: number): Wall[] {
+    if (!this.knownWalls && performance.now() > deadline) return [];
+    return this.knownWalls ??= wallsIn(this.mesh, isSolid);
+  }
   lookChanged(): void { this.knownWalls = undefined; }
 
   get uses(): number[] { return [this.shape, ...this.materials]; }
@@ -346,7 +351,8 @@ export class SceneCopy implements Receiver {
     const nearest = corner.distanceTo(eye);
     eye.applyMatrix4(matrixWorld);
     const around = Math.abs(w) > 1e-6 ? shown.filter(({ bounds: { min, max } }) => min.y < eye.y && eye.y < max.y) : [];
-    const sight = new Sight(eye, nearest, around.flatMap(({ walls }) => walls));
+    const deadline = performance.now() + LONGEST_SEARCH;
+    const sight = new Sight(eye, nearest, around.flatMap((surface) => surface.wallsFoundBy(deadline)));
     const unseen = new Set<THREE.Object3D>(shown.filter(({ mesh, bounds }) =>
       !picture.intersectsBox(bounds) || [mesh.material].flat().every(({ depthTest }) => depthTest) && sight.hides(bounds)).map(({ mesh }) => mesh));
     return this.drawn.children.filter((thing) => !unseen.has(thing));
