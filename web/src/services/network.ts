@@ -87,7 +87,8 @@ export class Network {
       call.open(request.verb, request.url);
       call.responseType = "arraybuffer";
       for (const [name, value] of headersOf(request)) call.setRequestHeader(name, value);
-      call.send(request.body.length ? request.body : null);
+      // Browsers fetch a blob's bytes when they need them. Others they copy at once, and large ones stop the page.
+      call.send(request.body.length ? new Blob([request.body]) : null);
     } catch (error) {
       // Not from within the call that sends.
       setTimeout(() => end({ outcome: Outcome.NoConnection, error: String(error) }));
