@@ -204,10 +204,11 @@ export class Drawing {
     this.light(view);
     if (!this.preparation.isDone(view.camera, seen)) return false;
     // Shadows of many things come first, and take turns with the picture while something is dragged.
-    this.isShadowsTurn = shadowMap.needsUpdate && copy.surfaces.size > MANY && !this.isShadowsTurn;
-    if (!shadowMap.needsUpdate || copy.surfaces.size <= MANY) return true;
-    if (this.isShadowsTurn) this.drawShadows(view);
-    else {
+    const areShadowsDue = shadowMap.needsUpdate && copy.surfaces.size > MANY;
+    this.isShadowsTurn = areShadowsDue && !this.isShadowsTurn;
+    if (this.isShadowsTurn) {
+      this.drawShadows(view);
+    } else if (areShadowsDue) {
       shadowMap.needsUpdate = false;
       copy.shadowsChanged = true;
       requestAnimationFrame(() => this.change());
