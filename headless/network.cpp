@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <csignal>
 #include <future>
 #include <regex>
 
@@ -67,7 +68,16 @@ static httplib::Request Translate(const HttpRequest& request, const std::string&
     return translated;
 }
 
+// A connection that closes while it is written to is an error of this transfer, not the end of the program.
+static void OutliveClosedConnections() {
+    sigset_t closed;
+    sigemptyset(&closed);
+    sigaddset(&closed, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &closed, nullptr);
+}
+
 HttpAnswer Network::Transfer::Run(const HttpRequest& request) {
+    OutliveClosedConnections();
     static const std::regex ADDRESS("(https?://[^/?#]+)([^#]*).*", std::regex::icase);
     std::smatch parts;
     HttpAnswer answer;

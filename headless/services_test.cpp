@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <sys/wait.h>
 
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -131,6 +132,20 @@ TEST_F(NetworkTest, TellsProgressAndCanBeCancelled) {
     ASSERT_GE(progress.size(), 3u);
     EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
     EXPECT_TRUE(progress[0] > 0 && progress[2] < 1);
+}
+
+TEST_F(NetworkTest, CanBeCancelledAtAnyMoment) {
+    const auto ignored = std::signal(SIGPIPE, SIG_DFL);  // the test's own server ignores it
+    application.network.frameWaits = false;
+    for (int i = 0; i < 1000; ++i) {
+        bool hasEnded = false;
+        const auto number = Http::Send(Http::Raw("PATCH", "/echo", ToBytes("x")),
+                                       [&](const HttpAnswer&) { hasEnded = true; });
+        std::this_thread::sleep_for(std::chrono::microseconds(i % 500));
+        application.network.Cancel(number);
+        while (!hasEnded) application.Frames();
+    }
+    std::signal(SIGPIPE, ignored);
 }
 
 TEST(StorageTest, KeepsWhatIsPersistent) {

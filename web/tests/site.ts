@@ -38,6 +38,7 @@ export class Site {
   // A visitor who has never been here before.
   async visitor(options: BrowserContextOptions = {}): Promise<Page> {
     const context = await this.browser.newContext({ baseURL: this.address, locale: "es-ES", ...options });
+    context.setDefaultTimeout(120_000);  // where all tests draw at once, without a graphics card, a home opens slowly
     return context.newPage();
   }
 
