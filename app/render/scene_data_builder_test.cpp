@@ -1,10 +1,15 @@
 #include "app/render/scene_data_builder.h"
 
 #include "app/core/settings/configuration_installer.h"
+#include "app/home/moldings/wall_moldings.h"
 #include "app/home/objects/vexa_cube_entity.h"
+#include "app/home/records/location_data.h"
+#include "app/home/records/object_data.h"
 #include "app/home/render_nodes/render_object_node.h"
 #include "app/home/shell/ceiling_entity.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_materials.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/test_products.h"
 #include "app/view/cameras/fps_camera_controller.h"
@@ -116,11 +121,28 @@ TEST_F(SceneDataTest, DescribesAHomeInOrderAndWhatIsRepeatedOnlyOnce) {
     EXPECT_EQ(lights, 4u) << "the ceiling, and each lamp its own";
 }
 
-TEST_F(SceneDataTest, FurnitureWhoseModelIsStillOnItsWayIsInThePicture) {
-    server.held = {"model"};
+TEST_F(SceneDataTest, WhatIsStillOnItsWayIsInThePictureAsItWillBe) {
+    const Location& room = home.Rectangle(0, 0, 4, 3);
+    for (int i = 0; i < 4; ++i)  // baseboards follow the floor that they see
+        test::WallOf(room, i).GetWallMoldings()->Remove({MoldingKind::Baseboard, true});
+    home.application.Frames(2);
+    AddMaterial("oak");
+    AddMaterial("bulb", {"luz puntual"});
+    server.held = {"model", "oak", "bulb"};
     ProductsTest::Place(AddProduct("sofa", {"objeto"}));
+    const auto lamp = AddProduct("lamp", {"techo", "iluminacion"}, {"oak", "bulb"});
+    ProductsTest::Place(lamp, {1, 2.5f, 1});
+    ProductsTest::Place(lamp, {2, 2.5f, 1})
+        .SetLightData(std::make_shared<LightData>(LightData{.lightTemp = 2, .intensity = 0.5f}));
+    const auto floor = FloorData::Make();
+    floor->SetNewMaterialId("oak");
+    room.GetFloor().SetData(floor);
+    WallEntity& wall = test::WallOf(room, 0);
+    wall.GetWallData()->SetFrontMaterialId("oak");
+    engine::Routines::Start(wall.GetWallMaterials().SetFrontWallMaterial());
+    home.application.Frames(2);
     const std::string coming = engine::WriteJson(Tree());
-    server.Release("model");
+    for (const std::string one : {"model", "oak", "bulb"}) server.Release(one);
     home.application.Frames(2);
     EXPECT_EQ(coming, engine::WriteJson(Tree()));
 }

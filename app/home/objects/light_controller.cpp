@@ -114,6 +114,12 @@ LightData LightController::GetLightData() const {
             LastStatus ? EACH_PIXEL : AUTOMATIC, CurrentIntensity, LastStatus};
 }
 
+static LightTemp TemperatureOf(const LightData& lightData) {
+    const bool isTemperature =
+        lightData.lightTemp >= 0 && lightData.lightTemp <= static_cast<int32_t>(LightTemp::Cold);
+    return isTemperature ? static_cast<LightTemp>(lightData.lightTemp) : LightTemp::Neutral;
+}
+
 void LightController::SetLightData(const LightData& lightData) {
     Light& light = *Get<Light>();
     const bool isKind = lightData.type >= 0 && lightData.type < static_cast<int32_t>(KINDS.size());
@@ -121,10 +127,7 @@ void LightController::SetLightData(const LightData& lightData) {
     light.SetRange(lightData.range);
     SetLightIntensity(lightData.intensity);
     TurnLight(lightData.turnStatus);
-    const bool isTemperature =
-        lightData.lightTemp >= 0 && lightData.lightTemp <= static_cast<int32_t>(LightTemp::Cold);
-    SetColorTemperature(isTemperature ? static_cast<LightTemp>(lightData.lightTemp) : LightTemp::Neutral,
-                        LastStatus);
+    SetColorTemperature(TemperatureOf(lightData), LastStatus);
 }
 
 std::shared_ptr<RenderLightSettings> LightController::GetRenderLightData() const {
@@ -133,6 +136,16 @@ std::shared_ptr<RenderLightSettings> LightController::GetRenderLightData() const
     settings->color = WarmthOf(CurrentTemp).name;
     settings->intensity = CurrentIntensity;
     return settings;
+}
+
+std::shared_ptr<RenderLightSettings> LightController::GetRenderLightData(const LightData* lightData) {
+    LightController coming;
+    if (lightData) {
+        coming.CurrentIntensity = lightData->intensity;
+        coming.CurrentTemp = TemperatureOf(*lightData);
+        coming.LastStatus = lightData->turnStatus;
+    }
+    return coming.GetRenderLightData();
 }
 
 }  // namespace app

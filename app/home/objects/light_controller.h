@@ -25,6 +25,8 @@ public:
     LightData GetLightData() const;
     void SetLightData(const LightData& lightData);
     std::shared_ptr<RenderLightSettings> GetRenderLightData() const;
+    // Of a light that is still to come: as it was stored or, for null, as usual.
+    static std::shared_ptr<RenderLightSettings> GetRenderLightData(const LightData* lightData);
 
     void OnCreated() override;
 

@@ -2,7 +2,9 @@
 
 #include "app/catalogue/records/object_json.h"
 #include "app/home/records/object_data.h"
+#include "app/home/render_nodes/render_node.h"
 #include "app/home/scene_events.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/ui/events/bar_events.h"
 
 namespace app {
@@ -14,6 +16,13 @@ std::string Object3dEntity::GetId() const {
 // Placed at the ceiling's height: it hangs below that.
 void Object3dEntity::OnMeshArrived() {
     if (HangsFromCeiling()) Pose().Translate(engine::Vector3::Down() * GetBounds().Size().y);
+}
+
+std::shared_ptr<RenderGroupNode> Object3dEntity::GetRenderAssetData() const {
+    auto group = ObjectEntity::GetRenderAssetData();
+    if (!m_meshRenderer && HangsFromCeiling())
+        group->transform.position.y -= m_objectJson->GetHeight() * WallEntity::FURNITURE_SCALE;
+    return group;
 }
 
 std::shared_ptr<Data> Object3dEntity::GetData(bool) {

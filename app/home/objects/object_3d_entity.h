@@ -9,6 +9,7 @@ class Object3dEntity final : public ObjectEntity {
 public:
     std::shared_ptr<Data> GetData(bool regenerate) override;  // a new record each time, with the same id
     std::string GetId() const override;
+    std::shared_ptr<RenderGroupNode> GetRenderAssetData() const override;
 
     // These also tell the cart.
     void HideMe() override;

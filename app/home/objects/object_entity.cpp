@@ -158,19 +158,25 @@ std::shared_ptr<LightData> ObjectEntity::GetLightData() const {
     return light ? std::make_shared<LightData>(light->GetLightData()) : storedLight;
 }
 
-// The light shines from the middle of the bulb: the part of the model with such a material.
+// A bulb is a part of the model with such a material. Those that haven't come yet may be one.
+static bool MayBeBulb(const std::shared_ptr<MaterialJson>& material) {
+    return !material || HasAnyWord(material->filters.subType, {"luzpuntual", "luz puntual"});
+}
+
+bool ObjectEntity::IsLamp() const {
+    return AnyContainsText(m_objectJson->filters.subType, "iluminacion");
+}
+
+// The light shines from the middle of the bulb.
 void ObjectEntity::SetLight() {
     if (LightController* light = FindLight()) {
         // Its colour is also that of the bulb, which has a new material.
         return light->SetColorTemperature(light->CurrentTemp, light->LastStatus);
     }
-    if (!AnyContainsText(m_objectJson->filters.subType, "iluminacion")) return;
+    if (!IsLamp()) return;
     const engine::Mesh& mesh = *m_meshRenderer->GetMesh();
     const MaterialJsonList& materials = m_objectJson->low.materialJson;
-    const auto bulb =
-        std::find_if(materials.begin(), materials.end(), [](const std::shared_ptr<MaterialJson>& one) {
-            return one && HasAnyWord(one->filters.subType, {"luzpuntual", "luz puntual"});
-        });
+    const auto bulb = std::find_if(materials.begin(), materials.end(), MayBeBulb);
     const auto part = static_cast<int>(bulb - materials.begin());
     if (bulb == materials.end() || part >= mesh.PartCount()) return;
     InstanceLights.Raise(m_meshRenderer->Owner(), mesh.PartBounds(part).Center(), storedLight.get());
@@ -210,17 +216,23 @@ Vector3 ObjectEntity::GetStoredPosition() const {
     return position;
 }
 
+std::shared_ptr<RenderLightSettings> ObjectEntity::GetRenderLightData() const {
+    if (const LightController* light = FindLight()) return light->GetRenderLightData();
+    const MaterialJsonList& materials = m_objectJson->low.materialJson;
+    const bool willShine = IsLamp() && std::any_of(materials.begin(), materials.end(), MayBeBulb);
+    return willShine ? LightController::GetRenderLightData(storedLight.get()) : nullptr;
+}
+
+// The service has the model, also when it is still on its way to this device.
 std::shared_ptr<RenderGroupNode> ObjectEntity::GetRenderAssetData() const {
     auto group = std::make_shared<RenderGroupNode>(Owner());
     group->transform.rotationAngles.y -= 180;  // as models are turned here
-    const LightController* light = FindLight();
     std::shared_ptr<RenderNodeBase> product;
-    if (light) {
-        product = std::make_shared<RenderLightObjectNode>(m_objectJson->_id, light->GetRenderLightData());
+    if (auto light = GetRenderLightData()) {
+        product = std::make_shared<RenderLightObjectNode>(m_objectJson->_id, std::move(light));
     } else {
         product = std::make_shared<RenderObjectNode>(m_objectJson->_id);
     }
-    // The service has the model, also when it is still on its way to this device.
     const Vector3 scale = GetMeshScale();
     product->name = MODEL;
     product->transform.scale = {std::fabs(scale.x), std::fabs(scale.y), std::fabs(scale.z)};

@@ -13,6 +13,7 @@ class LightController;
 class ObjectPlaceHolderController;
 struct ObjectJson;
 struct RenderGroupNode;
+struct RenderLightSettings;
 
 class ObjectEntity : public Entity {
 public:
@@ -72,7 +73,9 @@ private:
     void RequestMaterials();
     void SetMeshGameObject(const engine::Shared<engine::Mesh>& mesh);
     void TestIsReady();
+    bool IsLamp() const;
     void SetLight();
+    std::shared_ptr<RenderLightSettings> GetRenderLightData() const;  // null: it doesn't shine
     void ReportProgress();
     LightController* FindLight() const;
 

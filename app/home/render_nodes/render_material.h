@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "app/home/records/records_fwd.h"
 #include "engine/io/record.h"
 
 namespace engine {
@@ -17,6 +18,8 @@ struct RenderMaterial {
 
     virtual ~RenderMaterial() = default;
     static std::shared_ptr<RenderMaterial> Of(const engine::Material& material);
+    // As it was chosen for a surface, also while it is on its way to this device.
+    static std::shared_ptr<RenderMaterial> Of(const MaterialData& choice, const engine::Text& defaultId);
     static std::shared_ptr<RenderMaterial> WithId(const std::string& id);
 
     ZELMORA_RECORD(RenderMaterial, materialId)

@@ -135,9 +135,17 @@ Shared<Material> CeilingEntity::GetFrameMaterial() const {
 
 // --- For renders ---
 
+std::shared_ptr<RenderGeometryNode> CeilingEntity::RenderSurface(const std::string& id,
+                                                                 const engine::SceneObject& surface) const {
+    auto node = std::make_shared<RenderGeometryNode>(id, surface);
+    node->material = RenderMaterial::Of(*_ceilingData->_ceilingMaterialData,
+                                        _ceilingData->_defaultMaterials->ceilingMaterialId);
+    return node;
+}
+
 void CeilingEntity::CreateInteriorCeilingRenderNode(RenderGroupNode& room) const {
     const engine::SceneObject& surface = CeilingMeshRenderer->Owner();
-    const auto interior = std::make_shared<RenderGeometryNode>(_ceilingObjectId, surface);
+    const auto interior = RenderSurface(_ceilingObjectId, surface);
     if (surface.IsActive()) room.AddNode(interior);
 
     auto light = std::make_shared<RenderMaterialLuminanceSettings>();
@@ -157,7 +165,7 @@ void CeilingEntity::CreateExteriorCeilingRenderNode(RenderGroupNode& room, const
                                                     float thicknessHalf) const {
     const engine::SceneObject& surface = CeilingExteriorMeshRenderer->Owner();
     if (!surface.IsActive()) return;
-    const auto exterior = std::make_shared<RenderGeometryNode>(_ceilingObjectId, surface);
+    const auto exterior = RenderSurface(_ceilingObjectId, surface);
     exterior->SetPosition(floor.transform.position + engine::Vector3::Up() * thicknessHalf);
     room.AddNode(exterior);
 }
@@ -165,7 +173,7 @@ void CeilingEntity::CreateExteriorCeilingRenderNode(RenderGroupNode& room, const
 void CeilingEntity::CreateFrameCeilingRenderNode(RenderGroupNode& room) const {
     const engine::SceneObject& surface = CeilingFrameMeshRenderer->Owner();
     if (!CeilingFrameMeshRenderer->IsEnabled() || !surface.IsActive()) return;
-    const auto frame = std::make_shared<RenderGeometryNode>("", surface);
+    const auto frame = RenderSurface("", surface);
     frame->name = "";
     room.AddNode(frame);
 }

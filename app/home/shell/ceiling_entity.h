@@ -58,6 +58,8 @@ protected:
 private:
     friend class CeilingEntityBuilder;
     void RequestMaterial();
+    std::shared_ptr<RenderGeometryNode> RenderSurface(const std::string& id,
+                                                      const engine::SceneObject& surface) const;
     std::array<engine::Ref<engine::MeshRenderer>, 3> Surfaces() const {
         return {CeilingMeshRenderer, CeilingExteriorMeshRenderer, CeilingFrameMeshRenderer};
     }

@@ -137,7 +137,10 @@ void FloorEntity::AddObject3dNode(const std::shared_ptr<SceneNode>& object) {
 }
 
 std::shared_ptr<RenderGeometryNode> FloorEntity::GetRenderData() const {
-    return std::make_shared<RenderGeometryNode>(Owner().name, Owner());
+    auto floor = std::make_shared<RenderGeometryNode>(Owner().name, Owner());
+    floor->material =
+        RenderMaterial::Of(*_floorData->_floorMaterial, _floorData->_defaultMaterials->floorMaterialId);
+    return floor;
 }
 
 }  // namespace app

@@ -128,8 +128,7 @@ std::shared_ptr<RenderGroupNode> WallEntity::GetRenderWallData(bool withCornices
                              const std::shared_ptr<MaterialData>& choice) {
         if (!face.IsActive()) return;
         auto node = std::make_shared<RenderGeometryNode>(id, face);
-        if (!choice->ExistData())
-            node->material = RenderMaterial::WithId(InstalledDefaultMaterials()->wallMaterialId);
+        node->material = RenderMaterial::Of(*choice, InstalledDefaultMaterials()->wallMaterialId);
         group->AddNode(std::move(node));
     };
     addFace(*m_frontFace, Owner().name + m_frontFace->name, _wallData->frontMaterial);
