@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "app/net/records/render_button_json.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -30,6 +31,17 @@ std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     state.stopRender = render.stopRender;
     state.timeLimit = static_cast<int64_t>(NumberIn(render.timeLimit));
     state.error = render.error;
+    return std::make_shared<RenderState>(std::move(state));
+}
+
+std::shared_ptr<RenderState> RenderState::Of(const RenderButtonJson& ended) {
+    RenderState state;
+    state.name = ended.name;
+    state.jobId = ended.jobId;
+    state.renderId = ended.renderId;
+    state.fileId = ended.fileId;
+    state.endTime = ended.endTime;
+    state.error = ended.errors;
     return std::make_shared<RenderState>(std::move(state));
 }
 

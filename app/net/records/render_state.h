@@ -8,6 +8,8 @@
 
 namespace app {
 
+struct RenderButtonJson;
+
 struct RenderState {
     std::string name, jobId, renderId;
     std::string fileId, outputVli;           // the picture's file name; a working file of the service
@@ -24,6 +26,7 @@ struct RenderState {
 
     // Of the job's first render; null when it has none. Throws when a number can't be read.
     static std::shared_ptr<RenderState> Of(const RenderJobOutputData& job);
+    static std::shared_ptr<RenderState> Of(const RenderButtonJson& ended);
 };
 
 }  // namespace app

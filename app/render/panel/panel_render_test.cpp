@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "app/core/settings/configuration_settings.h"
+#include "app/home/current_project.h"
 #include "app/interface.h"
 #include "app/net/records/render_state.h"
+#include "app/net/records/scene_low_json.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/panel/render_reticule_controller.h"
@@ -122,6 +124,9 @@ TEST_F(RenderPanelTest, LeadsFromTheKindOfPictureToItsNameAndBack) {
 
 // Opening the same home anew would take away what has been changed since it was saved.
 TEST_F(RenderPanelTest, PicturesOfTheOpenHomeDontLeadToIt) {
+    const auto project = std::make_shared<SceneLowJSon>();
+    project->_id = "demo-home";
+    CurrentProject::Instance()._sceneLowJSon = project;
     const auto state = std::make_shared<RenderState>();
     state->jobId = "salon-tarde";
     state->endTime = 1;
@@ -130,6 +135,7 @@ TEST_F(RenderPanelTest, PicturesOfTheOpenHomeDontLeadToIt) {
     record->jobId = state->jobId;
     record->renderId = "1";
     record->projectId = "demo-home";
+    record->userPerformedId = std::to_string(Session::m_userId);
     UIEvents::Trigger_ApplyRender(state, record);
     user->Tap("Ver y descargar Salón al atardecer");
     WaitFor([this] { return user->CanUse("Descargar"); });

@@ -17,6 +17,13 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
+static bool IsOfThisProject(const RenderButtonJson& record) {
+    const auto& project = CurrentProject::Instance();
+    return record.projectId == project.GetProjectId() &&
+           (record.userPerformedId == std::to_string(Session::m_userId) ||
+            record.userPerformedId == project.GetProjectAuthor());
+}
+
 static std::string EmptyQueue() {
     return Localized("REND_56", "Las imágenes que crees de este proyecto aparecerán aquí.");
 }
@@ -32,6 +39,7 @@ void ComponentRenderQueue::Build() {
     retryButton->onClick.Add(this, &ComponentRenderQueue::LoadRenders);
 
     UIEvents::OnApplyRender.Add(this, [this](const auto& state, const auto& record) {
+        if (!IsOfThisProject(*record)) return;  // another one was opened while the service took the order
         RenderQueue_UIElement::Make(*list, *state, record).Owner().SetIndex(0);
         textBackground->Owner().SetActive(false);
     });
@@ -51,6 +59,14 @@ void ComponentRenderQueue::ShowText(const std::string& text) {
 
 // --- What was ordered before ---
 
+// Of renders that have ended the records tell everything: the service is only asked while others go on.
+static engine::Promise<RenderController::States> GetStates(const std::vector<RenderButtonJson>& records) {
+    const bool haveEnded =
+        std::all_of(records.begin(), records.end(), [](const auto& record) { return record.hasEnded; });
+    return haveEnded ? engine::Promise<RenderController::States>::Resolved({})
+                     : RenderManager::GetRendersStates();
+}
+
 void ComponentRenderQueue::LoadRenders() {
     retryButton->Owner().SetActive(false);
     if (!CurrentProject::Instance().IsSceneSavedInBackend()) return ShowText(EmptyQueue());
@@ -58,8 +74,9 @@ void ComponentRenderQueue::LoadRenders() {
     spinner->SetActive(true);
     const engine::Ref<ComponentRenderQueue> self = *this;
     RenderManager::LoadRenderButtons()
-        .Then([self](const std::vector<RenderButtonJson>& records) {
-            return RenderManager::GetRendersStates().Then([self, records](const States& states) {
+        .Then([self](std::vector<RenderButtonJson> records) {
+            std::erase_if(records, [](const auto& record) { return !IsOfThisProject(record); });
+            return GetStates(records).Then([self, records](const States& states) {
                 if (self) self->ProcessRendersQueue(states, records);
             });
         })
@@ -70,13 +87,6 @@ void ComponentRenderQueue::LoadRenders() {
         });
 }
 
-static bool IsOfThisProject(const RenderButtonJson& record) {
-    const auto& project = CurrentProject::Instance();
-    return record.projectId == project.GetProjectId() &&
-           (record.userPerformedId == std::to_string(Session::m_userId) ||
-            record.userPerformedId == project.GetProjectAuthor());
-}
-
 static std::time_t TimeOf(const RenderState& state) {
     if (state.endTime != 0) return state.endTime;
     return state.startTime != 0 ? state.startTime : std::time(nullptr);
@@ -84,6 +94,9 @@ static std::time_t TimeOf(const RenderState& state) {
 
 // What is ordered meanwhile is above it.
 void ComponentRenderQueue::ProcessRendersQueue(States states, const std::vector<RenderButtonJson>& records) {
+    for (const RenderButtonJson& record : records) {
+        if (record.hasEnded) states.push_back(RenderState::Of(record));
+    }
     std::stable_sort(states.begin(), states.end(),
                      [](const auto& one, const auto& other) { return TimeOf(*one) > TimeOf(*other); });
     for (const auto& state : states) {

@@ -3,9 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "app/core/session.h"
+#include "app/home/current_project.h"
+#include "app/net/records/scene_low_json.h"
 #include "app/net/test_client.h"
 #include "app/render/queue/component_render_queue.h"
 #include "app/render/render_events.h"
+#include "app/ui/panels/panel.h"
+#include "engine/ui/scroll_view.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -73,7 +77,12 @@ protected:
     RenderQueueTest() {
         Session::m_userId = 7;
         network.respond = [this](const engine::HttpRequest& request) { return Answer(request); };
-        engine::build::Column(engine::Canvas::Make("Panel")).Add<ComponentRenderQueue>().Build();
+        auto project = std::make_shared<SceneLowJSon>();
+        project->_id = "home";
+        CurrentProject::Instance()._sceneLowJSon = project;
+        engine::build::Column(Panel::ContentOf(engine::Canvas::Make("Panel")))
+            .Add<ComponentRenderQueue>()
+            .Build();
     }
 
     engine::HttpAnswer Answer(const engine::HttpRequest& request) {
@@ -81,23 +90,21 @@ protected:
         if (!isConnected) return TestNetwork::NoConnection();
         if (isFor("/files/")) return TestNetwork::Answer(404, "");
         if (isFor("jobs/j")) return TestNetwork::Answer(200, job);
-        if (isFor("typeFilter=renderButtonsJson"))
-            return TestNetwork::Answer(200,
-                                       R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon",
-                "userPerformedId": "7", "endTimeString": "1970/01/01 01:00:00"}])");
+        if (isFor("typeFilter=renderButtonsJson")) return TestNetwork::Answer(200, records);
         return TestNetwork::Answer(200, "{}");
     }
     static std::string Job(const std::string& more) {
         return R"({"_id": "j", "name": "Salon", "renders": {"r": {"outputImage": "Salon.jpg",)" + more +
                "}}}";
     }
-    void Order() {
+    void Order(const std::string& projectId = "home") {
         auto state = std::make_shared<RenderState>();
         state->jobId = "j";
         auto record = std::make_shared<RenderButtonJson>();
         record->name = "Salon";
         record->jobId = "j";
         record->renderId = "r";
+        record->projectId = projectId;
         record->userPerformedId = "7";
         UIEvents::Trigger_ApplyRender(state, record);
     }
@@ -105,6 +112,11 @@ protected:
         const auto labels = engine::Scene::FindAll<engine::Label>();
         return std::any_of(labels.begin(), labels.end(),
                            [&](const auto* label) { return label->Text().find(text) != std::string::npos; });
+    }
+    int Asked(const std::string& part) const {
+        return static_cast<int>(std::count_if(
+            network.sent.begin(), network.sent.end(),
+            [&](const engine::HttpRequest& one) { return one.url.find(part) != std::string::npos; }));
     }
     // The forms that were stored for the record, by their address.
     std::vector<std::string> Stored() const {
@@ -117,10 +129,13 @@ protected:
     }
 
     bool isConnected = true;
+    std::string records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon",
+        "userPerformedId": "7", "endTimeString": "1970/01/01 01:00:00"}])";
     std::string job = Job(R"("progress": "0", "startTime": {"_seconds": 0})");
 };
 
 TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
+    Seconds(1);
     EXPECT_TRUE(Sees("aparecerán aquí"));
     Order();
     Seconds(1);
@@ -141,6 +156,38 @@ TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
     const size_t questions = network.sent.size();
     Seconds(20);
     EXPECT_EQ(network.sent.size(), questions) << "there is nothing more to ask";
+}
+
+TEST_F(RenderQueueTest, WhatIsOrderedOfAnotherProjectStaysOutOfThisOne) {
+    Seconds(1);
+    Order("the home that was open before");
+    Seconds(1);
+    EXPECT_FALSE(Sees("Salon"));
+    EXPECT_TRUE(Sees("aparecerán aquí"));
+}
+
+TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
+    constexpr int COUNT = 40;
+    records = "[";
+    for (int i = 0; i < COUNT; ++i) {
+        records += fmt::format(R"({}{{"_id": "{}", "jobId": "j{}", "renderId": "r", "name": "Salon {}",
+            "projectId": "home", "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:{:02}"}})",
+                               i ? "," : "", i, i, i, i);
+    }
+    records += "]";
+    UIEvents::Trigger_AddRendersToQueue();
+    Seconds(5);
+    EXPECT_TRUE(Sees("Salon 0"));
+    EXPECT_TRUE(std::none_of(network.sent.begin(), network.sent.end(), [](const auto& one) { return one.url.ends_with("/jobs"); }))
+        << "the records tell how they have ended";
+    EXPECT_GT(Asked("/jobs/j39/"), 0) << "the latest is on top";
+    EXPECT_EQ(Asked("/jobs/j0/"), 0);
+
+    engine::Scene::FindAll<engine::ScrollView>().front()->SetPosition({0, 0});
+    Seconds(5);
+    EXPECT_GT(Asked("/jobs/j0/"), 0);
+    EXPECT_EQ(Asked("/jobs/j20/"), 0) << "passed by";
+    EXPECT_THAT(Stored(), testing::IsEmpty());
 }
 
 }  // namespace

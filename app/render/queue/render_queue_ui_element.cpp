@@ -11,6 +11,7 @@
 #include "app/ui/widgets/cropped_picture.h"
 #include "engine/io/culture.h"
 #include "engine/time/clock.h"
+#include "engine/ui/scroll_view.h"
 
 namespace app {
 
@@ -121,6 +122,7 @@ void RenderQueue_UIElement::UpdateRenderState(const RenderState& state) {
 
 void RenderQueue_UIElement::OnFrame() {
     constexpr float TIME_TO_GET_STATE = 6, TIME_TO_GET_STATE_IN_PROCESSED = 2;  // seconds
+    if (needsThumbnail && IsInSight()) FetchThumbnail();
     if (renderState.IsFinished()) return;
     waited += engine::Frame::Delta();
     const bool isNearEnd = progress->IsRenderProcessFinish();
@@ -180,10 +182,7 @@ engine::Routine RenderQueue_UIElement::UpdateRenderButton(engine::Ref<RenderQueu
     const Record record = self->renderButton;
     const bool hasPicture = !self->renderState.error;
     co_await Complete(record, self->renderState);
-    if (!hasPicture || record->_id.empty()) co_return;
-    if (!self) co_return;
-    GetRenderThumbnail(
-        *record, self->thumbnail.Ask(*self, [self](const auto& picture) { self->SetThumbnail(picture); }));
+    if (self) self->needsThumbnail = hasPicture && !record->_id.empty();
 }
 
 // --- Its picture ---
@@ -196,6 +195,19 @@ void RenderQueue_UIElement::FetchPreview() {
             self->preview = picture.texture;
             self->SetThumbnail(engine::Shared<engine::Sprite>::Make(picture.texture));
         });
+}
+
+bool RenderQueue_UIElement::IsInSight() const {
+    const auto* scroll = Owner().GetAbove<engine::ScrollView>();
+    if (!scroll) return true;
+    const engine::Rect window = scroll->Element().OnScreen(), row = Get<engine::RectTransform>()->OnScreen();
+    return row.Top() > window.Bottom() && row.Bottom() < window.Top();
+}
+
+void RenderQueue_UIElement::FetchThumbnail() {
+    needsThumbnail = false;
+    GetRenderThumbnail(*renderButton,
+                       thumbnail.Ask(*this, [this](const auto& picture) { SetThumbnail(picture); }));
 }
 
 void RenderQueue_UIElement::SetThumbnail(const engine::Shared<engine::Sprite>& picture) {

@@ -38,6 +38,8 @@ private:
     void FinishTexts(const std::string& status);
     static engine::Routine UpdateRenderButton(engine::Ref<RenderQueue_UIElement> self);
     void FetchPreview();
+    bool IsInSight() const;
+    void FetchThumbnail();
     void SetThumbnail(const engine::Shared<engine::Sprite>& picture);  // none: an icon
 
     void OnPreviewRenderButtonClick();
@@ -51,6 +53,7 @@ private:
     Record renderButton;
     std::optional<RenderProgress> progress;
     bool isAsking = false;
+    bool needsThumbnail = false;              // asked for once it is in sight
     float waited = 0;                         // seconds since the service last answered
     engine::Shared<engine::Texture> preview;  // rough, while the render goes on
 
