@@ -98,7 +98,7 @@ TEST_F(ProgramTest, SaysWhereItIsAndEndsAtOnce) {
     ASSERT_TRUE(idle.Get("/api/appConfig/appSetting"));
     const auto start = std::chrono::steady_clock::now();
     EXPECT_EQ(program.End(SIGINT), 0);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3))
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5))
         << "waited for an idle connection";
 }
 

@@ -145,6 +145,8 @@ uint64_t Network::Send(HttpRequest request, std::function<void(HttpAnswer)> onAn
         return ++lastRequest;
     }
     if (request.url.starts_with('/')) request.url = home + request.url;
+    constexpr double PATIENCE = 300;  // seconds
+    if (frameWaits) request.timeout = PATIENCE;
     running[++lastRequest] =
         std::make_unique<Transfer>(std::move(request), std::move(onAnswer), std::move(onProgress));
     return lastRequest;

@@ -15,7 +15,8 @@ public:
     Network();
     ~Network() override;
 
-    // Whether a frame waits for all running requests, so that a test sees the same frames each time.
+    // Whether a frame waits for all running requests, so that a test sees the same frames each time. Then a
+    // busy server isn't late either: only one that is silent for minutes is given up.
     bool frameWaits = true;
     std::string home;  // the server that the application came from, such as "http://localhost:8080"
     // Sees every request, and may answer in the server's place.

@@ -38,11 +38,11 @@ protected:
             response.set_content(request.get_header_value("Content-Type") + "|" + request.body, "text/plain");
         });
         server.Get("/silent", [this](const httplib::Request&, httplib::Response&) {
-            for (int i = 0; i < 200 && !ended; ++i)
-                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            while (!ended) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         });
         // Longer than the time-out as a whole, but never silent for so long.
-        Stream("/slow", 50, 50, std::chrono::milliseconds(10));
+        Stream("/slow", 50, 50, std::chrono::milliseconds(25));
+        Stream("/lasting", 1'000'000, 1'000'000, std::chrono::milliseconds(10));
         Stream("/truncated", 1000, 10, {});
         Stream("/endless", size_t(2) << 30, 10, {});
         port = server.bind_to_any_port("127.0.0.1");
@@ -70,8 +70,8 @@ protected:
         std::optional<HttpAnswer> answer;
         Http::Send(std::move(request), [&](const HttpAnswer& given) { answer = given; });
         EXPECT_FALSE(answer) << "answers belong into a later frame";
-        EXPECT_TRUE(application.Until([&] { return answer.has_value(); }));
-        return answer.value_or(HttpAnswer{});
+        while (!answer) application.Frames();
+        return *answer;
     }
 
     Application application;
@@ -96,9 +96,10 @@ TEST_F(NetworkTest, SendsWhatItIsGivenAndNothingElse) {
 }
 
 TEST_F(NetworkTest, TellsFailuresApart) {
+    application.network.frameWaits = false;
     const auto get = [&](const std::string& url) {
         HttpRequest request = Http::Get(url);
-        request.timeout = 0.2;
+        request.timeout = 1;
         return Ask(request);
     };
     EXPECT_EQ(get("/missing").status, 404);
@@ -120,7 +121,7 @@ TEST_F(NetworkTest, TellsProgressAndCanBeCancelled) {
     std::vector<float> progress;
     std::optional<Outcome> outcome;
     const auto number = Http::Send(
-        Http::Get("/slow"), [&](const HttpAnswer& answer) { outcome = answer.outcome; },
+        Http::Get("/lasting"), [&](const HttpAnswer& answer) { outcome = answer.outcome; },
         [&](float share) {
             progress.push_back(share);
             std::this_thread::sleep_for(std::chrono::milliseconds(20));

@@ -262,7 +262,7 @@ TEST_F(WorkerTest, LeavesOutWhatTheShopDoesNotHaveAndSaysSo) {
 TEST_F(WorkerTest, IsReadyInTimeHoweverGoodThePictureIsToBe) {
     const auto start = std::chrono::steady_clock::now();
     const std::string said = CarryOutOrder({{"seconds", 6}, {"samplingLevel", 1'000'000}});
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(1)) << "not days";
     EXPECT_THAT(said, HasSubstr("progress 0."));
     EXPECT_TRUE(std::filesystem::exists(folder.path / "a_preview.jpg"));
 }

@@ -178,8 +178,9 @@ TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
     UIEvents::Trigger_AddRendersToQueue();
     Seconds(5);
     EXPECT_TRUE(Sees("Salon 0"));
-    EXPECT_TRUE(std::none_of(network.sent.begin(), network.sent.end(), [](const auto& one) { return one.url.ends_with("/jobs"); }))
-        << "the records tell how they have ended";
+    EXPECT_TRUE(std::none_of(network.sent.begin(), network.sent.end(), [](const auto& one) {
+        return one.url.ends_with("/jobs");
+    })) << "the records tell how they have ended";
     EXPECT_GT(Asked("/jobs/j39/"), 0) << "the latest is on top";
     EXPECT_EQ(Asked("/jobs/j0/"), 0);
 
