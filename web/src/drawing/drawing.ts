@@ -96,7 +96,7 @@ export class Drawing {
     this.renderer.autoClear = false;
     this.renderer.info.autoReset = false;
     this.reflector = new (this.stats.quality === "plain" ? SmallReflector : THREE.PMREMGenerator)(this.renderer);
-    this.copy = new SceneCopy(this.renderer, this.reflector, this.tier.shadows, () => this.change());
+    this.copy = new SceneCopy(this.renderer, this.reflector, this.tier, () => this.change());
     this.preparation = new Preparation(this.renderer, this.copy);
     this.outlines = new Outlines(this.renderer);
     this.meter = new LightMeter(this.renderer);

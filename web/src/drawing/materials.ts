@@ -68,8 +68,10 @@ export class Materials {
   private evenLight: THREE.Texture | undefined;
   private exposure = 1;
 
-  // `catchEvenLight` makes the reflections of light that comes from all sides alike.
-  constructor(private readonly textures: Textures, private readonly catchEvenLight: () => THREE.Texture) {}
+  // `catchEvenLight` makes the reflections of light that comes from all sides alike. Without occlusion nobody waits for it.
+  constructor(
+    private readonly textures: Textures, private readonly hasOcclusion: boolean,
+    private readonly catchEvenLight: () => THREE.Texture) {}
 
   told(number: number): Told | undefined { return this.entries.get(number)?.told; }
   order(number: number): number {
@@ -212,7 +214,8 @@ export class Materials {
       material.normalMap = this.textures.get(told.normalMap);
       material.roughnessMap = this.textures.get(told.roughnessMap);
       material.emissiveMap = this.textures.get(told.emissionMap);
-      material.defines = { STANDARD: "", ...(told.blend === BlendMode.Transparent && { CLEAR: "" }) };
+      const isClear = told.blend === BlendMode.Transparent;
+      material.defines = { STANDARD: "", ...(isClear && { CLEAR: "" }), ...(this.hasOcclusion && { OCCLUDED: "" }) };
     }
     const after = [material.map, material.alphaTest > 0, material.side];
     if (material instanceof THREE.MeshStandardMaterial) {

@@ -130,7 +130,9 @@ export class SceneCopy implements Receiver {
   private skyMaterial = 0;
   private skyChanged = true;
 
-  constructor(renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, shadows: Shadows, onArrived: () => void) {
+  constructor(
+    renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, tier: { shadows: Shadows; occlusion: boolean },
+    onArrived: () => void) {
     this.scene.matrixWorldAutoUpdate = true;
     this.textures = new Textures(renderer, () => {
       this.skyChanged ||= !!this.skyPicture();
@@ -139,9 +141,9 @@ export class SceneCopy implements Receiver {
     }, (number) => this.materials.textureChanged(number));
     const evenLight = new THREE.Scene();
     evenLight.background = new THREE.Color(1, 1, 1);
-    this.materials = new Materials(this.textures, () => reflector.fromScene(evenLight).texture);
+    this.materials = new Materials(this.textures, tier.occlusion, () => reflector.fromScene(evenLight).texture);
     this.sky = new Sky(renderer, reflector);
-    this.lights = new Lights(this.scene, this.sky, shadows);
+    this.lights = new Lights(this.scene, this.sky, tier.shadows);
     this.footprint = new Footprint(renderer);
     this.scene.add(this.sky.dome, this.drawn);
     // Letters of a font that hadn't arrived yet stood in another one.

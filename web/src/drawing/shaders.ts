@@ -50,6 +50,24 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
     return saturate( mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 1.1 ) );
   }`);
 
+// The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.
+// The others' pixels face other ways than their corners do.
+const FACES_ONE_WAY = /* glsl */`
+  #if ! defined( USE_NORMALMAP ) && ! defined( DOUBLE_SIDED )
+    #define FACES_ONE_WAY
+    varying vec3 lightAtCorners;
+  #endif`;
+const CORNERS = /* glsl */`
+  uniform samplerCube envMap;
+  ${FACES_ONE_WAY}
+  #include <common>`;
+const LIGHT_AT_CORNERS = /* glsl */`
+  #include <defaultnormal_vertex>
+  #ifdef FACES_ONE_WAY
+    const float ROUGHEST = 16.0;
+    lightAtCorners = textureLod( envMap, transformNormalByInverseViewMatrix( normalize( transformedNormal ), viewMatrix ), ROUGHEST ).rgb;
+  #endif`;
+
 const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
@@ -64,16 +82,24 @@ const REFLECTIONS = /* glsl */`
     vec3 way = max( ( roomHighest - place ) / ray, ( roomLowest - place ) / ray );
     return place + ray * max( min( min( way.x, way.y ), way.z ), 0.0 ) - roomEye;
   }
-  ${replaced(THREE.ShaderChunk.envmap_physical_pars_fragment, "envMapRotation * reflectVec", "roomRay( reflectVec )")}`;
+  ${FACES_ONE_WAY}
+  ${replaced(THREE.ShaderChunk.envmap_physical_pars_fragment, "envMapRotation * reflectVec", "roomRay( reflectVec )")}
+  vec3 lightFromAround( vec3 normal ) {
+    #ifdef FACES_ONE_WAY
+      return PI * envMapIntensity * lightAtCorners;
+    #else
+      return getIBLIrradiance( normal );
+    #endif
+  }`;
 
 // Inside a grid of probes, the grid alone gives the light from all sides; elsewhere the room's reflections do.
 const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   "iblIrradiance += getIBLIrradiance( geometryNormal );", /* glsl */`
   #if NUM_LIGHT_PROBE_GRIDS > 0
     if ( probeGrid >= 0 ) { iblIrradiance += irradiance * wallLight; irradiance = vec3( 0.0 ); }
-    else iblIrradiance += getIBLIrradiance( geometryNormal );
+    else iblIrradiance += lightFromAround( geometryNormal );
   #else
-    iblIrradiance += getIBLIrradiance( geometryNormal );
+    iblIrradiance += lightFromAround( geometryNormal );
   #endif
   vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
   iblIrradiance *= mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
@@ -101,13 +127,15 @@ const OCCLUSION = /* glsl */`
   #ifdef CLEAR
     reflectedLight.directSpecular = vec3( 0.0 );  // a window's light stands in its own pane, as a dot
   #endif
-  if ( occluded > 0.5 ) {
-    float open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
-    // What hides the light sends some back: pale corners don't go grey.
-    reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
-    reflectedLight.indirectSpecular *= computeSpecularOcclusion(
-      saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );
-  }`;
+  #ifdef OCCLUDED
+    if ( occluded > 0.5 ) {
+      float open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
+      // What hides the light sends some back: pale corners don't go grey.
+      reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
+      reflectedLight.indirectSpecular *= computeSpecularOcclusion(
+        saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );
+    }
+  #endif`;
 
 // A surface that lets light through still reflects all it did before: only its own colour fades.
 const CLEAR = /* glsl */`
@@ -163,6 +191,8 @@ const ROOM_PARTS = {
 };
 const litLikeARoom = once((text) =>
   Object.entries(ROOM_PARTS).reduce((changed, [part, by]) => replaced(changed, part, by), text));
+const litAtCorners = once((text) =>
+  replaced(replaced(text, "#include <common>", CORNERS), "#include <defaultnormal_vertex>", LIGHT_AT_CORNERS));
 
 // `wallLight` is the strength of what walls send back.
 export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value: number }): void {
@@ -170,6 +200,7 @@ export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
     isElsewhere: room.isElsewhere, wallLight,
   });
+  shader.vertexShader = litAtCorners(shader.vertexShader);
   shader.fragmentShader = litLikeARoom(shader.fragmentShader);
 }
 
