@@ -20,6 +20,8 @@ using engine::Vector3;
 static constexpr int PLACES = 7;           // tried along each side of a room
 static constexpr int WAYS = 16;            // tried from each of them
 static constexpr float LENS = 60;          // degrees
+static constexpr float SIDE = 24;          // degrees from the middle of the picture
+static constexpr float SAME = 0.001f;      // as good: furniture adds up a little differently in another order
 static constexpr float DOWN = 0.14f;       // metres a metre: a little more floor than ceiling
 static constexpr float ELBOW_ROOM = 0.5f;  // metres to what stands around
 static constexpr float LONG_VIEW = 7;      // metres: farther is no better
@@ -59,12 +61,22 @@ public:
             if (isSeen(one.Center())) seen += size;
         }
         const bool seesLight = std::any_of(windows.begin(), windows.end(), isSeen);
-        const auto wall = engine::Physics::Raycast({eye, way}, LONG_VIEW, engine::Layers::Mask({"WallFace"}));
-        const float depth = wall ? wall->distance / LONG_VIEW : 1;
-        return 2 * seen / all + (seesLight ? 0.7f : 0) + 1.5f * depth;
+        return 2 * seen / all + (seesLight ? 0.7f : 0) + 1.5f * DepthOf(eye, way);
     }
 
 private:
+    // Also towards the sides, where a tall cupboard would fill a part of the picture.
+    static float DepthOf(Vector3 eye, Vector3 way) {
+        float depth = 0;
+        for (const float aside : {0.0f, -SIDE, SIDE}) {
+            const Vector3 ray = Quaternion::Euler(0, aside, 0) * way;
+            const auto end =
+                engine::Physics::Raycast({eye, ray}, LONG_VIEW, engine::Layers::Mask({"WallFace", "Asset"}));
+            depth += (end ? end->distance / LONG_VIEW : 1) / 3;
+        }
+        return depth;
+    }
+
     std::vector<Bounds> furniture;
     std::vector<Vector3> windows;
 };
@@ -88,7 +100,7 @@ std::optional<CameraPositionAndRotation> FindBestView(const Location& room, floa
             const Vector3 way = Quaternion::Euler(0, 360.0f * static_cast<float>(turn) / WAYS, 0) *
                                 Vector3{0, -DOWN, 1}.Normalized();
             const float rating = scene.Rate(eye, way);
-            if (rating <= most) continue;
+            if (rating <= most + SAME) continue;
             most = rating;
             best = {eye, Quaternion::LookRotation(way)};
         }
