@@ -81,16 +81,16 @@ private:
             engine::Clamp01(Vector3::Dot(point - start, way) / std::max(way.LengthSquared(), 1e-9f));
         return Vector3::Distance(point, start + way * share);
     }
-    static bool IsClear(const Room& room, Vector3 point) {
+    static bool IsClear(const Room& room, Vector3 point, float space = CLEAR) {
         for (size_t i = 0; i < room.outline.size(); ++i) {
-            if (Distance(point, room.outline[i], room.outline[(i + 1) % room.outline.size()]) < CLEAR)
+            if (Distance(point, room.outline[i], room.outline[(i + 1) % room.outline.size()]) < space)
                 return false;
         }
         return true;
     }
-    bool IsClear(Vector3 point) const {
+    bool IsClear(Vector3 point, float space = CLEAR) const {
         return std::all_of(rooms.begin(), rooms.end(),
-                           [&](const Room& room) { return IsClear(room, point); });
+                           [&](const Room& room) { return IsClear(room, point, space); });
     }
     const Location* RoomAt(Vector3 point) const {
         const Room* innermost = nullptr;
@@ -174,7 +174,8 @@ private:
         const bool isHidden = wall.GetWallVisibility().GetIsHideWall();
         for (const bool isFront : {true, false}) {
             const Vector3 aside = wall.GetWallNormal(isFront);
-            const Location* room = RoomAt(Middle(wall) + aside * BEFORE_FACE);
+            const Vector3 before = Middle(wall) + aside * BEFORE_FACE;
+            const Location* room = RoomAt(before);
             Expect(!isHidden || room, "{} is hidden, with nothing behind it", At(wall));
             int faces = 0;
             for (const auto& one : together) {
@@ -183,7 +184,10 @@ private:
             }
             Expect(faces == 1, "{} has {} faces towards {}", At(wall), faces,
                    room ? room->Owner().name : "the outside");
-            Expect(!IsBaseboardShown(wall, isFront) || room, "{} has a baseboard outdoors", At(wall));
+            // In a pointed corner, what is before one wall lies within the next.
+            const bool isCovered = !IsClear(before, wall.halfWidth);
+            Expect(!IsBaseboardShown(wall, isFront) || room || isCovered, "{} has a baseboard outdoors",
+                   At(wall));
         }
         for (const auto& one : together) {
             Expect(one->GetWallVisibility().GetIsHideWall() == isHidden, "{} and {} aren't hidden together",
