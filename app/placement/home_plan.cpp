@@ -7,6 +7,7 @@
 #include "app/home/rooms/wall_assets.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/home/tree/scene_hierarchy_iterator.h"
 
 namespace app {
@@ -31,7 +32,8 @@ void HomePlan::Add(Location& room) {
     for (int i = 0; i < shape.Count(); ++i) {
         WallEntity& wall = *outline[static_cast<size_t>(i)];
         shape.walls[static_cast<size_t>(i)] = {wall.height, wall.m_frontFace->IsActive(),
-                                               wall.m_backFace->IsActive()};
+                                               wall.m_backFace->IsActive(),
+                                               wall.GetWallVisibility().GetIsHideWall()};
         for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) {
             // Walls back to back share doors and windows.
             if (object->m_attachedWall == &wall) shape.objects.push_back(OutlineOf(*object, shape, i));

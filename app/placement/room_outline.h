@@ -14,6 +14,7 @@ namespace app {
 struct WallOutline {
     float height = 3.2f;
     bool hasFront = true, hasBack = true;  // that face is shown; the front looks into the room
+    bool isHidden = false;                 // by the user: rooms still end there, but nothing can hang there
 };
 
 // What hangs on a wall or opens it.

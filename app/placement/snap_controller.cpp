@@ -129,12 +129,13 @@ const Vector3* SnapController::NearestCorner(Vector3 point) const {
     return nearest;
 }
 
-SnapController::Foot SnapController::NearestWall(Vector3 point, float range) const {
+SnapController::Foot SnapController::NearestWall(Vector3 point, float range, bool canBeHidden) const {
     Foot nearest;
     float least = range;
     engine::Bounds place;
     place.Include(point);
     walls.Visit(place, range, [&](const Wall& wall) {
+        if (wall.faces.isHidden && !canBeHidden) return;
         const Vector3 from = point - wall.start;
         const float along = Vector3::Dot(from, wall.direction);
         const float towardsFront = from.x * wall.direction.z - from.z * wall.direction.x;
@@ -147,7 +148,7 @@ SnapController::Foot SnapController::NearestWall(Vector3 point, float range) con
 }
 
 std::optional<WallFoot> SnapController::SnapToWall(Vector3 point, float range) const {
-    const Foot foot = NearestWall(Flat(point), range);
+    const Foot foot = NearestWall(Flat(point), range, false);
     if (!foot.wall) return {};
     return WallFoot{foot.wall->place, {foot.position.x, point.y, foot.position.z}};
 }

@@ -40,7 +40,7 @@ public:
     // It only moves in this direction, either way.
     SnappedShape SnapWall(engine::Vector3 start, engine::Vector3 end, engine::Vector3 direction) const;
     SnappedShape SnapRoom(std::span<const engine::Vector3> corners) const;
-    // The nearest wall with a face towards the point.
+    // The nearest wall with a face towards the point, for what hangs there: of those that can be seen.
     std::optional<WallFoot> SnapToWall(engine::Vector3 point, float range) const;
 
 private:
@@ -64,7 +64,7 @@ private:
 
     Alignment Align(engine::Vector3 point) const;
     const engine::Vector3* NearestCorner(engine::Vector3 point) const;
-    Foot NearestWall(engine::Vector3 point, float range) const;
+    Foot NearestWall(engine::Vector3 point, float range, bool canBeHidden = true) const;
     std::optional<engine::Vector3> SnapWallEnd(engine::Vector3 end, engine::Vector3 direction,
                                                const Alignment& alignment) const;
 

@@ -71,6 +71,17 @@ TEST(SnapControllerTest, AWallWithoutAFaceTowardsThePoint) {
     EXPECT_FALSE(snap.SnapToWall({3.4f, 1, 1.5f}, 0.5f));
 }
 
+TEST(SnapControllerTest, OnlyRoomsMeetAtHiddenWalls) {
+    FloorPlan plan;
+    RoomOutline room(Rectangle(0, 0, 4, 3));
+    room.walls[2].isHidden = true;  // the right one
+    plan.Add(room);
+    const SnapController snap(plan);
+    const Vector3 inCorner{3.92f, 0, 0.3f};
+    EXPECT_EQ(snap.SnapToWall(inCorner, 0.5f)->wall, (PlanPlace{0, 3})) << "the next one that is seen";
+    EXPECT_EQ(snap.SnapCorner({3.92f, 0, 1.5f}, {}).position, (Vector3{4, 0, 1.5f}));
+}
+
 // One that lies along x and is dragged along z, beside a room from (10, 10) to (14, 13).
 TEST(SnapControllerTest, AWall) {
     const struct {

@@ -8,6 +8,7 @@
 #include "app/home/rooms/build_measures.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/home/world_manager.h"
 #include "app/placement/object_shape.h"
 #include "app/placement/resting_place.h"
@@ -60,7 +61,8 @@ FurnitureDrag::FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried
 std::vector<SolidWall> FurnitureDrag::WallsOfHome() {
     std::vector<SolidWall> walls;
     for (const WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
-        if (!wall.IsWallCompleted() || !wall.Owner().IsActive()) continue;
+        if (!wall.IsWallCompleted() || !wall.Owner().IsActive() || wall.GetWallVisibility().GetIsHideWall())
+            continue;
         walls.push_back({wall.m_startVertex->GetPosition(), wall.m_endVertex->GetPosition(),
                          DepthOf(wall, true), DepthOf(wall, false)});
     }

@@ -20,7 +20,7 @@ public:
     // whatever is there.
     void MoveTo(engine::Vector2 pointer);
 
-    static std::vector<SolidWall> WallsOfHome();
+    static std::vector<SolidWall> WallsOfHome();  // against which it falls
 
 private:
     std::vector<engine::Vector3> Corners() const;

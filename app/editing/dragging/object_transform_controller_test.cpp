@@ -6,6 +6,7 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/home/objects/object_3d_entity.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/home/test_products.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
@@ -99,6 +100,14 @@ TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
             object.DestroyMe();
         }
     }
+}
+
+TEST_F(ObjectDragTest, FurnitureStandsFreelyBesideHiddenWalls) {
+    const Location& room = *Entities(Home::Scene().GetLocations()).front();
+    WallOf(room, 0).GetWallVisibility().SetHideWall();
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    DragTo(object, {0.6f, 0, 2});
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{0.6f, 0, 2}));
 }
 
 TEST_F(ObjectDragTest, ADragThatChangesNothingOrIsBrokenOffLeavesNoStep) {
