@@ -165,7 +165,7 @@ protected:
     }
     JobCommand SlideOnWall() {
         const auto object = Any(Scene().GetWallObject3dAssets());
-        if (!object) return nullptr;
+        if (!object || !object->IsActive()) return nullptr;
         const WallPlace place = WallPlace::Of(*object);
         WallPlace moved = place;
         moved.position += place.wall->GetWallDirection() * Between(-0.5f, 0.5f);
@@ -186,7 +186,7 @@ protected:
     }
     JobCommand RemoveFromWall() {
         const auto object = Any(Scene().GetAllWallAssets());
-        return object ? std::make_shared<EntityRemovalJobCommand>(*object) : nullptr;
+        return object && object->IsActive() ? std::make_shared<EntityRemovalJobCommand>(*object) : nullptr;
     }
 
     JobCommand PlaceLamp() {

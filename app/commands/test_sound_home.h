@@ -208,7 +208,9 @@ private:
     }
     void LookAtOpenings(const WallEntity& wall, const Walls& together) {
         for (const auto& object : wall.GetWallAssets().m_InWallObjectsAttached) {
-            Expect(object && object->IsActive(), "{} has the opening of a door that is gone", At(wall));
+            const bool isThere =
+                object && object->Owner().IsActiveSelf() != wall.GetWallVisibility().GetIsHideWall();
+            Expect(isThere, "{} has the opening of a door that is gone", At(wall));
             if (!object) continue;
             Expect(Contains(together, object->m_attachedWall.Get()), "{} has the opening of {}, on {}",
                    At(wall), object->Owner().name, At(*object->m_attachedWall));
@@ -238,7 +240,8 @@ private:
         Expect(Contains(hanging, &object), "{} doesn't know {}", At(*wall), name);
         Expect(Contains(wall->GetLocationBehaviour()->GetAllWallObjects(), &object),
                "{} belongs to another room than {}", name, At(*wall));
-        Expect(!wall->GetWallVisibility().GetIsHideWall(), "{} hangs on hidden {}", name, At(*wall));
+        Expect(object.IsActive() != wall->GetWallVisibility().GetIsHideWall(), "{} isn't shown like {}", name,
+               At(*wall));
 
         const Vector3 start = wall->m_startVertex->GetPosition(), way = wall->GetWallDirection();
         Vector3 place = object.Pose().Position();

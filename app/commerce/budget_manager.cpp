@@ -27,7 +27,8 @@ Products BudgetManager::GETProducts() {
     for (const WallObject3dEntity& object : home.GetWallObject3dAssets()) {
         const auto& product = object.m_objectJson;
         const auto is = [&](const char* word) { return AnyContainsText(product->filters.subType, word); };
-        if (product && !is("puerta") && !is("ventana")) add(product);
+        const bool isHidden = !object.IsActive();  // with its wall
+        if (product && !isHidden && !is("puerta") && !is("ventana")) add(product);
     }
     return products;
 }

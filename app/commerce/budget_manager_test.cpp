@@ -1,5 +1,6 @@
 #include "app/commerce/budget_manager.h"
 
+#include "app/home/shell/wall_visibility.h"
 #include "app/home/test_products.h"
 
 namespace app {
@@ -31,6 +32,9 @@ TEST_F(BudgetTest, HasALineForEachProductThatIsForSale) {
         "shelf Estante estanterias ORV");
     EXPECT_EQ(budget[1].quantity, 2) << "one stands, one hangs";
     EXPECT_EQ(BudgetManager::GETNumberBudgetItems(budget), 3);
+
+    test::WallOf(room, 1).GetWallVisibility().SetHideWall();
+    EXPECT_EQ(BudgetManager::GETNumberBudgetItems(BudgetManager::GETBudgetItems()), 2);
 }
 
 TEST_F(BudgetTest, IsCompleteWithoutARetailerToo) {

@@ -69,6 +69,7 @@ void RenderSceneTreeBuilder::WithWalls() {
 template <class Entities>
 void RenderSceneTreeBuilder::WithObjects(const Entities& objects) {
     for (const ObjectEntity& object : objects) {
+        if (!object.IsActive()) continue;  // it hangs on a hidden wall
         const auto* hung = dynamic_cast<const WallObjectEntity*>(&object);
         if (hung && hung->m_attachedWall && LooksThrough(*hung->m_attachedWall)) continue;
         AttachToRootNode(object.GetRenderAssetData());

@@ -67,7 +67,7 @@ void BuildingState::RestoreWall(const Wall& state) {
     for (const auto& object : wall.GetWallAssets().GetAllAttachedWallObjects()) {
         const bool isOfOtherRoom =
             object->m_attachedWall->GetLocationBehaviour() != wall.GetLocationBehaviour();
-        object->m_attachedWall = wall;
+        object->AttachTo(wall);
         if (isOfOtherRoom) object->RelocateNode();
     }
 }

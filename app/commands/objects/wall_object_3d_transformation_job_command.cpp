@@ -19,7 +19,7 @@ void WallPlace::Take(WallObjectEntity& object) const {
     if (from != to) from->GetWallAssets().RemoveObjectFromWall(object, true);
     object.Pose().SetPosition(position);
     object.Pose().SetRotation(rotation);
-    object.m_attachedWall = to;
+    object.AttachTo(*to);
     if (from->GetLocationBehaviour() != to->GetLocationBehaviour()) object.RelocateNode();
     to->GetWallAssets().AddObjectToWall(object);
 }

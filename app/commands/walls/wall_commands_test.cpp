@@ -114,6 +114,23 @@ TEST_F(WallCommandsTest, AShownWallIsHiddenAgainAsFarAsItWas) {
     EXPECT_EQ(CornersOf(offset).size(), 5u);
 }
 
+TEST_F(WallCommandsTest, WhatHangsOnAHiddenWallGoesAndComesWithIt) {
+    WallEntity& shared = WallOf(room, 3);
+    Hang(AddProduct("picture between", {"cuadros"}), shared, {7.95f, 1.5f, 2});
+    const auto hanging = shared.GetWallAssets().GetAllAttachedWallObjects();
+    ASSERT_EQ(hanging.size(), 3u) << "with the doors of both rooms";
+    const auto countShown = [&] {
+        return std::count_if(hanging.begin(), hanging.end(), [](const auto& one) { return one->IsActive(); });
+    };
+    Do(std::make_shared<WallHideJobCommand>(WallOf(neighbour, 0)));
+    EXPECT_EQ(countShown(), 0);
+    Do(std::make_shared<ShowHideWallJobCommand>(shared));
+    EXPECT_EQ(countShown(), 3);
+    EXPECT_EQ(shared.GetWallAssets().GetOpenings().size(), 2u);
+    Undo();
+    EXPECT_EQ(countShown(), 0);
+}
+
 TEST_F(WallCommandsTest, ALampWhoseModelArrivesAfterAnEditStaysBelowTheCeilingWhenThatIsUndone) {
     const auto product = AddProduct("lamp", {"techo"});
     product->low.model3D_id = "slow model";

@@ -1,16 +1,16 @@
-// Opens the way between two rooms by hiding the wall between them, and closes it again.
+// Opens the way between two rooms by hiding the wall between them, and closes it again. What hangs there goes
+// and comes with it.
 #pragma once
 
 #include <vector>
 
-#include "app/commands/job_command.h"
-#include "engine/object/object.h"
+#include "app/commands/objects/carried_objects.h"
 
 namespace app {
 
 class WallEntity;
 
-// With the walls back to back with it; what hangs there goes.
+// With the walls back to back with it. What stood on their shelves comes down.
 class WallHideJobCommand : public IJobCommand {
 public:
     explicit WallHideJobCommand(WallEntity& wall) : _wall(wall) {}
@@ -23,7 +23,7 @@ public:
 private:
     engine::Ref<WallEntity> _wall;
     std::vector<engine::Ref<WallEntity>> hidden;
-    JobCommand _inWallAssetRemovalCommands;
+    std::vector<CarriedObjects> onShelves;
 };
 
 class ShowHideWallJobCommand : public IJobCommand {

@@ -53,7 +53,7 @@ VexaWallCubeEntity& GenerateWallCubeAction::GenerateShape() const {
     auto& box = container.Add<VexaWallCubeEntity>();
     SceneEvents::Trigger_EntityMade(box);
     box.dataProviderRef = vexaData;
-    box.m_attachedWall = wallToBeAttached;
+    box.AttachTo(wallToBeAttached);
     engine::SceneObject& mesh = box.MakeMesh(container, dimensions, true);
     box.SetMeshObject(mesh, *mesh.Get<engine::MeshCollider>());
     box.SetWallAssetType(WallAssetTypes::otros);

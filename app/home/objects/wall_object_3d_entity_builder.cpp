@@ -37,7 +37,7 @@ WallObject3dEntity& WallObject3dEntityBuilder::Make(const std::shared_ptr<Object
     if (const auto* lamp = dynamic_cast<const LightWallObject3dData*>(data.get()))
         entity.SetLightData(lamp->lightData);
     entity.SetWallAssetType(WorldManager::ParseWallAssetType(*objectJson));
-    entity.m_attachedWall = wall;
+    entity.AttachTo(wall);
     entity.InitialiseNode("WallObject3dNode", SceneNodeType::WallObject);
     entity.InitSettings();
     return entity;

@@ -13,6 +13,15 @@ engine::SceneObject& WallObjectEntity::GetWallFace() const {
     return isInFrontFaceOfWall ? *m_attachedWall->m_frontFace : *m_attachedWall->m_backFace;
 }
 
+void WallObjectEntity::AttachTo(WallEntity& wall) {
+    m_attachedWall = wall;
+    FollowWallVisibility();
+}
+
+void WallObjectEntity::FollowWallVisibility() {
+    Owner().SetActive(!m_attachedWall->GetWallVisibility().GetIsHideWall());
+}
+
 void WallObjectEntity::TurnAround() {
     Pose().Rotate(Pose().Up(), 180);
 }
@@ -27,8 +36,7 @@ void WallObjectEntity::HideMe() {
 }
 
 void WallObjectEntity::ShowMe() {
-    ObjectEntity::ShowMe();
-    m_attachedWall = m_attachedWall->GetWallAssets().WallNowAt(Pose().Position());
+    AttachTo(m_attachedWall->GetWallAssets().WallNowAt(Pose().Position()));
     m_attachedWall->GetWallAssets().AddObjectToWall(*this);
 }
 

@@ -11,6 +11,9 @@ class WallEntity;
 class WallObjectEntity : public ObjectEntity {
 public:
     engine::Ref<WallEntity> m_attachedWall;
+    void AttachTo(WallEntity& wall);  // which has to take it, too
+    void FollowWallVisibility();      // on a hidden wall it is hidden
+
     bool isInFrontFaceOfWall = false;  // the wall sets it when it takes the object
     engine::SceneObject& GetWallFace() const;
 

@@ -156,7 +156,7 @@ void WallAssets::AssignAllWallAssets(WallEntity& newWall) {
 void WallAssets::HandOver(WallObjectEntity& object, WallEntity& newWall) {
     RemoveObjectFromWall(object, true);
     const bool isOtherRoom = newWall.GetLocationBehaviour() != object.m_attachedWall->GetLocationBehaviour();
-    object.m_attachedWall = newWall;
+    object.AttachTo(newWall);
     if (isOtherRoom) object.RelocateNode();
     newWall.GetWallAssets().AddObjectToWall(object);
 }

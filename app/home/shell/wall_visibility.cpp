@@ -1,6 +1,8 @@
 #include "app/home/shell/wall_visibility.h"
 
 #include "app/home/moldings/wall_moldings.h"
+#include "app/home/objects/wall_object_entity.h"
+#include "app/home/rooms/wall_assets.h"
 #include "app/home/rooms/wall_builder.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/wall_entity.h"
@@ -16,16 +18,18 @@ namespace app {
 void WallVisibility::SetHideWall() {
     HideWall();
     isHide = true;
-    UpdateNeighbours();
+    UpdateSurroundings();
 }
 
 void WallVisibility::SetShowWall() {
     isHide = false;
     ShowWall();
-    UpdateNeighbours();
+    UpdateSurroundings();
 }
 
-void WallVisibility::UpdateNeighbours() {
+void WallVisibility::UpdateSurroundings() {
+    for (const auto& object : _wallEntity.GetWallAssets().GetAllAttachedWallObjects())
+        object->FollowWallVisibility();
     _wallEntity.m_lineRenderer->SetEnabled(!isHide);
     _wallEntity.GetWallBuilder().FitWallsAtCorners();
     if (auto* moldings = _wallEntity.GetWallMoldings()) moldings->UpdateAdjacentMoldings();

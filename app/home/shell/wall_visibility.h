@@ -9,7 +9,7 @@ class WallVisibility {
 public:
     explicit WallVisibility(WallEntity& wall) : _wallEntity(wall) {}
 
-    // --- By the user; stored with the wall ---
+    // --- By the user; stored with the wall. What hangs there is hidden with it ---
     bool GetIsHideWall() const { return isHide; }
     void SetHideWall();
     void SetShowWall();
@@ -26,7 +26,7 @@ public:
 
 private:
     void SwitchMesh(bool isVisible);
-    void UpdateNeighbours();
+    void UpdateSurroundings();
 
     WallEntity& _wallEntity;
     bool isHide = false;
