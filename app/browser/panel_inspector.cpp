@@ -194,13 +194,16 @@ void PanelInspector::OnGoCatalog() {
     m_objectJson ? ShowInCatalogue(*m_objectJson) : ShowInCatalogue(*vexaData);
 }
 
+bool PanelInspector::IsAboutNothing() const {
+    return isFromScene && (!myEntity || !myEntity->IsActive());
+}
+
 // Not everything that people go on to has a page of its own.
 void PanelInspector::OnFrame() {
-    if (!isFromScene) return;
+    if (!isFromScene || IsAboutNothing()) return;
     const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
     const bool isOther = selected && selected != myEntity.Get();
-    const bool isGone = !myEntity || !myEntity->IsActive();  // its placement has been undone
-    if (isOther || isGone || isOfWalk != FpsCameraController::IsWalking())
+    if (isOther || isOfWalk != FpsCameraController::IsWalking())
         return UIEvents::Trigger_KillSideAnyOpenPanel();
     // Undo and redo change the version, too, also while the panel is closed.
     if (myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);

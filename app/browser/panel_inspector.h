@@ -13,6 +13,7 @@ class PanelInspector final : public Panel {
 public:
     void OnFrame() override;
     bool OpensLow() const override { return isFromScene; }
+    bool IsAboutNothing() const override;
 
 private:
     // The product, or the box of the user's own size; the object in the room, if it is one; whether it is.

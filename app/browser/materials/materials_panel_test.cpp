@@ -3,6 +3,7 @@
 
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
+#include "app/commands/location_removal_job_command.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/utils.h"
 #include "app/home/moldings/wall_moldings.h"
@@ -113,6 +114,26 @@ TEST_F(MaterialsPanel, ATappedWallOrTheWholeRoomGetsTheMaterialOfATappedTile) {
     EXPECT_EQ(WallsOf("brick"), 4);
     Undo();
     EXPECT_EQ(WallsOf("brick"), 1);
+}
+
+TEST_F(MaterialsPanel, ClosesWithWhatItIsAbout) {
+    JobManager& history = *JobManager::Instance();
+    const auto go = [&] {
+        history.AddJob(std::make_shared<LocationRemovalJobCommand>(room));
+        application.Seconds(1);
+    };
+    const struct {
+        Vector3 tapped;
+        const char* inside;  // the panel that is opened from the first one
+    } cases[] = {{FLOOR, nullptr}, {WALL, nullptr}, {WALL, "Pintura"}, {WALL, "Rodapié"}};
+    for (const auto& [tapped, inside] : cases) {
+        TapInScene(tapped);
+        if (inside) Tap(inside);
+        EXPECT_TRUE(user.CanUse("Cerrar")) << inside;
+        go();
+        EXPECT_FALSE(user.CanUse("Cerrar")) << inside;
+        Undo();
+    }
 }
 
 TEST_F(MaterialsPanel, CleaningIsOfferedWhileThereIsSomethingToCleanAndCanBeUndone) {

@@ -61,7 +61,7 @@ void PanelMaterials::AddWallTypes() {
 
 // Other walls have other categories. Undo and redo change the type, too.
 void PanelMaterials::OnFrame() {
-    if (surface.IsFloor() || !surface.IsThere()) return;
+    if (surface.IsFloor() || IsAboutNothing()) return;
     if (WallTypeController::GetWallType(*surface.GetWall()) != shownType)
         UIEvents::Trigger_OpenPanel(container, panelType, {surface});
 }

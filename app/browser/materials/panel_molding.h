@@ -2,12 +2,12 @@
 #pragma once
 
 #include "app/browser/materials/option_row.h"
+#include "app/browser/materials/surface_panel.h"
 #include "app/home/moldings/wall_moldings.h"
-#include "app/ui/panels/panel.h"
 
 namespace app {
 
-class PanelMolding final : public Panel {
+class PanelMolding final : public SurfacePanel {
 private:
     void Populate(const Options& args) override;
     void AddMaterials(engine::SceneObject& section);

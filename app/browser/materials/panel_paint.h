@@ -3,12 +3,12 @@
 #pragma once
 
 #include "app/browser/materials/option_row.h"
+#include "app/browser/materials/surface_panel.h"
 #include "app/editing/painting/paint_options.h"
-#include "app/ui/panels/panel.h"
 
 namespace app {
 
-class PanelPaint final : public Panel {
+class PanelPaint final : public SurfacePanel {
 private:
     void Populate(const Options& args) override;
     void AddFinishes(engine::SceneObject& content);

@@ -10,6 +10,7 @@
 #include "app/core/utils.h"
 #include "app/editing/painting/paint_options.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/view/material_events.h"
 
 namespace app {
@@ -39,6 +40,10 @@ void WallFloorMaterialController::OnCreated() {
 void WallFloorMaterialController::SetTarget(const PaintedSurface& surface, bool all) {
     target = surface;
     applyAll = all;
+}
+
+bool WallFloorMaterialController::CanTargetBeSeen() const {
+    return target.IsThere() && (target.IsFloor() || !target.GetWall()->GetWallVisibility().GetIsHideWall());
 }
 
 void WallFloorMaterialController::ApplyAllMaterial(bool status) {

@@ -80,6 +80,7 @@ const PickerMode::View* PickerMode::CurrentView() {
 }
 
 void PickerMode::Update() {
+    if (selected && !selected->IsActive()) DeselectAllObjects();  // undone, or hidden with its wall
     if (InputUtils::IsTapOnScene()) PickUnder(InputUtils::position());
 }
 

@@ -25,6 +25,15 @@ void PanelsManager::OnCreated() {
     UIEvents::OnResetUI.Add(this, &PanelsManager::ResetUI);
 }
 
+void PanelsManager::OnFrame() {
+    if (!currentPanel || !currentPanel->IsAboutNothing()) return;
+    if (isOpen) {
+        KillAnyOpenPanel();
+    } else if (openness == 0) {
+        RemovePanel();
+    }
+}
+
 // --- Opening ---
 
 void PanelsManager::OpenPanel(PanelContainer container, PanelType type, const Options& args) {

@@ -18,6 +18,7 @@ public:
     }
 
     void OnCreated() override;
+    void OnFrame() override;
 
 protected:
     explicit PanelsManager(PanelContainer container) : myContainer(container) {}

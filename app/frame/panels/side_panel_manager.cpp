@@ -103,6 +103,7 @@ Piece SidePanelManager::MakeFrame() {
 
 // A phone may be turned round at any time.
 void SidePanelManager::OnFrame() {
+    PanelsManager::OnFrame();
     FitIfChanged();
 }
 
