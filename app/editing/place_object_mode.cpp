@@ -10,8 +10,10 @@
 #include "app/editing/dragging/furniture_drag.h"
 #include "app/editing/dragging/object_collision_controller.h"
 #include "app/editing/edition_manager.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
+#include "app/placement/free_floor.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/resting_place.h"
 #include "app/ui/events/browser_events.h"
@@ -141,15 +143,32 @@ void PlaceObjectMode::DropAt(engine::Vector2 pointer) {
     if (InputUtils::isMobile()) CancelPlace();
 }
 
-std::string PlaceObjectMode::PlaceAt(Vector3 floor) {
+std::optional<Vector3> PlaceObjectMode::FindPlaceAbove(Vector3 floor) const {
     constexpr float ABOVE_ALL = 10;
-    const auto place = FindPlace(ground == Ground::Ceiling
-                                     ? engine::Ray{floor, Vector3::Up()}
-                                     : engine::Ray{floor + Vector3::Up() * ABOVE_ALL, Vector3::Down()});
+    return FindPlace(ground == Ground::Ceiling
+                         ? engine::Ray{floor, Vector3::Up()}
+                         : engine::Ray{floor + Vector3::Up() * ABOVE_ALL, Vector3::Down()});
+}
+
+std::string PlaceObjectMode::PlaceAt(Vector3 floor) {
+    const auto place = FindPlaceAbove(floor);
     if (!place) return "HINT_32";
     if (IsInWall(*place)) return "HINT_28";
-    PlaceAsset(*place);
+    PlaceAsset(FindFreePlaceAround(floor).value_or(*place));
     return "";
+}
+
+// In the same room.
+std::optional<Vector3> PlaceObjectMode::FindFreePlaceAround(Vector3 floor) const {
+    const FreeFloor home(*WorldManager::Instance()->hierarchyIterator);
+    const auto roomAt = [](Vector3 point) { return FloorEntity::Below(point + Vector3::Up()); };
+    for (const Vector3 way : FreeFloor::Ways()) {
+        const auto place = FindPlaceAbove(floor + way);
+        if (!place || IsInWall(*place) || roomAt(floor + way) != roomAt(floor)) continue;
+        const Vector3 middle = BottomAt(*place) + Vector3::Up() * (size.y / 2);
+        if (home.IsFreeFor({engine::Bounds::Around(middle, size), ground == Ground::Furniture})) return place;
+    }
+    return {};
 }
 
 void PlaceObjectMode::PlaceAsset(Vector3 place) {

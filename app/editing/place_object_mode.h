@@ -26,7 +26,8 @@ public:
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& objectJson);
     void SetSelectedAsset(const std::shared_ptr<ObjectVexa>& objectVexa);
     void CancelPlace();
-    // Without a pointer, above that point. The key of the hint that says why it can't; empty: done.
+    // Without a pointer, above that point or, where something stands, beside it. The key of the hint that
+    // says why it can't; empty: done.
     std::string PlaceAt(engine::Vector3 floor);
 
     CursorSymbol Cursor() const override;
@@ -47,6 +48,8 @@ private:
     void LookAtWalls();
     std::optional<engine::Vector3> FindPlace(const engine::Ray& ray) const;
     std::optional<engine::Vector3> FindPlaceAtPointer(engine::Vector2 pointer) const;
+    std::optional<engine::Vector3> FindPlaceAbove(engine::Vector3 floor) const;
+    std::optional<engine::Vector3> FindFreePlaceAround(engine::Vector3 floor) const;
     engine::Vector3 WayToWalls(engine::Vector3 place) const;
     engine::Vector3 BottomAt(engine::Vector3 place) const;
     bool IsInWall(engine::Vector3 place) const;

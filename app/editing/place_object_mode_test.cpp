@@ -232,6 +232,27 @@ TEST_F(PlaceObjectModeTest, WithoutAPointerThingsGoToTheMiddleOfWhatIsSeen) {
     EXPECT_EQ(Places().size(), 1u) << "neither into a wall nor under the sky";
 }
 
+TEST_F(PlaceObjectModeTest, WithoutAPointerThingsGoBesideWhatStandsThere) {
+    const auto place = [&](const std::shared_ptr<ObjectJson>& product) {
+        engine::Camera::Main()->Pose().SetPosition({3, 10, 2});
+        EditionManager::Instance()->SetPlaceObjectMode(product);
+        EditionManager::Instance()->PlaceInView();
+        home.application.Frames(2);
+        WaitFor(*Entities(Home::Scene().GetAllFloorAssets()).back());
+        return Places().back();
+    };
+    const auto table = AddProduct("table", {"objeto"}), vase = AddProduct("vase", {"decoracion"});
+    const Vector3 middle = place(table);
+    const Vector3 second = place(table) - middle, third = place(table) - middle;
+    for (const Vector3 way : {second, third, third - second}) {
+        EXPECT_TRUE(std::fabs(way.x) > 0.97f || std::fabs(way.z) > 0.47f) << way.x << " " << way.z;
+        EXPECT_LT(way.Length(), 1.5f);
+    }
+    EXPECT_THAT(place(vase), IsNear(middle + Vector3::Up() * 2));
+    const Vector3 nextVase = place(vase);
+    EXPECT_NE(nextVase.y, 4) << "not on the other one";
+}
+
 TEST_F(PlaceObjectModeTest, PlacingCanBeUndoneWhileTheModelIsOnItsWay) {
     shop->held = {"model"};
     EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));

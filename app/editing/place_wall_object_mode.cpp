@@ -134,17 +134,36 @@ void PlaceWallObjectMode::Drop() {
 }
 
 std::string PlaceWallObjectMode::PlaceAt(Vector3 floor) {
-    std::string problem = "HINT_32";
     const std::vector<WallSpot> spots = walls->Around(floor, shape->size.x / 2);
+    if (spots.empty()) return "HINT_32";
+    std::optional<WallPlace> crowded;  // the first one where others hang
     for (const WallSpot& spot : spots) {
-        const WallPlace place = PlaceOn(spot);
-        const std::string reason = ProblemOf(place);
-        if (&spot == &spots.front()) problem = reason;
-        if (!reason.empty()) continue;
-        PlaceAsset(place);
-        return "";
+        for (const WallPlace& place : PlacesBeside(spot)) {
+            if (!ProblemOf(place).empty()) continue;
+            if (!shape->HidesOthers(*place.wall, place.position, place.rotation)) {
+                PlaceAsset(place);
+                return "";
+            }
+            if (!crowded) crowded = place;
+        }
     }
-    return problem;
+    if (!crowded) return ProblemOf(PlaceOn(spots.front()));
+    PlaceAsset(*crowded);
+    return "";
+}
+
+// Pictures hang side by side; a second door belongs into another wall.
+std::vector<WallPlace> PlaceWallObjectMode::PlacesBeside(const WallSpot& spot) const {
+    constexpr float STEP = 0.1f;
+    std::vector<WallPlace> places{PlaceOn(spot)};
+    if (TakesWholeWall(shape->type)) return places;
+    for (float aside = STEP; aside < spot.wall->wallLenght; aside += STEP) {
+        for (const float way : {aside, -aside}) {
+            places.push_back(places.front());
+            places.back().position += spot.wall->GetWallDirection() * way;
+        }
+    }
+    return places;
 }
 
 static bool IsInView(engine::Vector2 pointer) {

@@ -57,6 +57,7 @@ private:
     std::optional<WallSpot> SpotAtPointer() const;
     void ShowInHand();
     WallPlace PlaceOn(const WallSpot& spot) const;
+    std::vector<WallPlace> PlacesBeside(const WallSpot& spot) const;  // itself first
     MountingHeight HeightOn(const WallEntity& wall) const;
     // The key of the hint that says why it can't be there; empty: it can.
     std::string ProblemOf(const WallPlace& place) const;

@@ -161,6 +161,22 @@ TEST_F(PlaceWallObjectModeTest, WithoutAPointerThingsGoToTheNextWallWithRoom) {
     EXPECT_EQ(Steps(), 3u) << "in a corner it makes room for itself";
 }
 
+TEST_F(PlaceWallObjectModeTest, WithoutAPointerPicturesHangSideBySide) {
+    const auto picture = Product("cuadros", {1, 1, 0.1f});
+    std::vector<float> places;
+    for (int i = 0; i < 3; ++i) {
+        engine::Camera::Main()->Pose().SetPosition({3, 10, 2.5f});
+        EditionManager::Instance()->SetPlaceWallAssetMode(picture);
+        EditionManager::Instance()->PlaceInView();
+        home.application.Frames(2);
+        EXPECT_EQ(Placed()->m_attachedWall, &far);
+        places.push_back(Placed()->Pose().Position().x);
+    }
+    std::sort(places.begin(), places.end());
+    EXPECT_GT(places[1] - places[0], 0.99f);
+    EXPECT_GT(places[2] - places[1], 0.99f);
+}
+
 TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {
     Hang("ventana", {1, 1, 0.1f}, WallOf(neighbour, 0), 2, 1);
     struct Case {

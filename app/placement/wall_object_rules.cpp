@@ -20,10 +20,6 @@ bool Touches(Vector3 corner, const RoomOutline& room, const WallObjectOutline& o
     return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < BuildMeasures::GetCornerRadius();
 }
 
-bool TakesWholeWall(const WallObjectOutline& object) {
-    return OpensWall(object.type) || object.type == WallAssetTypes::armario;
-}
-
 }  // namespace
 
 HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& room, int wall) {
@@ -80,14 +76,14 @@ HintKey ConstructionRules::ObjectOffWalls(const FloorPlan& plan, std::span<const
 HintKey ConstructionRules::ObjectsOverlap(const FloorPlan& plan, PlanPlace wall) {
     const RoomOutline& home = plan.Room(wall.room);
     for (const WallObjectOutline& object : home.objects) {
-        if (object.wall != wall.corner || !TakesWholeWall(object)) continue;
+        if (object.wall != wall.corner || !TakesWholeWall(object.type)) continue;
         const OrientedBoundingBox box = home.BoxOf(object);
         engine::Bounds around;
         for (const Vector3 corner : box.vertices) around.Include(corner);
         for (const int near : plan.Near(around, OBJECT_DEPTH)) {
             const RoomOutline& room = plan.Room(near);
             for (const WallObjectOutline& other : room.objects) {
-                if (&other == &object || !TakesWholeWall(other)) continue;
+                if (&other == &object || !TakesWholeWall(other.type)) continue;
                 if (box.IsIntersect(room.BoxOf(other))) return "HINT_21";
             }
         }

@@ -47,25 +47,33 @@ engine::OrientedBox WallObjectShape::BoxAt(Vector3 origin, Quaternion rotation) 
     return {origin + Vector3::Up() * half.y + rotation * Vector3::Forward() * toMiddle, half, rotation};
 }
 
-static bool TakesWholeWall(WallAssetTypes type) {
-    return OpensWall(type) || type == WallAssetTypes::armario;
-}
-
-bool WallObjectShape::RunsIntoOthers(const WallEntity& wall, Vector3 origin, Quaternion rotation,
-                                     const WallObjectEntity* self) const {
-    if (!TakesWholeWall(type)) return false;
+bool WallObjectShape::Meets(const WallEntity& wall, Vector3 origin, Quaternion rotation,
+                            const std::function<bool(const WallObjectEntity&)>& counts) const {
     const OrientedBoundingBox box(BoxAt(origin, rotation));
     const auto isHit = [&](const WallEntity& one) {
         const auto objects = one.GetWallAssets().GetAllAttachedWallObjects();
         return std::any_of(objects.begin(), objects.end(), [&](const auto& other) {
-            if (other == self || !TakesWholeWall(other->m_wallAssetTypeSelected)) return false;
-            return box.IsIntersect(
-                WallObjectShape(*other).BoxAt(other->Pose().Position(), other->Pose().Rotation()));
+            return counts(*other) && box.IsIntersect(WallObjectShape(*other).BoxAt(other->Pose().Position(),
+                                                                                   other->Pose().Rotation()));
         });
     };
     const auto merged = WallMergedEntityComponent::GetMergedWalls(wall);
     return isHit(wall) ||
            std::any_of(merged.begin(), merged.end(), [&](const auto& one) { return isHit(*one); });
+}
+
+bool WallObjectShape::RunsIntoOthers(const WallEntity& wall, Vector3 origin, Quaternion rotation,
+                                     const WallObjectEntity* self) const {
+    return TakesWholeWall(type) && Meets(wall, origin, rotation, [&](const WallObjectEntity& other) {
+               return &other != self && TakesWholeWall(other.m_wallAssetTypeSelected);
+           });
+}
+
+bool WallObjectShape::HidesOthers(const WallEntity& wall, Vector3 origin, Quaternion rotation) const {
+    return Meets(wall, origin, rotation, [&](const WallObjectEntity& other) {
+        const WallAssetTypes its = other.m_wallAssetTypeSelected;
+        return !(HangsBeforeWindows(type) && OpensWall(its)) && !(OpensWall(type) && HangsBeforeWindows(its));
+    });
 }
 
 }  // namespace app

@@ -1,6 +1,8 @@
 // The size of a thing for walls, and how it stands on them: a product or a box of the user's own size.
 #pragma once
 
+#include <functional>
+
 #include "app/home/rooms/wall_asset_types.h"
 #include "engine/physics/physics.h"
 
@@ -25,6 +27,12 @@ struct WallObjectShape {
     // Doors, windows and wardrobes must not run into one another, nor into those of walls back to back.
     bool RunsIntoOthers(const WallEntity& wall, engine::Vector3 origin, engine::Quaternion rotation,
                         const WallObjectEntity* self = nullptr) const;
+    // Or is hidden by them: that may be, but nobody wants it. Curtains belong before windows.
+    bool HidesOthers(const WallEntity& wall, engine::Vector3 origin, engine::Quaternion rotation) const;
+
+private:
+    bool Meets(const WallEntity& wall, engine::Vector3 origin, engine::Quaternion rotation,
+               const std::function<bool(const WallObjectEntity&)>& counts) const;
 };
 
 }  // namespace app

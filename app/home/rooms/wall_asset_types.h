@@ -17,5 +17,11 @@ enum class WallAssetTypes {
 constexpr bool OpensWall(WallAssetTypes type) {
     return type == WallAssetTypes::ventana || type == WallAssetTypes::puerta;
 }
+constexpr bool TakesWholeWall(WallAssetTypes type) {  // no two of them have room in one place
+    return OpensWall(type) || type == WallAssetTypes::armario;
+}
+constexpr bool HangsBeforeWindows(WallAssetTypes type) {
+    return type == WallAssetTypes::cortina || type == WallAssetTypes::estor;
+}
 
 }  // namespace app
