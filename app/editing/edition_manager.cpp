@@ -22,6 +22,7 @@
 #include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/scene_pointer.h"
+#include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 
 namespace app {
@@ -53,6 +54,10 @@ void EditionManager::OnCreated() {
     SceneEvents::OnDeselect.Add(this, &EditionManager::DeselectSelectedObject);
     SceneEvents::OnDeselectInPlan.Add(this, &EditionManager::CleanPlaneElementsSelected);
     SceneEvents::OnEntityMade.Add(this, &GiveAbilities);
+    JobManager::Instance()->onEdited.Add(this, [] {
+        if (const auto& camera = SceneCameraManager::mainCamera)
+            camera->Get<SceneCameraManager>()->LookAgain();
+    });
 }
 
 void EditionManager::OnFrame() {

@@ -102,7 +102,8 @@ public:
     void SetNewFrontMaterial(const engine::Shared<engine::Material>& material);
     void SetNewBackMaterial(const engine::Shared<engine::Material>& material);
     void SetNewFrameMaterial(const engine::Shared<engine::Material>& material);
-    void ReallocateMaterial();  // asks again for materials that have not arrived
+    void SetSectionColor(engine::Color color);  // where it is cut through, unless that has a material
+    void ReallocateMaterial();                  // asks again for materials that have not arrived
     std::array<engine::MeshRenderer*, 3> GetRenderers() const;  // front, back and frame
     void GenerateMoldingsAndMaterials();
     void UpdateWallMoldings();

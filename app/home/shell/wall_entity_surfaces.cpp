@@ -79,6 +79,12 @@ void WallEntity::SetNewFrameMaterial(const Shared<Material>& material) {
     SetMaterial(FRAME, _wallData->frameMaterial, material);
 }
 
+void WallEntity::SetSectionColor(engine::Color color) {
+    if (hasMaterial[FRAME]) return;
+    const auto& material = m_frameRenderer->SharedMaterial();
+    material->SetColor(color.WithAlpha(material->GetColor().a));  // it may be fading
+}
+
 void WallEntity::ReallocateMaterial() {
     if (!hasMaterial[FRONT] || !hasMaterial[BACK]) LoadMaterials();
 }

@@ -24,14 +24,15 @@ public:
     static constexpr float MAIN_FOCAL_LENGTH = 20, FOCAL_LENGTH_MIN = 14, FOCAL_LENGTH_MEDIUM = 22,
                            FOCAL_LENGTH_MAX = 40;
 
-    virtual void AwakeCamera() {}          // once, when the manager is created
-    virtual void StartCamera() = 0;        // becomes current
-    virtual void UpdateCamera() {}         // every frame: reads what hands do
-    virtual void LateUpdateCamera() {}     // after all others in the frame: moves the camera
-    virtual void EndCamera() = 0;          // is current no more
-    virtual void CancelInputCamera() {}    // forgets a gesture under way
-    virtual void EndSmoothTransition() {}  // the camera has arrived in this mode
-    virtual void Restart() {}              // puts the home in the middle again
+    virtual void AwakeCamera() {}                // once, when the manager is created
+    virtual void StartCamera() = 0;              // becomes current
+    virtual void UpdateCamera() {}               // every frame: reads what hands do
+    virtual void LateUpdateCamera() {}           // after all others in the frame: moves the camera
+    virtual void EndCamera() = 0;                // is current no more
+    virtual void CancelInputCamera() {}          // forgets a gesture under way
+    virtual void EndSmoothTransition() {}        // the camera has arrived in this mode
+    virtual void Restart() {}                    // puts the home in the middle again
+    virtual void CheckMaterialTransparency() {}  // fades the walls that stand in the way, if the view does so
     // The pose that the mode begins with.
     virtual CameraPositionAndRotation GetTransform() const = 0;
     virtual void SetTransform(CameraPositionAndRotation newTransform) = 0;

@@ -28,7 +28,7 @@ public:
     void SetPivotPosition(engine::Vector3 newPivotPosition, float height);
     void UpdatePivot();  // to where the camera looks now
 
-    void CheckMaterialTransparency();  // fades the walls that stand in the way
+    void CheckMaterialTransparency() override;
     void ResetCameraToOrbitView();
     void ShowWholeHome();  // as large as it can be, from the same side
 

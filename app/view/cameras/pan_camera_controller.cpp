@@ -111,8 +111,12 @@ void PanCameraController::ShowPlan(bool plan) {
     Scenery::Instance().m_dirLightController->ShowDaylight();
     // Its lines leave out the corners, where the walls themselves show.
     const auto& wall = *StaticResources::Instance()->m_WallEntityPrefab->Get<WallEntity>();
-    wall.m_frameRenderer->SharedMaterial()->SetColor(
-        plan ? WallTypeController::GetWallTypeLineRendererColor(WallType::Default) : WallSectionColor());
+    const engine::Color color =
+        plan ? WallTypeController::GetWallTypeLineRendererColor(WallType::Default) : WallSectionColor();
+    wall.m_frameRenderer->SharedMaterial()->SetColor(color);
+    // Those that have been faded don't share its material any longer.
+    for (WallEntity& one : WorldManager::Instance()->hierarchyIterator->GetWalls())
+        one.SetSectionColor(color);
 }
 
 // --- The projection ---

@@ -104,6 +104,10 @@ void SceneCameraManager::SetPreviousMode() {
     if (!currentMode) currentMode = previousMode;
 }
 
+void SceneCameraManager::LookAgain() {
+    if (currentMode && !cameraInTransition) currentMode->CheckMaterialTransparency();
+}
+
 void SceneCameraManager::ResetCamera() {
     if (!currentMode || cameraInTransition) return;
     if (auto* panels = Get<BesidePanels>()) panels->BeginAnew();

@@ -46,6 +46,7 @@ public:
 
     CameraBaseState* GetCurrentMode() const { return currentMode; }
     void ResetCamera();
+    void LookAgain();  // the home has changed
 
     // --- Zoom and lens ---
     bool zoommingIn = false, zoommingOut = false;  // the button is held

@@ -27,7 +27,7 @@ public:
     void SetTransform(CameraPositionAndRotation) override {}
 
 private:
-    void CheckMaterialTransparency();  // fades the walls that stand in the way
+    void CheckMaterialTransparency() override;
 
     SceneCameraManager& manager;
     engine::Vector3 pivot;

@@ -4,7 +4,9 @@
 
 #include <set>
 
+#include "app/commands/job_manager.h"
 #include "app/commands/location_removal_job_command.h"
+#include "app/editing/edition_manager.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/molding_data.h"
@@ -216,6 +218,33 @@ TEST_F(WallTransparency, ARoomThatComesBackLooksAsIfItHadBeenThere) {
     application.Seconds(3);
     EXPECT_EQ(cornices(), std::set<float>({1}));
     EXPECT_FALSE(canPickCorner());
+}
+
+TEST_F(WallTransparency, FollowsEveryEdit) {
+    EditionManager::Instance();
+    Location& before = Rectangle(0, -4, 4, 4);
+    LookFrom({2, 3, -9});
+    EXPECT_EQ(Opacity(*walls[3]), 1) << "the other room's wall is in the way";
+    const auto removal = std::make_shared<LocationRemovalJobCommand>(before);
+    JobManager::Instance()->AddJob(removal);
+    application.Seconds(1.4);
+    EXPECT_EQ(Opacity(*walls[3]), 0);
+    JobManager::Instance()->UndoJob();
+    application.Seconds(1.4);
+    EXPECT_EQ(Opacity(*walls[3]), 1);
+}
+
+// Faded walls have materials of their own.
+TEST_F(WallTransparency, LeavesNoTracesInThePlan) {
+    const auto section = [](const WallEntity& wall) {
+        return wall.m_frameRenderer->SharedMaterial()->GetColor().ToHex();
+    };
+    Location& other = Rectangle(10, 0, 4, 4);
+    LookFrom({12, 3, -5});
+    manager.SetMode(manager.panController.get(), false, false);
+    application.Seconds(2);
+    for (const auto& wall : other.GetLocationBehaviour()->GetWallList())
+        EXPECT_EQ(section(*wall), section(test::WallOf(other, 1)));
 }
 
 TEST_F(WallTransparency, ShowsEverythingInsideARoom) {
