@@ -56,7 +56,15 @@ void ThumbnailController::DeleteThumbnailImageFromServer(Text thumbnailId,
     WebApi::Instance()->DeleteAssetById(thumbnailId, std::move(callback));
 }
 
-void ThumbnailController::GetThumbnail(Text assetId, ThumbnailReady onThumbnailReady) {
+void ThumbnailController::GetThumbnail(Text assetId, Text version, ThumbnailReady onThumbnailReady) {
+    if (!version.empty()) {
+        const auto fetch = [assetId](const PictureReady& onReady) {
+            WebApi::Instance()->GetFileById(assetId, [onReady](std::optional<engine::Bytes> file) {
+                onReady(file ? engine::Texture::FromPicture(std::move(*file)) : nullptr);
+            });
+        };
+        return app::GetThumbnail(assetId + "_" + version, fetch, std::move(onThumbnailReady));
+    }
     const auto known = SpriteBuffering::Instance().GetSpriteFromBuffer(assetId, EntitySize::Small);
     if (known) return onThumbnailReady(known->GetSprite());
     const auto fetch = [assetId](const PictureReady& onReady) {

@@ -24,7 +24,8 @@ using Picture = const engine::Shared<engine::Texture>&;
 // A render was started.
 HUB_EVENT(ApplyRender, (const std::shared_ptr<RenderState>& renderState,
                         const std::shared_ptr<RenderButtonJson>& renderButton));
-HUB_EVENT(AddRendersToQueue, ());  // read the queue again
+HUB_EVENT(AddRendersToQueue, ());     // read the queue again
+HUB_EVENT(RenderGone, (Text jobId));  // it was given up, or deleted elsewhere
 HUB_EVENT(RemoveRenderFromQueue, (engine::Ref<RenderQueue_UIElement> renderQueueUIElement));
 
 HUB_EVENT(SetImage360ViewerTexture360, (Picture texture, Text textureName));

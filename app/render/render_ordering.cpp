@@ -140,7 +140,7 @@ static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
     const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
     co_await RenderManager::DeleteRenderButton(*state);
     co_await jobDeleted;
-    UIEvents::Trigger_AddRendersToQueue();
+    UIEvents::Trigger_RenderGone(state->jobId);
     if (!isListed) co_return TellNoJob({stored.Reason()});
     TellFailure(Localized("REND_33",
                           "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "

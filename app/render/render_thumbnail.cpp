@@ -39,7 +39,7 @@ struct MiddleOfPanorama {
 
 void GetRenderThumbnail(const RenderButtonJson& render, ThumbnailReady onReady) {
     if (!render.renderThumbnailId.empty())
-        return ThumbnailController::GetThumbnail(render.renderThumbnailId, std::move(onReady));
+        return ThumbnailController::GetThumbnail(render.renderThumbnailId, render.jobId, std::move(onReady));
     if (render.renderImageType == RenderImageType::image360) onReady = MiddleOfPanorama{std::move(onReady)};
     const auto fetch = [render](const PictureReady& onFetched) { FetchPreview(render, onFetched); };
     GetThumbnail("render_" + render.jobId, fetch, std::move(onReady));

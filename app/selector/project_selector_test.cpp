@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "app/catalogue/assets/memory_usage.h"
 #include "app/core/session.h"
 #include "app/home/rooms/location.h"
 #include "app/home/shell/vertex_entity.h"
@@ -264,15 +265,30 @@ TEST_F(ProjectSelectorTest, AsksForNoPictureThatScrollsPast) {
     }
 }
 
-using SceneButtonTest = ClientTest;
+class SceneButtonTest : public ClientTest {
+protected:
+    SceneButtonTest() {
+        SceneButton::Build(engine::Canvas::Make("Projects"));
+        const engine::Bytes picture = engine::Texture::FromColor(engine::Color::White())->EncodePng();
+        network.respond = [picture](const engine::HttpRequest&) {
+            return TestNetwork::Answer(200, {picture.begin(), picture.end()});
+        };
+    }
+};
+
+TEST_F(SceneButtonTest, FetchesThePictureOfEachVersionOnce) {
+    for (const auto& [version, fetched] :
+         std::vector<std::pair<std::string, size_t>>{{"1", 1}, {"1", 1}, {"2", 2}, {"1", 2}}) {
+        engine::Scene::Find<SceneButton>()->SetSceneButtonJson(
+            std::make_shared<SceneLowJSon>(SceneLowJSon{.thumbnailId = "picture", .version = version}));
+        Seconds(0.3);
+        EXPECT_EQ(network.sent.size(), fetched) << version;
+        MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(true);  // as another project does
+    }
+}
 
 TEST_F(SceneButtonTest, NeverShowsThePictureOfAnEarlierProject) {
-    SceneButton::Build(engine::Canvas::Make("Projects"));
     SceneButton& tile = *engine::Scene::Find<SceneButton>();
-    const engine::Bytes picture = engine::Texture::FromColor(engine::Color::White())->EncodePng();
-    network.respond = [&picture](const engine::HttpRequest&) {
-        return TestNetwork::Answer(200, {picture.begin(), picture.end()});
-    };
     const auto showsPicture = [&](const char* thumbnail) {
         tile.SetSceneButtonJson(std::make_shared<SceneLowJSon>(SceneLowJSon{.thumbnailId = thumbnail}));
         Seconds(0.3);

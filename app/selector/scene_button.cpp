@@ -68,8 +68,11 @@ void SceneButton::UpdateButton() {
 
 void SceneButton::SetThumbnail() {
     const ThumbnailReady onReady = AwaitThumbnail();
-    const std::string id = m_sceneLowJSon->thumbnailId;
-    if (!id.empty()) ThumbnailController::GetThumbnail(id, onReady);
+    const SceneLowJSon& project = *m_sceneLowJSon;
+    // The picture of a demo is replaced without saving it anew.
+    const std::string version = project.type == WebApi::m_demoScene ? "" : project.version;
+    if (!project.thumbnailId.empty())
+        ThumbnailController::GetThumbnail(project.thumbnailId, version, onReady);
 }
 
 // --- What it does ---

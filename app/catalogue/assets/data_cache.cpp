@@ -37,7 +37,6 @@ std::string FileOf(std::string name, const std::string& folder = {}) {
 void DataCache::FlushDataStorage() {
     Disk().Delete(engine::Folder::Temporary, CACHE_FOLDER);
     files.clear();
-    thumbnails.clear();
     folders.clear();
 }
 
@@ -45,7 +44,7 @@ bool DataCache::IsInCache(const std::string& name) const {
     return files.contains(FileOf(name));
 }
 
-std::optional<engine::Bytes> DataCache::GetDataFromCache(const std::string& name) const {
+std::optional<engine::Bytes> DataCache::GetDataFromCache(const std::string& name) {
     return Read(FileOf(name));
 }
 
@@ -53,7 +52,7 @@ void DataCache::AddDataToCache(const std::string& name, const engine::Bytes& byt
     if (!IsInCache(name)) Write(FileOf(name), bytes);
 }
 
-engine::Shared<engine::Sprite> DataCache::GetThumbnail(const std::string& name) const {
+engine::Shared<engine::Sprite> DataCache::GetThumbnail(const std::string& name) {
     auto file = GetDataFromCache(name);
     auto texture = file ? engine::Texture::FromPicture(std::move(*file)) : nullptr;
     if (!texture) return nullptr;
@@ -65,20 +64,14 @@ engine::Shared<engine::Sprite> DataCache::GetThumbnail(const std::string& name) 
 void DataCache::AddThumbnailToCache(const std::string& name, const engine::Shared<engine::Sprite>& sprite) {
     if (!sprite || !sprite->texture) return;
     const engine::Bytes& original = sprite->texture->File();
-    const std::string file = FileOf(name);
-    if (!files.contains(file)) thumbnails.push_back(file);
-    Write(file, original.empty() ? sprite->texture->EncodePng() : original);
-    if (thumbnails.size() <= MAX_THUMBNAILS) return;
-    files.erase(thumbnails.front());
-    Disk().Delete(engine::Folder::Temporary, CACHE_FOLDER + "/" + thumbnails.front());
-    thumbnails.pop_front();
+    Write(FileOf(name), original.empty() ? sprite->texture->EncodePng() : original);
 }
 
 bool DataCache::HasModel(const std::string& name) const {
     return IsInCache(name + MODEL_ENDING);
 }
 
-std::optional<engine::Bytes> DataCache::GetMeshBytesFromCache(const std::string& name) const {
+std::optional<engine::Bytes> DataCache::GetMeshBytesFromCache(const std::string& name) {
     if (name.empty()) return {};
     return ReadWhileLoading(FileOf(name + MODEL_ENDING));
 }
@@ -92,7 +85,7 @@ bool DataCache::IsFolderInCache(const std::string& folderId) const {
 }
 
 std::optional<engine::Bytes> DataCache::GetTextureBytesFromCache(const std::string& folderId,
-                                                                 const std::string& name) const {
+                                                                 const std::string& name) {
     if (name.empty()) return {};
     return ReadWhileLoading(FileOf(name, folderId));
 }
@@ -103,13 +96,15 @@ void DataCache::StoreTextureBytesInCache(const std::string& folderId, const std:
     if (!files.contains(file)) Write(file, bytes);
 }
 
-std::optional<engine::Bytes> DataCache::Read(const std::string& file) const {
+std::optional<engine::Bytes> DataCache::Read(const std::string& file) {
     if (!files.contains(file)) return {};
-    return Disk().Read(engine::Folder::Temporary, CACHE_FOLDER + "/" + file);
+    auto bytes = Disk().Read(engine::Folder::Temporary, CACHE_FOLDER + "/" + file);
+    if (!bytes) files.erase(file);  // so that it is kept again when it has been fetched
+    return bytes;
 }
 
 // The loading overlay counts the reading of large files, found or not.
-std::optional<engine::Bytes> DataCache::ReadWhileLoading(const std::string& file) const {
+std::optional<engine::Bytes> DataCache::ReadWhileLoading(const std::string& file) {
     NetworkEvents::Trigger_LoadAddTask();
     auto bytes = Read(file);
     NetworkEvents::Trigger_LoadUpdateTasks();

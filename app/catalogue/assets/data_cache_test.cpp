@@ -68,14 +68,12 @@ TEST_F(DataCacheTest, PicturesComeBackAsTheyWere) {
     EXPECT_FALSE(cache.GetThumbnail("broken"));
 }
 
-TEST_F(DataCacheTest, OfThousandsOfPicturesTheLatestStay) {
-    const auto picture =
-        engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White()));
-    for (size_t i = 0; i <= DataCache::MAX_THUMBNAILS; ++i)
-        cache.AddThumbnailToCache(std::to_string(i), picture);
-    EXPECT_FALSE(cache.IsInCache("0"));
-    EXPECT_TRUE(cache.GetThumbnail("1"));
-    EXPECT_TRUE(cache.GetThumbnail(std::to_string(DataCache::MAX_THUMBNAILS)));
+TEST_F(DataCacheTest, WhatTheDeviceHasLetGoIsKeptAnewOnceItIsFetched) {
+    cache.AddDataToCache("a", first);
+    application.storage.Delete(engine::Folder::Temporary, "cache/a");
+    EXPECT_FALSE(cache.GetDataFromCache("a"));
+    cache.AddDataToCache("a", second);
+    EXPECT_EQ(cache.GetDataFromCache("a"), second);
 }
 
 TEST_F(DataCacheTest, TheOverlayCountsLargeFilesFoundOrNot) {

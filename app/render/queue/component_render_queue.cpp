@@ -43,7 +43,11 @@ void ComponentRenderQueue::Build() {
         RenderQueue_UIElement::Make(*list, *state, record).Owner().SetIndex(0);
         textBackground->Owner().SetActive(false);
     });
-    UIEvents::OnRemoveRenderFromQueue.Add(this, [this](const auto& row) { RemoveRender(*row); });
+    UIEvents::OnRenderGone.Add(this, [this](const std::string& jobId) {
+        if (auto* row = FindRow(jobId)) engine::Scene::DestroyNow(&row->Owner());
+        textBackground->Owner().SetActive(!spinner->IsActiveSelf() && list->Children().empty());
+    });
+    UIEvents::OnRemoveRenderFromQueue.Add(this, [](const auto& row) { RemoveRender(*row); });
     UIEvents::OnAddRendersToQueue.Add(this, [this] {
         for (engine::SceneObject* row : std::vector(list->Children())) engine::Scene::DestroyNow(row);
         LoadRenders();
@@ -103,30 +107,30 @@ void ComponentRenderQueue::ProcessRendersQueue(States states, const std::vector<
         const auto record = std::find_if(records.begin(), records.end(),
                                          [&](const auto& one) { return one.jobId == state->jobId; });
         if (record == records.end() || !IsOfThisProject(*record)) continue;
-        if (state->stopRender || state->name.empty() || IsListed(*state)) continue;
+        if (state->stopRender || state->name.empty() || FindRow(state->jobId)) continue;
         RenderQueue_UIElement::Make(*list, *state, std::make_shared<RenderButtonJson>(*record));
     }
     ShowText(EmptyQueue());
 }
 
-bool ComponentRenderQueue::IsListed(const RenderState& state) const {
+RenderQueue_UIElement* ComponentRenderQueue::FindRow(const std::string& jobId) const {
     const auto rows = list->GetAllBelow<RenderQueue_UIElement>();
-    return std::any_of(rows.begin(), rows.end(),
-                       [&](const auto* row) { return row->State().jobId == state.jobId; });
+    const auto found =
+        std::find_if(rows.begin(), rows.end(), [&](const auto* row) { return row->State().jobId == jobId; });
+    return found == rows.end() ? nullptr : *found;
 }
 
 // --- Stopping and deleting ---
 
 void ComponentRenderQueue::RemoveRender(RenderQueue_UIElement& row) {
     const engine::Ref<RenderQueue_UIElement> removed = row;
-    const engine::Ref<ComponentRenderQueue> self = *this;
     const auto setUsable = [removed](bool isUsable) {
         if (removed) removed->Owner().GetOrAdd<engine::ElementGroup>().SetInteractable(isUsable);
     };
     setUsable(false);
     RenderManager::StopAndDeleteRender(row.State().jobId)
         .Then([render = row.State()] { return RenderManager::DeleteRenderButton(render); })
-        .WhenSettled([self, removed, setUsable](const engine::Promise<>& answer) {
+        .WhenSettled([jobId = row.State().jobId, setUsable](const engine::Promise<>& answer) {
             if (answer.State() == engine::PromiseState::Rejected) {
                 setUsable(true);
                 Tell(
@@ -136,8 +140,7 @@ void ComponentRenderQueue::RemoveRender(RenderQueue_UIElement& row) {
                                                 "momento; si tu conexión funciona, el fallo es nuestro.")});
                 return;
             }
-            if (removed) engine::Scene::DestroyNow(&removed->Owner());
-            if (self) self->ShowText(EmptyQueue());
+            UIEvents::Trigger_RenderGone(jobId);
         });
 }
 

@@ -17,8 +17,8 @@ private:
 
     void LoadRenders();
     void ProcessRendersQueue(States states, const std::vector<RenderButtonJson>& records);
-    bool IsListed(const RenderState& state) const;
-    void RemoveRender(RenderQueue_UIElement& row);
+    RenderQueue_UIElement* FindRow(const std::string& jobId) const;  // null: it isn't listed
+    static void RemoveRender(RenderQueue_UIElement& row);
     void ShowText(const std::string& text);  // in place of rows
 
     engine::Ref<engine::SceneObject> list, spinner;

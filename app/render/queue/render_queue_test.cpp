@@ -89,7 +89,7 @@ protected:
         const auto isFor = [&](const char* part) { return request.url.find(part) != std::string::npos; };
         if (!isConnected) return TestNetwork::NoConnection();
         if (isFor("/files/")) return TestNetwork::Answer(404, "");
-        if (isFor("jobs/j")) return TestNetwork::Answer(200, job);
+        if (isFor("jobs/j")) return TestNetwork::Answer(job.empty() ? 404 : 200, job);
         if (isFor("typeFilter=renderButtonsJson")) return TestNetwork::Answer(200, records);
         return TestNetwork::Answer(200, "{}");
     }
@@ -162,6 +162,17 @@ TEST_F(RenderQueueTest, WhatIsOrderedOfAnotherProjectStaysOutOfThisOne) {
     Seconds(1);
     Order("the home that was open before");
     Seconds(1);
+    EXPECT_FALSE(Sees("Salon"));
+    EXPECT_TRUE(Sees("aparecerán aquí"));
+}
+
+TEST_F(RenderQueueTest, ARenderThatWasDeletedElsewhereGoesFromTheList) {
+    Seconds(1);
+    Order();
+    Seconds(20);
+    EXPECT_TRUE(Sees("Salon"));
+    job = "";
+    Seconds(20);
     EXPECT_FALSE(Sees("Salon"));
     EXPECT_TRUE(Sees("aparecerán aquí"));
 }

@@ -3,6 +3,7 @@
 #include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/net/server_endpoint_call.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/render_thumbnail.h"
@@ -103,6 +104,9 @@ void RenderQueue_UIElement::CheckPercentage() {
         if (!self) return;
         self->isAsking = false;
         self->waited = 0;
+        if (answer.State() == engine::PromiseState::Rejected &&
+            answer.Reason() == ServerEndpointCall::ResourceNotFound)
+            return UIEvents::Trigger_RenderGone(self->State().jobId);
         // Without an answer it asks again.
         if (answer.State() != engine::PromiseState::Resolved || !answer.Get()) return;
         self->UpdateRenderState(*answer.Get());

@@ -1,8 +1,9 @@
-// Files for as long as the page is open. Large ones lie where the browser keeps its own, not in the page's memory.
+// Files for as long as the page is open. Small ones lie in the page's memory, from where they are quickly read, while
+// there is room for them; the others where the browser keeps its own.
 
-const LARGE = 32 << 10, MOST = 512 << 20;  // bytes
+const LARGE = 32 << 10, MOST_IN_PAGE = 64 << 20, MOST = 512 << 20;  // bytes
 
-interface File { size: number; content: Uint8Array | string }  // a large one's address
+interface File { size: number; content: Uint8Array | string }  // an address, where it isn't in the page
 
 // The program reads within a call, so this is the one kind of request that waits. It never leaves the device.
 function fetchNow(address: string): Uint8Array | undefined {
@@ -19,26 +20,35 @@ function fetchNow(address: string): Uint8Array | undefined {
   return bytes;
 }
 
-// When there are too many, the oldest make room: whoever doesn't find one gets it from where it came from.
+// When there are too many, those make room that nobody has used for longest: whoever doesn't find one gets it from
+// where it came from.
 export class TemporaryFiles {
-  private readonly files = new Map<string, File>();
+  private readonly files = new Map<string, File>();  // the latest used at the end
   private size = 0;
+  private inPage = 0;
+
+  constructor(private readonly most = MOST, private readonly mostInPage = MOST_IN_PAGE) {}
 
   has(name: string): boolean { return this.files.has(name); }
   keys(): Iterable<string> { return this.files.keys(); }
 
   get(name: string): Uint8Array | undefined {
-    const content = this.files.get(name)?.content;
-    return typeof content === "string" ? fetchNow(content) : content;
+    const file = this.files.get(name);
+    if (!file) return undefined;
+    this.files.delete(name);
+    this.files.set(name, file);
+    return typeof file.content === "string" ? fetchNow(file.content) : file.content;
   }
 
   set(name: string, bytes: Uint8Array<ArrayBuffer>): void {
     this.delete(name);
     const size = bytes.length;
-    this.files.set(name, { size, content: size < LARGE ? bytes : URL.createObjectURL(new Blob([bytes])) });
+    const isInPage = size < LARGE && this.inPage + size <= this.mostInPage;
+    this.files.set(name, { size, content: isInPage ? bytes : URL.createObjectURL(new Blob([bytes])) });
     this.size += size;
+    if (isInPage) this.inPage += size;
     for (const oldest of this.files.keys()) {
-      if (this.size <= MOST) break;
+      if (this.size <= this.most) break;
       this.delete(oldest);
     }
   }
@@ -47,6 +57,7 @@ export class TemporaryFiles {
     const file = this.files.get(name);
     if (!file) return;
     if (typeof file.content === "string") URL.revokeObjectURL(file.content);
+    else this.inPage -= file.size;
     this.size -= file.size;
     this.files.delete(name);
   }
