@@ -57,18 +57,13 @@ constexpr List LISTS[] = {
 };
 static_assert(std::size(LISTS) + 1 == DependenciesManager::PARTS, "and the brands");
 
-engine::Routine Read(const List& list, std::string json, Promise<bool> hasCome) {
-    co_await engine::NextFrame();  // this one has moved millions of letters already
-    (DataProvider::Instance().*list.read)(std::move(json)).PassTo(hasCome);
-}
-
 // Whether it has come as it should.
 Promise<bool> Fetch(const List& list) {
     const Promise<bool> hasCome;
     list.ask(
         *WebApi::Instance(),
         [&list, hasCome](const engine::Text& answer) {
-            engine::Routines::Start(Read(list, answer, hasCome));
+            (DataProvider::Instance().*list.read)(answer).PassTo(hasCome);
         },
         [hasCome](const std::string&) { hasCome.Resolve(false); });
     return hasCome;

@@ -11,6 +11,7 @@ public:
     // Scene time stands still while its scale is 0; real time never does.
     static double Time() { return time; }
     static double RealTime() { return realTime; }
+    static double Began() { return hostTime; }  // on the host's clock
     static float Delta() { return delta; }
     static float RealDelta() { return realDelta; }
     static void SetTimeScale(float scale) { timeScale = scale; }

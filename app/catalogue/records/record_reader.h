@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "app/catalogue/records/json_list_cutter.h"
@@ -14,26 +15,21 @@
 
 namespace app {
 
-// What reading may take of a frame, whatever lists the records belong to.
+// What reading may take of a frame, whatever lists the records belong to. People only wait for it then.
 class ReadingAllowance {
 public:
-    static constexpr int RECORDS_A_FRAME = 2000;
-    static constexpr double SECONDS_A_FRAME = 0.012;
+    static constexpr int RECORDS_A_FRAME = 2000, LEAST = 50;
+    static constexpr double SECONDS_A_FRAME = 0.035;
 
     bool Take() {
-        const double now = engine::Host::Current().device.Now();
-        if (frame != engine::Frame::Count()) {
-            taken = 0;
-            begun = now;
-        }
-        frame = engine::Frame::Count();
-        return taken++ < RECORDS_A_FRAME && now - begun < SECONDS_A_FRAME;
+        if (std::exchange(frame, engine::Frame::Count()) != engine::Frame::Count()) taken = 0;
+        const double passed = engine::Host::Current().device.Now() - engine::Frame::Began();
+        return ++taken <= (passed < SECONDS_A_FRAME ? RECORDS_A_FRAME : LEAST);
     }
 
 private:
     uint64_t frame = 0;
     int taken = 0;
-    double begun = 0;
 };
 
 //     RecordReader<ObjectJson> reader(answer, "objects");

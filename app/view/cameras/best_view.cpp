@@ -20,7 +20,7 @@ using engine::Vector3;
 static constexpr int PLACES = 7;           // tried along each side of a room
 static constexpr int WAYS = 16;            // tried from each of them
 static constexpr float LENS = 60;          // degrees
-static constexpr float SIDE = 24;          // degrees from the middle of the picture
+static constexpr float SIDE = 36;          // degrees from the middle of the picture
 static constexpr float SAME = 0.001f;      // as good: furniture adds up a little differently in another order
 static constexpr float DOWN = 0.14f;       // metres a metre: a little more floor than ceiling
 static constexpr float ELBOW_ROOM = 0.5f;  // metres to what stands around

@@ -22,6 +22,7 @@ export class Interface {
   private isShowing = false;
   private focused?: NativeControl;  // also while a modal element keeps it from the keyboard
   private hasModals = false;
+  private width = 0;  // of the page, which takes a browser long to tell while elements change
 
   constructor(private readonly root: HTMLElement, private readonly memory: Memory, hands: Hands) {
     this.layer.className = "interface";
@@ -37,6 +38,10 @@ export class Interface {
     this.layer.addEventListener("focusout", (event) => this.followFocus(event.target as NativeControl, false));
     this.layer.addEventListener("keydown", (event) => this.followTab(event));
     visualViewport!.addEventListener("resize", () => this.shareTouches());
+    new ResizeObserver(() => {
+      this.width = root.clientWidth;
+      this.shareTouches();
+    }).observe(root);
     // The focus is marked for those who move it by keys. What is typed into a field says nothing about that.
     addEventListener("pointerdown", () => this.layer.classList.add("by-hand"), true);
     addEventListener("keydown", ({ key, target }) => {
@@ -150,7 +155,7 @@ export class Interface {
   // Two fingers belong to the scene. Over a popup or a page they enlarge what is there to read, and what is enlarged
   // can be made small again anywhere. A page that is wider than its window is moved sideways.
   private shareTouches(): void {
-    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = this.root.clientWidth * enlargement > innerWidth + 1;
+    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = this.width * enlargement > innerWidth + 1;
     this.layer.classList.toggle("enlarged", visualViewport!.scale > 1);
     this.root.style.touchAction = [zooms && "pinch-zoom", scrolls && "pan-x"].filter(Boolean).join(" ") || "none";
   }

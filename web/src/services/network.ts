@@ -25,6 +25,7 @@ export interface NetworkEvents {
   onAnswer(request: number, answer: Answer): void;
 }
 
+const LARGE = 100_000;  // bytes
 const LARGEST_FAREWELL = 60_000;  // bytes; browsers take no more with them when a page closes
 
 // A page that closes takes its ordinary requests with it.
@@ -88,7 +89,7 @@ export class Network {
       call.responseType = "arraybuffer";
       for (const [name, value] of headersOf(request)) call.setRequestHeader(name, value);
       // Browsers fetch a blob's bytes when they need them. Others they copy at once, and large ones stop the page.
-      call.send(request.body.length ? new Blob([request.body]) : null);
+      call.send(request.body.length > LARGE ? new Blob([request.body]) : request.body);
     } catch (error) {
       // Not from within the call that sends.
       setTimeout(() => end({ outcome: Outcome.NoConnection, error: String(error) }));
