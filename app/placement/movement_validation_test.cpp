@@ -154,6 +154,13 @@ TEST(MovementValidationTest, ObjectsOnWalls) {
         const PlanPlace dragged{plan.Add(outline), 0};
         plan.MoveCorner(dragged, {0, 0, corner});
         EXPECT_EQ(MovementValidation::CornerDrag(plan, {{dragged}}), hint) << what;
+
+        outline.walls[0].isHidden = true;
+        FloorPlan unseen;
+        unseen.Add(outline);
+        unseen.MoveCorner(dragged, {0, 0, corner});
+        EXPECT_EQ(MovementValidation::CornerDrag(unseen, {{dragged}}), hint.empty() ? "" : "HINT_33")
+            << what << " on a hidden wall";
     }
 }
 

@@ -20,6 +20,11 @@ bool Touches(Vector3 corner, const RoomOutline& room, const WallObjectOutline& o
     return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < BuildMeasures::GetCornerRadius();
 }
 
+// Nobody sees what hangs on a hidden wall: people have to be told where it is.
+HintKey HintFor(const RoomOutline& room, const WallObjectOutline& object, HintKey hint) {
+    return room.walls[static_cast<size_t>(object.wall)].isHidden ? "HINT_33" : hint;
+}
+
 }  // namespace
 
 HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& room, int wall) {
@@ -29,10 +34,11 @@ HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& roo
         return std::fabs(place.z) < SAME_LINE &&
                std::fabs(place.x - object.center.x) < object.halfSize.x + BuildMeasures::GetCornerRadius();
     };
-    const bool isIn = std::any_of(room.objects.begin(), room.objects.end(), [&](const auto& object) {
-        return object.wall == wall && (isBehind(object) || Touches(corner, room, object));
-    });
-    return isIn ? "HINT_22" : "";
+    for (const WallObjectOutline& object : room.objects) {
+        if (object.wall == wall && (isBehind(object) || Touches(corner, room, object)))
+            return HintFor(room, object, "HINT_22");
+    }
+    return {};
 }
 
 // A room behind the object's wall may have a corner there; one before it would run through the object.
@@ -40,7 +46,7 @@ HintKey ConstructionRules::CornerInObject(const RoomOutline& moved, const RoomOu
     for (const WallObjectOutline& object : other.objects) {
         for (const auto* corners : {&moved.Corners(), &moved.InnerCorners()}) {
             for (const Vector3 corner : *corners) {
-                if (Touches(corner, other, object)) return "HINT_22";
+                if (Touches(corner, other, object)) return HintFor(other, object, "HINT_22");
             }
         }
     }
@@ -62,13 +68,13 @@ HintKey ConstructionRules::ObjectOffWalls(const FloorPlan& plan, std::span<const
     const auto isHeldAt = [&](Vector3 point) {
         return std::any_of(walls.begin(), walls.end(), [&](PlanPlace at) { return holds(at, point); });
     };
-    if (!isHeldAt(place)) return "HINT_22";
+    if (!isHeldAt(place)) return HintFor(home, object, "HINT_22");
     // It may reach over to the next wall as long as that goes on straight.
     for (const float side : {-1.0f, 1.0f}) {
         const Vector3 end = place + way * (side * (object.halfSize.x - WITHIN));
         bool isHeld = isHeldAt(end);
         for (int wall = 0; wall < home.Count() && !isHeld; ++wall) isHeld = holds({room, wall}, end);
-        if (!isHeld) return "HINT_22";
+        if (!isHeld) return HintFor(home, object, "HINT_22");
     }
     return {};
 }
@@ -84,7 +90,8 @@ HintKey ConstructionRules::ObjectsOverlap(const FloorPlan& plan, PlanPlace wall)
             const RoomOutline& room = plan.Room(near);
             for (const WallObjectOutline& other : room.objects) {
                 if (&other == &object || !TakesWholeWall(other.type)) continue;
-                if (box.IsIntersect(room.BoxOf(other))) return "HINT_21";
+                if (box.IsIntersect(room.BoxOf(other)))
+                    return HintFor(home, object, HintFor(room, other, "HINT_21"));
             }
         }
     }
