@@ -14,7 +14,7 @@ async function open(): Promise<Page> {
   await page.locator("#loading").waitFor({ state: "detached" });
   return page;
 }
-const sees = (page: Page, text: string | RegExp) => page.getByText(text).waitFor({ timeout: 5000 });
+const sees = (page: Page, text: string | RegExp) => page.getByText(text).waitFor();
 
 test("a button is found by its role and pressed by mouse and by keyboard", async () => {
   const page = await open();

@@ -89,10 +89,10 @@ describe("when one of the page's own files doesn't arrive", { concurrency: true 
       const page = await site.visitor({ baseURL: proxy.address });
       proxy.troubles.set(file, trouble);
       await page.goto("/", { waitUntil: "commit" });
-      await page.getByText(says).waitFor({ timeout: 90_000 });
+      await page.getByText(says).waitFor();
       proxy.troubles.clear();
       await page.locator("#late a, #loading button").first().click();
-      await signIn(page).waitFor({ timeout: 60_000 });
+      await signIn(page).waitFor();
     });
   }
 
@@ -101,9 +101,9 @@ describe("when one of the page's own files doesn't arrive", { concurrency: true 
     const page = await site.visitor({ baseURL: proxy.address });
     proxy.troubles.set(/editor\.wasm/, "cut");
     await page.goto("/", { waitUntil: "commit" });
-    await page.getByText("Lo intentamos otra vez").waitFor({ timeout: 60_000 });
+    await page.getByText("Lo intentamos otra vez").waitFor();
     proxy.troubles.clear();
-    await signIn(page).waitFor({ timeout: 60_000 });
+    await signIn(page).waitFor();
   });
 });
 

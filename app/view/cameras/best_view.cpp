@@ -17,15 +17,16 @@ using engine::Bounds;
 using engine::Quaternion;
 using engine::Vector3;
 
-static constexpr int PLACES = 7;           // tried along each side of a room
-static constexpr int WAYS = 16;            // tried from each of them
-static constexpr float LENS = 60;          // degrees
-static constexpr float SIDE = 36;          // degrees from the middle of the picture
-static constexpr float SAME = 0.001f;      // as good: furniture adds up a little differently in another order
-static constexpr float DOWN = 0.14f;       // metres a metre: a little more floor than ceiling
-static constexpr float ELBOW_ROOM = 0.5f;  // metres to what stands around
-static constexpr float LONG_VIEW = 7;      // metres: farther is no better
-static constexpr float RUG = 0.1f;         // metres: what is as low can be stood on
+static constexpr int PLACES = 7;       // tried along each side of a room
+static constexpr int WAYS = 16;        // tried from each of them
+static constexpr float SAME = 0.001f;  // as good: in another order, furniture adds up a little differently
+static constexpr float LENS = 60;      // degrees
+static constexpr float SIDES[] = {-36, 36};  // degrees from the middle of the picture
+static constexpr float DOWN = 0.14f;         // metres a metre: a little more floor than ceiling
+static constexpr float ELBOW_ROOM = 0.5f;    // metres to what stands around
+static constexpr float CLOSE = 1.5f;         // metres to what is tall
+static constexpr float LONG_VIEW = 7;        // metres: farther is no better
+static constexpr float RUG = 0.1f;           // metres: what is as low can be stood on
 
 namespace {
 
@@ -61,20 +62,19 @@ public:
             if (isSeen(one.Center())) seen += size;
         }
         const bool seesLight = std::any_of(windows.begin(), windows.end(), isSeen);
-        return 2 * seen / all + (seesLight ? 0.7f : 0) + 1.5f * DepthOf(eye, way);
+        const auto wall = engine::Physics::Raycast({eye, way}, LONG_VIEW, engine::Layers::Mask({"WallFace"}));
+        const float depth = wall ? wall->distance / LONG_VIEW : 1;
+        return 2 * seen / all + (seesLight ? 0.7f : 0) + 1.5f * depth -
+               (IsBesideCupboard(eye, way) ? 0.5f : 0);
     }
 
 private:
-    // Also towards the sides, where a tall cupboard would fill a part of the picture.
-    static float DepthOf(Vector3 eye, Vector3 way) {
-        float depth = 0;
-        for (const float aside : {0.0f, -SIDE, SIDE}) {
-            const Vector3 ray = Quaternion::Euler(0, aside, 0) * way;
-            const auto end =
-                engine::Physics::Raycast({eye, ray}, LONG_VIEW, engine::Layers::Mask({"WallFace", "Asset"}));
-            depth += (end ? end->distance / LONG_VIEW : 1) / 3;
-        }
-        return depth;
+    // Which would fill a part of the picture.
+    static bool IsBesideCupboard(Vector3 eye, Vector3 way) {
+        return std::any_of(std::begin(SIDES), std::end(SIDES), [&](float side) {
+            const Vector3 ray = Quaternion::Euler(0, side, 0) * way;
+            return engine::Physics::Raycast({eye, ray}, CLOSE, engine::Layers::Mask({"Asset"})).has_value();
+        });
     }
 
     std::vector<Bounds> furniture;
