@@ -25,7 +25,7 @@ using engine::Theme;
 using engine::Vector2;
 
 static constexpr float MARGIN = 8;            // to the bars, in interface units
-static constexpr size_t MOST_WITH_ICONS = 3;  // side by side on a phone
+static constexpr size_t MOST_WITH_ICONS = 2;  // side by side on a phone
 
 void EntityPopupSceneButtonsController::OnCreated() {
     SceneEvents::OnSelectionCleared.Add(this, &EntityPopupSceneButtonsController::CloseEntityPopup);
