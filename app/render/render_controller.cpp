@@ -67,8 +67,7 @@ Promise<> RenderController::LaunchRender(Text jobId) {
 
 // --- Jobs ---
 
-// Null also when its numbers can't be read.
-static State StateOf(const RenderJobOutputData& job) {
+State RenderController::StateOf(const RenderJobOutputData& job) {
     try {
         return RenderState::Of(job);
     } catch (const std::exception& error) {

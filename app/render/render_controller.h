@@ -26,6 +26,8 @@ public:
     engine::Promise<> LaunchRender(Text jobId);
 
     // --- Jobs ---
+    // Null when it has no render, or numbers that can't be read.
+    static std::shared_ptr<RenderState> StateOf(const RenderJobOutputData& job);
     engine::Promise<States> GetJobsCollection();                           // the user's
     engine::Promise<std::shared_ptr<RenderState>> GetJobById(Text jobId);  // null when it has no render
     engine::Promise<> DeleteJobById(Text jobId);                           // also ends it

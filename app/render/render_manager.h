@@ -26,7 +26,7 @@ public:
 
     // --- Ordering: failures tell the user themselves ---
     // Asks for the picture's name; a project that was never saved is saved first. Resolves when the order is
-    // on its way, never when the user changes their mind.
+    // on its way, at once when it already was, and never when the user changes their mind.
     static engine::Promise<> MakeRenderProcess(const RenderOrder& order);
     // Of the home as it stands now. UIEvents::OnApplyRender tells of the new job.
     static void MakeRender(RenderOrder order);

@@ -6,6 +6,7 @@
 #include "app/net/server_endpoint_call.h"
 #include "app/projects/project_events.h"
 #include "app/projects/save_and_load_manager.h"
+#include "app/render/orders_on_their_way.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
@@ -80,6 +81,7 @@ static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
 }
 
 Promise<> RenderManager::MakeRenderProcess(const RenderOrder& order) {
+    if (OrdersOnTheirWay::Instance().Include(order)) return Promise<>::Resolved();
     Promise<> ordered;
     engine::Routines::Start(CurrentProject::Instance().IsSceneSavedInBackend()
                                 ? OrderSaved(order, ordered)
@@ -113,8 +115,14 @@ static Promise<> SendScene(const engine::Bytes& scene, const RenderJobOutputData
     });
 }
 
-// Everything that belongs to the order travels along, since others may be on their way too.
-static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
+// What the service has taken.
+struct Taken {
+    engine::Bytes scene;
+    RenderJobOutputData job;
+    std::shared_ptr<RenderState> state;  // null: nothing, as people know by then
+};
+
+static engine::Routine HandOver(const RenderOrder& order, Taken& taken) {
     const auto scene = co_await SceneDataBuilder::PackSceneData(order);
     if (Failed(scene)) {
         engine::Log::Error("Render: " + scene.Reason());
@@ -123,19 +131,28 @@ static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
     }
     const auto job = co_await RenderController::Instance().CreateRenderJob(order);
     if (Failed(job)) co_return TellNoJob({job.Reason()});
-    const auto state = RenderState::Of(job.Get());
-    if (!state) co_return TellNoJob({"A job without a render"});
+    taken = {scene.Get(), job.Get(), RenderController::StateOf(job.Get())};
+    if (!taken.state) TellNoJob({"A job without a render that can be read"});
+}
 
-    record.name = state->name;
-    record.jobId = state->jobId;
-    record.renderId = state->renderId;
-    record.fileId = state->fileId;
-    record.endTime = state->endTime;
-    const auto stored = RenderManager::SaveRenderButton(record);
-    UIEvents::Trigger_ApplyRender(state, std::make_shared<RenderButtonJson>(record));
+// Everything that belongs to the order travels along, since others may be on their way too.
+static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson> record) {
+    Taken taken;
+    co_await HandOver(order, taken);
+    OrdersOnTheirWay::Instance().Remove(record);
+    const auto& state = taken.state;
+    if (!state) co_return;
+
+    record->name = state->name;
+    record->jobId = state->jobId;
+    record->renderId = state->renderId;
+    record->fileId = state->fileId;
+    record->endTime = state->endTime;
+    const auto stored = RenderManager::SaveRenderButton(*record);
+    UIEvents::Trigger_ApplyRender(state, record);
 
     const bool isListed = !Failed(co_await stored);
-    if (isListed && !Failed(co_await SendScene(scene.Get(), job.Get()))) co_return;
+    if (isListed && !Failed(co_await SendScene(taken.scene, taken.job))) co_return;
     // Nobody would ever work on it, or find it again.
     const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
     co_await RenderManager::DeleteRenderButton(*state);
@@ -149,12 +166,14 @@ static engine::Routine Order(RenderOrder order, RenderButtonJson record) {
 
 void RenderManager::MakeRender(RenderOrder order) {
     order.name = CleanName(order.name, order.imageType);
-    RenderButtonJson record;
-    record.projectId = CurrentProject::Instance().GetProjectId();
-    record.userPerformedId = std::to_string(Session::m_userId);
-    record.userCrmAccountId = Session::m_crmAccountId;
-    record.renderImageType = order.imageType;
-    engine::Routines::Start(Order(std::move(order), std::move(record)));
+    const auto record = std::make_shared<RenderButtonJson>();
+    record->name = order.name;
+    record->projectId = CurrentProject::Instance().GetProjectId();
+    record->userPerformedId = std::to_string(Session::m_userId);
+    record->userCrmAccountId = Session::m_crmAccountId;
+    record->renderImageType = order.imageType;
+    OrdersOnTheirWay::Instance().Add(order, record);
+    engine::Routines::Start(Order(std::move(order), record));
 }
 
 }  // namespace app

@@ -122,6 +122,34 @@ TEST_F(RenderPanelTest, LeadsFromTheKindOfPictureToItsNameAndBack) {
     EXPECT_FALSE(FreeView::Axis() == FreeView::OnScreen().Center());
 }
 
+TEST_F(RenderPanelTest, AnOrderShowsAtOnceAndIsntMadeTwiceWhileItIsOnItsWay) {
+    const auto press = [this](const char* kind) {
+        user->Tap(kind);
+        user->Tap("Crear imagen");
+        user->Frames(2);
+    };
+    Answer("POST jobs", 500);  // tried again after a while
+    press("Imagen realista");
+    user->Type("Nombre del proyecto", "Piso");
+    user->Type("Nombre de la imagen realista", "Salon");
+    user->Tap("Aceptar");
+    WaitFor([this] { return user->Sees("Empezando"); });
+    press("Imagen realista");
+    EXPECT_FALSE(user->CanUse("Nombre"));
+    EXPECT_TRUE(user->Sees("Empezando"));
+    press("Imagen 360°");
+    EXPECT_TRUE(user->CanUse("Nombre")) << "that is another picture";
+    user->PressKey("Escape");
+    user->Tap("Volver");
+
+    WaitFor([this] { return user->Sees("no ha aceptado tu imagen"); });
+    UIEvents::Trigger_PopupKillAll();
+    user->Frames(2);
+    EXPECT_FALSE(user->Sees("Empezando"));
+    press("Imagen realista");
+    EXPECT_TRUE(user->CanUse("Nombre"));
+}
+
 // Opening the same home anew would take away what has been changed since it was saved.
 TEST_F(RenderPanelTest, PicturesOfTheOpenHomeDontLeadToIt) {
     const auto project = std::make_shared<SceneLowJSon>();

@@ -5,6 +5,7 @@
 #include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/home/current_project.h"
+#include "app/render/orders_on_their_way.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/ui/popups/ask.h"
@@ -28,9 +29,14 @@ static std::string EmptyQueue() {
     return Localized("REND_56", "Las imágenes que crees de este proyecto aparecerán aquí.");
 }
 
+static void Clear(const engine::SceneObject& rows) {
+    for (engine::SceneObject* row : std::vector(rows.Children())) engine::Scene::DestroyNow(row);
+}
+
 void ComponentRenderQueue::Build() {
     Piece(Owner()).Gap(4);
     Text(Owner(), Localized("REND_55", "En este proyecto"), engine::type::Strong);
+    orders = Column(Owner(), "Orders").FillWidth();
     list = Column(Owner(), "Renders").FillWidth();
     spinner = AddSpinner(Owner()).Tint(Theme::Current().mediumAlt).Hidden();
     textBackground = Text(Owner(), "").FillWidth().Tint(Theme::Current().secondary).Hidden();
@@ -38,6 +44,7 @@ void ComponentRenderQueue::Build() {
         TextButton(Owner(), Localized("SEL_34", "Reintentar"), Theme::Current().Secondary()).Hidden();
     retryButton->onClick.Add(this, &ComponentRenderQueue::LoadRenders);
 
+    OrdersOnTheirWay::Instance().onChanged.Add(this, &ComponentRenderQueue::ShowOrders);
     UIEvents::OnApplyRender.Add(this, [this](const auto& state, const auto& record) {
         if (!IsOfThisProject(*record)) return;  // another one was opened while the service took the order
         RenderQueue_UIElement::Make(*list, *state, record).Owner().SetIndex(0);
@@ -45,20 +52,29 @@ void ComponentRenderQueue::Build() {
     });
     UIEvents::OnRenderGone.Add(this, [this](const std::string& jobId) {
         if (auto* row = FindRow(jobId)) engine::Scene::DestroyNow(&row->Owner());
-        textBackground->Owner().SetActive(!spinner->IsActiveSelf() && list->Children().empty());
+        textBackground->Owner().SetActive(!spinner->IsActiveSelf() && IsEmpty());
     });
     UIEvents::OnRemoveRenderFromQueue.Add(this, [](const auto& row) { RemoveRender(*row); });
     UIEvents::OnAddRendersToQueue.Add(this, [this] {
-        for (engine::SceneObject* row : std::vector(list->Children())) engine::Scene::DestroyNow(row);
+        Clear(*list);
         LoadRenders();
     });
+    ShowOrders();
     LoadRenders();
+}
+
+void ComponentRenderQueue::ShowOrders() {
+    Clear(*orders);
+    for (const auto& record : OrdersOnTheirWay::Instance().GetRecords()) {
+        if (IsOfThisProject(*record)) RenderQueue_UIElement::Make(*orders, {}, record).Owner().SetIndex(0);
+    }
+    textBackground->Owner().SetActive(!spinner->IsActiveSelf() && IsEmpty());
 }
 
 void ComponentRenderQueue::ShowText(const std::string& text) {
     spinner->SetActive(false);
     textBackground->SetText(text);
-    textBackground->Owner().SetActive(list->Children().empty());
+    textBackground->Owner().SetActive(IsEmpty());
 }
 
 // --- What was ordered before ---

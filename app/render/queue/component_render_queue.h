@@ -15,13 +15,15 @@ public:
 private:
     using States = std::vector<std::shared_ptr<RenderState>>;
 
+    void ShowOrders();  // that the service hasn't taken yet
     void LoadRenders();
     void ProcessRendersQueue(States states, const std::vector<RenderButtonJson>& records);
     RenderQueue_UIElement* FindRow(const std::string& jobId) const;  // null: it isn't listed
     static void RemoveRender(RenderQueue_UIElement& row);
+    bool IsEmpty() const { return orders->Children().empty() && list->Children().empty(); }
     void ShowText(const std::string& text);  // in place of rows
 
-    engine::Ref<engine::SceneObject> list, spinner;
+    engine::Ref<engine::SceneObject> orders, list, spinner;
     engine::Ref<engine::Label> textBackground;
     engine::Ref<engine::Button> retryButton;
 };

@@ -62,6 +62,7 @@ void RenderQueue_UIElement::Build() {
     m_thumbnailButton = picture;
     m_thumbnailButton->SetName(Localized("SEL_29", "Abrir") + " " + renderButton->name);
     m_thumbnailButton->onClick.Add(this, &RenderQueue_UIElement::OnPreviewRenderButtonClick);
+    m_thumbnailButton->SetInteractable(HasJob());
     placeholder =
         Symbol(picture, IsPanorama() ? "sphere" : "image").Tint(theme.secondary).Pin(engine::Align::Center);
     m_thumbnail = Element(picture, "Picture").Stretch().Box(theme.white, {8}).Hidden();
@@ -85,7 +86,7 @@ void RenderQueue_UIElement::Build() {
                                  &RenderQueue_UIElement::OnDownloadRenderButtonClick);
     m_deleteButton = AddButton(buttons, "x", Localized("REND_48", "Parar imagen"),
                                &RenderQueue_UIElement::OnDeleteButtonClick);
-    m_deleteButton->Owner().SetActive(IsOwn(*renderButton));
+    m_deleteButton->Owner().SetActive(HasJob() && IsOwn(*renderButton));
 }
 
 engine::Ref<engine::Button> RenderQueue_UIElement::AddButton(engine::SceneObject& row, const char* icon,
@@ -128,11 +129,13 @@ void RenderQueue_UIElement::OnFrame() {
     constexpr float TIME_TO_GET_STATE = 6, TIME_TO_GET_STATE_IN_PROCESSED = 2;  // seconds
     if (needsThumbnail && IsInSight()) FetchThumbnail();
     if (renderState.IsFinished()) return;
-    waited += engine::Frame::Delta();
-    const bool isNearEnd = progress->IsRenderProcessFinish();
-    if (!isAsking && waited >= (isNearEnd ? TIME_TO_GET_STATE_IN_PROCESSED : TIME_TO_GET_STATE))
-        CheckPercentage();
-    progress->Advance(engine::Frame::Delta());
+    if (HasJob()) {
+        waited += engine::Frame::Delta();
+        const bool isNearEnd = progress->IsRenderProcessFinish();
+        if (!isAsking && waited >= (isNearEnd ? TIME_TO_GET_STATE_IN_PROCESSED : TIME_TO_GET_STATE))
+            CheckPercentage();
+        progress->Advance(engine::Frame::Delta());
+    }
     m_progressBar->SetFill(progress->FillAmount());
     std::string status = progress->TimeText();
     if (!progress->IsCountDown()) {

@@ -47,6 +47,7 @@ private:
     void OnErrorButtonClick();
     void OnDeleteButtonClick();
 
+    bool HasJob() const { return !renderButton->jobId.empty(); }  // otherwise the order is still on its way
     bool IsPanorama() const { return renderButton->renderImageType == RenderImageType::image360; }
 
     RenderState renderState;
