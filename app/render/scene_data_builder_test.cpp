@@ -8,6 +8,7 @@
 #include "app/home/render_nodes/render_object_node.h"
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/floor_entity.h"
+#include "app/home/shell/molding_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_materials.h"
 #include "app/home/shell/wall_visibility.h"
@@ -123,8 +124,6 @@ TEST_F(SceneDataTest, DescribesAHomeInOrderAndWhatIsRepeatedOnlyOnce) {
 
 TEST_F(SceneDataTest, WhatIsStillOnItsWayIsInThePictureAsItWillBe) {
     const Location& room = home.Rectangle(0, 0, 4, 3);
-    for (int i = 0; i < 4; ++i)  // baseboards follow the floor that they see
-        test::WallOf(room, i).GetWallMoldings()->Remove({MoldingKind::Baseboard, true});
     home.application.Frames(2);
     AddMaterial("oak");
     AddMaterial("bulb", {"luz puntual"});
@@ -145,6 +144,31 @@ TEST_F(SceneDataTest, WhatIsStillOnItsWayIsInThePictureAsItWillBe) {
     for (const std::string one : {"model", "oak", "bulb"}) server.Release(one);
     home.application.Frames(2);
     EXPECT_EQ(coming, engine::WriteJson(Tree()));
+}
+
+TEST_F(SceneDataTest, BaseboardsMatchTheFloorThatIsStillOnItsWay) {
+    constexpr WallMoldings::Place BASEBOARD{MoldingKind::Baseboard, true};
+    const Location& room = home.Rectangle(0, 0, 4, 3);
+    const WallMoldings& moldings = *test::WallOf(room, 0).GetWallMoldings();
+    home.application.Frames(2);
+    const auto skirted = AddMaterial("parquet");
+    skirted->baseboard_id = "skirting";
+    DataProvider::Instance().allFloorData->materialsInfo.push_back(skirted);
+    AddMaterial("skirting");
+    AddMaterial("oak");
+    for (const auto& [id, baseboard] : {std::pair("oak", "oak"), std::pair("parquet", "skirting")}) {
+        server.held = {id};
+        const auto floor = FloorData::Make();
+        floor->SetNewMaterialId(id);
+        room.GetFloor().SetData(floor);
+        home.application.Frames(2);
+        const auto shown = [&] { return moldings.GetMolding(BASEBOARD)->GetMaterial()->name; };
+        EXPECT_FALSE(shown().starts_with(baseboard));
+        EXPECT_EQ(moldings.GetRenderMaterial(BASEBOARD)->materialId, baseboard);
+        server.Release(id);
+        home.application.Frames(4);
+        EXPECT_TRUE(shown().starts_with(baseboard)) << shown();
+    }
 }
 
 TEST_F(SceneDataTest, EveryNodeIsWrittenAsTheServiceReadsIt) {

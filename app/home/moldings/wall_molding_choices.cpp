@@ -6,7 +6,11 @@
 #include "app/core/utils.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/molding_data.h"
+#include "app/home/render_nodes/render_material.h"
+#include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/ceiling_entity.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/molding_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_faces.h"
@@ -42,24 +46,32 @@ void WallMoldings::SetWhenReady(Place place, const std::string& materialId,
     AssetResourceHandler::GetMaterialById(materialId, put);
 }
 
+// Some floors have a baseboard material of their own.
+static engine::Text OwnBaseboardOf(const std::string& floorMaterialId) {
+    const auto floor = DataProvider::Instance().allFloorData->Find(floorMaterialId);
+    return floor ? floor->baseboard_id : engine::Text();
+}
+
 void WallMoldings::FollowMaterial(Place place, const Material& surroundings) {
     if (!surroundings) return;
-    // Some floors have a baseboard material of their own.
-    const auto floor = DataProvider::Instance().allFloorData->Find(Utils::GetMaterialNameId(*surroundings));
-    if (floor && !floor->baseboard_id.empty()) {
-        SetWhenReady(place, floor->baseboard_id, nullptr);
+    const engine::Text own = OwnBaseboardOf(Utils::GetMaterialNameId(*surroundings));
+    if (!own.empty()) {
+        SetWhenReady(place, own, nullptr);
     } else {
         Put(place, surroundings);
     }
+}
+
+static engine::Text ChosenMaterialOf(MoldingData& record) {
+    const engine::Text& chosen = record.GetMaterialId();
+    return chosen.empty() ? InstalledDefaultMaterials()->baseboardMaterialId : chosen;
 }
 
 void WallMoldings::ApplyRecord(Place place, const Material& surroundings) {
     MoldingData& record = GetMoldingData(place);
     if (record.moldingId == MoldingsId::none) return;
     if (record.automaticMaterial) return FollowMaterial(place, surroundings);
-    const engine::Text& chosen = record.GetMaterialId();
-    SetWhenReady(place, chosen.empty() ? InstalledDefaultMaterials()->baseboardMaterialId : chosen,
-                 record.DeepClone());
+    SetWhenReady(place, ChosenMaterialOf(record), record.DeepClone());
 }
 
 void WallMoldings::GenerateMoldingMaterialsFromDataInActiveFace(const Material& floorMaterial,
@@ -114,6 +126,18 @@ std::vector<Material> WallMoldings::GetMoldingMaterial() const {
             materials.push_back(molding->GetMaterial());
     }
     return materials;
+}
+
+std::shared_ptr<RenderMaterial> WallMoldings::GetRenderMaterial(Place place) const {
+    MoldingData& record = GetMoldingData(place);
+    if (!record.automaticMaterial) return RenderMaterial::Of(*record.material, ChosenMaterialOf(record));
+    const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace);
+    const bool isBaseboard = place.kind == MoldingKind::Baseboard;
+    if (!room || (!isBaseboard && !room->GetLocation().GetCeiling())) return nullptr;
+    const auto surroundings = isBaseboard ? room->GetLocation().GetFloor().GetRenderMaterial()
+                                          : room->GetLocation().GetCeiling()->GetRenderMaterial();
+    const engine::Text own = OwnBaseboardOf(surroundings->materialId);
+    return own.empty() ? surroundings : RenderMaterial::Of(*MaterialData::MakeChosen(own), {});
 }
 
 // --- Choices ---

@@ -17,6 +17,7 @@ class WallEntity;
 class WallObjectEntity;
 struct MoldingData;
 struct MoldingEntityData;
+struct RenderMaterial;
 
 enum class MoldingKind { Baseboard, CeilingCornice };
 
@@ -73,6 +74,9 @@ public:
     void UpdateMoldingMaterials();  // both faces, after a floor or a ceiling has changed
     void SetMaterialInActiveFaceToBaseboardAutomatic(const Material& floorMaterial);
     std::vector<Material> GetMoldingMaterial() const;  // one for each moulding
+    // For renders: what it will be made of, also while that is on its way to this device. Null without a
+    // floor or ceiling to follow: it stays as it is.
+    std::shared_ptr<RenderMaterial> GetRenderMaterial(Place place) const;
 
 private:
     struct End {

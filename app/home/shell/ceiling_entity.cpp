@@ -138,9 +138,13 @@ Shared<Material> CeilingEntity::GetFrameMaterial() const {
 std::shared_ptr<RenderGeometryNode> CeilingEntity::RenderSurface(const std::string& id,
                                                                  const engine::SceneObject& surface) const {
     auto node = std::make_shared<RenderGeometryNode>(id, surface);
-    node->material = RenderMaterial::Of(*_ceilingData->_ceilingMaterialData,
-                                        _ceilingData->_defaultMaterials->ceilingMaterialId);
+    node->material = GetRenderMaterial();
     return node;
+}
+
+std::shared_ptr<RenderMaterial> CeilingEntity::GetRenderMaterial() const {
+    return RenderMaterial::Of(*_ceilingData->_ceilingMaterialData,
+                              _ceilingData->_defaultMaterials->ceilingMaterialId);
 }
 
 void CeilingEntity::CreateInteriorCeilingRenderNode(RenderGroupNode& room) const {

@@ -17,6 +17,7 @@ namespace app {
 
 struct RenderGeometryNode;
 struct RenderGroupNode;
+struct RenderMaterial;
 
 class CeilingEntity : public Entity {
 public:
@@ -43,6 +44,7 @@ public:
     void CreateExteriorCeilingRenderNode(RenderGroupNode& room, const RenderGeometryNode& floor,
                                          float thicknessHalf) const;
     void CreateFrameCeilingRenderNode(RenderGroupNode& room) const;
+    std::shared_ptr<RenderMaterial> GetRenderMaterial() const;
 
     std::shared_ptr<Data> GetData(bool regenerate) override;
     void SetData(const std::shared_ptr<Data>& data) override;

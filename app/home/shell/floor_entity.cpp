@@ -138,9 +138,12 @@ void FloorEntity::AddObject3dNode(const std::shared_ptr<SceneNode>& object) {
 
 std::shared_ptr<RenderGeometryNode> FloorEntity::GetRenderData() const {
     auto floor = std::make_shared<RenderGeometryNode>(Owner().name, Owner());
-    floor->material =
-        RenderMaterial::Of(*_floorData->_floorMaterial, _floorData->_defaultMaterials->floorMaterialId);
+    floor->material = GetRenderMaterial();
     return floor;
+}
+
+std::shared_ptr<RenderMaterial> FloorEntity::GetRenderMaterial() const {
+    return RenderMaterial::Of(*_floorData->_floorMaterial, _floorData->_defaultMaterials->floorMaterialId);
 }
 
 }  // namespace app

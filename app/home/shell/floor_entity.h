@@ -13,6 +13,7 @@ class MeshRenderer;
 namespace app {
 
 struct RenderGeometryNode;
+struct RenderMaterial;
 
 class FloorEntity : public Entity {
 public:
@@ -32,6 +33,7 @@ public:
 
     void AddObject3dNode(const std::shared_ptr<SceneNode>& object);  // to its room
     std::shared_ptr<RenderGeometryNode> GetRenderData() const;
+    std::shared_ptr<RenderMaterial> GetRenderMaterial() const;
 
     std::shared_ptr<Data> GetData(bool regenerate) override;
     void SetData(const std::shared_ptr<Data>& data) override;

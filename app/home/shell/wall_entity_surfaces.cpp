@@ -114,7 +114,8 @@ void WallEntity::UpdateWallMoldings() {
 
 // --- Render ---
 
-static std::shared_ptr<RenderGroupNode> RenderMolding(const MoldingEntity& molding) {
+static std::shared_ptr<RenderGroupNode> RenderMolding(const MoldingEntity& molding,
+                                                      const std::shared_ptr<RenderMaterial>& material) {
     auto group = std::make_shared<RenderGroupNode>(molding.Owner());
     for (const auto& section : molding.GetSections()) {
         const auto& object = section.moldingObject;
@@ -122,6 +123,7 @@ static std::shared_ptr<RenderGroupNode> RenderMolding(const MoldingEntity& moldi
         auto piece = std::make_shared<RenderGroupNode>(*object);
         auto mesh = std::make_shared<RenderGeometryNode>(NameOf(molding.GetMoldingId()), *object);
         mesh->transform.ResetAll();  // the group around it has the object's
+        if (material) mesh->material = material;
         piece->AddNode(std::move(mesh));
         group->AddNode(std::move(piece));
     }
@@ -142,7 +144,8 @@ std::shared_ptr<RenderGroupNode> WallEntity::GetRenderWallData(bool withCornices
     addFace(*m_frameFaces, "", _wallData->frameMaterial);  // without one the editor shows it as cut through
     for (const auto place : WallMoldings::ALL) {
         if (place.kind == MoldingKind::CeilingCornice && !withCornices) continue;
-        if (const auto* molding = _wallMoldings->GetMolding(place)) group->AddNode(RenderMolding(*molding));
+        if (const auto* molding = _wallMoldings->GetMolding(place))
+            group->AddNode(RenderMolding(*molding, _wallMoldings->GetRenderMaterial(place)));
     }
     return group;
 }
