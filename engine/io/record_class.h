@@ -74,7 +74,7 @@ const ValueType& TypeOf();
 enum class FieldUse { Everywhere, Graph, Property };
 
 struct RecordField {
-    const char* name;
+    std::string_view name;
     const ValueType* type;
     size_t offset;  // from the start of the record
     FieldUse use;
@@ -261,7 +261,9 @@ struct ValueTypeOf<std::shared_ptr<T>> {
                     [](const void* reference) {
                         T* record = static_cast<const Reference*>(reference)->get();
                         if constexpr (std::is_polymorphic_v<T>) {
-                            const RecordClass* actual = record ? RecordClass::Find(typeid(*record)) : nullptr;
+                            const bool isOther = record && typeid(*record) != typeid(T);
+                            const RecordClass* actual =
+                                isOther ? RecordClass::Find(typeid(*record)) : nullptr;
                             if (actual) return RecordPointer{actual, dynamic_cast<void*>(record)};
                         }
                         return RecordPointer{&RecordClass::Of<T>(), record};

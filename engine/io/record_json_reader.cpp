@@ -194,9 +194,9 @@ private:
         completing.pop_back();
     }
 
-    bool In(const std::string& name) {
+    bool In(std::string_view name) {
         const bool joined = place.empty() || place[0] == '[';
-        place = joined ? name + place : name + "." + place;
+        place = std::string(name) + (joined ? "" : ".") + place;
         return false;
     }
 
