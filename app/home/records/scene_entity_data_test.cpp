@@ -118,7 +118,7 @@ TEST_F(ProjectRecordsTest, JsonHoldsWhatIsPublicAndGivesBackBoxes) {
 TEST_F(ProjectRecordsTest, MembersAreStoredOwnOnesFirst) {
     const auto names = [](const engine::RecordClass& record) {
         std::vector<std::string> list;
-        for (const auto& field : record.AllFields()) list.push_back(field.name);
+        for (const auto& field : record.AllFields()) list.emplace_back(field.name);
         return list;
     };
     EXPECT_THAT(names(engine::RecordClass::Of<LightObject3dData>()),
