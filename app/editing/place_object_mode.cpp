@@ -162,9 +162,10 @@ std::string PlaceObjectMode::PlaceAt(Vector3 floor) {
 std::optional<Vector3> PlaceObjectMode::FindFreePlaceAround(Vector3 floor) const {
     const FreeFloor home(*WorldManager::Instance()->hierarchyIterator);
     const auto roomAt = [](Vector3 point) { return FloorEntity::Below(point + Vector3::Up()); };
+    const FloorEntity* here = roomAt(floor);
     for (const Vector3 way : FreeFloor::Ways()) {
         const auto place = FindPlaceAbove(floor + way);
-        if (!place || IsInWall(*place) || roomAt(floor + way) != roomAt(floor)) continue;
+        if (!place || IsInWall(*place) || roomAt(floor + way) != here) continue;
         const Vector3 middle = BottomAt(*place) + Vector3::Up() * (size.y / 2);
         if (home.IsFreeFor({engine::Bounds::Around(middle, size), ground == Ground::Furniture})) return place;
     }

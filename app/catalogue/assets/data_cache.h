@@ -25,8 +25,8 @@ public:
 
     // --- Pictures among them ---
     engine::Shared<engine::Sprite> GetThumbnail(const std::string& name);
-    void AddThumbnailToCache(const std::string& name,
-                             const engine::Shared<engine::Sprite>& sprite);  // replaces it
+    // Replaces it.
+    void AddThumbnailToCache(const std::string& name, const engine::Shared<engine::Sprite>& sprite);
 
     // --- Models ---
     bool HasModel(const std::string& name) const;

@@ -24,8 +24,7 @@ public:
 
     // Its elements from top to bottom. The arguments are those of the opener.
     virtual void Populate(const Options& args) = 0;
-    // On a phone, so that the home stays in sight: what matters most is above its content, which people pull
-    // up.
+    // On a phone, so that the home stays in sight. People pull up what matters less.
     virtual bool OpensLow() const { return false; }
     // What it is about has left the home, by undo for instance: it closes.
     virtual bool IsAboutNothing() const { return false; }
