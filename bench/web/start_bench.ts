@@ -5,6 +5,7 @@ import { Site } from "../../web/tests/site.ts";
 import { median, printRatio } from "./ratios.ts";
 
 const ROUNDS = 3, OPENING = 1.2, ENTRY = 1.1, LONGEST_FRAME = 50;  // milliseconds
+const TYPING = 3000;  // milliseconds; the page draws its first scene meanwhile
 const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };  // a home's
 
 async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {
@@ -39,6 +40,34 @@ async function download(site: Site, requests: Request[]): Promise<number> {
   return time;
 }
 
+// Has the page note when people can sign in, when they do, and when the progress that follows has gone. A tool that
+// asks the page again and again would take its time.
+async function noteTimes(page: Page): Promise<void> {
+  await page.addInitScript(async () => {
+    const note = async (name: string, happens: () => boolean | undefined) => {
+      while (!happens()) await new Promise(requestAnimationFrame);
+      performance.mark(name);
+    };
+    const enter = new Promise<void>((resolve) => {
+      addEventListener("keydown", ({ key }) => { if (key === "Enter") resolve(); }, true);
+    });
+    await note("sign-in", () => document.querySelector("#application input")?.checkVisibility());
+    await enter;
+    performance.mark("enter");
+    let progress: Element | undefined;
+    await note("progress", () => {
+      progress = [...document.querySelectorAll("#application *")].find((one) => /^\d+%$/.test(one.textContent ?? ""));
+      return progress?.checkVisibility();
+    });
+    await note("editor", () => !progress?.checkVisibility());
+  });
+}
+
+async function timeOf(page: Page, name: string): Promise<number> {
+  const time = await page.waitForFunction((name) => performance.getEntriesByName(name)[0]?.startTime, name);
+  return await time.jsonValue() as number;
+}
+
 // What the page's main thread worked on each frame meanwhile, in milliseconds.
 async function traceFrames(session: CDPSession, action: () => Promise<void>): Promise<number[]> {
   const frames: number[] = [];
@@ -62,28 +91,25 @@ try {
     const { page, session } = await visit(site);
     let requests: Request[] = [];
     page.on("request", (request) => requests.push(request));
+    await noteTimes(page);
     await page.goto("/");
-    const email = page.getByLabel("E-mail");
-    await email.waitFor();
-    const opening = await page.evaluate(() => performance.now());
+    const opening = await timeOf(page, "sign-in");
     const opened = requests;
-    await email.fill("demo@zelmora.local");
+    await page.getByLabel("E-mail").fill("demo@zelmora.local");
     await page.getByLabel("Contraseña", { exact: true }).fill("zelmora-demo");
+    await page.waitForTimeout(TYPING);
 
     requests = [];
     let entry = 0;
     const frames = await traceFrames(session, async () => {
-      const begin = Date.now(), progress = page.locator("#application").getByText(/^\d+%$/);
       await page.keyboard.press("Enter");
-      await progress.waitFor();
-      await progress.waitFor({ state: "hidden" });
-      entry = Date.now() - begin;
+      entry = await timeOf(page, "editor") - await timeOf(page, "enter");
     });
     const entered = requests;
     await page.context().close();
 
     const bare = [await download(site, opened), await download(site, entered)];
-    console.error(`Sign-in after ${opening.toFixed()} ms, downloads ${bare[0].toFixed()}; editor after ${entry} ms, ` +
+    console.error(`Sign-in after ${opening.toFixed()} ms, downloads ${bare[0].toFixed()}; editor after ${entry.toFixed()} ms, ` +
       `downloads ${bare[1].toFixed()}, longest frame ${Math.max(...frames).toFixed()} ms`);
     openings.push(opening / bare[0]);
     entries.push(entry / bare[1]);

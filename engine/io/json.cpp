@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/io/json_view.h"
+
 namespace engine {
 
 namespace {
-
-// Documents nest far less; whoever walks through one may do so recursively.
-constexpr size_t MAX_DEPTH = 200;
 
 // Builds a document without looking for earlier members of the same name, which would take the square of the
 // time on an object with very many of them.
@@ -49,7 +48,7 @@ private:
         return true;
     }
     bool Open(Json value) {
-        if (open.size() == MAX_DEPTH) {
+        if (open.size() == MAX_JSON_DEPTH) {
             error = "the JSON text nests too deeply";
             return false;
         }

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/io/json.h"
+#include "engine/io/json_view.h"
 #include "engine/io/record_json.h"
 
 namespace engine {
@@ -20,13 +20,13 @@ public:
         return "JSON" + (place.empty() ? "" : " at " + place) + ": " + problem;
     }
 
-    bool Read(const ValueType& type, void* value, const Json& json) {
-        if (json.is_null()) return ReadNull(type, value);
+    bool Read(const ValueType& type, void* value, const JsonView& json) {
+        if (IsNull(json)) return ReadNull(type, value);
         switch (type.kind) {
             case ValueKind::Text:
                 return ReadText(*static_cast<Text*>(value), json);
             case ValueKind::Json:
-                *static_cast<Json*>(value) = json;
+                *static_cast<Json*>(value) = ParseJson(json.text).value;
                 return true;
             case ValueKind::Record:
                 return ReadRecord(type.record(), value, json);
@@ -40,11 +40,13 @@ public:
             case ValueKind::Map:
                 return ReadMap(type, value, json);
             default:
-                return ReadNumber(type.kind, value, json);
+                return json.IsStructured() ? Wrong("a number") : ReadNumber(type.kind, value, json.Plain());
         }
     }
 
 private:
+    static bool IsNull(const JsonView& json) { return json.kind == JsonView::Kind::Null; }
+
     // Flat records pass over what doesn't fit.
     bool Wrong(const char* expected) {
         if (!flat) problem = std::string("expected ") + expected;
@@ -57,9 +59,9 @@ private:
         return true;
     }
 
-    bool ReadText(Text& text, const Json& json) {
-        if (json.is_structured()) return Wrong("a text");
-        text = json.is_string() ? json.get_ref<const std::string&>() : json.dump();
+    bool ReadText(Text& text, const JsonView& json) {
+        if (json.IsStructured()) return Wrong("a text");
+        text = json.String();
         return true;
     }
 
@@ -70,7 +72,6 @@ private:
             return inner.is_number() || inner.is_boolean() ? ReadNumber(kind, value, inner)
                                                            : Wrong("a number");
         }
-        if (json.is_structured()) return Wrong("a number");
         const double number = json.is_boolean() ? json.get<bool>() : json.get<double>();
         switch (kind) {
             case ValueKind::Bool:
@@ -109,35 +110,40 @@ private:
         return true;
     }
 
-    bool ReadList(const ValueType& type, void* list, const Json& json) {
-        if (!json.is_array()) return Wrong("a list");
+    bool ReadList(const ValueType& type, void* list, const JsonView& json) {
+        if (json.kind != JsonView::Kind::List) return Wrong("a list");
         type.resize(list, 0);
-        type.resize(list, json.size());
-        for (size_t i = 0; i < json.size(); ++i) {
-            if (!json[i].is_null() && !Read(*type.element, type.item(list, i), json[i])) {
+        type.resize(list, json.Count());
+        size_t i = 0;
+        for (const JsonView* element = json.Inner(); element != json.Next(); element = element->Next()) {
+            if (!IsNull(*element) && !Read(*type.element, type.item(list, i), *element)) {
                 return In(fmt::format("[{}]", i));
             }
-        }
-        return true;
-    }
-
-    bool ReadMap(const ValueType& type, void* map, const Json& json) {
-        if (!json.is_object()) return Wrong("an object");
-        type.resize(map, 0);
-        type.resize(map, json.size());
-        size_t i = 0;
-        for (const auto& [name, element] : json.get_ref<const Json::object_t&>()) {
-            *type.key(map, i) = name;
-            if (!element.is_null() && !Read(*type.element, type.item(map, i), element)) return In(name);
             ++i;
         }
         return true;
     }
 
-    bool ReadReference(const ValueType& type, void* reference, const Json& json) {
-        if (!json.is_object()) return Wrong("an object");
+    bool ReadMap(const ValueType& type, void* map, const JsonView& json) {
+        if (json.kind != JsonView::Kind::Object) return Wrong("an object");
+        type.resize(map, 0);
+        type.resize(map, json.Count());
+        size_t i = 0;
+        for (const JsonView* name = json.Inner(); name != json.Next(); name = name[1].Next()) {
+            const JsonView& element = name[1];
+            *type.key(map, i) = name->String();
+            if (!IsNull(element) && !Read(*type.element, type.item(map, i), element)) {
+                return In(name->String());
+            }
+            ++i;
+        }
+        return true;
+    }
+
+    bool ReadReference(const ValueType& type, void* reference, const JsonView& json) {
+        if (json.kind != JsonView::Kind::Object) return Wrong("an object");
         const RecordClass& declared = type.record();
-        const RecordClass* wanted = declared.ChooseFor(json);
+        const RecordClass* wanted = declared.ChooseFor(json.Members());
         const RecordPointer current = type.target(reference);
         const bool fits = current.record && (wanted == &declared || wanted == current.type);
         if (!fits && !Make(type, reference, wanted)) return true;
@@ -151,16 +157,16 @@ private:
         return made != nullptr;
     }
 
-    bool ReadRecord(const RecordClass& record, void* value, const Json& json) {
-        if (!json.is_object()) return Wrong("an object");
+    bool ReadRecord(const RecordClass& record, void* value, const JsonView& json) {
+        if (json.kind != JsonView::Kind::Object) return Wrong("an object");
         for (const RecordField& field : record.AllFields()) {
             if (field.compute || field.use == FieldUse::Graph) continue;
-            const auto member = json.find(field.name);
-            if (member != json.end() && !member->is_null()) {
+            const JsonView* member = json.Find(field.name);
+            if (member && !IsNull(*member)) {
                 if (!Read(*field.type, field.In(value), *member)) return In(field.name);
             } else if (flat) {
                 Complete(*field.type, field.In(value), false);
-            } else if (member != json.end() && nulls == Nulls::Keep) {
+            } else if (member && nulls == Nulls::Keep) {
                 MakeEmpty(*field.type, field.In(value));
             }
         }
@@ -206,25 +212,35 @@ private:
     std::vector<const RecordClass*> completing;
 };
 
+// Odd texts are written anew first.
+template <class Read>
+std::string ReadDocument(std::string_view text, Read read) {
+    const std::vector<JsonView> document = ViewJson(text);
+    if (!document.empty()) return read(document.front());
+    const Result<Json> odd = ParseJson(text);
+    return odd ? ReadDocument(ToText(*odd), read) : odd.error;
+}
+
 }  // namespace
 
 std::string ReadElementInto(const ValueType& type, void* value, const Json& element, Nulls nulls) {
-    JsonReader reader(false, nulls);
-    reader.Read(type, value, element);
-    return reader.Error();
+    return ReadJsonInto(type, value, ToText(element), nulls);
 }
 
 std::string ReadJsonInto(const ValueType& type, void* value, std::string_view text, Nulls nulls) {
-    const Result<Json> document = ParseJson(text);
-    return document ? ReadElementInto(type, value, *document, nulls) : document.error;
+    return ReadDocument(text, [&](const JsonView& document) {
+        JsonReader reader(false, nulls);
+        reader.Read(type, value, document);
+        return reader.Error();
+    });
 }
 
 std::string FillRecordFromJson(const ValueType& type, void* record, std::string_view text) {
-    const Result<Json> document = ParseJson(text);
-    if (!document) return document.error;
-    if (!document->is_object()) return "JSON: expected an object";
-    JsonReader(true, Nulls::Skip).Read(type, record, *document);
-    return {};
+    return ReadDocument(text, [&](const JsonView& document) -> std::string {
+        if (document.kind != JsonView::Kind::Object) return "JSON: expected an object";
+        JsonReader(true, Nulls::Skip).Read(type, record, document);
+        return {};
+    });
 }
 
 }  // namespace engine

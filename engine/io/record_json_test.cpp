@@ -182,6 +182,74 @@ TEST(RecordJsonTest, FloatsAreShortAndExact) {
     EXPECT_EQ(ReadJson<std::vector<float>>(WriteJson(numbers)).value, numbers);
 }
 
+// Whether and as what a text is read doesn't depend on who reads it.
+void ExpectReadLikeADocument(const std::string& text) {
+    const Result<Json> document = ParseJson(text), read = ReadJson<Json>(text);
+    ASSERT_EQ(read.error, document.error) << text;
+    EXPECT_EQ(read.value, document.value) << text;
+    if (document->is_number()) EXPECT_EQ(ReadJson<double>(text).value, document->get<double>()) << text;
+    if (document->is_string()) EXPECT_EQ(ReadJson<Text>(text).value, document->get<std::string>()) << text;
+}
+
+TEST(RecordJsonTest, RecordsReadWhatDocumentsDo) {
+    for (const std::string text : {"1",
+                                   "-1",
+                                   "-",
+                                   "01",
+                                   "1.",
+                                   ".5",
+                                   "-0",
+                                   "-0.0",
+                                   "1e2",
+                                   "1E+2",
+                                   "1e",
+                                   "1e999",
+                                   "123456789012345678",
+                                   "-9223372036854775808",
+                                   "18446744073709551615",
+                                   "18446744073709551616",
+                                   "0.1",
+                                   "0.30000000000000004",
+                                   "5e-324",
+                                   "12345678901234.5",
+                                   "true",
+                                   "tru",
+                                   "nulls",
+                                   "\"\\u00e1\"",
+                                   "\"\\ud83d\\ude00\"",
+                                   "\"\\ud83d\"",
+                                   "\"\\x\"",
+                                   "\"\\",
+                                   "\"\t\"",
+                                   "\"\x7f\"",
+                                   "\"\xc3\xa1\"",
+                                   "\"\xc0\x80\"",
+                                   "\"\xe0\x9f\xbf\"",
+                                   "\"\xed\xa0\x80\"",
+                                   "\"\xf0\x9f\x98\x80\"",
+                                   "\"\xf4\x90\x80\x80\"",
+                                   "\"\xe2\x82\"",
+                                   "\xef\xbb\xbf[]",
+                                   "[1,]",
+                                   "[1 2]",
+                                   "[,1]",
+                                   "{\"a\"}",
+                                   "{\"a\":1,}",
+                                   "{a:1}",
+                                   " { \"a\" : [ 1 , { } ] } ",
+                                   "{\"a\":1,\"a\":2}",
+                                   "[]]",
+                                   "//",
+                                   ""})
+        ExpectReadLikeADocument(text);
+    ExpectReadLikeADocument(std::string("[1]\0]", 5));
+    for (const size_t depth : {200, 201})
+        ExpectReadLikeADocument(std::string(depth, '[') + std::string(depth, ']'));
+    const auto product = ReadJson<Product>(R"({"\u005fid":1.50,"_id":"b","brand":true,"shared":"1e1"})");
+    EXPECT_EQ(product->_id + product->brand, "1.5true");
+    EXPECT_EQ(product->shared, 10);
+}
+
 TEST(RecordJsonTest, HostileTextsNeitherHangNorCrash) {
     const std::string deep(1000000, '[');
     EXPECT_THAT(ReadJson<Product>(deep).error, HasSubstr("too deeply"));
@@ -199,6 +267,7 @@ TEST(RecordJsonTest, HostileTextsNeitherHangNorCrash) {
         }
         if (i % 3 == 0) damaged.resize(random() % damaged.size());
         i % 2 ? ReadJson<Home>(damaged, Nulls::Keep) : ReadFlatJson<Home>(damaged);
+        ExpectReadLikeADocument(damaged);
     }
 }
 
