@@ -16,7 +16,7 @@ bool IsDigit(char c) {
 // --- Numbers ---
 
 constexpr size_t EXACT_DIGITS = 15;  // so many fit into a double
-constexpr ptrdiff_t LONGEST = 300;   // no more than this are a double's at all
+constexpr ptrdiff_t LONGEST = 300;   // letters of a number that is surely none too large for one
 
 // Numbers as most are written. Neither double has an error, so their quotient is rounded like the number.
 std::optional<Json> ReadShortNumber(std::string_view text) {
@@ -215,8 +215,10 @@ std::string JsonView::String() const {
 }
 
 Json JsonView::Plain() const {
+    if (kind == Kind::Null) return nullptr;
     if (kind == Kind::Bool) return text == "true";
-    const std::optional<Json> number = kind == Kind::Number ? ReadShortNumber(text) : std::nullopt;
+    if (kind == Kind::Text) return String();
+    const std::optional<Json> number = ReadShortNumber(text);
     return number ? *number : ParseJson(text).value;
 }
 

@@ -10,24 +10,33 @@
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/layers.h"
+#include "app/ui/loading.h"
 
 namespace app {
 
 using namespace engine::build;
 
 void ToolsBarManager::OnStart() {
-    ConfigurationInstaller::Instance().AddListenerSettingsDownloaded(this, [this] {
-        SetUpBars();
-        LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::SetUpBars);
-        UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-            if (container != PanelContainer::SIDE) return;
-            isPanelOpen = type != PanelType::NONE;
-            FitScene();
-        });
-        UIEvents::OnShowHidePanelBar.Add(this, [this](bool isVisible) {
-            hasPanelBar = isVisible;
-            FitScene();
-        });
+    ConfigurationInstaller::Instance().AddListenerSettingsDownloaded(this,
+                                                                     [this] { StartRoutine(Appear()); });
+}
+
+// Nobody sees the bars while people wait for what covers them, and they would only hold that up.
+engine::Routine ToolsBarManager::Appear() {
+    if (Loading::isCovering) {
+        co_await engine::Until([] { return !Loading::isCovering; });
+        co_await engine::NextFrame();
+    }
+    SetUpBars();
+    LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::SetUpBars);
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        if (container != PanelContainer::SIDE) return;
+        isPanelOpen = type != PanelType::NONE;
+        FitScene();
+    });
+    UIEvents::OnShowHidePanelBar.Add(this, [this](bool isVisible) {
+        hasPanelBar = isVisible;
+        FitScene();
     });
 }
 

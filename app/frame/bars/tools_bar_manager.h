@@ -12,6 +12,7 @@ public:
     void OnFrame() override;
 
 private:
+    engine::Routine Appear();
     void SetUpBars();  // anew when the language changes
     void FitScene();
 
