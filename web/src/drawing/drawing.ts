@@ -182,8 +182,9 @@ export class Drawing {
     this.copy.settle();
     const main = this.mainView;
     if (main) this.prepare(main);
+    const isGathered = !main || this.copy.gatherFarRooms(main, this.renderer.getSize(new THREE.Vector2()).y);
     const seen = main && this.copy.inSight(main);
-    if (main && seen && sample === undefined && !this.isReady(main, seen)) {
+    if (main && seen && sample === undefined && !(isGathered && this.isReady(main, seen))) {
       requestAnimationFrame(() => this.change());
       return;
     }

@@ -3,7 +3,8 @@
 // their GPU programs.
 import * as THREE from "three";
 import { BlendMode, Look, type Material as Told } from "./commands.ts";
-import { fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
+import type { Palette } from "./palette.ts";
+import { colorEachPart, fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
 import type { Textures } from "./textures.ts";
 
 // Reflections and the light of walls were caught for some exposure. Until they are caught anew, they stay as bright in
@@ -35,9 +36,19 @@ class Entry {
   // One that fades changes with every frame, so it stays by itself.
   constructor(public told: Told, readonly isFading: boolean) {}
 
+  // Opaque and like most others, so that the mean colours are all there is to see from afar.
+  get isPlain(): boolean {
+    const { look, blend, writesDepth, doubleSided, order } = this.told;
+    return (look === Look.Lit || look === Look.Unlit) && blend === BlendMode.Opaque && !!writesDepth && !doubleSided && order < 0;
+  }
   get glows(): boolean { return this.told.emission.some((value, channel) => channel < 3 && value > 0); }
 }
 
+const PLAIN: Told = {
+  number: 0, look: Look.Lit, blend: BlendMode.Opaque, writesDepth: 1, doubleSided: 0, order: -1, color: new Float32Array([1, 1, 1, 1]),
+  emission: new Float32Array(4), roughness: 1, metallic: 0, bump: 0, cutoff: 0, fill: 0, colorMap: 0, roughnessMap: 0, normalMap: 0,
+  emissionMap: 0, tiling: new Float32Array([1, 1]), offset: new Float32Array(2), rotation: 0, exposure: 1,
+};
 // All that is seen of it, but how far it has faded.
 const lookOf = (told: Told): string => {
   const { number: _, color, emission, tiling, offset, fill: _fill, ...rest } = told;
@@ -63,6 +74,8 @@ export class Materials {
   private readonly inRooms = new Map<Surroundings, Set<Variant>>();
   private readonly roomNumbers = new WeakMap<Surroundings, number>();
   private lastRoom = 0;
+  // Of many things at once, which bring their own colours.
+  private readonly ofMany = { lit: new Entry(PLAIN, false), unlit: new Entry({ ...PLAIN, look: Look.Unlit }, false) };
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
 
   private evenLight: THREE.Texture | undefined;
@@ -70,7 +83,7 @@ export class Materials {
 
   // `catchEvenLight` makes the reflections of light that comes from all sides alike. Without occlusion nobody waits for it.
   constructor(
-    private readonly textures: Textures, private readonly hasOcclusion: boolean,
+    private readonly textures: Textures, private readonly palette: Palette, private readonly hasOcclusion: boolean,
     private readonly catchEvenLight: () => THREE.Texture) {}
 
   told(number: number): Told | undefined { return this.entries.get(number)?.told; }
@@ -105,20 +118,35 @@ export class Materials {
 
   get(number: number, wish: Wish): THREE.Material {
     const entry = this.entries.get(number);
-    if (!entry || entry.told.look === Look.Sky) return this.missing;
+    return !entry || entry.told.look === Look.Sky ? this.missing : this.variantOf(entry, wish);
+  }
+
+  // Where the palette has a look's colours, if nothing else of it matters from afar.
+  colorsOf(number: number): { place: number; isLit: boolean; isPatterned: boolean } | undefined {
+    const entry = this.entries.get(number);
+    if (!entry?.isPlain) return undefined;
+    return { place: this.palette.placeOf(entry), isLit: entry.told.look === Look.Lit, isPatterned: entry.told.colorMap > 0 };
+  }
+  // For many things of a room, each in the palette's colours.
+  forMany(room: Surroundings, isLit: boolean): THREE.Material {
+    return this.variantOf(isLit ? this.ofMany.lit : this.ofMany.unlit, { room, hasColors: false, castsFromBothSides: false, isGround: false });
+  }
+
+  private variantOf(entry: Entry, wish: Wish): THREE.Material {
     const isLit = entry.told.look === Look.Lit, isGround = wish.isGround && !isLit;
     const key = `${isLit ? this.numberOf(wish.room) : ""} ${wish.hasColors} ${wish.castsFromBothSides} ${isGround}`;
     let variant = entry.variants.get(key);
     if (!variant) {
       const material = isLit ? new THREE.MeshStandardMaterial() : new THREE.MeshBasicMaterial({ toneMapped: false });
-      const look = entry.told.look, wallLight = { value: 1 };
+      const look = entry.told.look, isOfMany = Object.values(this.ofMany).includes(entry), wallLight = { value: 1 };
       material.onBeforeCompile = (shader) => {
         tileTextures(shader, entry.tiling);
         if (look === Look.Lit) lightLikeARoom(shader, wish.room.box, wallLight);
         if (look === Look.Dissolve) fillFromBelow(shader, entry.level);
         if (isGround) shadeLikeGround(shader);
+        if (isOfMany) colorEachPart(shader, this.palette.texture);
       };
-      material.customProgramCacheKey = () => `${Look[look]} ${isGround}`;
+      material.customProgramCacheKey = () => `${Look[look]} ${isGround} ${isOfMany}`;
       material.vertexColors = wish.hasColors;
       if (wish.castsFromBothSides) material.shadowSide = THREE.DoubleSide;
       const room = isLit ? wish.room : outdoors;  // the others look the same everywhere
@@ -178,6 +206,7 @@ export class Materials {
       this.inRooms.get(variant.room)?.delete(variant);
     }
     if (!entry.isFading) this.looks.delete(keyOf(entry.told));
+    this.palette.forget(entry);
   }
 
   private reflect({ material, room, wallLight }: Variant): void {

@@ -6,9 +6,11 @@ import {
   type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface, type TextureForCamera,
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
+import { FarRooms } from "./far_rooms.ts";
 import { Footprint } from "./footprint.ts";
 import { Lights, type Shadows } from "./lights.ts";
 import { isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
+import { Palette } from "./palette.ts";
 import { type Room, Rooms } from "./rooms.ts";
 import { surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
@@ -94,6 +96,12 @@ export class View {
     projectionMatrixInverse.copy(projectionMatrix).invert();
     this.camera.updateMatrixWorld(true);
   }
+
+  // How many metres of the nearest that lies in a box, in a picture of so many lines.
+  metresAPixel(box: THREE.Box3, lines: number): number {
+    const distance = this.told.orthographic ? 1 : box.distanceToPoint(this.thing.position());
+    return 2 * distance / (this.told.projection[5] * this.told.viewport[3] * lines);
+  }
 }
 
 export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number; hiddenBy: number }
@@ -118,7 +126,10 @@ export class SceneCopy implements Receiver {
   private readonly drawn = new Things();
   private readonly shapes = new Shapes();
   private readonly materials: Materials;
+  private readonly palette: Palette;
+  private readonly farRooms: FarRooms;
   private readonly labels = new Map<number, Label>();
+  private readonly aids = new Set<THREE.Object3D>();  // lines and labels
   private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
   private readonly undressed = new Set<Surface>();  // have other materials now
   private readonly unsettled = new Set<Surface>();  // may be elsewhere, too, or other things
@@ -141,7 +152,9 @@ export class SceneCopy implements Receiver {
     }, (number) => this.materials.textureChanged(number));
     const evenLight = new THREE.Scene();
     evenLight.background = new THREE.Color(1, 1, 1);
-    this.materials = new Materials(this.textures, tier.occlusion, () => reflector.fromScene(evenLight).texture);
+    this.palette = new Palette(renderer, this.textures);
+    this.materials = new Materials(this.textures, this.palette, tier.occlusion, () => reflector.fromScene(evenLight).texture);
+    this.farRooms = new FarRooms(this.materials);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, tier.shadows);
     this.footprint = new Footprint(renderer);
@@ -259,16 +272,18 @@ export class SceneCopy implements Receiver {
     }
     const thing = this.things.get(number), surface = this.surfaces.get(number);
     if (surface) this.surfaceChanged(surface);
-    else if (thing?.object) disposeAid(thing.object);
+    else if (thing?.object) this.dropAid(thing.object);
     thing?.object?.removeFromParent();
     if (this.lights.has(number)) this.lightChanged();
     this.lights.remove(number);
     const room = this.rooms.remove(number);
     if (room) {
+      this.farRooms.forget(room);
       this.materials.forgetRoom(room);
       this.unsettleWhatIsIn(room.bounds);
     }
     if (surface) {
+      this.farRooms.remove(surface);
       this.endUses(surface);
       for (const those of [this.undressed, this.unsettled, this.between, this.undrawn]) those.delete(surface);
     }
@@ -286,6 +301,7 @@ export class SceneCopy implements Receiver {
     for (const surface of this.unsettled) this.settleSurface(surface);
     if (this.unsettled.size) this.measureCasters();
     this.unsettled.clear();
+    this.palette.refresh();
     if (this.shellChanged) this.drawFootprint();
     if (!this.skyChanged) return;
     this.skyChanged = false;
@@ -312,6 +328,7 @@ export class SceneCopy implements Receiver {
   catchAllAgain(): void {
     this.skyChanged = this.shadowsChanged = this.shellChanged = true;
     this.rooms.allStale();
+    this.palette.paintAllAgain();
   }
 
   useShadows(shadows: Shadows): void {
@@ -342,10 +359,13 @@ export class SceneCopy implements Receiver {
     return result;
   }
 
+  // Readies what is far away in a picture of so many lines, a step of it at a time. False while there is more to do.
+  gatherFarRooms(view: View, lines: number): boolean { return this.farRooms.gather(view, lines); }
+
   // All that a camera may see: what lies in its picture and isn't hidden by walls.
-  inSight({ camera }: View): THREE.Object3D[] {
-    const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = camera;
-    const shown = [...this.surfaces.values()].filter(({ mesh }) => mesh.visible && mesh.layers.test(layers));
+  inSight(view: View): THREE.Object3D[] {
+    const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = view.camera;
+    const shown = [...this.farRooms.alone(view)].filter(({ mesh }) => mesh.visible && mesh.layers.test(layers));
     const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
     // Where all rays of the picture meet. Those of a plan don't.
     const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
@@ -355,9 +375,13 @@ export class SceneCopy implements Receiver {
     const around = Math.abs(w) > 1e-6 ? shown.filter(({ bounds: { min, max } }) => min.y < eye.y && eye.y < max.y) : [];
     const deadline = performance.now() + LONGEST_SEARCH;
     const sight = new Sight(eye, nearest, around.flatMap((surface) => surface.wallsFoundBy(deadline)));
-    const unseen = new Set<THREE.Object3D>(shown.filter(({ mesh, bounds }) =>
-      !picture.intersectsBox(bounds) || [mesh.material].flat().every(({ depthTest }) => depthTest) && sight.hides(bounds)).map(({ mesh }) => mesh));
-    return this.drawn.children.filter((thing) => !unseen.has(thing));
+    const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
+      !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
+    const together = [...this.farRooms.together(view)].filter(({ bounds }) => !isHidden(bounds));
+    return [
+      ...together.flatMap(({ batches }) => [...batches.values()]), ...this.aids,
+      ...shown.filter(({ mesh, bounds }) => !isHidden(bounds, [mesh.material].flat())).map(({ mesh }) => mesh),
+    ];
   }
 
   // What can't be seen through, on these layers.
@@ -383,8 +407,13 @@ export class SceneCopy implements Receiver {
 
   private drawAid(number: number, aid: THREE.Mesh): void {
     const thing = this.thing(number);
-    if (thing.object) disposeAid(thing.object);
+    if (thing.object) this.dropAid(thing.object);
     thing.draw(aid, this.drawn);
+    this.aids.add(aid);
+  }
+  private dropAid(aid: THREE.Object3D): void {
+    disposeAid(aid);
+    this.aids.delete(aid);
   }
 
   private unsettleUsersOf(number: number): void {
@@ -424,6 +453,7 @@ export class SceneCopy implements Receiver {
     surface.lookChanged();
     if (casts === ShadowCasting.ShadowsOnly) {
       mesh.material = UNSEEN;
+      this.farRooms.put(surface, outdoors);
       return;
     }
     const rooms = this.rooms.around(this.middleOf(surface));
@@ -435,6 +465,7 @@ export class SceneCopy implements Receiver {
     };
     const materials = surface.materials.map((number) => this.materials.get(number, wish));
     mesh.material = geometry.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
+    this.farRooms.put(surface, wish.room);
   }
 
   // An upright face between two rooms belongs to the one that it looks into.

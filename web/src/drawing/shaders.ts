@@ -223,6 +223,32 @@ export function shadeLikeGround(shader: Shader): void {
     #include <opaque_fragment>`);
 }
 
+// In three.js's batches each part has a matrix. Its last row says nothing, so the first number there is where the palette
+// has the part's colours. No part is left out, so they need no list of those that are drawn.
+THREE.ShaderChunk.batching_pars_vertex = [
+  ["mat4 getBatchingMatrix(", "float atColors;\n  mat4 getBatchingMatrix("],
+  ["return mat4( v1, v2, v3, v4 );", "atColors = v1.w;\n    return mat4( vec4( v1.xyz, 0.0 ), v2, v3, v4 );"],
+  ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i );"],
+].reduce((text, [part, by]) => replaced(text, part, by), THREE.ShaderChunk.batching_pars_vertex);
+
+const PARTS_COLORS = "flat varying vec4 partColor, partGlow;\n";
+const coloredAtCorners = once((text) => `uniform sampler2D palette;\n${PARTS_COLORS}` + replaced(text, "#include <batching_vertex>", /* glsl */`
+  #include <batching_vertex>
+  int across = textureSize( palette, 0 ).x, first = 2 * int( atColors );
+  partColor = texelFetch( palette, ivec2( first % across, first / across ), 0 );
+  partGlow = texelFetch( palette, ivec2( first % across + 1, first / across ), 0 );`));
+const coloredByPart = once((text) => PARTS_COLORS + text
+  .replace("#include <color_fragment>", "diffuseColor.rgb = partColor.rgb;")
+  .replace("#include <roughnessmap_fragment>", "float roughnessFactor = partColor.a;")
+  .replace("#include <metalnessmap_fragment>", "float metalnessFactor = partGlow.a;")
+  .replace("#include <emissivemap_fragment>", "totalEmissiveRadiance = partGlow.rgb;"));
+
+export function colorEachPart(shader: Shader, palette: { value: THREE.Texture }): void {
+  shader.uniforms.palette = palette;
+  shader.vertexShader = coloredAtCorners(shader.vertexShader);
+  shader.fragmentShader = coloredByPart(shader.fragmentShader);
+}
+
 // Builds a thing up from below: what stands higher than the level isn't there yet. The level goes from -2 at its
 // origin to 2 a metre above.
 export function fillFromBelow(shader: Shader, level: { value: number }): void {

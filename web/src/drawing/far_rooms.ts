@@ -1,0 +1,221 @@
+// From afar a room's things are dots of colour. In large homes the opaque ones of each such room are therefore drawn
+// together, in one go for those whose triangles turn the same way: each keeps its shape and place, and of its look the
+// mean colours.
+import * as THREE from "three";
+import type { Materials, Surroundings } from "./materials.ts";
+import { Room } from "./rooms.ts";
+import type { Surface, View } from "./scene_copy.ts";
+
+const FAR = 0.04;  // metres that a pixel shows
+const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
+const LONGEST_STEP = 12;  // milliseconds
+const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
+const MIRROR = new THREE.Matrix4().makeScale(1, 1, -1);
+const ACROSS = 64;  // numbers in a row of places, 16 to each thing
+
+interface Part { first: number; count: number; place: THREE.Matrix4; look: number }
+
+// All shapes that are drawn so, one after the other.
+class Shapes {
+  readonly all = new THREE.BufferGeometry();
+  private readonly places = new Map<THREE.BufferGeometry, { corner: number; triangle: number }>();
+  private readonly free = new Map<string, { corner: number; triangle: number }[]>();  // by their size
+  private corners = 0;
+  private triangles = 0;
+
+  constructor() {
+    this.all.boundingSphere = new THREE.Sphere();
+    this.resize(1 << 14, 1 << 15);
+  }
+
+  // Where a shape's triangles begin.
+  firstOf(shape: THREE.BufferGeometry): number {
+    let place = this.places.get(shape);
+    if (!place) {
+      const { position, normal } = shape.attributes, index = shape.index!, size = `${position.count} ${index.count}`;
+      place = this.free.get(size)?.pop() ?? this.append(position.count, index.count);
+      this.places.set(shape, place);
+      const { corner, triangle } = place, to = this.all.attributes, triangles = this.all.index!;
+      for (const [from, into] of [[position, to.position], [normal, to.normal]] as [THREE.BufferAttribute, THREE.BufferAttribute][]) {
+        into.array.set(from.array, corner * 3);
+        into.addUpdateRange(corner * 3, from.array.length);
+        into.needsUpdate = true;
+      }
+      for (let i = 0; i < index.count; i++) triangles.array[triangle + i] = index.array[i] + corner;
+      triangles.addUpdateRange(triangle, index.count);
+      triangles.needsUpdate = true;
+      const forget = () => {
+        shape.removeEventListener("dispose", forget);
+        this.places.delete(shape);
+        this.free.set(size, [...this.free.get(size) ?? [], { corner, triangle }]);
+      };
+      shape.addEventListener("dispose", forget);
+    }
+    return place.triangle;
+  }
+
+  private append(corners: number, triangles: number): { corner: number; triangle: number } {
+    const place = { corner: this.corners, triangle: this.triangles };
+    this.corners += corners;
+    this.triangles += triangles;
+    const { position } = this.all.attributes, index = this.all.index!;
+    if (this.corners > position.count || this.triangles > index.count) {
+      this.resize(Math.max(this.corners * 2, position.count), Math.max(this.triangles * 2, index.count));
+    }
+    return place;
+  }
+
+  private resize(corners: number, triangles: number): void {
+    const { position, normal } = this.all.attributes, { index } = this.all;
+    const grown = <T extends Float32Array | Uint32Array>(array: T, before?: THREE.BufferAttribute | THREE.InterleavedBufferAttribute | null) => {
+      if (before) array.set(before.array);
+      return array;
+    };
+    this.all.dispose();
+    this.all.setAttribute("position", new THREE.BufferAttribute(grown(new Float32Array(corners * 3), position), 3));
+    this.all.setAttribute("normal", new THREE.BufferAttribute(grown(new Float32Array(corners * 3), normal), 3));
+    this.all.setIndex(new THREE.BufferAttribute(grown(new Uint32Array(triangles), index), 1));
+  }
+}
+
+// Many parts in one go, in the terms of three.js's own batches.
+class Batch extends THREE.Mesh {
+  readonly isBatchedMesh = true;
+  readonly _colorsTexture = null;
+  _matricesTexture = new THREE.DataTexture();
+  _multiDrawStarts = new Int32Array();
+  _multiDrawCounts = new Int32Array();
+  _multiDrawCount = 0;
+
+  constructor(shapes: THREE.BufferGeometry, material: THREE.Material, isMirrored: boolean) {
+    super(shapes, material);
+    this.frustumCulled = this.matrixAutoUpdate = this.matrixWorldAutoUpdate = false;
+    this.receiveShadow = true;
+    if (isMirrored) this.matrixWorld.copy(MIRROR);
+    this.layers.enableAll();
+  }
+
+  fill(parts: Part[]): void {
+    const numbers = new Float32Array(Math.ceil(parts.length * 16 / (ACROSS * 4)) * ACROSS * 4), place = new THREE.Matrix4();
+    parts.forEach((part, i) => {
+      place.multiplyMatrices(this.matrixWorld, part.place).toArray(numbers, i * 16);
+      numbers[i * 16 + 3] = part.look;
+    });
+    this._matricesTexture.dispose();
+    this._matricesTexture = new THREE.DataTexture(numbers, ACROSS, numbers.length / ACROSS / 4, THREE.RGBAFormat, THREE.FloatType);
+    this._matricesTexture.needsUpdate = true;
+    this._multiDrawStarts = Int32Array.from(parts, ({ first }) => first * Uint32Array.BYTES_PER_ELEMENT);
+    this._multiDrawCounts = Int32Array.from(parts, ({ count }) => count);
+    this._multiDrawCount = parts.length;
+  }
+
+  override dispose(): void { this._matricesTexture.dispose(); }
+}
+
+// What is lit by the same surroundings.
+class Group {
+  readonly surfaces = new Set<Surface>();
+  readonly batches = new Map<string, Batch>();
+  apart: Surface[] = [];  // those that can't be drawn together with others
+  readonly bounds = new THREE.Box3();
+  isStale = true;
+  isFar = false;
+  layers = 0;    // that its batches are for
+  largest = 0;  // metres, of what has lost the picture on it
+
+  isTogetherFor({ camera, told }: View): boolean { return this.isFar && !told.target && this.layers === camera.layers.mask; }
+  drop(): void {
+    for (const batch of this.batches.values()) batch.dispose();
+    this.batches.clear();
+  }
+}
+
+export class FarRooms {
+  private readonly groups = new Map<Surroundings, Group>();
+  private readonly groupOf = new Map<Surface, Group>();
+  private readonly shapes = new Shapes();
+
+  constructor(private readonly materials: Materials) {}
+
+  // It looks different, is elsewhere, or lit by another room.
+  put(surface: Surface, room: Surroundings): void {
+    const group = this.groups.get(room) ?? new Group();
+    if (this.groupOf.get(surface) !== group) this.remove(surface);
+    this.groups.set(room, group);
+    this.groupOf.set(surface, group);
+    group.surfaces.add(surface);
+    group.isStale = true;
+  }
+  remove(surface: Surface): void {
+    const group = this.groupOf.get(surface);
+    if (!group) return;
+    group.surfaces.delete(surface);
+    group.isStale = true;
+    this.groupOf.delete(surface);
+  }
+  forget(room: Room): void {
+    this.groups.get(room)?.drop();
+    this.groups.delete(room);
+  }
+
+  // Readies the rooms that are far away in a picture of so many lines. False if some have to wait for the next step.
+  gather(view: View, lines: number): boolean {
+    const deadline = performance.now() + LONGEST_STEP;
+    let isDone = true;
+    const { mask } = view.camera.layers, isLarge = this.groupOf.size > MANY;
+    for (const [room, group] of this.groups) {
+      const pixel = isLarge && room instanceof Room ? view.metresAPixel(room.bounds, lines) : 0;
+      group.isFar = pixel > FAR;
+      // Only seldom another one, for who comes nearer step by step.
+      const largest = PATTERNED * FAR * 2 ** Math.floor(Math.log2(pixel / FAR));
+      const isDue = group.isStale || group.layers !== mask;
+      if (!group.isFar || !isDue && group.largest === largest) continue;
+      if (performance.now() < deadline) this.build(group, room, mask, largest);
+      else if (isDue) isDone = group.isFar = false;
+    }
+    return isDone;
+  }
+
+  // What a camera has to draw: some by themselves, and groups.
+  *alone(view: View): Iterable<Surface> {
+    for (const group of this.groups.values()) yield* group.isTogetherFor(view) ? group.apart : group.surfaces;
+  }
+  *together(view: View): Iterable<Group> {
+    for (const group of this.groups.values()) if (group.isTogetherFor(view)) yield group;
+  }
+
+  private build(group: Group, room: Surroundings, layers: number, largest: number): void {
+    const kinds = new Map<string, { isLit: boolean; isMirrored: boolean; parts: Part[] }>();
+    Object.assign(group, { apart: [], layers, largest, isStale: false });
+    group.bounds.makeEmpty();
+    for (const surface of group.surfaces) {
+      const { mesh, bounds, materials } = surface, { geometry } = mesh;
+      if (!mesh.visible || !(mesh.layers.mask & layers)) continue;
+      const size = bounds.min.distanceTo(bounds.max), colors = materials.map((number) => this.materials.colorsOf(number));
+      if (!geometry.index || geometry.hasAttribute("color") || !mesh.receiveShadow ||
+        colors.some((one) => !one || one.isPatterned && size > largest)) {
+        group.apart.push(surface);
+        continue;
+      }
+      group.bounds.union(bounds);
+      const first = this.shapes.firstOf(geometry), isMirrored = mesh.matrixWorld.determinant() < 0;
+      for (const { start, count, materialIndex = 0 } of geometry.groups.length ? geometry.groups : [{ start: 0, count: geometry.index.count }]) {
+        if (!colors[materialIndex]) continue;
+        const { place: look, isLit } = colors[materialIndex], key = `${isLit} ${isMirrored}`;
+        const kind = kinds.get(key) ?? { isLit, isMirrored, parts: [] };
+        kind.parts.push({ first: first + start, count, place: mesh.matrixWorld, look });
+        kinds.set(key, kind);
+      }
+    }
+    for (const [key, batch] of group.batches) {
+      if (kinds.has(key)) continue;
+      batch.dispose();
+      group.batches.delete(key);
+    }
+    for (const [key, { isLit, isMirrored, parts }] of kinds) {
+      const batch = group.batches.get(key) ?? new Batch(this.shapes.all, this.materials.forMany(room, isLit), isMirrored);
+      batch.fill(parts);
+      group.batches.set(key, batch);
+    }
+  }
+}
