@@ -1,7 +1,6 @@
 #include "app/game_manager.h"
 
 #include "app/catalogue/data_provider.h"
-#include "app/commands/job_manager.h"
 #include "app/commerce/retailer_stock.h"
 #include "app/core/keys.h"
 #include "app/core/settings/configuration_installer.h"
@@ -164,8 +163,7 @@ void GameManager::OnDependenciesDownloadCompleted() {
 void GameManager::OnFrame() {
     const bool undoes = keys::UNDO.Take();
     if ((!undoes && !keys::REDO.Take()) || !CanUndoHere()) return;
-    EditionManager::Instance()->DeselectSelectedObject();
-    undoes ? JobManager::Instance()->UndoJob() : JobManager::Instance()->RedoJob();
+    undoes ? EditionManager::Instance()->Undo() : EditionManager::Instance()->Redo();
 }
 
 bool GameManager::CanUndoHere() const {

@@ -20,6 +20,7 @@
 #include "app/ui/events/browser_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/view/cameras/fps_camera_controller.h"
+#include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/test_view.h"
 #include "engine/ui/interface.h"
 
@@ -100,6 +101,11 @@ protected:
 
     void Open(PanelType type) {
         UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {});
+        application.Seconds(0.8);
+    }
+
+    void Select(Entity& entity) {
+        EditionManager::Instance()->m_pickerMode->Pick(entity.Owner());
         application.Seconds(0.8);
     }
 
@@ -275,9 +281,7 @@ TEST_F(CataloguePanel, LeadsFromAnObjectInTheRoomToWhereItIsOffered) {
     const auto bed = DataProvider::Instance().FindObjectJson("cama");
     ObjectEntity& object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
     DataProvider::Instance().settedBrandsFilters = {"orv"};
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
-                                {bed, engine::Ref<ObjectEntity>(object), true});
-    application.Seconds(0.8);
+    Select(object);
     user.Tap("Ver en catálogo");
     application.Seconds(0.8);
     EXPECT_TRUE(user.CanUse("Cama Marea")) << "also while another brand is chosen";
@@ -286,9 +290,9 @@ TEST_F(CataloguePanel, LeadsFromAnObjectInTheRoomToWhereItIsOffered) {
 TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     const auto blue = DataProvider::Instance().FindObjectJson("silla-azul");
     const engine::Ref<ObjectEntity> chair = Object3dEntityBuilder().InstantiateAsset3dEntity(blue, {}, {});
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {blue, chair, true});
+    Select(*chair);
     UIEvents::Trigger_ShowExtraPanel(ExtraPanelType::LampIlumination);
-    application.Seconds(0.8);
+    application.Frames(2);
     EXPECT_TRUE(user.CanUse("Cálida"));
     EXPECT_FALSE(user.CanUse("Girar al otro lado"));
     user.Tap("Silla roja");
@@ -307,9 +311,8 @@ TEST_F(CataloguePanel, AProductInTheRoomCanBecomeAnotherVersionAndGo) {
     JobManager::Instance()->UndoJob();
     application.Frames(2);
     EXPECT_EQ(chair->m_objectJson->_id, "silla-azul");
-    EXPECT_FALSE(user.CanUse("Quitar")) << "the page stays closed";
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {blue, chair, true});
-    application.Seconds(0.8);
+    EXPECT_FALSE(user.CanUse("Ver en catálogo")) << "the page stays closed";
+    Select(*chair);
     user.Tap("Quitar");
     application.Seconds(0.8);
     EXPECT_FALSE(chair->Owner().IsActive());
@@ -320,8 +323,7 @@ TEST_F(CataloguePanel, WhoWalksThroughTheRoomOnlyLooksAtItsProducts) {
     const auto bed = DataProvider::Instance().FindObjectJson("cama");
     const engine::Ref<ObjectEntity> object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
     manager.SetMode(manager.fpsController.get(), false, false);
-    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {bed, object, true});
-    application.Seconds(0.8);
+    Select(*object);
     EXPECT_TRUE(user.Sees("Cama Marea"));
     EXPECT_FALSE(user.CanUse("Quitar"));
     EXPECT_FALSE(user.CanUse("Ver en catálogo"));
@@ -330,27 +332,40 @@ TEST_F(CataloguePanel, WhoWalksThroughTheRoomOnlyLooksAtItsProducts) {
 TEST_F(CataloguePanel, ThePageOfAnObjectInTheRoomClosesWhenSomethingElseIsSelected) {
     const auto bed = DataProvider::Instance().FindObjectJson("cama");
     ObjectEntity& object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
-    PickerMode& picker = *EditionManager::Instance()->m_pickerMode;
-    picker.Pick(object.Owner());
-    application.Seconds(0.8);
+    Select(object);
     EXPECT_TRUE(user.CanUse("Ver en catálogo"));
-    picker.Pick(test::Home::Rectangle(0, 0, 4, 3).Owner());
-    application.Seconds(0.8);
+    Select(test::Home::Rectangle(0, 0, 4, 3));
     EXPECT_FALSE(user.Sees("Cama Marea"));
 }
 
 TEST_F(CataloguePanel, ThePageOfAnObjectWhosePlacingIsUndoneCloses) {
     const auto bed = DataProvider::Instance().FindObjectJson("cama");
-    JobManager& history = *JobManager::Instance();
-    history.AddJob(std::make_shared<Object3dInstallationJobCommand>(engine::Vector3(), bed));
-    ObjectEntity& object = *test::Home::Scene().GetAllFloorAssetsWithoutLocation().ToList().front();
-    EditionManager::Instance()->m_pickerMode->Pick(object.Owner());
-    application.Seconds(0.8);
+    JobManager::Instance()->AddJob(std::make_shared<Object3dInstallationJobCommand>(engine::Vector3(), bed));
+    Select(*test::Home::Scene().GetAllFloorAssetsWithoutLocation().ToList().front());
     EXPECT_TRUE(user.CanUse("Quitar"));
-    EditionManager::Instance()->DeselectSelectedObject();
-    history.UndoJob();
+    EditionManager::Instance()->Undo();
     application.Seconds(0.8);
     EXPECT_FALSE(user.CanUse("Quitar")) << "it would remove what isn't there, and nobody could redo it";
+}
+
+TEST_F(CataloguePanel, ThePageOfAnObjectInTheRoomClosesWhenThatIsNoLongerSelected) {
+    const auto bed = DataProvider::Instance().FindObjectJson("cama");
+    ObjectEntity& object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
+    JobManager::Instance()->AddJob(std::make_shared<Object3dInstallationJobCommand>(engine::Vector3(), bed));
+    EditionManager& editing = *EditionManager::Instance();
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"another edit is undone", [&] { editing.Undo(); }},
+        {"it is done again", [&] { editing.Redo(); }},
+        {"another view", [&] { manager.SetMode(manager.orbitController.get(), false, false); }},
+        {"something is placed", [&] { editing.SetPlaceObjectMode(bed); }},
+    };
+    for (const auto& [name, end] : ends) {
+        Select(object);
+        EXPECT_TRUE(user.CanUse("Quitar")) << name;
+        end();
+        application.Seconds(0.8);
+        EXPECT_FALSE(user.CanUse("Quitar")) << name;
+    }
 }
 
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {

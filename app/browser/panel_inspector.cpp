@@ -57,9 +57,8 @@ void PanelInspector::Populate(const Options& args) {
         Row(price, "Line").Add<PriceLine>().Build(*m_objectJson);
     }
     Piece content = AddContent();
-    isOfWalk = FpsCameraController::IsWalking();
     if (!isFromScene) AddCatalogueButtons();
-    if (isFromScene && !isOfWalk) AddSceneButtons();
+    if (isFromScene && !FpsCameraController::IsWalking()) AddSceneButtons();
     m_objectJson ? ShowProduct(content) : ShowBox(content);
     if (isFromScene) {
         extraOptions = AddTo<ComponentExtraOptions>(content, OptionAt<ExtraPanelType>(args, 4));
@@ -195,17 +194,12 @@ void PanelInspector::OnGoCatalog() {
 }
 
 bool PanelInspector::IsAboutNothing() const {
-    return isFromScene && (!myEntity || !myEntity->IsActive());
+    if (!isFromScene) return false;
+    return !myEntity || myEntity.Get() != EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
 }
 
-// Not everything that people go on to has a page of its own.
 void PanelInspector::OnFrame() {
     if (!isFromScene || IsAboutNothing()) return;
-    const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
-    const bool isOther = selected && selected != myEntity.Get();
-    if (isOther || isOfWalk != FpsCameraController::IsWalking())
-        return UIEvents::Trigger_KillSideAnyOpenPanel();
-    // Undo and redo change the version, too, also while the panel is closed.
     if (myEntity->m_objectJson != m_objectJson) ShowVersion(myEntity->m_objectJson);
 }
 

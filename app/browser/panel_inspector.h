@@ -35,7 +35,7 @@ private:
     std::shared_ptr<ObjectJson> m_objectJson;  // one of the two
     std::shared_ptr<ObjectVexa> vexaData;
     engine::Ref<ObjectEntity> myEntity;
-    bool isFromScene = false, isOfWalk = false;
+    bool isFromScene = false;
     engine::Ref<engine::Button> placeButton;
     engine::Ref<ComponentExtraOptions> extraOptions;
 };

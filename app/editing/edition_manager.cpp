@@ -164,6 +164,22 @@ void EditionManager::PlaceInView() {
     HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
 }
 
+// --- The history ---
+
+void EditionManager::GoThroughHistory(void (JobManager::*step)()) {
+    if (ScenePointer::Instance()->BreakOff()) return;
+    DeselectSelectedObject();
+    (JobManager::Instance().Get()->*step)();
+}
+
+void EditionManager::Undo() {
+    GoThroughHistory(&JobManager::UndoJob);
+}
+
+void EditionManager::Redo() {
+    GoThroughHistory(&JobManager::RedoJob);
+}
+
 // --- The selection ---
 
 void EditionManager::CleanPlaneElementsSelected() {

@@ -9,6 +9,7 @@ namespace app {
 
 class EditionBaseState;
 class IInstantiableData;
+class JobManager;
 class PickerMode;
 class PlaceInstanceMode;
 class PlaceObjectMode;
@@ -45,6 +46,10 @@ public:
     // selected, and a hint says so, or why it can't stand there.
     void PlaceInView();
 
+    // As the buttons and keys do it. What is being dragged goes back, and nothing else.
+    void Undo();
+    void Redo();
+
     // Both only while selecting.
     void CleanPlaneElementsSelected();  // what the plan alone shows of the selection
     void DeselectSelectedObject();
@@ -55,6 +60,7 @@ public:
 private:
     void CarryOn();
     void Escape();
+    void GoThroughHistory(void (JobManager::*step)());
 };
 
 }  // namespace app

@@ -9,7 +9,7 @@ namespace app {
 class SurfacePanel : public Panel {
 public:
     bool IsAboutNothing() const override {
-        return !WallFloorMaterialController::Instance()->CanTargetBeSeen();
+        return !WallFloorMaterialController::Instance()->IsTargetSelected();
     }
 };
 

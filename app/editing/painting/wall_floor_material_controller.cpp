@@ -8,9 +8,10 @@
 #include "app/commands/multiple_job_commands.h"
 #include "app/commands/wall_molding_job_commands.h"
 #include "app/core/utils.h"
+#include "app/editing/edition_manager.h"
 #include "app/editing/painting/paint_options.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/home/shell/wall_entity.h"
-#include "app/home/shell/wall_visibility.h"
 #include "app/view/material_events.h"
 
 namespace app {
@@ -42,8 +43,9 @@ void WallFloorMaterialController::SetTarget(const PaintedSurface& surface, bool 
     applyAll = all;
 }
 
-bool WallFloorMaterialController::CanTargetBeSeen() const {
-    return target.IsThere() && (target.IsFloor() || !target.GetWall()->GetWallVisibility().GetIsHideWall());
+bool WallFloorMaterialController::IsTargetSelected() const {
+    const Entity* selected = EditionManager::Instance()->m_pickerMode->GetSelectedEntity();
+    return selected && target.IsPartOf(*selected);
 }
 
 void WallFloorMaterialController::ApplyAllMaterial(bool status) {

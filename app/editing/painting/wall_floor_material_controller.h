@@ -20,7 +20,7 @@ public:
     // All: every floor of the home, or the same of every wall of the room.
     void SetTarget(const PaintedSurface& surface, bool all);
     const PaintedSurface& GetTarget() const { return target; }
-    bool CanTargetBeSeen() const;  // it is in the home, and its wall isn't hidden
+    bool IsTargetSelected() const;
     void ApplyAllMaterial(bool status);
     bool IsAllMaterial() const { return applyAll; }
     Material GetCurrentMaterialTarget() const;  // null when there is none, or none of its own

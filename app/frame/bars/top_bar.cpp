@@ -112,11 +112,9 @@ void TopBarComponent::OnTopPanelButton(TopButtonAction action) {
         case TopButtonAction::OpenBuyCartPanel:
             return OpenOrClose(PanelType::BUY_CART);
         case TopButtonAction::Undo:
-            EditionManager::Instance()->DeselectSelectedObject();
-            return JobManager::Instance()->UndoJob();
+            return EditionManager::Instance()->Undo();
         case TopButtonAction::Redo:
-            EditionManager::Instance()->DeselectSelectedObject();
-            return JobManager::Instance()->RedoJob();
+            return EditionManager::Instance()->Redo();
         case TopButtonAction::Share:
             return UIEvents::Trigger_ShareButtonCLicked();
         case TopButtonAction::FullScreen:

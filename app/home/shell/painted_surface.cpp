@@ -39,6 +39,10 @@ bool PaintedSurface::IsThere() const {
     return isFloor ? room && room->IsActive() : wall && wall->IsActive();
 }
 
+bool PaintedSurface::IsPartOf(const Entity& entity) const {
+    return isFloor ? room.Get() == &entity : wall.Get() == &entity;
+}
+
 PaintedSurface::Material PaintedSurface::GetMaterial() const {
     if (isFloor) return room->GetLocationBehaviour()->GetFloorMaterial();
     if (molding) {

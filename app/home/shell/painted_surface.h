@@ -8,6 +8,7 @@
 
 namespace app {
 
+class Entity;
 class Location;
 
 struct PaintedSurface {
@@ -22,6 +23,7 @@ struct PaintedSurface {
     bool IsFrontFace() const { return isFrontFace; }
     std::optional<WallMoldings::Place> GetMolding() const;  // none for a floor or a face
     bool IsThere() const;                                   // not taken out of the home
+    bool IsPartOf(const Entity& roomOrWall) const;
     Material GetMaterial() const;                           // null for a moulding that isn't there
     void SetMaterial(const Material& material) const;
     // Itself among them: every floor of the home, or the same of every wall of the room.

@@ -26,7 +26,7 @@ public:
     virtual void Populate(const Options& args) = 0;
     // On a phone, so that the home stays in sight. People pull up what matters less.
     virtual bool OpensLow() const { return false; }
-    // What it is about has left the home, by undo for instance: it closes.
+    // What it is about isn't selected any more, after an undo for instance: it closes.
     virtual bool IsAboutNothing() const { return false; }
 
     std::shared_ptr<PanelStatus> CollectData() const;
