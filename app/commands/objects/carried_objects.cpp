@@ -44,7 +44,7 @@ CarriedObjects::CarriedObjects(const ObjectEntity& carrier)
     std::vector<const ObjectEntity*> carriers{&carrier};
     for (const auto& object : above) {
         if (!StandsOnAny(*object, carriers)) continue;
-        carried.push_back({object, ObjectPose::Of(*object)});
+        carried.push_back({object, ObjectPose::Of(*object), {}});
         carriers.push_back(object.Get());
     }
 }
@@ -55,36 +55,55 @@ std::vector<engine::Ref<ObjectEntity>> CarriedObjects::All() const {
     return objects;
 }
 
-void CarriedObjects::Follow() const {
-    if (!carrier) return;
+// What was a pose when the carrier stood where it did.
+ObjectPose CarriedObjects::AlongWithCarrier(const ObjectPose& pose) const {
     const ObjectPose now = ObjectPose::Of(*carrier);
     const engine::Quaternion turn = now.rotation * carrierBefore.rotation.Inverse();
-    for (const auto& [object, before] : carried) {
-        if (!object) continue;
-        ObjectPose{now.position + turn * (before.position - carrierBefore.position), turn * before.rotation}
-            .GiveTo(*object);
+    return {now.position + turn * (pose.position - carrierBefore.position), turn * pose.rotation};
+}
+
+void CarriedObjects::Follow() const {
+    if (!carrier) return;
+    for (const Carried& one : carried) {
+        if (one.object) AlongWithCarrier(one.before).GiveTo(*one.object);
     }
 }
 
-void CarriedObjects::ComeDown() const {
-    for (const Carried& one : carried) {
+void CarriedObjects::ComeDown() {
+    for (Carried& one : carried) {
         if (!one.object) continue;
         if (const auto place = RestingPlace::OnFurniture(DownFrom(*one.object), {&one.object, 1}))
             one.object->Pose().SetPosition(*place);
+        one.below = ObjectPose::Of(*one.object);
     }
 }
 
 void CarriedObjects::GoBack() const {
-    for (const auto& [object, before] : carried) {
-        if (object) before.GiveTo(*object);
+    for (const Carried& one : carried) {
+        if (one.object) one.before.GiveTo(*one.object);
     }
 }
 
+static void AddMove(std::vector<JobCommand>& commands, ObjectEntity& object, const ObjectPose& from,
+                    const ObjectPose& to) {
+    commands.push_back(std::make_shared<Object3dTransformationJobCommand>(object, from, to));
+}
+
 void CarriedObjects::AddCommands(std::vector<JobCommand>& commands) const {
-    for (const auto& [object, before] : carried) {
-        if (object)
-            commands.push_back(
-                std::make_shared<Object3dTransformationJobCommand>(*object, before, ObjectPose::Of(*object)));
+    for (const Carried& one : carried) {
+        if (one.object) AddMove(commands, *one.object, one.before, ObjectPose::Of(*one.object));
+    }
+}
+
+void CarriedObjects::AddReturns(std::vector<JobCommand>& commands) const {
+    constexpr float DEGREES = 0.5f;
+    if (!carrier) return;
+    for (const Carried& one : carried) {
+        if (!one.object || !one.object->IsActive()) continue;
+        const ObjectPose now = ObjectPose::Of(*one.object), below = AlongWithCarrier(one.below);
+        const bool isUntouched = Vector3::Distance(now.position, below.position) < TOLERANCE &&
+                                 engine::Quaternion::Angle(now.rotation, below.rotation) < DEGREES;
+        if (isUntouched) AddMove(commands, *one.object, now, AlongWithCarrier(one.before));
     }
 }
 

@@ -14,18 +14,22 @@ public:
     explicit CarriedObjects(const ObjectEntity& carrier);
 
     void Follow() const;    // after the carrier has moved
-    void ComeDown() const;  // after it has gone: onto what is below
-    void GoBack() const;    // to where they stood
+    void ComeDown();      // after it has gone: onto what is below
+    void GoBack() const;  // to where they stood
     // Their part of the edit that has moved the carrier.
     void AddCommands(std::vector<JobCommand>& commands) const;
+    // Puts back onto the carrier, which is there again, what still lies where it came down.
+    void AddReturns(std::vector<JobCommand>& commands) const;
 
     std::vector<engine::Ref<ObjectEntity>> All() const;
 
 private:
     struct Carried {
         engine::Ref<ObjectEntity> object;
-        ObjectPose before;
+        ObjectPose before, below;  // on the carrier, and where it came down
     };
+
+    ObjectPose AlongWithCarrier(const ObjectPose& pose) const;
 
     engine::Ref<const ObjectEntity> carrier;
     ObjectPose carrierBefore;

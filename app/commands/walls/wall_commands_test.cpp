@@ -2,6 +2,7 @@
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/objects/entity_removal_job_command.h"
+#include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/commands/test_edits.h"
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
@@ -10,6 +11,7 @@
 #include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_visibility.h"
+#include "app/view/scenery.h"
 
 namespace app::test {
 namespace {
@@ -129,6 +131,35 @@ TEST_F(WallCommandsTest, WhatHangsOnAHiddenWallGoesAndComesWithIt) {
     EXPECT_EQ(shared.GetWallAssets().GetOpenings().size(), 2u);
     Undo();
     EXPECT_EQ(countShown(), 0);
+}
+
+TEST_F(WallCommandsTest, WhatStoodOnAHiddenWallsShelfStandsThereAgainUnlessItWasMoved) {
+    MakeScenery();  // with the ground
+    WallEntity& shared = WallOf(room, 3);
+    Hang(AddProduct("shelf", {"estanterias de pared"}), shared, {7.75f, 0.5f, 2.5f});
+    const auto put = [&](float z) {
+        Object3dEntity& object = Place(AddProduct("vase", {"decoracion"}), {7.75f, 2.5f, z});
+        home.application.Until([&] { return IsShown(object); });
+        return &object;
+    };
+    const std::vector<Object3dEntity*> vases{put(2.3f), put(2.7f)};
+    const auto heights = [&] {
+        std::vector<float> list;
+        for (const auto* one : vases) list.push_back(engine::Round(one->Pose().Position().y * 100) / 100);
+        return list;
+    };
+    using testing::ElementsAre;
+    Do(std::make_shared<WallHideJobCommand>(shared));
+    EXPECT_THAT(heights(), ElementsAre(0, 0));
+    const ObjectPose pose = ObjectPose::Of(*vases[1]), aside{{5, 0, 2}, pose.rotation};
+    Do(std::make_shared<Object3dTransformationJobCommand>(*vases[1], pose, aside));
+    Do(std::make_shared<ShowHideWallJobCommand>(shared));
+    EXPECT_THAT(heights(), ElementsAre(2.5f, 0));
+    Undo();
+    EXPECT_THAT(heights(), ElementsAre(0, 0));
+    Undo();
+    Do(std::make_shared<ShowHideWallJobCommand>(shared));
+    EXPECT_THAT(heights(), ElementsAre(2.5f, 2.5f));
 }
 
 TEST_F(WallCommandsTest, ALampWhoseModelArrivesAfterAnEditStaysBelowTheCeilingWhenThatIsUndone) {

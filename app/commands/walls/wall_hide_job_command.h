@@ -9,6 +9,7 @@
 namespace app {
 
 class WallEntity;
+class WallObjectEntity;
 
 // With the walls back to back with it. What stood on their shelves comes down.
 class WallHideJobCommand : public IJobCommand {
@@ -21,11 +22,17 @@ public:
     void Destroy() override {}
 
 private:
+    struct Shelf {
+        engine::Ref<WallObjectEntity> object;
+        std::shared_ptr<CarriedObjects> things, earlier;  // earlier: when it was hidden the last time
+    };
+
     engine::Ref<WallEntity> _wall;
     std::vector<engine::Ref<WallEntity>> hidden;
-    std::vector<CarriedObjects> onShelves;
+    std::vector<Shelf> shelves;
 };
 
+// What came down from their shelves and was left there stands on them again.
 class ShowHideWallJobCommand : public IJobCommand {
 public:
     explicit ShowHideWallJobCommand(WallEntity& hiddenWall) : _wall(hiddenWall) {}
@@ -38,6 +45,7 @@ public:
 private:
     engine::Ref<WallEntity> _wall;
     std::vector<engine::Ref<WallEntity>> shown;
+    JobCommand ontoShelves;
 };
 
 }  // namespace app

@@ -12,13 +12,17 @@ namespace app {
 
 using engine::Ref;
 
-JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
+std::vector<Ref<WallObjectEntity>> ObjectsOn(const std::vector<Ref<WallEntity>>& walls) {
     std::vector<Ref<WallObjectEntity>> objects;
     for (const auto& wall : walls) {
         for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects()) AddOnce(objects, object);
     }
+    return objects;
+}
+
+JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
     std::vector<JobCommand> removals;
-    for (const auto& object : objects) removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
+    for (const auto& object : ObjectsOn(walls)) removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
     return std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(removals));
 }
 

@@ -9,8 +9,10 @@
 namespace app {
 
 class WallEntity;
+class WallObjectEntity;
 
 // What hangs there now, with the doors and windows of the rooms behind them.
+std::vector<engine::Ref<WallObjectEntity>> ObjectsOn(const std::vector<engine::Ref<WallEntity>>& walls);
 JobCommand MakeWallObjectsRemoval(const std::vector<engine::Ref<WallEntity>>& walls);
 
 // The wall and those back to back with it.
