@@ -15,6 +15,7 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_visibility.h"
+#include "app/home/world_manager.h"
 
 namespace app {
 
@@ -102,6 +103,23 @@ void WallMoldings::UpdateMoldingMaterials() {
         if (!room) continue;
         isFrontFace ? faces.SetFrontFaceActive() : faces.SetBackFaceActive();
         GenerateMoldingMaterialsFromDataInActiveFace(room->GetFloorMaterial(), room->GetCeilingMaterial());
+    }
+}
+
+void WallMoldings::UpdateCorniceMaterials() {
+    for (const bool isFrontFace : {true, false}) {
+        const Place cornice{MoldingKind::CeilingCornice, isFrontFace};
+        if (!Molding(cornice) || !GetMoldingData(cornice).automaticMaterial) continue;
+        const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(isFrontFace);
+        FollowMaterial(cornice, SurroundingsOf(room, cornice.kind));
+    }
+}
+
+void WallMoldings::UpdateIn(Location& room, void (WallMoldings::*update)()) {
+    for (const auto& location : WorldManager::Instance()->hierarchyIterator->GetNestedLocations(room)) {
+        for (const auto& wall : location->GetLocationBehaviour()->GetWallList()) {
+            if (auto* moldings = wall->GetWallMoldings()) (moldings->*update)();
+        }
     }
 }
 

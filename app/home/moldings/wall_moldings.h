@@ -12,6 +12,7 @@
 namespace app {
 
 class ILocationBehaviour;
+class Location;
 class MoldingEntity;
 class WallEntity;
 class WallObjectEntity;
@@ -71,7 +72,10 @@ public:
     // Without a ceiling's material, cornices keep theirs.
     void GenerateMoldingMaterialsFromDataInActiveFace(const Material& floorMaterial,
                                                       const Material& ceilingMaterial);
-    void UpdateMoldingMaterials();  // both faces, after a floor or a ceiling has changed
+    void UpdateMoldingMaterials();  // both faces, after a floor has changed
+    void UpdateCorniceMaterials();  // likewise, after a ceiling has
+    // One of these, for all walls that are seen in the room.
+    static void UpdateIn(Location& room, void (WallMoldings::*update)());
     void SetMaterialInActiveFaceToBaseboardAutomatic(const Material& floorMaterial);
     std::vector<Material> GetMoldingMaterial() const;  // one for each moulding
     // For renders: what it will be made of, also while that is on its way to this device. Null without a

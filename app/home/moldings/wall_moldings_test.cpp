@@ -6,6 +6,7 @@
 #include "app/home/rooms/merged_entity_component.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/rooms/wall_type_controller.h"
+#include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/molding_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 
@@ -80,6 +81,17 @@ TEST(WallMoldings, CornicesNeedACeiling) {
         room.GetEntityComponent<MergedEntityComponent>()->Merge();
         EXPECT_EQ(isShown(), type == WallType::Default);
     }
+}
+
+TEST(WallMoldings, CorniceFollowsACeilingWhoseMaterialArrivesLast) {
+    Home home;
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    WallMoldings& moldings = *WallOf(room, 0).GetWallMoldings();
+    moldings.SetMoldingId(CORNICE, MoldingsId::ceilingCorniceCurve);
+    const auto wood = engine::Shared<engine::Material>::Make();
+    wood->name = "wood";
+    room.GetCeiling()->SetNewCeilingMaterial(wood);
+    EXPECT_EQ(moldings.GetMolding(CORNICE)->GetMaterial()->name, "wood");
 }
 
 TEST(WallMoldings, LowWallsHaveNoCornices) {

@@ -1,6 +1,7 @@
 #include "app/home/shell/ceiling_entity.h"
 
 #include "app/core/utils.h"
+#include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/location_data.h"
 #include "app/home/render_nodes/render_node.h"
 #include "app/home/rooms/location_behaviour.h"
@@ -109,6 +110,7 @@ void CeilingEntity::SetNewCeilingMaterial(const Shared<Material>& ceilingMateria
     _currentCeilingMaterial = ceilingMaterial;
     _ceilingData->_ceilingMaterialData->SetData(*ceilingMaterial);
     for (const auto& surface : Surfaces()) surface->SetMaterial(ceilingMaterial);
+    WallMoldings::UpdateIn(_locationBehaviour->GetLocation(), &WallMoldings::UpdateCorniceMaterials);
 }
 
 void CeilingEntity::SetDefaultMaterial() {

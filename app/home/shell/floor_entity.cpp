@@ -7,7 +7,6 @@
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/shell/surface_material.h"
-#include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/mesh_collider.h"
@@ -80,13 +79,7 @@ void FloorEntity::SetNewFloorMaterial(const Shared<Material>& floorMaterial) {
     _floorData->_floorMaterial->SetData(*floorMaterial);
     FloorMeshRenderer->SetMaterial(floorMaterial);
 
-    // Automatic baseboards follow the floor.
-    Location& room = _locationBehaviour->GetLocation();
-    for (const auto& location : WorldManager::Instance()->hierarchyIterator->GetNestedLocations(room)) {
-        for (const auto& wall : location->GetLocationBehaviour()->GetWallList()) {
-            if (auto* moldings = wall->GetWallMoldings()) moldings->UpdateMoldingMaterials();
-        }
-    }
+    WallMoldings::UpdateIn(_locationBehaviour->GetLocation(), &WallMoldings::UpdateMoldingMaterials);
 }
 
 void FloorEntity::SetDefaultMaterial() {
