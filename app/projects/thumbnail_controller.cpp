@@ -1,7 +1,6 @@
 #include "app/projects/thumbnail_controller.h"
 
-#include "app/catalogue/assets/sprite_buffering.h"
-#include "app/catalogue/assets/texture_buffering.h"
+#include "app/catalogue/data_provider.h"
 #include "app/net/records/asset_data.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/network_events.h"
@@ -10,18 +9,19 @@
 namespace app {
 
 // A replaced picture keeps its id, and lists would go on showing the old one.
-static void Forget(const std::string& thumbnailId) {
-    TextureBuffering::Instance().RemoveTexture(thumbnailId, EntitySize::Small);
-    SpriteBuffering::Instance().RemoveSprite(thumbnailId, EntitySize::Small);
+static void KeepOnDevice(const std::string& thumbnailId, engine::Bytes picture) {
+    if (auto texture = engine::Texture::FromPicture(std::move(picture)))
+        DataProvider::Instance().dataCache.AddThumbnailToCache(thumbnailId,
+                                                               Thumbnail::Make(std::move(texture)));
 }
 
 void ThumbnailController::UploadThumbnailToServer(engine::Bytes picture, std::shared_ptr<AssetData> asset,
                                                   IdReady callback, bool saveInProd) {
     if (picture.empty()) return callback("");
     WebApi::Instance()->UploadAsset(
-        std::move(asset), std::move(picture),
-        [callback](bool isDone, const std::shared_ptr<AssetData>& stored) {
-            if (isDone) Forget(stored->_id);
+        std::move(asset), picture,
+        [callback, picture](bool isDone, const std::shared_ptr<AssetData>& stored) {
+            if (isDone) KeepOnDevice(stored->_id, picture);
             callback(isDone ? std::string(stored->_id) : "");
         },
         saveInProd);
@@ -44,8 +44,8 @@ void ThumbnailController::UploadChangesThumbnailResource(engine::Bytes picture, 
         asset, [picture = std::move(picture), finish](const AssetDataResponse* changed) {
             if (!changed || changed->fileUrl.empty()) return finish("");
             WebApi::Instance()->UploadAssetToFileUrl(picture, changed->fileUrl,
-                                                     [id = changed->_id, finish](bool isDone) {
-                                                         if (isDone) Forget(id);
+                                                     [id = changed->_id, picture, finish](bool isDone) {
+                                                         if (isDone) KeepOnDevice(id, picture);
                                                          finish(isDone ? std::string(id) : "");
                                                      });
         });
@@ -57,34 +57,13 @@ void ThumbnailController::DeleteThumbnailImageFromServer(Text thumbnailId,
 }
 
 void ThumbnailController::GetThumbnail(Text assetId, Text version, ThumbnailReady onThumbnailReady) {
-    if (!version.empty()) {
-        const auto fetch = [assetId](const PictureReady& onReady) {
-            WebApi::Instance()->GetFileById(assetId, [onReady](std::optional<engine::Bytes> file) {
-                onReady(file ? engine::Texture::FromPicture(std::move(*file)) : nullptr);
-            });
-        };
-        return app::GetThumbnail(assetId + "_" + version, fetch, std::move(onThumbnailReady));
-    }
-    const auto known = SpriteBuffering::Instance().GetSpriteFromBuffer(assetId, EntitySize::Small);
-    if (known) return onThumbnailReady(known->GetSprite());
     const auto fetch = [assetId](const PictureReady& onReady) {
-        WebApi::Instance()->GetTextureById(assetId,
-                                           [onReady](const auto& picture, Text) { onReady(picture); });
+        WebApi::Instance()->GetFileById(assetId, [onReady](std::optional<engine::Bytes> file) {
+            onReady(file ? engine::Texture::FromPicture(std::move(*file)) : nullptr);
+        });
     };
-    const auto keep = [assetId](const auto& picture) { return LoadThumbnailFromTexture(assetId, picture); };
-    FetchThumbnail(fetch, keep, std::move(onThumbnailReady));
-}
-
-engine::Shared<engine::Sprite> ThumbnailController::LoadThumbnailFromTexture(
-    Text assetId, engine::Shared<engine::Texture> texture) {
-    auto& sprites = SpriteBuffering::Instance();
-    if (const auto known = sprites.GetSpriteFromBuffer(assetId, EntitySize::Small)) return known->GetSprite();
-    if (!texture)
-        return engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(engine::Color::White()));
-    TextureBuffering::Instance().AddTexture(assetId, texture, EntitySize::Small);
-    const auto sprite = engine::Shared<engine::Sprite>::Make(std::move(texture));
-    sprites.AddSprite(assetId, sprite, EntitySize::Small);
-    return sprite;
+    app::GetThumbnail(version.empty() ? assetId : assetId + "_" + version, fetch,
+                      std::move(onThumbnailReady));
 }
 
 }  // namespace app

@@ -24,11 +24,8 @@ public:
     static void DeleteThumbnailImageFromServer(Text thumbnailId,
                                                std::function<void(bool isDone)> callback = {});
 
-    // Kept on the device for as long as the version is the same; without one only in memory.
+    // Fetched once for each version; without one, until it is replaced here.
     static void GetThumbnail(Text assetId, Text version, ThumbnailReady onThumbnailReady);
-    // To show a downloaded picture; white without one. Tiles of the same project share it.
-    static engine::Shared<engine::Sprite> LoadThumbnailFromTexture(Text assetId,
-                                                                   engine::Shared<engine::Texture> texture);
 };
 
 }  // namespace app

@@ -277,8 +277,8 @@ protected:
 };
 
 TEST_F(SceneButtonTest, FetchesThePictureOfEachVersionOnce) {
-    for (const auto& [version, fetched] :
-         std::vector<std::pair<std::string, size_t>>{{"1", 1}, {"1", 1}, {"2", 2}, {"1", 2}}) {
+    for (const auto& [version, fetched] : std::vector<std::pair<std::string, size_t>>{
+             {"1", 1}, {"1", 1}, {"2", 2}, {"1", 2}, {"", 3}, {"", 3}}) {
         engine::Scene::Find<SceneButton>()->SetSceneButtonJson(
             std::make_shared<SceneLowJSon>(SceneLowJSon{.thumbnailId = "picture", .version = version}));
         Seconds(0.3);

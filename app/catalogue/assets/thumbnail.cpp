@@ -66,23 +66,15 @@ private:
 
 }  // namespace
 
-void FetchThumbnail(PictureSource fetch, std::function<Thumbnail(const Picture&)> keep,
-                    ThumbnailReady onThumbnailReady) {
-    PictureLine::Instance().Ask({[onThumbnailReady] { return onThumbnailReady.IsAwaited(); },
-                                 std::move(fetch),
-                                 [keep = std::move(keep), onThumbnailReady](const Picture& picture) {
-                                     onThumbnailReady(picture ? keep(picture) : nullptr);
-                                 }});
-}
-
 void GetThumbnail(const std::string& name, PictureSource fetch, ThumbnailReady onThumbnailReady) {
     if (auto known = DataProvider::Instance().dataCache.GetThumbnail(name)) return onThumbnailReady(known);
-    const auto keep = [name](const Picture& picture) {
-        auto thumbnail = Thumbnail::Make(picture);
+    const auto keep = [name, onThumbnailReady](const Picture& picture) {
+        const Thumbnail thumbnail = picture ? Thumbnail::Make(picture) : nullptr;
         DataProvider::Instance().dataCache.AddThumbnailToCache(name, thumbnail);
-        return thumbnail;
+        onThumbnailReady(thumbnail);
     };
-    FetchThumbnail(std::move(fetch), keep, std::move(onThumbnailReady));
+    PictureLine::Instance().Ask(
+        {[onThumbnailReady] { return onThumbnailReady.IsAwaited(); }, std::move(fetch), keep});
 }
 
 static PictureSource FromCatalogue(const std::string& bucket, const std::string& recordId,

@@ -17,10 +17,6 @@ using ThumbnailReady = Awaited<const Thumbnail&>;
 using PictureReady = std::function<void(const engine::Shared<engine::Texture>& picture)>;
 using PictureSource = std::function<void(PictureReady onReady)>;
 
-// `keep` puts what has arrived where it is found the next time.
-void FetchThumbnail(PictureSource fetch,
-                    std::function<Thumbnail(const engine::Shared<engine::Texture>& picture)> keep,
-                    ThumbnailReady onThumbnailReady);
 // From the disk when it was fetched in this run, else from its source.
 void GetThumbnail(const std::string& name, PictureSource fetch, ThumbnailReady onThumbnailReady);
 
