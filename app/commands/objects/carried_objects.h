@@ -13,7 +13,7 @@ class CarriedObjects {
 public:
     explicit CarriedObjects(const ObjectEntity& carrier);
 
-    void Follow() const;    // after the carrier has moved
+    void Follow() const;  // after the carrier has moved
     void ComeDown();      // after it has gone: onto what is below
     void GoBack() const;  // to where they stood
     // Their part of the edit that has moved the carrier.

@@ -22,7 +22,8 @@ std::vector<Ref<WallObjectEntity>> ObjectsOn(const std::vector<Ref<WallEntity>>&
 
 JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
     std::vector<JobCommand> removals;
-    for (const auto& object : ObjectsOn(walls)) removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
+    for (const auto& object : ObjectsOn(walls))
+        removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
     return std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(removals));
 }
 

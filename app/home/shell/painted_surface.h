@@ -24,7 +24,7 @@ struct PaintedSurface {
     std::optional<WallMoldings::Place> GetMolding() const;  // none for a floor or a face
     bool IsThere() const;                                   // not taken out of the home
     bool IsPartOf(const Entity& roomOrWall) const;
-    Material GetMaterial() const;                           // null for a moulding that isn't there
+    Material GetMaterial() const;  // null for a moulding that isn't there
     void SetMaterial(const Material& material) const;
     // Itself among them: every floor of the home, or the same of every wall of the room.
     std::vector<PaintedSurface> AllAlike() const;
