@@ -368,6 +368,17 @@ TEST_F(CataloguePanel, ThePageOfAnObjectInTheRoomClosesWhenThatIsNoLongerSelecte
     }
 }
 
+TEST_F(CataloguePanel, AnotherTapOnAnObjectOpensItsPageAgain) {
+    const auto bed = DataProvider::Instance().FindObjectJson("cama");
+    ObjectEntity& object = Object3dEntityBuilder().InstantiateAsset3dEntity(bed, {}, {});
+    Select(object);
+    user.Tap("Cerrar");
+    application.Seconds(0.8);
+    EXPECT_FALSE(user.CanUse("Ver en catálogo"));
+    Select(object);
+    EXPECT_TRUE(user.CanUse("Ver en catálogo"));
+}
+
 TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
     BuildMeasures::buildHeight = 3.2f;
     const auto window = DataProvider::Instance().FindConstructiveObjectJson("window");

@@ -133,6 +133,18 @@ TEST_F(ObjectDragTest, ADragThatChangesNothingOrIsBrokenOffLeavesNoStep) {
     EXPECT_EQ(Steps(), 0u);
 }
 
+TEST_F(ObjectDragTest, UndoDuringADragTakesBackOnlyThat) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    DragTo(object, {4, 0, 2});
+    user.Hold(OnScreen({4, 0, 2}), 0);
+    user.MoveTo(OnScreen({2, 0, 2}));
+    EditionManager::Instance()->Undo();
+    home.application.Frames(2);
+    EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{4, 0, 2}));
+    EXPECT_EQ(Steps(), 1u);
+}
+
 TEST_F(ObjectDragTest, WhatStandsOnATableGoesWithIt) {
     Look(true);
     const auto decoration = AddProduct("vase", {"decoracion"});

@@ -53,8 +53,10 @@ static bool IsAboutMaterials(PanelType panel) {
 void PickerMode::Awake() {
     SceneEvents::OnAssetDeleted.Add(this, &PickerMode::CheckSelection);
     SceneEvents::OnLampLit.Add(this, &OfferLampIfSelected);
-    UIEvents::OnPanelShown.Add(
-        this, [this](PanelContainer container, PanelType type) { openPanels[container] = type; });
+    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
+        openPanels[container] = type;
+        if (container == PanelContainer::SIDE && type == PanelType::NONE) isPageClosed = true;
+    });
 }
 
 // --- Picking ---
@@ -116,7 +118,7 @@ void PickerMode::Pick(SceneObject& element) {
     // Only walls have parts that mean something by themselves, and not in the plan.
     const bool isFace = view != &PLAN && element.Layer() == engine::Layers::Index("WallFace");
     SceneObject& picked = isFace ? element : pickable->Owner();
-    if (selectedElement == &picked) return;
+    if (selectedElement == &picked && !isPageClosed) return;
     // In the plan, parts of the building open no panel that would replace that of the last selection.
     const bool hasPanel = IsObject(GetSelectedEntity()) || IsAboutMaterials(openPanels[PanelContainer::SIDE]);
     const bool leavesPanel = view == &PLAN && hasPanel && !IsObject(pickable->GetEntityAttached().Get());
@@ -124,6 +126,7 @@ void PickerMode::Pick(SceneObject& element) {
     selected = *pickable;
     selectedElement = picked;
     selectedIn = view;
+    isPageClosed = false;
     SceneEvents::Trigger_EntitySelected(*pickable->GetEntityAttached());
     (pickable->*view->pick)(picked);
 }

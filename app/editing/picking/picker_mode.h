@@ -41,6 +41,7 @@ private:
     engine::Ref<engine::SceneObject> selectedElement;
     const View* selectedIn = nullptr;
     std::map<PanelContainer, PanelType> openPanels;
+    bool isPageClosed = false;  // by the user, while it stayed selected: another tap opens it again
 };
 
 }  // namespace app
