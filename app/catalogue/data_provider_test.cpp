@@ -59,19 +59,20 @@ TEST_F(DataProviderTest, SortsMaterialsOfRoomsByTheirWords) {
 }
 
 TEST_F(DataProviderTest, ReadsLongListsOverSeveralFrames) {
+    constexpr size_t COUNT = ReadingAllowance::RECORDS_A_FRAME * 5 / 2;
     TestList list("objects");
-    for (int i = 0; i < 5000; ++i) list.Add(std::to_string(i), {"objeto"});
+    for (size_t i = 0; i < COUNT; ++i) list.Add(std::to_string(i), {"objeto"});
     store.DeserializeObjectsJson(list.Json());
     store.DeserializeConstructiveObjectsJson(list.Json());
     application.Frames();
     EXPECT_TRUE(store.allObjectsData->objects.empty());
     application.Frames(2);
-    EXPECT_EQ(store.allObjectsData->objects.size(), 5000u);
+    EXPECT_EQ(store.allObjectsData->objects.size(), COUNT);
     EXPECT_TRUE(store.allConstructiveElementsData->objects.empty())
         << "the lists share what a frame may take";
     application.Frames(3);
-    EXPECT_EQ(store.allConstructiveElementsData->objects.size(), 5000u);
-    EXPECT_EQ(store.FindObjectJson("4999"), store.allObjectsData->objects.back());
+    EXPECT_EQ(store.allConstructiveElementsData->objects.size(), COUNT);
+    EXPECT_EQ(store.FindObjectJson(std::to_string(COUNT - 1)), store.allObjectsData->objects.back());
 }
 
 TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {

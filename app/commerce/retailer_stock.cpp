@@ -12,6 +12,7 @@ void RetailerStock::OnStart() {
 }
 
 engine::Routine RetailerStock::KeepUpToDate() {
+    co_await engine::NextFrame();  // people see their projects first
     for (;;) {
         std::vector<std::string> productIds;
         for (const Product& product : DataProvider::Instance().allObjectsData->objects) {

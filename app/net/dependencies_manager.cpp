@@ -62,8 +62,8 @@ Promise<bool> Fetch(const List& list) {
     const Promise<bool> hasCome;
     list.ask(
         *WebApi::Instance(),
-        [&list, hasCome](const engine::Text& answer) {
-            (DataProvider::Instance().*list.read)(answer).PassTo(hasCome);
+        [&list, hasCome](engine::Text answer) {
+            (DataProvider::Instance().*list.read)(std::move(answer)).PassTo(hasCome);
         },
         [hasCome](const std::string&) { hasCome.Resolve(false); });
     return hasCome;

@@ -25,7 +25,7 @@ class WebApi : public engine::Singleton<WebApi>, public CatalogueServer {
 public:
     using Text = const std::string&;
     using Headers = std::vector<std::pair<std::string, std::string>>;
-    using TextReady = std::function<void(const engine::Text& answer)>;  // absent ones read as empty
+    using TextReady = std::function<void(engine::Text answer)>;  // absent ones read as empty
     using Failed = std::function<void(const std::string& reason)>;
     using Done = std::function<void(bool isDone)>;
 

@@ -18,7 +18,7 @@ namespace app {
 // What reading may take of a frame, whatever lists the records belong to. People only wait for it then.
 class ReadingAllowance {
 public:
-    static constexpr int RECORDS_A_FRAME = 2000, LEAST = 50;
+    static constexpr int RECORDS_A_FRAME = 6000, LEAST = 50;
     static constexpr double SECONDS_A_FRAME = 0.035;
 
     bool Take() {
