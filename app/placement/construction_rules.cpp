@@ -89,12 +89,12 @@ HintKey ConstructionRules::CornerOnAnother(const RoomOutline& room, int corner) 
     return {};
 }
 
-HintKey ConstructionRules::CornerOnNeighboursOther(const FloorPlan& plan, std::span<const int> attachedRooms,
-                                                   std::span<const PlanPlace> together) {
+HintKey ConstructionRules::CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,
+                                                 std::span<const PlanPlace> together) {
     const PlanPlace dragged = together.front();
-    for (const int number : attachedRooms) {
+    for (const int number : rooms) {
         const RoomOutline& room = plan.Room(number);
-        if (number == dragged.room || room.Count() != 4) continue;
+        if (room.Count() != 4) continue;
         for (int corner = 0; corner < room.Count(); ++corner) {
             const bool isTogether =
                 std::find(together.begin(), together.end(), PlanPlace{number, corner}) != together.end();

@@ -27,10 +27,10 @@ public:
     static HintKey WallFoldedOntoNeighbour(const RoomOutline& room, int wall);
     static HintKey RoomTooSmall(const RoomOutline& room);  // or inside out
     static HintKey CornerOnAnother(const RoomOutline& room, int corner);
-    // Of the corners dragged together, the first one lands on another corner of an attached room: with four
+    // Of the corners dragged together, the first one lands on another corner of one of these rooms: with four
     // corners, that one would lose a wall.
-    static HintKey CornerOnNeighboursOther(const FloorPlan& plan, std::span<const int> attachedRooms,
-                                           std::span<const PlanPlace> together);
+    static HintKey CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,
+                                         std::span<const PlanPlace> together);
 
     // --- Two rooms ---
     static HintKey SameOutline(const RoomOutline& moved, const RoomOutline& other);

@@ -185,16 +185,16 @@ HintKey MovementValidation::WallDrag(const FloorPlan& plan, Places starts, Place
     };
     return FirstHint(
         [&] { return Rules::WallDraggedAcrossRoom(room, wall.corner); },
-        [&] { return Rules::CornerOnNeighboursOther(plan, rooms, starts); },
-        [&] { return Rules::CornerOnNeighboursOther(plan, rooms, ends); },
+        [&] { return Rules::RoomTooSmall(room); },
+        [&] { return Rules::CornerOnAnotherOfFour(plan, rooms, starts); },
+        [&] { return Rules::CornerOnAnotherOfFour(plan, rooms, ends); },
         [&] { return RoomCollides(plan, wall.room); }, [&] { return FirstOf(walls, ofNeighbour); },
         [&] { return ObjectsLeft(plan, corners, walls); }, [&] { return Rules::ObjectsOverlap(plan, wall); },
         [&] {
             return FirstOf(walls, [&](PlanPlace one) {
                 return Rules::WallFoldedOntoNeighbour(plan.Room(one.room), one.corner);
             });
-        },
-        [&] { return Rules::RoomTooSmall(room); });
+        });
 }
 
 HintKey MovementValidation::NewRoom(const FloorPlan& plan, int number) {

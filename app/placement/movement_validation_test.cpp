@@ -130,6 +130,14 @@ TEST(MovementValidationTest, AWallIsDraggedAcrossItsOwnRoom) {
     EXPECT_EQ(MovementValidation::WallDrag(plan, {{{room, 3}}}, {{{room, 0}}}), "HINT_16");
 }
 
+// Its left wall leans outwards, so that there would still be room enough.
+TEST(MovementValidationTest, AWallIsDraggedOntoTheOppositeOnesCorner) {
+    FloorPlan plan;
+    const int room = plan.Add(RoomOutline({{0, 0, 0}, {-0.4f, 0, 2}, {2, 0, 2}, {2, 0, 0}}));
+    plan.Reshape(room, Corners{{0, 0, 0}, {-0.4f, 0, 2}, {0, 0, 2}, {0, 0, 0}});
+    EXPECT_EQ(MovementValidation::WallDrag(plan, {{{room, 2}}}, {{{room, 3}}}), "HINT_19");
+}
+
 // On the left wall, 3 m long, which the near left corner is dragged along.
 TEST(MovementValidationTest, ObjectsOnWalls) {
     const struct {
