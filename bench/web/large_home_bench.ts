@@ -36,6 +36,11 @@ function countWork(): void {
   Object.assign(window, { takeWork: () => Object.assign({ ...work }, void Object.assign(work, { total: 0, longest: 0 })) });
   const gl = WebGL2RenderingContext.prototype;
   gl.drawElements = gl.drawArrays = gl.drawElementsInstanced = gl.drawArraysInstanced = gl.readPixels = () => {};
+  const { getExtension } = gl as { getExtension(name: string): unknown };
+  gl.getExtension = function (this: WebGL2RenderingContext, name: string) {
+    const extension = getExtension.call(this, name);
+    return extension && name === "WEBGL_multi_draw" ? { multiDrawElementsWEBGL() {} } : extension;
+  };
 }
 
 const takeWork = (page: Page) => page.evaluate("takeWork()") as Promise<Work>;

@@ -5,7 +5,7 @@ import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
 import type { Shadows } from "./lights.ts";
-import { drawAside, Occlusion, Outlines, Still } from "./passes.ts";
+import { drawAside, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
 import type { Room } from "./rooms.ts";
@@ -55,6 +55,11 @@ const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRend
 // Sees nothing.
 const NOWHERE = new THREE.OrthographicCamera();
 NOWHERE.position.y = 1e6;
+
+const WHOLE = [0, 0, 1, 1];
+const SMOOTH = 4;  // samples of each pixel, at the edges of things
+
+interface Painting { part?: Iterable<number>; target?: THREE.WebGLRenderTarget | null; sample?: number; seen?: THREE.Object3D[] }
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -128,13 +133,13 @@ export class Drawing {
     const pixels = new Uint8Array(width * height * 4), view = this.copy.views.get(camera);
     if (!view) return pixels;
     this.copy.settle();
-    this.renderer.setPixelRatio(1);
-    this.renderer.setSize(width, height, false);
     this.prepare(view);
-    this.paint(view, [0, 0, 1, 1]);
-    const gl = this.renderer.getContext();
-    gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
-    this.resize();
+    this.copy.gather(view, height);
+    this.copy.shadeGround(view);
+    const target = likeCanvas(width, height, SMOOTH);
+    this.paint(view, { target });
+    this.renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
+    target.dispose();
     return pixels;
   }
 
@@ -180,17 +185,14 @@ export class Drawing {
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
     this.copy.settle();
-    const main = this.mainView;
-    if (main) this.prepare(main);
-    const isGathered = !main || this.copy.gatherFarRooms(main, this.renderer.getSize(new THREE.Vector2()).y);
-    const seen = main && this.copy.inSight(main);
-    if (main && seen && sample === undefined && !(isGathered && this.isReady(main, seen))) {
+    const main = this.mainView, seen = main && this.getReady(main, sample !== undefined);
+    if (main && !seen) {
       requestAnimationFrame(() => this.change());
       return;
     }
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
-      else this.paint(view, view.told.viewport, sample, view === main ? seen : undefined);
+      else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     }
     if (sample === undefined) this.drawOutlines();
     Object.assign(this.stats, {
@@ -199,13 +201,22 @@ export class Drawing {
     });
   }
 
-  // False while there is more to do first than people should wait for at once.
-  private isReady(view: View, seen: THREE.Object3D[]): boolean {
-    const { copy, renderer: { shadowMap } } = this;
+  // What a view shows. Nothing while there is more to do first than people should wait for at once: they see the picture
+  // before meanwhile. For a still all has been done.
+  private getReady(view: View, isStill: boolean): THREE.Object3D[] | undefined {
+    const { copy } = this, isLarge = copy.surfaces.size > MANY;
+    const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y);
+    if (!isPrepared && !isStill) return undefined;
+    if (!isLarge) copy.shadeGround(view);
+    const seen = copy.inSight(view);
+    if (isStill) return seen;
     this.light(view);
-    if (!this.preparation.isDone(view.camera, seen)) return false;
-    // Shadows of many things come first, and take turns with the picture while something is dragged.
-    const areShadowsDue = shadowMap.needsUpdate && copy.surfaces.size > MANY;
+    return this.preparation.isDone(view.camera, seen) && !(isLarge && this.takeShadowsTurn(view)) ? seen : undefined;
+  }
+
+  // Shadows of many things come first, and take turns with the picture while something is dragged.
+  private takeShadowsTurn(view: View): boolean {
+    const { copy, renderer: { shadowMap } } = this, areShadowsDue = shadowMap.needsUpdate;
     this.isShadowsTurn = areShadowsDue && !this.isShadowsTurn;
     if (this.isShadowsTurn) {
       this.drawShadows(view);
@@ -214,22 +225,25 @@ export class Drawing {
       copy.shadowsChanged = true;
       requestAnimationFrame(() => this.change());
     }
-    return !this.isShadowsTurn;
+    return this.isShadowsTurn;
   }
 
-  // Chooses the lights that matter for a view.
-  private prepare(view: View): void {
+  // Chooses the lights that matter for a view. False while its room still has to catch its own, which may take steps.
+  private prepare(view: View, mayWait = false): boolean {
     const { rooms, lights, casters } = this.copy, eye = view.thing.position();
     const room = rooms.at(eye);
     this.copy.viewFrom(room);
-    if (room && !room.reflections && this.copy.film === Film.Room) this.catchReflections(room);
+    while (room && !room.reflections && this.copy.film === Film.Room) {
+      if (!this.catchReflections(room, mayWait) && mayWait) return false;
+    }
     this.eyes.lookAt(room?.seenBrightness(this.copy.leastLight * this.copy.exposure), this.copy.exposure);
-    if (this.litFor === room && !this.copy.shadowsChanged) return;
+    if (this.litFor === room && !this.copy.shadowsChanged) return true;
     this.litFor = room;
     lights.choose(this.focusOf(view), room, casters);
     this.planLight.place(casters);
     this.copy.shadowsChanged = false;
     this.renderer.shadowMap.needsUpdate = true;
+    return true;
   }
 
   private focusOf(view: View | undefined): THREE.Vector3 {
@@ -256,35 +270,40 @@ export class Drawing {
     this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
   }
 
-  private paint(view: View, part: Iterable<number>, sample?: number, seen = this.copy.inSight(view)): void {
+  // Into a part of the canvas, or all of a target.
+  private paint(view: View, { part = WHOLE, target = null, sample = 0, seen = this.copy.inSight(view) }: Painting): void {
     const { renderer, copy, tier } = this, size = renderer.getSize(new THREE.Vector2());
     this.light(view);
-    const area = this.partOf(part);
-    const ratio = renderer.getPixelRatio();
+    const area: [number, number, number, number] = target ? [0, 0, target.width, target.height] : this.partOf(part);
+    const ratio = target ? 1 : renderer.getPixelRatio();
     surroundings.pictureArea.value.set(...area).multiplyScalar(ratio);
     surroundings.occluded.value = 0;
     this.drawShadows(view);
     copy.withOnly(seen, () => {
-      if (tier.occlusion) this.drawOcclusion(view, new THREE.Vector2(area[2] * ratio, area[3] * ratio).floor(), sample ?? 0);
-      renderer.setViewport(...area);
-      renderer.setScissor(...area);
-      renderer.setScissorTest(true);
+      if (tier.occlusion) this.drawOcclusion(view, new THREE.Vector2(area[2] * ratio, area[3] * ratio).floor(), sample);
+      renderer.setRenderTarget(target);
+      if (!target) {
+        renderer.setViewport(...area);
+        renderer.setScissor(...area);
+        renderer.setScissorTest(true);
+      }
       renderer.setClearColor(view.background, 1);
       renderer.clear();
       copy.sky.show(!!view.told.showsSky, copy.rooms.at(view.thing.position()) ? undefined : copy.groundColor);
       renderer.render(copy.scene, view.camera);
     });
+    renderer.setRenderTarget(null);
     renderer.setScissorTest(false);
     renderer.setViewport(0, 0, size.x, size.y);
   }
 
   // By themselves: what the view doesn't show casts them too.
-  private drawShadows({ camera }: View): void {
+  private drawShadows(view: View): void {
     const { renderer, copy } = this;
     if (!renderer.shadowMap.needsUpdate) return;
-    NOWHERE.layers.mask = camera.layers.mask;
+    NOWHERE.layers.mask = view.camera.layers.mask;
     copy.sky.show(false);
-    drawAside(renderer, copy.scene, NOWHERE);
+    copy.withOnly(copy.castersFor(view), () => drawAside(renderer, copy.scene, NOWHERE));
     renderer.shadowMap.needsUpdate = false;  // without lights it would stay
   }
 
@@ -313,7 +332,7 @@ export class Drawing {
     const target = this.targetOf(view.told.target), size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
     if (!target) return;
     const width = Math.min(target.width, size.x), height = Math.min(target.height, size.y);
-    this.paint(view, [0, 0, width / size.x, height / size.y]);
+    this.paint(view, { part: [0, 0, width / size.x, height / size.y] });
     target.getContext("2d")!.drawImage(this.canvas, 0, size.y - height, width, height, 0, 0, target.width, target.height);
     this.copy.textures.get(view.told.target)!.needsUpdate = true;
   }
@@ -337,13 +356,19 @@ export class Drawing {
     const rest = performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.catchLight() || this.adapt() || this.averageOnce()) {
+    } else if (this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
       this.stats.isRefined = true;
       this.canvas.dataset.refined = "";  // for whoever takes a picture of the page
     }
+  }
+
+  private shadeGround(): boolean {
+    if (!this.mainView || !this.copy.shadeGround(this.mainView)) return false;
+    this.show();
+    return true;
   }
 
   // Lets one room catch its own light anew, or a part of it. False when all have.
@@ -363,12 +388,12 @@ export class Drawing {
   // For which exposure light is caught now, and whom to tell.
   private caughtIn(room: Room): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught(room)]; }
 
-  // False if it has to wait for shaders, and may.
+  // A step of it. False while there is more to do, such as waiting for shaders if it may.
   private catchReflections(room: Room, mayWait = false): boolean {
     let isCaught = false;
     this.catchFrom(room, 0, true, (scene) => {
-      isCaught = !mayWait || this.preparation.hasShaders(SIX_SIDES, ELSEWHERE);
-      if (isCaught) room.catch(this.reflector, scene, ...this.caughtIn(room));
+      if (mayWait && !this.preparation.hasShaders(SIX_SIDES, ELSEWHERE)) return;
+      isCaught = room.catch(this.reflector, scene, ...this.caughtIn(room));
     });
     if (isCaught) room.brightness = this.meter.measure(room.reflections!);
     return isCaught;

@@ -13,6 +13,8 @@ const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
 const MIRROR = new THREE.Matrix4().makeScale(1, 1, -1);
 const ACROSS = 64;  // numbers in a row of places, 16 to each thing
 
+// All its parts have in common.
+interface Kind { isLit: boolean; isMirrored: boolean; casts: boolean; parts: Part[] }
 interface Part { first: number; count: number; place: THREE.Matrix4; look: number }
 
 // All shapes that are drawn so, one after the other.
@@ -79,7 +81,7 @@ class Shapes {
 }
 
 // Many parts in one go, in the terms of three.js's own batches.
-class Batch extends THREE.Mesh {
+export class Batch extends THREE.Mesh {
   readonly isBatchedMesh = true;
   readonly _colorsTexture = null;
   _matricesTexture = new THREE.DataTexture();
@@ -87,10 +89,11 @@ class Batch extends THREE.Mesh {
   _multiDrawCounts = new Int32Array();
   _multiDrawCount = 0;
 
-  constructor(shapes: THREE.BufferGeometry, material: THREE.Material, isMirrored: boolean) {
+  constructor(shapes: THREE.BufferGeometry, material: THREE.Material, { isMirrored, casts }: Kind) {
     super(shapes, material);
     this.frustumCulled = this.matrixAutoUpdate = this.matrixWorldAutoUpdate = false;
     this.receiveShadow = true;
+    this.castShadow = casts;
     if (isMirrored) this.matrixWorld.copy(MIRROR);
     this.layers.enableAll();
   }
@@ -120,10 +123,10 @@ class Group {
   readonly bounds = new THREE.Box3();
   isStale = true;
   isFar = false;
-  layers = 0;    // that its batches are for
+  layers = 0;   // that its batches are for
   largest = 0;  // metres, of what has lost the picture on it
 
-  isTogetherFor({ camera, told }: View): boolean { return this.isFar && !told.target && this.layers === camera.layers.mask; }
+  isGatheredFor({ camera }: View): boolean { return !this.isStale && this.layers === camera.layers.mask; }
   drop(): void {
     for (const batch of this.batches.values()) batch.dispose();
     this.batches.clear();
@@ -158,51 +161,72 @@ export class FarRooms {
     this.groups.delete(room);
   }
 
-  // Readies the rooms that are far away in a picture of so many lines. False if some have to wait for the next step.
+  // Readies the rooms of a large home for a picture of so many lines. False if some have to wait for the next step.
   gather(view: View, lines: number): boolean {
-    const deadline = performance.now() + LONGEST_STEP;
-    let isDone = true;
-    const { mask } = view.camera.layers, isLarge = this.groupOf.size > MANY;
+    const deadline = performance.now() + LONGEST_STEP, { mask } = view.camera.layers;
+    let isDone = true, built = 0;
     for (const [room, group] of this.groups) {
-      const pixel = isLarge && room instanceof Room ? view.metresAPixel(room.bounds, lines) : 0;
+      const pixel = this.groupOf.size > MANY && room instanceof Room ? view.metresAPixel(room.bounds, lines) : 0;
       group.isFar = pixel > FAR;
+      if (!pixel) continue;
       // Only seldom another one, for who comes nearer step by step.
-      const largest = PATTERNED * FAR * 2 ** Math.floor(Math.log2(pixel / FAR));
-      const isDue = group.isStale || group.layers !== mask;
-      if (!group.isFar || !isDue && group.largest === largest) continue;
-      if (performance.now() < deadline) this.build(group, room, mask, largest);
-      else if (isDue) isDone = group.isFar = false;
+      const largest = group.isFar ? PATTERNED * FAR * 2 ** Math.floor(Math.log2(pixel / FAR)) : Infinity;
+      const isDue = !group.isGatheredFor(view);
+      if (!isDue && (!group.isFar || group.largest === largest)) continue;
+      if (performance.now() < deadline) {
+        this.build(group, room, mask, largest);
+        built++;
+      } else if (isDue) {
+        isDone = false;
+      } else {
+        group.isFar &&= group.largest < Infinity;
+      }
     }
-    return isDone;
+    // After many of them there is no time left for a picture.
+    return isDone && (built < 2 || performance.now() < deadline);
   }
 
-  // What a camera has to draw: some by themselves, and groups.
-  *alone(view: View): Iterable<Surface> {
-    for (const group of this.groups.values()) yield* group.isTogetherFor(view) ? group.apart : group.surfaces;
+  // What is drawn together for a camera, and what by itself, without the rooms that lie beside its picture.
+  inPicture(view: View, picture: THREE.Frustum): { together: Group[]; alone: Surface[] } {
+    return this.split(view, (group) => group.isFar, (group) => picture.intersectsBox(group.bounds));
   }
-  *together(view: View): Iterable<Group> {
-    for (const group of this.groups.values()) if (group.isTogetherFor(view)) yield group;
+  // All in rooms that pass, by themselves.
+  alone(view: View, isWanted: (bounds: THREE.Box3) => boolean): Surface[] {
+    return this.split(view, () => false, ({ bounds }) => isWanted(bounds)).alone;
+  }
+  // All there is, for shadows. Nobody sees colours in them, so there no room is too near.
+  all(view: View): { together: Group[]; alone: Surface[] } { return this.split(view, () => true, () => true); }
+
+  private split(view: View, isTogether: (group: Group) => boolean, isWanted: (group: Group) => boolean): { together: Group[]; alone: Surface[] } {
+    const together: Group[] = [], alone: Surface[] = [];
+    for (const group of this.groups.values()) {
+      const isGathered = group.isGatheredFor(view);
+      if (isGathered && !isWanted(group)) continue;
+      if (isGathered && isTogether(group)) together.push(group);
+      for (const surface of isGathered && isTogether(group) ? group.apart : group.surfaces) alone.push(surface);
+    }
+    return { together, alone };
   }
 
   private build(group: Group, room: Surroundings, layers: number, largest: number): void {
-    const kinds = new Map<string, { isLit: boolean; isMirrored: boolean; parts: Part[] }>();
+    const kinds = new Map<string, Kind>();
     Object.assign(group, { apart: [], layers, largest, isStale: false });
     group.bounds.makeEmpty();
     for (const surface of group.surfaces) {
       const { mesh, bounds, materials } = surface, { geometry } = mesh;
       if (!mesh.visible || !(mesh.layers.mask & layers)) continue;
+      group.bounds.union(bounds);
       const size = bounds.min.distanceTo(bounds.max), colors = materials.map((number) => this.materials.colorsOf(number));
       if (!geometry.index || geometry.hasAttribute("color") || !mesh.receiveShadow ||
         colors.some((one) => !one || one.isPatterned && size > largest)) {
         group.apart.push(surface);
         continue;
       }
-      group.bounds.union(bounds);
       const first = this.shapes.firstOf(geometry), isMirrored = mesh.matrixWorld.determinant() < 0;
       for (const { start, count, materialIndex = 0 } of geometry.groups.length ? geometry.groups : [{ start: 0, count: geometry.index.count }]) {
         if (!colors[materialIndex]) continue;
-        const { place: look, isLit } = colors[materialIndex], key = `${isLit} ${isMirrored}`;
-        const kind = kinds.get(key) ?? { isLit, isMirrored, parts: [] };
+        const { place: look, isLit, glows } = colors[materialIndex], casts = mesh.castShadow && !glows;
+        const key = `${isLit} ${isMirrored} ${casts}`, kind = kinds.get(key) ?? { isLit, isMirrored, casts, parts: [] };
         kind.parts.push({ first: first + start, count, place: mesh.matrixWorld, look });
         kinds.set(key, kind);
       }
@@ -212,9 +236,9 @@ export class FarRooms {
       batch.dispose();
       group.batches.delete(key);
     }
-    for (const [key, { isLit, isMirrored, parts }] of kinds) {
-      const batch = group.batches.get(key) ?? new Batch(this.shapes.all, this.materials.forMany(room, isLit), isMirrored);
-      batch.fill(parts);
+    for (const [key, kind] of kinds) {
+      const batch = group.batches.get(key) ?? new Batch(this.shapes.all, this.materials.forMany(room, kind.isLit), kind);
+      batch.fill(kind.parts);
       group.batches.set(key, batch);
     }
   }

@@ -122,14 +122,15 @@ export class Materials {
   }
 
   // Where the palette has a look's colours, if nothing else of it matters from afar.
-  colorsOf(number: number): { place: number; isLit: boolean; isPatterned: boolean } | undefined {
+  colorsOf(number: number): { place: number; isLit: boolean; isPatterned: boolean; glows: boolean } | undefined {
     const entry = this.entries.get(number);
     if (!entry?.isPlain) return undefined;
-    return { place: this.palette.placeOf(entry), isLit: entry.told.look === Look.Lit, isPatterned: entry.told.colorMap > 0 };
+    const { told: { look, colorMap }, glows } = entry;
+    return { place: this.palette.placeOf(entry), isLit: look === Look.Lit, isPatterned: colorMap > 0, glows };
   }
   // For many things of a room, each in the palette's colours.
   forMany(room: Surroundings, isLit: boolean): THREE.Material {
-    return this.variantOf(isLit ? this.ofMany.lit : this.ofMany.unlit, { room, hasColors: false, castsFromBothSides: false, isGround: false });
+    return this.variantOf(isLit ? this.ofMany.lit : this.ofMany.unlit, { room, hasColors: false, castsFromBothSides: true, isGround: false });
   }
 
   private variantOf(entry: Entry, wish: Wish): THREE.Material {

@@ -19,8 +19,10 @@ export function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, ta
   renderer.autoClear = clears;
 }
 
-// three.js chooses shaders by what is drawn to: here they are the canvas's.
-const aside = Object.assign(new THREE.WebGLRenderTarget(1, 1, { colorSpace: THREE.SRGBColorSpace }), { isXRRenderTarget: true });
+// Pictures as on the canvas, elsewhere. three.js chooses shaders by what is drawn to: these take the canvas's.
+export const likeCanvas = (width: number, height: number, samples = 0): THREE.WebGLRenderTarget => Object.assign(
+  new THREE.WebGLRenderTarget(width, height, { colorSpace: THREE.SRGBColorSpace, internalFormat: "RGBA8", samples }), { isXRRenderTarget: true });
+const aside = likeCanvas(1, 1);
 
 // Where nobody looks.
 export function drawAside(renderer: THREE.WebGLRenderer, scene: THREE.Scene, camera: THREE.Camera): void {
@@ -151,22 +153,19 @@ export class Silhouette {
 
   draw(renderer: THREE.WebGLRenderer, meshes: THREE.Mesh[], camera: THREE.Camera, target: THREE.WebGLRenderTarget,
     before: THREE.Mesh[] = []): void {
-    this.scene.clear();
-    const add = ({ geometry, matrixWorld }: THREE.Mesh, material: THREE.Material) => {
-      const shape = new THREE.Mesh(geometry, material);
-      shape.matrixWorld = matrixWorld;
-      shape.layers.mask = camera.layers.mask;
-      this.scene.add(shape);
-    };
-    for (const mesh of meshes) add(mesh, this.white);
-    for (const mesh of before) add(mesh, this.black);
-    const clearColor = renderer.getClearColor(new THREE.Color()), clearAlpha = renderer.getClearAlpha();
+    const clearColor = renderer.getClearColor(new THREE.Color()), clearAlpha = renderer.getClearAlpha(), { mask } = camera.layers;
+    camera.layers.enableAll();
     renderer.setClearColor(0, 1);
     renderer.setRenderTarget(target);
     renderer.clear();
-    renderer.render(this.scene, camera);
+    for (const [things, material] of [[meshes, this.white], [before, this.black]] as const) {
+      this.scene.children = things;  // which stay where they are
+      this.scene.overrideMaterial = material;
+      renderer.render(this.scene, camera);
+    }
     renderer.setRenderTarget(null);
     renderer.setClearColor(clearColor, clearAlpha);
+    camera.layers.mask = mask;
   }
 }
 

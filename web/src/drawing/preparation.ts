@@ -2,10 +2,12 @@
 // thousands of things at once that would stop the page. So they are first drawn out of sight, some in each frame, while
 // people still see the picture before.
 import * as THREE from "three";
+import { Batch } from "./far_rooms.ts";
 import { drawAside } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 
 const FEW = 60;           // things that can as well be drawn at once
+const A_FEW_MORE = 12;    // any of them may need something that takes long
 const SAMPLE = 200;       // things that need all shaders there are, or nearly
 const LONGEST_STEP = 12;  // milliseconds
 
@@ -21,19 +23,20 @@ export class Preparation {
     const { undrawn, surfaces } = this.copy, lights = this.describeLights(), begin = performance.now();
     if (lights !== this.lights) this.ready = new WeakSet();
     this.lights = lights;
-    if (surfaces.size > FEW && !this.copy.withOnly(seen.slice(0, SAMPLE), () => this.hasShaders(camera))) return false;
+    const sample = seen.slice(0, SAMPLE), hasBatches = sample.some((thing) => thing instanceof Batch);
+    if (surfaces.size > FEW && !this.copy.withOnly(sample, () => this.hasShaders(camera, null, hasBatches))) return false;
     for (const { mesh } of undrawn) this.ready.delete(mesh);
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
-    while (waiting.length > FEW && performance.now() - begin < LONGEST_STEP) this.prepare(waiting.splice(-FEW), camera);
-    if (waiting.length > FEW) return false;
-    for (const thing of waiting) this.ready.add(thing);
-    return true;
+    const isDone = waiting.length <= FEW;
+    while (!isDone && waiting.length && performance.now() - begin < LONGEST_STEP) this.prepare(waiting.splice(-A_FEW_MORE), camera);
+    if (isDone) for (const thing of waiting) this.ready.add(thing);
+    return isDone;
   }
 
   // Whether those are there that the scene takes, on the canvas or elsewhere. Browsers make them beside the main thread.
-  hasShaders(camera: THREE.Camera, target: THREE.WebGLRenderTarget | null = null): boolean {
-    const key = `${!!target} ${this.describeLights()}`;
+  hasShaders(camera: THREE.Camera, target: THREE.WebGLRenderTarget | null = null, hasBatches = false): boolean {
+    const key = `${!!target} ${hasBatches} ${this.describeLights()}`;
     if (!this.shaders.has(key)) {
       this.shaders.set(key, false);
       this.renderer.setRenderTarget(target);

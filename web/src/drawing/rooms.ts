@@ -21,6 +21,8 @@ export class Room implements Surroundings {
   isStale = true;
   areWallsStale = true;
   private target: THREE.WebGLRenderTarget | undefined;
+  private next: THREE.WebGLRenderTarget | undefined;  // takes its place after all bounces
+  private bounces = 0;
   private grid: LightProbeGridWebGL | undefined;    // in use
   private coming: LightProbeGridWebGL | undefined;  // takes its place when all its points are caught
   private caught = 0;                               // points of the coming one, over all passes
@@ -41,29 +43,36 @@ export class Room implements Surroundings {
   // In the picture, before eyes get used to it. `least` is there without any light.
   seenBrightness(least: number): number { return Math.hypot(this.brightness * this.caughtFor, least); }
 
-  lightChanged(): void { this.isStale = this.areWallsStale = true; }
+  lightChanged(): void {
+    this.isStale = this.areWallsStale = true;
+    this.next?.dispose();
+    this.next = undefined;
+    this.bounces = 0;
+  }
 
   distanceTo(point: THREE.Vector3): number { return this.bounds.distanceToPoint(point); }
 
-  // `onBounce` lets surfaces reflect what was caught, so that the next time they show it.
-  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): void {
+  // Follows the light from surface to surface once more. True when that was enough: until then people see the light of
+  // before. `onBounce` lets surfaces reflect what was caught.
+  catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): boolean {
+    const { reflections, caughtFor, wallsCaughtFor, next } = this;
     // Lit by its walls already, a room shows all bounces at once. Else it begins in the dark, without earlier light.
-    const times = this.grid && !this.areWallsStale ? 1 : BOUNCES, { wallsCaughtFor } = this;
-    if (times > 1) {
-      this.caughtFor = this.wallsCaughtFor = 0;
-      onBounce();
-    }
-    this.caughtFor = exposure;
-    for (let i = 0; i < times; i++) {
-      const before = this.target;
-      this.target = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
-      this.reflections = this.target.texture;
-      onBounce();
-      before?.dispose();
-    }
-    this.wallsCaughtFor = wallsCaughtFor;
+    const isLit = !!this.grid && !this.areWallsStale;
+    if (next) Object.assign(this, { reflections: next.texture, caughtFor: exposure });
+    else if (!isLit) this.caughtFor = 0;
+    if (!isLit) this.wallsCaughtFor = 0;
     onBounce();
-    this.isStale = false;
+    this.next = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
+    next?.dispose();
+    Object.assign(this, { reflections, caughtFor, wallsCaughtFor });
+    const isDone = isLit || ++this.bounces === BOUNCES;
+    if (isDone) {
+      this.target?.dispose();
+      this.target = this.next;
+      Object.assign(this, { reflections: this.next.texture, caughtFor: exposure, isStale: false, next: undefined, bounces: 0 });
+    }
+    onBounce();
+    return isDone;
   }
 
   // Catches the light of the walls at the next few points: first what falls on them directly, then twice what they
@@ -116,6 +125,7 @@ export class Room implements Surroundings {
 
   dispose(): void {
     this.dropGrid();
+    this.next?.dispose();
     this.target?.dispose();
   }
 }
@@ -154,7 +164,9 @@ export class Rooms {
   }
 
   staleAround(changed: THREE.Box3): void {
-    for (const room of this.rooms.values()) if (room.bounds.intersectsBox(changed)) room.lightChanged();
+    for (const room of this.rooms.values()) {
+      if (!(room.isStale && room.areWallsStale) && room.bounds.intersectsBox(changed)) room.lightChanged();
+    }
   }
   dropGrids(): void { for (const room of this.rooms.values()) room.dropGrid(); }
   allStale(): void { for (const room of this.rooms.values()) room.lightChanged(); }

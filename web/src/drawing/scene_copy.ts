@@ -133,7 +133,7 @@ export class SceneCopy implements Receiver {
   private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
   private readonly undressed = new Set<Surface>();  // have other materials now
   private readonly unsettled = new Set<Surface>();  // may be elsewhere, too, or other things
-  private readonly between = new Set<Surface>();  // rooms, such as doors
+  private readonly between = new Map<Surface, Room[]>();  // such as doors
   private readonly footprint: Footprint;
   private shellChanged = true;
   private ground: Surface | undefined;
@@ -302,7 +302,6 @@ export class SceneCopy implements Receiver {
     if (this.unsettled.size) this.measureCasters();
     this.unsettled.clear();
     this.palette.refresh();
-    if (this.shellChanged) this.drawFootprint();
     if (!this.skyChanged) return;
     this.skyChanged = false;
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
@@ -318,8 +317,9 @@ export class SceneCopy implements Receiver {
   // A door between two rooms shows whom it is seen by the light of their room.
   viewFrom(room: Room | undefined): void {
     if (room === this.viewedFrom) return;
+    const before = this.viewedFrom;
     this.viewedFrom = room;
-    for (const surface of this.between) this.dress(surface);
+    for (const [surface, rooms] of this.between) if (rooms.includes(room!) || rooms.includes(before!)) this.dress(surface);
   }
 
   reflectionsCaught(room: Room): void { this.materials.reflectionsChanged(room); }
@@ -341,11 +341,11 @@ export class SceneCopy implements Receiver {
   // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
   // none of the planning aids, and of other rooms only what looks large from this one.
   fromWithin(room: Room, smallest: number, view: View | undefined, draw: () => void): void {
-    const seen = [...this.surfaces.values()].filter(({ mesh, bounds, thing, materials }) => {
-      if (!thing.shown || view && !mesh.layers.test(view.camera.layers)) return false;
-      const isLarge = bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
-      return isLarge && ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number));
-    });
+    const isLarge = (bounds: THREE.Box3) =>
+      bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
+    const seen = (view ? this.farRooms.alone(view, isLarge) : [...this.surfaces.values()]).filter(({ mesh, bounds, thing, materials }) =>
+      thing.shown && (!view || mesh.layers.test(view.camera.layers)) && isLarge(bounds) &&
+        ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number)));
     for (const { mesh } of seen) mesh.layers.mask = 1;
     this.withOnly(seen.map(({ mesh }) => mesh), draw);
     for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
@@ -359,14 +359,26 @@ export class SceneCopy implements Receiver {
     return result;
   }
 
-  // Readies what is far away in a picture of so many lines, a step of it at a time. False while there is more to do.
-  gatherFarRooms(view: View, lines: number): boolean { return this.farRooms.gather(view, lines); }
+  // Readies what is drawn together in a picture of so many lines, a step of it at a time. False while there is more to do.
+  gather(view: View, lines: number): boolean { return this.farRooms.gather(view, lines); }
+
+  // Draws the soft shadow of a home on the ground. False if it is what it was.
+  shadeGround(view: View): boolean {
+    if (!this.shellChanged) return false;
+    this.shellChanged = false;
+    const isSolid = ({ material, visible }: THREE.Mesh) => visible && [material].flat().some((one) => one instanceof THREE.MeshStandardMaterial);
+    const { together, alone } = this.farRooms.all(view);
+    const shell = alone.filter((surface) => surface.isShell && isSolid(surface.mesh)).map(({ mesh }) => mesh);
+    this.footprint.draw([...together.flatMap(({ batches }) => [...batches.values()]), ...shell], this.casters);
+    return true;
+  }
 
   // All that a camera may see: what lies in its picture and isn't hidden by walls.
   inSight(view: View): THREE.Object3D[] {
     const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = view.camera;
-    const shown = [...this.farRooms.alone(view)].filter(({ mesh }) => mesh.visible && mesh.layers.test(layers));
     const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
+    const { together, alone } = this.farRooms.inPicture(view, picture);
+    const shown = alone.filter(({ mesh }) => mesh.visible && mesh.layers.test(layers));
     // Where all rays of the picture meet. Those of a plan don't.
     const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
     const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);
@@ -377,11 +389,16 @@ export class SceneCopy implements Receiver {
     const sight = new Sight(eye, nearest, around.flatMap((surface) => surface.wallsFoundBy(deadline)));
     const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
       !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
-    const together = [...this.farRooms.together(view)].filter(({ bounds }) => !isHidden(bounds));
     return [
-      ...together.flatMap(({ batches }) => [...batches.values()]), ...this.aids,
+      ...together.filter(({ bounds }) => !isHidden(bounds)).flatMap(({ batches }) => [...batches.values()]), ...this.aids,
       ...shown.filter(({ mesh, bounds }) => !isHidden(bounds, [mesh.material].flat())).map(({ mesh }) => mesh),
     ];
+  }
+
+  // All that casts a shadow in what a camera sees, and more.
+  castersFor(view: View): THREE.Object3D[] {
+    const { together, alone } = this.farRooms.all(view);
+    return [...together.flatMap(({ batches }) => [...batches.values()]), ...alone.map(({ mesh }) => mesh)];
   }
 
   // What can't be seen through, on these layers.
@@ -394,8 +411,8 @@ export class SceneCopy implements Receiver {
   // What takes no part in occlusion.
   *clearThings(): Iterable<THREE.Object3D> {
     yield this.sky.dome;
-    for (const { object, shown } of this.things.values()) {
-      if (object && shown && [(object as THREE.Mesh).material].flat().some((one) => one.transparent || one === UNSEEN)) yield object;
+    for (const thing of this.drawn.children) {
+      if ([(thing as THREE.Mesh).material].flat().some((one) => one.transparent || one === UNSEEN)) yield thing;
     }
   }
 
@@ -457,7 +474,7 @@ export class SceneCopy implements Receiver {
       return;
     }
     const rooms = this.rooms.around(this.middleOf(surface));
-    if (rooms.length > 1) this.between.add(surface);
+    if (rooms.length > 1) this.between.set(surface, rooms);
     else this.between.delete(surface);
     const wish = {
       room: rooms.find((room) => room === this.viewedFrom) ?? rooms[0] ?? outdoors, hasColors: geometry.hasAttribute("color"),
@@ -492,13 +509,6 @@ export class SceneCopy implements Receiver {
     this.casters.makeEmpty();
     for (const { mesh, bounds } of this.surfaces.values()) if (mesh.castShadow && mesh.visible) this.casters.union(bounds);
     if (this.casters.isEmpty()) this.casters.set(new THREE.Vector3(-1, -1, -1), new THREE.Vector3(1, 1, 1));
-  }
-
-  private drawFootprint(): void {
-    this.shellChanged = false;
-    const isSolid = ({ material, visible }: THREE.Mesh) => visible && [material].flat().some((one) => one instanceof THREE.MeshStandardMaterial);
-    const shell = [...this.surfaces.values()].filter((surface) => surface.isShell && isSolid(surface.mesh));
-    this.footprint.draw(shell.map(({ mesh }) => mesh), this.casters);
   }
 
   private skyPicture(): THREE.Texture | null { return this.textures.get(this.materials.told(this.skyMaterial)?.colorMap ?? 0); }
