@@ -1,5 +1,6 @@
 #include "app/application.h"
 
+#include "app/commerce/buy_cart.h"
 #include "app/commerce/usage_reports.h"
 #include "app/core/fps_limiter.h"
 #include "app/editing/edition_manager.h"
@@ -57,7 +58,9 @@ void Start() {
     auto& manager = core.Add<GameManager>();
     manager.sceneCameraManager = camera;
     engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
-    SaveAndLoadManager::Instance();  // hears of every change from now on
+    // These hear of every change from now on.
+    SaveAndLoadManager::Instance();
+    BuyCart::Instance();
     UsageReports::Instance();
     engine::Canvas::Make("Building", Layers::BARS).Add<BuildModeUI>();
     engine::Canvas::Make("Walk", Layers::BARS).Add<WalkModeUI>();
