@@ -38,6 +38,7 @@ using engine::Vector3;
 
 static constexpr float FLOOR_REACH = 50;  // how far below the camera a room's floor is looked for
 static constexpr float SIGHT_HEIGHT = 0.3f;
+static constexpr size_t NEIGHBOURS = 4;  // faces near a wall, among which most find another wall already
 
 static const SceneHierarchyIterator& Home() {
     return *WorldManager::Instance()->hierarchyIterator;
@@ -99,13 +100,17 @@ static bool IsNear(const WallEntity& wall) {
         return false;
     const Vector3 middle = wall.m_frameRenderer->WorldBounds().Center();
     const Vector3 way{Eye().x - middle.x, SIGHT_HEIGHT, Eye().z - middle.z};
+    const engine::Ray ray{{middle.x, SIGHT_HEIGHT, middle.z}, way.Normalized()};
     std::array<engine::Hit, 64> buffer;
-    const auto hits = Physics::RaycastAll({{middle.x, SIGHT_HEIGHT, middle.z}, way.Normalized()}, buffer,
-                                          way.Length(), Layers::Mask({"Wall", "WallFace"}));
-    return std::none_of(hits.begin(), hits.end(), [&](const engine::Hit& hit) {
-        const auto* other = hit.object->GetAbove<WallEntity>();
-        return other && other != &wall && other->ReachesCeiling();
-    });
+    const auto isHidden = [&](size_t nearest) {
+        const auto hits = Physics::RaycastAll(ray, std::span(buffer).first(nearest), way.Length(),
+                                              Layers::Mask({"Wall", "WallFace"}));
+        return std::any_of(hits.begin(), hits.end(), [&](const engine::Hit& hit) {
+            const auto* other = hit.object->GetAbove<WallEntity>();
+            return other && other != &wall && other->ReachesCeiling();
+        });
+    };
+    return !isHidden(NEIGHBOURS) && !isHidden(buffer.size());
 }
 
 void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOnCeilingFrame) {

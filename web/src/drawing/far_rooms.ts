@@ -11,7 +11,7 @@ const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn'
 const LONGEST_STEP = 12;  // milliseconds
 const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
 const MIRROR = new THREE.Matrix4().makeScale(1, 1, -1);
-const ACROSS = 64;  // numbers in a row of places, 16 to each thing
+const ACROSS = 16;  // parts in a row of the texture with their places
 
 // All its parts have in common.
 interface Kind { isLit: boolean; isMirrored: boolean; casts: boolean; parts: Part[] }
@@ -84,7 +84,8 @@ class Shapes {
 export class Batch extends THREE.Mesh {
   readonly isBatchedMesh = true;
   readonly _colorsTexture = null;
-  _matricesTexture = new THREE.DataTexture();
+  _matricesTexture: THREE.Texture | undefined;
+  _indirectTexture = 0;  // where its parts begin there
   _multiDrawStarts = new Int32Array();
   _multiDrawCounts = new Int32Array();
   _multiDrawCount = 0;
@@ -98,21 +99,13 @@ export class Batch extends THREE.Mesh {
     this.layers.enableAll();
   }
 
-  fill(parts: Part[]): void {
-    const numbers = new Float32Array(Math.ceil(parts.length * 16 / (ACROSS * 4)) * ACROSS * 4), place = new THREE.Matrix4();
-    parts.forEach((part, i) => {
-      place.multiplyMatrices(this.matrixWorld, part.place).toArray(numbers, i * 16);
-      numbers[i * 16 + 3] = part.look;
-    });
-    this._matricesTexture.dispose();
-    this._matricesTexture = new THREE.DataTexture(numbers, ACROSS, numbers.length / ACROSS / 4, THREE.RGBAFormat, THREE.FloatType);
-    this._matricesTexture.needsUpdate = true;
-    this._multiDrawStarts = Int32Array.from(parts, ({ first }) => first * Uint32Array.BYTES_PER_ELEMENT);
+  fill(parts: Part[], places: THREE.Texture, first: number): void {
+    this._matricesTexture = places;
+    this._indirectTexture = first;
+    this._multiDrawStarts = Int32Array.from(parts, (part) => part.first * Uint32Array.BYTES_PER_ELEMENT);
     this._multiDrawCounts = Int32Array.from(parts, ({ count }) => count);
     this._multiDrawCount = parts.length;
   }
-
-  override dispose(): void { this._matricesTexture.dispose(); }
 }
 
 // What is lit by the same surroundings.
@@ -125,12 +118,29 @@ class Group {
   isFar = false;
   layers = 0;   // that its batches are for
   largest = 0;  // metres, of what has lost the picture on it
+  places = new THREE.DataTexture();  // a matrix for each part
 
   isGatheredFor({ camera }: View): boolean { return !this.isStale && this.layers === camera.layers.mask; }
-  drop(): void {
-    for (const batch of this.batches.values()) batch.dispose();
-    this.batches.clear();
+
+  fill(kinds: Map<string, Kind>, makeBatch: (kind: Kind) => Batch): void {
+    const count = [...kinds.values()].reduce((sum, { parts }) => sum + parts.length, 0), place = new THREE.Matrix4();
+    const numbers = new Float32Array((Math.ceil(count / ACROSS) || 1) * ACROSS * 16);
+    this.places.dispose();
+    this.places = new THREE.DataTexture(numbers, ACROSS * 4, numbers.length / ACROSS / 16, THREE.RGBAFormat, THREE.FloatType);
+    this.places.needsUpdate = true;
+    for (const key of this.batches.keys()) if (!kinds.has(key)) this.batches.delete(key);
+    let at = 0;
+    for (const [key, kind] of kinds) {
+      const batch = this.batches.get(key) ?? makeBatch(kind);
+      this.batches.set(key, batch);
+      batch.fill(kind.parts, this.places, at);
+      for (const part of kind.parts) {
+        place.multiplyMatrices(batch.matrixWorld, part.place).toArray(numbers, at * 16);
+        numbers[at++ * 16 + 3] = part.look;
+      }
+    }
   }
+  dispose(): void { this.places.dispose(); }
 }
 
 export class FarRooms {
@@ -138,7 +148,7 @@ export class FarRooms {
   private readonly groupOf = new Map<Surface, Group>();
   private readonly shapes = new Shapes();
 
-  constructor(private readonly materials: Materials) {}
+  constructor(private readonly renderer: THREE.WebGLRenderer, private readonly materials: Materials) {}
 
   // It looks different, is elsewhere, or lit by another room.
   put(surface: Surface, room: Surroundings): void {
@@ -157,7 +167,7 @@ export class FarRooms {
     this.groupOf.delete(surface);
   }
   forget(room: Room): void {
-    this.groups.get(room)?.drop();
+    this.groups.get(room)?.dispose();
     this.groups.delete(room);
   }
 
@@ -231,15 +241,7 @@ export class FarRooms {
         kinds.set(key, kind);
       }
     }
-    for (const [key, batch] of group.batches) {
-      if (kinds.has(key)) continue;
-      batch.dispose();
-      group.batches.delete(key);
-    }
-    for (const [key, kind] of kinds) {
-      const batch = group.batches.get(key) ?? new Batch(this.shapes.all, this.materials.forMany(room, kind.isLit), kind);
-      batch.fill(kind.parts);
-      group.batches.set(key, batch);
-    }
+    group.fill(kinds, (kind) => new Batch(this.shapes.all, this.materials.forMany(room, kind.isLit), kind));
+    this.renderer.initTexture(group.places);
   }
 }

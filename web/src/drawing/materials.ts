@@ -33,8 +33,9 @@ class Entry {
   readonly level = { value: 2 };
   readonly tiling = { value: new THREE.Matrix3() };
   users = 0;  // of the engine's materials
-  // One that fades changes with every frame, so it stays by itself.
-  constructor(public told: Told, readonly isFading: boolean) {}
+  // `look` is all that is seen of it but how far it has faded, `key` that too. One that fades changes with every frame, so it
+  // stays by itself and has none.
+  constructor(public told: Told, readonly look = "", readonly key?: string) {}
 
   // Opaque and like most others, so that the mean colours are all there is to see from afar.
   get isPlain(): boolean {
@@ -49,12 +50,10 @@ const PLAIN: Told = {
   emission: new Float32Array(4), roughness: 1, metallic: 0, bump: 0, cutoff: 0, fill: 0, colorMap: 0, roughnessMap: 0, normalMap: 0,
   emissionMap: 0, tiling: new Float32Array([1, 1]), offset: new Float32Array(2), rotation: 0, exposure: 1,
 };
-// All that is seen of it, but how far it has faded.
 const lookOf = (told: Told): string => {
   const { number: _, color, emission, tiling, offset, fill: _fill, ...rest } = told;
   return [...Object.values(rest), ...color.subarray(0, 3), ...emission, ...tiling, ...offset].join();
 };
-const keyOf = (told: Told): string => `${lookOf(told)},${told.color[3]},${told.fill}`;
 
 // What a material's surfaces need after it has changed.
 export enum Need { Nothing, Dressing, Settling }
@@ -75,7 +74,8 @@ export class Materials {
   private readonly roomNumbers = new WeakMap<Surroundings, number>();
   private lastRoom = 0;
   // Of many things at once, which bring their own colours.
-  private readonly ofMany = { lit: new Entry(PLAIN, false), unlit: new Entry({ ...PLAIN, look: Look.Unlit }, false) };
+  private readonly ofMany = { lit: new Entry(PLAIN), unlit: new Entry({ ...PLAIN, look: Look.Unlit }) };
+  private readonly shaders = new WeakSet<object>();  // that stay
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
 
   private evenLight: THREE.Texture | undefined;
@@ -83,7 +83,7 @@ export class Materials {
 
   // `catchEvenLight` makes the reflections of light that comes from all sides alike. Without occlusion nobody waits for it.
   constructor(
-    private readonly textures: Textures, private readonly palette: Palette, private readonly hasOcclusion: boolean,
+    private readonly renderer: THREE.WebGLRenderer, private readonly textures: Textures, private readonly palette: Palette, private readonly hasOcclusion: boolean,
     private readonly catchEvenLight: () => THREE.Texture) {}
 
   told(number: number): Told | undefined { return this.entries.get(number)?.told; }
@@ -95,17 +95,17 @@ export class Materials {
   glows(number: number): boolean { return !!this.entries.get(number)?.glows; }
 
   set(told: Told): Need {
-    const before = this.entries.get(told.number), key = keyOf(told);
+    const before = this.entries.get(told.number), look = lookOf(told), key = `${look},${told.color[3]},${told.fill}`;
     const own = { ...told, color: told.color.slice(), emission: told.emission.slice(), tiling: told.tiling.slice(), offset: told.offset.slice() };
-    const isFading = !!before && lookOf(before.told) === lookOf(told);
+    const isFading = before?.look === look;
     let entry = this.looks.get(key);
-    if (!entry && isFading && before.isFading) {
+    if (!entry && isFading && before.key === undefined) {
       before.told = own;
       for (const { material } of before.variants.values()) this.apply(before, material);
       return Need.Nothing;
     }
     if (!entry) {
-      entry = new Entry(own, isFading);
+      entry = new Entry(own, look, isFading ? undefined : key);
       if (!isFading) this.looks.set(key, entry);
     }
     if (entry === before) return Need.Nothing;
@@ -183,7 +183,7 @@ export class Materials {
 
   forgetRoom(room: Surroundings): void {
     for (const variant of this.inRooms.get(room) ?? []) {
-      variant.material.dispose();
+      this.drop(variant.material);
       variant.entry.variants.delete(variant.key);
     }
     this.inRooms.delete(room);
@@ -203,11 +203,18 @@ export class Materials {
   private leave(entry: Entry): void {
     if (--entry.users > 0) return;
     for (const variant of entry.variants.values()) {
-      variant.material.dispose();
+      this.drop(variant.material);
       this.inRooms.get(variant.room)?.delete(variant);
     }
-    if (!entry.isFading) this.looks.delete(keyOf(entry.told));
+    if (entry.key !== undefined) this.looks.delete(entry.key);
     this.palette.forget(entry);
+  }
+
+  // The last material of a shader takes it along, and making that anew takes long. So one for each of them stays.
+  private drop(material: Variant["material"]): void {
+    const { currentProgram: shader } = this.renderer.properties.get(material) as { currentProgram?: object };
+    if (!shader || this.shaders.has(shader)) material.dispose();
+    else this.shaders.add(shader);
   }
 
   private reflect({ material, room, wallLight }: Variant): void {

@@ -23,7 +23,7 @@ export class Preparation {
     const { undrawn, surfaces } = this.copy, lights = this.describeLights(), begin = performance.now();
     if (lights !== this.lights) this.ready = new WeakSet();
     this.lights = lights;
-    const sample = seen.slice(0, SAMPLE), hasBatches = sample.some((thing) => thing instanceof Batch);
+    const sample = seen.filter((_, i) => i % Math.ceil(seen.length / SAMPLE) === 0), hasBatches = sample.some((thing) => thing instanceof Batch);
     if (surfaces.size > FEW && !this.copy.withOnly(sample, () => this.hasShaders(camera, null, hasBatches))) return false;
     for (const { mesh } of undrawn) this.ready.delete(mesh);
     undrawn.clear();
@@ -40,10 +40,18 @@ export class Preparation {
     if (!this.shaders.has(key)) {
       this.shaders.set(key, false);
       this.renderer.setRenderTarget(target);
-      void this.renderer.compileAsync(this.copy.scene, camera).then(() => this.shaders.set(key, true));
+      void this.renderer.compileAsync(this.copy.scene, camera).then(() => this.allDone()).then(() => this.shaders.set(key, true));
       this.renderer.setRenderTarget(null);
     }
     return !!this.shaders.get(key);
+  }
+
+  // Not every browser can tell when shaders are ready, but each can when it has done all that was asked of it before.
+  private async allDone(): Promise<void> {
+    const gl = this.renderer.getContext() as WebGL2RenderingContext, end = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0)!;
+    gl.flush();
+    while (gl.getSyncParameter(end, gl.SYNC_STATUS) === gl.UNSIGNALED) await new Promise((resolve) => setTimeout(resolve, 10));
+    gl.deleteSync(end);
   }
 
   private describeLights(): string {

@@ -153,8 +153,8 @@ export class SceneCopy implements Receiver {
     const evenLight = new THREE.Scene();
     evenLight.background = new THREE.Color(1, 1, 1);
     this.palette = new Palette(renderer, this.textures);
-    this.materials = new Materials(this.textures, this.palette, tier.occlusion, () => reflector.fromScene(evenLight).texture);
-    this.farRooms = new FarRooms(this.materials);
+    this.materials = new Materials(renderer, this.textures, this.palette, tier.occlusion, () => reflector.fromScene(evenLight).texture);
+    this.farRooms = new FarRooms(renderer, this.materials);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, tier.shadows);
     this.footprint = new Footprint(renderer);

@@ -223,12 +223,13 @@ export function shadeLikeGround(shader: Shader): void {
     #include <opaque_fragment>`);
 }
 
-// In three.js's batches each part has a matrix. Its last row says nothing, so the first number there is where the palette
-// has the part's colours. No part is left out, so they need no list of those that are drawn.
+// In three.js's batches each part has a matrix, whose last row says nothing. So the first number there is where the palette
+// has the part's colours. All parts are drawn, one after the other: in place of a list they only have a first one.
 THREE.ShaderChunk.batching_pars_vertex = [
-  ["mat4 getBatchingMatrix(", "float atColors;\n  mat4 getBatchingMatrix("],
+  ["uniform highp usampler2D batchingIdTexture;", "uniform int batchingIdTexture;\n  float atColors;"],
   ["return mat4( v1, v2, v3, v4 );", "atColors = v1.w;\n    return mat4( vec4( v1.xyz, 0.0 ), v2, v3, v4 );"],
-  ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i );"],
+  ["textureSize( batchingIdTexture, 0 ).x", "1"],
+  ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i + batchingIdTexture );"],
 ].reduce((text, [part, by]) => replaced(text, part, by), THREE.ShaderChunk.batching_pars_vertex);
 
 const PARTS_COLORS = "flat varying vec4 partColor, partGlow;\n";
