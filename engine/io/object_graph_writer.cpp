@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/io/object_graph.h"
@@ -24,8 +25,9 @@ public:
         const int32_t rootId = IdOf(root);
         LibraryId(library);
         for (size_t i = 0; i < pending.size(); ++i) {
-            const auto write = std::move(pending[i]);
-            write();
+            const Pending one = pending[i];
+            one.write ? (this->*one.write)(one.id, *one.list, one.value)
+                      : WriteRecord(one.id, *one.record, one.value);
         }
         Put(GraphRecord::End);
 
@@ -45,6 +47,15 @@ public:
     }
 
 private:
+    using WriteItems = void (GraphWriter::*)(int32_t, const ValueType&, const void*);
+    struct Pending {  // a record, or a list and how to write it
+        int32_t id;
+        const void* value;
+        const RecordClass* record;
+        const ValueType* list;
+        WriteItems write;
+    };
+
     // What the stream says about the type of a member or an item.
     struct StoredType {
         GraphType kind;
@@ -71,28 +82,32 @@ private:
     int32_t IdOf(RecordPointer pointer) {
         const auto [known, isNew] = idOf.emplace(pointer.record, nextId);
         if (isNew) {
-            const int32_t id = nextId++;
-            pending.push_back([this, id, pointer] { WriteRecord(id, *pointer.type, pointer.record); });
+            pending.push_back({nextId++, pointer.record, pointer.type, nullptr, nullptr});
         }
         return known->second;
     }
 
     void WriteRecord(int32_t id, const RecordClass& type, const void* record) {
-        std::vector<const RecordField*> fields;
+        if (BeginObject(id, &type)) Describe(type);
         for (const RecordField& field : type.AllFields()) {
-            if (field.use != FieldUse::Property) fields.push_back(&field);
+            if (field.use != FieldUse::Property) Write(*field.type, field.In(record));
         }
-        if (BeginObject(id, &type)) {
-            const StoredType own = ClassNamed(type.Name());
-            PutText(own.name);
-            Put(static_cast<int32_t>(fields.size()));
-            for (const RecordField* field : fields) PutText(field->name);
-            std::vector<StoredType> types;
-            for (const RecordField* field : fields) types.push_back(StoredTypeOf(*field->type));
-            PutTypes(types);
-            Put(LibraryId(own.library));
+    }
+
+    void Describe(const RecordClass& type) {
+        std::vector<const RecordField*> fields;
+        std::vector<StoredType> types;
+        for (const RecordField& field : type.AllFields()) {
+            if (field.use == FieldUse::Property) continue;
+            fields.push_back(&field);
+            types.push_back(StoredTypeOf(*field.type));
         }
-        for (const RecordField* field : fields) Write(*field->type, field->In(record));
+        const StoredType own = ClassNamed(type.Name());
+        PutText(own.name);
+        Put(static_cast<int32_t>(fields.size()));
+        for (const RecordField* field : fields) PutText(field->name);
+        PutTypes(types);
+        Put(LibraryId(own.library));
     }
 
     // Answers whether the class has to follow, since it is the first object of it.
@@ -128,11 +143,9 @@ private:
         }
     }
 
-    int32_t Later(void (GraphWriter::*write)(int32_t, const ValueType&, const void*), const ValueType& type,
-                  const void* value) {
-        const int32_t id = nextId++;
-        pending.push_back([this, write, id, &type, value] { (this->*write)(id, type, value); });
-        return id;
+    int32_t Later(WriteItems write, const ValueType& type, const void* value) {
+        pending.push_back({nextId, value, nullptr, &type, write});
+        return nextId++;
     }
 
     void WriteText(const Text& text) {
@@ -262,14 +275,15 @@ private:
     }
 
     void PutBytes(const void* bytes, size_t count) {
-        const auto* first = static_cast<const uint8_t*>(bytes);
-        out.insert(out.end(), first, first + count);
+        const size_t end = out.size();
+        out.resize(end + count);
+        if (count) std::memcpy(out.data() + end, bytes, count);
     }
 
     const std::string_view library;
     std::vector<std::pair<std::string_view, int32_t>> libraries;
     int32_t nextId = 1;
-    std::vector<std::function<void()>> pending;
+    std::vector<Pending> pending;
     std::unordered_map<const void*, int32_t> idOf;           // of records that are referred to
     std::unordered_map<std::string_view, int32_t> idOfText;  // equal texts are stored once
     std::unordered_map<const void*, int32_t> describedBy;    // the first object of each class

@@ -82,12 +82,16 @@ std::shared_ptr<const TriangleTree> TriangleTree::Of(const Mesh& mesh, bool conv
         std::weak_ptr<const TriangleTree> tree;
     };
     static std::map<std::pair<uint32_t, bool>, Known> known;
+    static size_t most = 0;  // before those that nobody uses any more are forgotten
 
     const auto place = known.find({mesh.Number(), convex});
     if (place != known.end() && place->second.version == mesh.Version()) {
         if (auto tree = place->second.tree.lock()) return tree;
     }
-    std::erase_if(known, [](const auto& one) { return one.second.tree.expired(); });
+    if (known.size() >= most) {
+        std::erase_if(known, [](const auto& one) { return one.second.tree.expired(); });
+        most = 2 * known.size() + 100;
+    }
     const auto tree =
         std::make_shared<const TriangleTree>(convex ? ConvexHull(mesh.Vertices()) : TrianglesOf(mesh));
     known[{mesh.Number(), convex}] = {mesh.Version(), tree};

@@ -47,7 +47,7 @@ export class Page {
   // --- Network ---
   send(request: number, verb: string, url: string, headers: string, body: number, size: number, timeout: number,
     largestAnswer: number): void {
-    this.network.send(request, { verb, url, headers, body: this.program.copy(body, size), timeout, largestAnswer });
+    this.network.send(request, { verb, url, headers, body: this.program.view(body, size), timeout, largestAnswer });
   }
   cancel(request: number): void { this.network.cancel(request); }
 

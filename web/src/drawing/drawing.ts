@@ -391,8 +391,8 @@ export class Drawing {
   // A step of it. False while there is more to do, such as waiting for shaders if it may.
   private catchReflections(room: Room, mayWait = false): boolean {
     let isCaught = false;
-    this.catchFrom(room, 0, true, (scene) => {
-      if (mayWait && !this.preparation.hasShaders(SIX_SIDES, ELSEWHERE)) return;
+    this.catchFrom(room, 0, true, (scene, things) => {
+      if (mayWait && !this.preparation.hasShaders(SIX_SIDES, things, ELSEWHERE)) return;
       isCaught = room.catch(this.reflector, scene, ...this.caughtIn(room));
     });
     if (isCaught) room.brightness = this.meter.measure(room.reflections!);
@@ -407,7 +407,7 @@ export class Drawing {
 
   // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the
   // walls, which then mustn't see the sky as well.
-  private catchFrom(room: Room, smallest: number, withSky: boolean, draw: (scene: THREE.Scene) => void): void {
+  private catchFrom(room: Room, smallest: number, withSky: boolean, draw: (scene: THREE.Scene, things: THREE.Object3D[]) => void): void {
     const { copy, renderer } = this;
     copy.lights.choose(room.box.eye, room, copy.casters);
     copy.lights.show(true);
@@ -416,7 +416,7 @@ export class Drawing {
     surroundings.occluded.value = surroundings.evenLight.value = surroundings.leastLight.value = 0;
     copy.sky.show(withSky, copy.groundColor);
     renderer.shadowMap.needsUpdate = true;
-    copy.fromWithin(room, smallest, this.mainView, () => draw(copy.scene));
+    copy.fromWithin(room, smallest, this.mainView, (things) => draw(copy.scene, things));
     this.litFor = null;
   }
 

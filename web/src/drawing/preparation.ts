@@ -8,8 +8,19 @@ import type { SceneCopy } from "./scene_copy.ts";
 
 const FEW = 60;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
-const SAMPLE = 200;       // things that need all shaders there are, or nearly
 const LONGEST_STEP = 12;  // milliseconds
+
+function oneForEachShader(things: THREE.Object3D[]): THREE.Object3D[] {
+  const found = new Map<string, THREE.Object3D>();
+  for (const thing of things) {
+    for (const look of [(thing as THREE.Mesh).material].flat() as THREE.MeshStandardMaterial[]) {
+      const { type, side, transparent, alphaTest, vertexColors, map, normalMap, roughnessMap, emissiveMap } = look;
+      const maps = [map, normalMap, roughnessMap, emissiveMap].map(Boolean);
+      found.set([thing instanceof Batch, type, look.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join(), thing);
+    }
+  }
+  return [...new Set(found.values())];
+}
 
 export class Preparation {
   private lights = "";
@@ -23,8 +34,7 @@ export class Preparation {
     const { undrawn, surfaces } = this.copy, lights = this.describeLights(), begin = performance.now();
     if (lights !== this.lights) this.ready = new WeakSet();
     this.lights = lights;
-    const sample = seen.filter((_, i) => i % Math.ceil(seen.length / SAMPLE) === 0), hasBatches = sample.some((thing) => thing instanceof Batch);
-    if (surfaces.size > FEW && !this.copy.withOnly(sample, () => this.hasShaders(camera, null, hasBatches))) return false;
+    if (surfaces.size > FEW && !this.hasShaders(camera, seen)) return false;
     for (const { mesh } of undrawn) this.ready.delete(mesh);
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
@@ -34,13 +44,14 @@ export class Preparation {
     return isDone;
   }
 
-  // Whether those are there that the scene takes, on the canvas or elsewhere. Browsers make them beside the main thread.
-  hasShaders(camera: THREE.Camera, target: THREE.WebGLRenderTarget | null = null, hasBatches = false): boolean {
-    const key = `${!!target} ${hasBatches} ${this.describeLights()}`;
+  // Whether those are there that things take, on the canvas or elsewhere. Browsers make them beside the main thread.
+  hasShaders(camera: THREE.Camera, things: THREE.Object3D[], target: THREE.WebGLRenderTarget | null = null): boolean {
+    const key = `${!!target} ${things[0] instanceof Batch} ${this.describeLights()}`;
     if (!this.shaders.has(key)) {
       this.shaders.set(key, false);
       this.renderer.setRenderTarget(target);
-      void this.renderer.compileAsync(this.copy.scene, camera).then(() => this.allDone()).then(() => this.shaders.set(key, true));
+      const made = this.copy.withOnly(oneForEachShader(things), () => this.renderer.compileAsync(this.copy.scene, camera));
+      void made.then(() => this.allDone()).then(() => this.shaders.set(key, true));
       this.renderer.setRenderTarget(null);
     }
     return !!this.shaders.get(key);

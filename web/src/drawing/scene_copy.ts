@@ -340,14 +340,15 @@ export class SceneCopy implements Receiver {
   // Runs something that draws the scene from within, with a camera that knows nothing of the engine's layers.
   // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
   // none of the planning aids, and of other rooms only what looks large from this one.
-  fromWithin(room: Room, smallest: number, view: View | undefined, draw: () => void): void {
+  fromWithin(room: Room, smallest: number, view: View | undefined, draw: (things: THREE.Object3D[]) => void): void {
     const isLarge = (bounds: THREE.Box3) =>
       bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
     const seen = (view ? this.farRooms.alone(view, isLarge) : [...this.surfaces.values()]).filter(({ mesh, bounds, thing, materials }) =>
       thing.shown && (!view || mesh.layers.test(view.camera.layers)) && isLarge(bounds) &&
         ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number)));
     for (const { mesh } of seen) mesh.layers.mask = 1;
-    this.withOnly(seen.map(({ mesh }) => mesh), draw);
+    const things = seen.map(({ mesh }) => mesh);
+    this.withOnly(things, () => draw(things));
     for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
   }
 

@@ -7,7 +7,7 @@ export interface Request {
   verb: string;
   url: string;
   headers: string;  // lines of "name: value"
-  body: Uint8Array<ArrayBuffer>;
+  body: Uint8Array<ArrayBuffer>;  // only until it is sent
   timeout: number;  // seconds in which nothing moves
   largestAnswer: number;
 }
