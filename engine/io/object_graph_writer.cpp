@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 
-#include <cstring>
+#include <algorithm>
+#include <iterator>
+#include <numeric>
 #include <stdexcept>
 
 #include "engine/io/object_graph.h"
@@ -19,9 +21,7 @@ class GraphWriter {
 public:
     explicit GraphWriter(std::string_view library) : library(library) {}
 
-    Bytes out;
-
-    void WriteRoot(RecordPointer root) {
+    Bytes WriteRoot(RecordPointer root) {
         const int32_t rootId = IdOf(root);
         LibraryId(library);
         for (size_t i = 0; i < pending.size(); ++i) {
@@ -32,7 +32,7 @@ public:
         Put(GraphRecord::End);
 
         // The libraries come before the classes in them, and only now are they known.
-        const Bytes objects = std::exchange(out, {});
+        std::vector<Bytes> objects = std::exchange(blocks, {});
         Put(GraphRecord::Header);
         Put(rootId);
         Put(int32_t{-1});
@@ -43,7 +43,13 @@ public:
             Put(id);
             PutText(name);
         }
-        out.insert(out.end(), objects.begin(), objects.end());
+        std::move(objects.begin(), objects.end(), std::back_inserter(blocks));
+
+        Bytes file;
+        file.reserve(std::accumulate(blocks.begin(), blocks.end(), size_t{0},
+                                     [](size_t sum, const Bytes& block) { return sum + block.size(); }));
+        for (const Bytes& block : blocks) file.insert(file.end(), block.begin(), block.end());
+        return file;
     }
 
 private:
@@ -275,11 +281,14 @@ private:
     }
 
     void PutBytes(const void* bytes, size_t count) {
-        const size_t end = out.size();
-        out.resize(end + count);
-        if (count) std::memcpy(out.data() + end, bytes, count);
+        const bool isFull = blocks.empty() || blocks.back().capacity() - blocks.back().size() < count;
+        if (isFull) blocks.emplace_back().reserve(std::max(count, BLOCK_SIZE));
+        const auto* first = static_cast<const uint8_t*>(bytes);
+        blocks.back().insert(blocks.back().end(), first, first + count);
     }
 
+    static constexpr size_t BLOCK_SIZE = 1 << 16;
+    std::vector<Bytes> blocks;  // so that nothing is moved as the file grows
     const std::string_view library;
     std::vector<std::pair<std::string_view, int32_t>> libraries;
     int32_t nextId = 1;
@@ -294,9 +303,7 @@ private:
 Bytes WriteGraphOf(const ValueType& reference, const void* root, std::string_view library) {
     const RecordPointer pointer = reference.target(root);
     if (!pointer.record) throw std::logic_error("an object graph needs a root");
-    GraphWriter writer(library);
-    writer.WriteRoot(pointer);
-    return std::move(writer.out);
+    return GraphWriter(library).WriteRoot(pointer);
 }
 
 }  // namespace engine

@@ -45,6 +45,7 @@ export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
+const LONGEST_STEP = 12;  // milliseconds of getting ready for a better picture
 const MANY = 1000;  // things whose shadows take a frame of their own
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
@@ -100,6 +101,8 @@ export class Drawing {
     this.renderer.shadowMap.autoUpdate = false;
     this.renderer.autoClear = false;
     this.renderer.info.autoReset = false;
+    this.renderer.setOpaqueSort((a, b) => a.groupOrder - b.groupOrder || a.renderOrder - b.renderOrder ||
+      this.shaderOf(a.material) - this.shaderOf(b.material) || a.material.id - b.material.id || a.z - b.z || a.id - b.id);
     this.reflector = new (this.stats.quality === "plain" ? SmallReflector : THREE.PMREMGenerator)(this.renderer);
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier, () => this.change());
     this.preparation = new Preparation(this.renderer, this.copy);
@@ -116,6 +119,11 @@ export class Drawing {
       this.copy.catchAllAgain();
       this.change();
     });
+  }
+
+  // Another one takes longer than anything else between two things.
+  private shaderOf(material: THREE.Material): number {
+    return (this.renderer.properties.get(material) as { currentProgram?: { id: number } }).currentProgram?.id ?? 0;
   }
 
   // The kinds of compressed textures that the GPU reads: bit n stands for BlockFormat n.
@@ -233,9 +241,7 @@ export class Drawing {
     const { rooms, lights, casters } = this.copy, eye = view.thing.position();
     const room = rooms.at(eye);
     this.copy.viewFrom(room);
-    while (room && !room.reflections && this.copy.film === Film.Room) {
-      if (!this.catchReflections(room, mayWait) && mayWait) return false;
-    }
+    if (room && !room.reflections && this.copy.film === Film.Room && !this.catchReflections(room, mayWait)) return false;
     this.eyes.lookAt(room?.seenBrightness(this.copy.leastLight * this.copy.exposure), this.copy.exposure);
     if (this.litFor === room && !this.copy.shadowsChanged) return true;
     this.litFor = room;
@@ -388,12 +394,14 @@ export class Drawing {
   // For which exposure light is caught now, and whom to tell.
   private caughtIn(room: Room): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught(room)]; }
 
-  // A step of it. False while there is more to do, such as waiting for shaders if it may.
+  // False while there is more to do, such as waiting for shaders, if it may.
   private catchReflections(room: Room, mayWait = false): boolean {
+    const deadline = performance.now() + LONGEST_STEP;
     let isCaught = false;
     this.catchFrom(room, 0, true, (scene, things) => {
       if (mayWait && !this.preparation.hasShaders(SIX_SIDES, things, ELSEWHERE)) return;
-      isCaught = room.catch(this.reflector, scene, ...this.caughtIn(room));
+      do isCaught = room.catch(this.reflector, scene, ...this.caughtIn(room));
+      while (!isCaught && !(mayWait && performance.now() > deadline));
     });
     if (isCaught) room.brightness = this.meter.measure(room.reflections!);
     return isCaught;
