@@ -57,6 +57,7 @@ const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRend
 const NOWHERE = new THREE.OrthographicCamera();
 NOWHERE.position.y = 1e6;
 
+const AHEAD = 2;  // pictures that the GPU may still work on while the next one begins
 const WHOLE = [0, 0, 1, 1];
 const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
@@ -88,6 +89,7 @@ export class Drawing {
   private isRefining = false;
   private isShadowsTurn = false;
   private lastChange = 0;
+  private readonly unfinished: WebGLSync[] = [];  // the ends of pictures that the GPU still works on
   private pace = 0;  // milliseconds that pictures took lately
 
   // With a quality of its own it stays at that, however slow it gets.
@@ -116,6 +118,7 @@ export class Drawing {
     this.resize();
     // three.js brings back what it was given; what it has drawn itself is drawn again.
     canvas.addEventListener("webglcontextrestored", () => {
+      this.unfinished.length = 0;
       this.copy.catchAllAgain();
       this.change();
     });
@@ -171,11 +174,26 @@ export class Drawing {
     this.isDue = true;
     queueMicrotask(() => {
       this.isDue = false;
+      if (this.isBehind()) return void requestAnimationFrame(() => this.change());
       this.show();
       this.watchPace();
       if (!this.isRefining) setTimeout(() => this.refine(), REST);
       this.isRefining = true;
     });
+  }
+
+  // More pictures would only pile up, and what people do next would wait for all of them.
+  private isBehind(): boolean {
+    const gl = this.renderer.getContext() as WebGL2RenderingContext;
+    while (this.unfinished.length && gl.getSyncParameter(this.unfinished[0], gl.SYNC_STATUS) === gl.SIGNALED) {
+      gl.deleteSync(this.unfinished.shift()!);
+    }
+    return this.unfinished.length > AHEAD;
+  }
+  private noteEnd(): void {
+    const gl = this.renderer.getContext() as WebGL2RenderingContext, end = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+    if (end) this.unfinished.push(end);
+    gl.flush();
   }
 
   // --- The picture that is shown ---
@@ -203,6 +221,7 @@ export class Drawing {
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     }
     if (sample === undefined) this.drawOutlines();
+    this.noteEnd();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
       milliseconds: performance.now() - begin,
@@ -362,7 +381,7 @@ export class Drawing {
     const rest = performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce()) {
+    } else if (this.isBehind() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;

@@ -26,7 +26,6 @@ class Shapes {
   private triangles = 0;
 
   constructor() {
-    this.all.boundingSphere = new THREE.Sphere();
     this.resize(1 << 14, 1 << 15);
   }
 
@@ -84,6 +83,7 @@ class Shapes {
 export class Batch extends THREE.Mesh {
   readonly isBatchedMesh = true;
   readonly _colorsTexture = null;
+  readonly boundingSphere = new THREE.Sphere();
   _matricesTexture: THREE.Texture | undefined;
   _indirectTexture = 0;  // where its parts begin there
   _multiDrawStarts = new Int32Array();
@@ -92,7 +92,7 @@ export class Batch extends THREE.Mesh {
 
   constructor(shapes: THREE.BufferGeometry, material: THREE.Material, { isMirrored, casts }: Kind) {
     super(shapes, material);
-    this.frustumCulled = this.matrixAutoUpdate = this.matrixWorldAutoUpdate = false;
+    this.matrixAutoUpdate = this.matrixWorldAutoUpdate = false;
     this.receiveShadow = true;
     this.castShadow = casts;
     if (isMirrored) this.matrixWorld.copy(MIRROR);
@@ -134,6 +134,7 @@ class Group {
       const batch = this.batches.get(key) ?? makeBatch(kind);
       this.batches.set(key, batch);
       batch.fill(kind.parts, this.places, at);
+      this.bounds.getBoundingSphere(batch.boundingSphere).applyMatrix4(batch.matrixWorld);  // a mirror is its own inverse
       for (const part of kind.parts) {
         place.multiplyMatrices(batch.matrixWorld, part.place).toArray(numbers, at * 16);
         numbers[at++ * 16 + 3] = part.look;

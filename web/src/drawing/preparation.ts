@@ -59,9 +59,9 @@ export class Preparation {
 
   // Not every browser can tell when shaders are ready, but each can when it has done all that was asked of it before.
   private async allDone(): Promise<void> {
-    const gl = this.renderer.getContext() as WebGL2RenderingContext, end = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0)!;
+    const gl = this.renderer.getContext() as WebGL2RenderingContext, end = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
     gl.flush();
-    while (gl.getSyncParameter(end, gl.SYNC_STATUS) === gl.UNSIGNALED) await new Promise((resolve) => setTimeout(resolve, 10));
+    while (end && gl.getSyncParameter(end, gl.SYNC_STATUS) === gl.UNSIGNALED) await new Promise((resolve) => setTimeout(resolve, 10));
     gl.deleteSync(end);
   }
 
