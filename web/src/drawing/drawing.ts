@@ -46,7 +46,6 @@ const REST = 250;            // milliseconds without a change before the picture
 const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
 const LONGEST_STEP = 12;  // milliseconds of getting ready for a better picture
-const MANY = 1000;  // things whose shadows take a frame of their own
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
@@ -62,6 +61,8 @@ const WHOLE = [0, 0, 1, 1];
 const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
 interface Painting { part?: Iterable<number>; target?: THREE.WebGLRenderTarget | null; sample?: number; seen?: THREE.Object3D[] }
+
+const endOfStep = () => performance.now() + LONGEST_STEP;
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -145,7 +146,7 @@ export class Drawing {
     if (!view) return pixels;
     this.copy.settle();
     this.prepare(view);
-    this.copy.gather(view, height);
+    this.copy.gather(view, height, endOfStep());
     this.copy.shadeGround(view);
     const target = likeCanvas(width, height, SMOOTH);
     this.paint(view, { target });
@@ -231,14 +232,14 @@ export class Drawing {
   // What a view shows. Nothing while there is more to do first than people should wait for at once: they see the picture
   // before meanwhile. For a still all has been done.
   private getReady(view: View, isStill: boolean): THREE.Object3D[] | undefined {
-    const { copy } = this, isLarge = copy.surfaces.size > MANY;
-    const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y);
+    const { copy } = this;
+    const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep());
     if (!isPrepared && !isStill) return undefined;
-    if (!isLarge) copy.shadeGround(view);
+    if (!copy.isLarge) copy.shadeGround(view);
     const seen = copy.inSight(view);
     if (isStill) return seen;
     this.light(view);
-    return this.preparation.isDone(view.camera, seen) && !(isLarge && this.takeShadowsTurn(view)) ? seen : undefined;
+    return this.preparation.isDone(view.camera, seen, endOfStep()) && !(copy.isLarge && this.takeShadowsTurn(view)) ? seen : undefined;
   }
 
   // Shadows of many things come first, and take turns with the picture while something is dragged.
@@ -415,7 +416,7 @@ export class Drawing {
 
   // False while there is more to do, such as waiting for shaders, if it may.
   private catchReflections(room: Room, mayWait = false): boolean {
-    const deadline = performance.now() + LONGEST_STEP;
+    const deadline = endOfStep();
     let isCaught = false;
     this.catchFrom(room, 0, true, (scene, things) => {
       if (mayWait && !this.preparation.hasShaders(SIX_SIDES, things, ELSEWHERE)) return;

@@ -8,7 +8,6 @@ import type { Surface, View } from "./scene_copy.ts";
 
 const FAR = 0.04;  // metres that a pixel shows
 const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
-const LONGEST_STEP = 12;  // milliseconds
 const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
 const MIRROR = new THREE.Matrix4().makeScale(1, 1, -1);
 const ACROSS = 16;  // parts in a row of the texture with their places
@@ -172,12 +171,14 @@ export class FarRooms {
     this.groups.delete(room);
   }
 
+  get isLargeHome(): boolean { return this.groupOf.size > MANY; }
+
   // Readies the rooms of a large home for a picture of so many lines. False if some have to wait for the next step.
-  gather(view: View, lines: number): boolean {
-    const deadline = performance.now() + LONGEST_STEP, { mask } = view.camera.layers;
+  gather(view: View, lines: number, deadline: number): boolean {
+    const { mask } = view.camera.layers;
     let isDone = true, built = 0;
     for (const [room, group] of this.groups) {
-      const pixel = this.groupOf.size > MANY && room instanceof Room ? view.metresAPixel(room.bounds, lines) : 0;
+      const pixel = this.isLargeHome && room instanceof Room ? view.metresAPixel(room.bounds, lines) : 0;
       group.isFar = pixel > FAR;
       if (!pixel) continue;
       // Only seldom another one, for who comes nearer step by step.

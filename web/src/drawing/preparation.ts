@@ -8,7 +8,6 @@ import type { SceneCopy } from "./scene_copy.ts";
 
 const FEW = 60;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
-const LONGEST_STEP = 12;  // milliseconds
 
 function oneForEachShader(things: THREE.Object3D[]): THREE.Object3D[] {
   const found = new Map<string, THREE.Object3D>();
@@ -29,9 +28,9 @@ export class Preparation {
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
 
-  // Does a step of it for what a camera sees. True when the picture can be drawn.
-  isDone(camera: THREE.Camera, seen: THREE.Object3D[]): boolean {
-    const { undrawn, surfaces } = this.copy, lights = this.describeLights(), begin = performance.now();
+  // Does a step of it, until the deadline, for what a camera sees. True when the picture can be drawn.
+  isDone(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): boolean {
+    const { undrawn, surfaces } = this.copy, lights = this.describeLights();
     if (lights !== this.lights) this.ready = new WeakSet();
     this.lights = lights;
     if (surfaces.size > FEW && !this.hasShaders(camera, seen)) return false;
@@ -39,7 +38,7 @@ export class Preparation {
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
     const isDone = waiting.length <= FEW;
-    while (!isDone && waiting.length && performance.now() - begin < LONGEST_STEP) this.prepare(waiting.splice(-A_FEW_MORE), camera);
+    while (!isDone && waiting.length && performance.now() < deadline) this.prepare(waiting.splice(-A_FEW_MORE), camera);
     if (isDone) for (const thing of waiting) this.ready.add(thing);
     return isDone;
   }

@@ -360,8 +360,10 @@ export class SceneCopy implements Receiver {
     return result;
   }
 
-  // Readies what is drawn together in a picture of so many lines, a step of it at a time. False while there is more to do.
-  gather(view: View, lines: number): boolean { return this.farRooms.gather(view, lines); }
+  get isLarge(): boolean { return this.farRooms.isLargeHome; }
+
+  // Readies what is drawn together in a picture of so many lines, until the deadline. False while there is more to do.
+  gather(view: View, lines: number, deadline: number): boolean { return this.farRooms.gather(view, lines, deadline); }
 
   // Draws the soft shadow of a home on the ground. False if it is what it was.
   shadeGround(view: View): boolean {
