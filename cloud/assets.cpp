@@ -160,14 +160,13 @@ void SearchAssets(Call& call, Service& service) {
     ReplyList(call, service, *parsed.search);
 }
 
-// People have one address, however often a client sends it as a new one: two windows, or an answer that got
-// lost.
+// People have one address, however often a client sends it as a new one: two windows, for example.
 std::string NewIdFor(const Call& call, Service& service, const std::string& type) {
-    if (type != "deliveryData") return RandomId();
+    if (type != "deliveryData") return call.NewId();
     const auto present = service.database.First(
         "SELECT id FROM assets WHERE author = ? AND json_extract(record, '$.\"type\"') = 'deliveryData'",
         {call.user.id});
-    return present ? present->Text(0) : RandomId();
+    return present ? present->Text(0) : call.NewId();
 }
 
 void CreateAsset(Call& call, Service& service) {
@@ -175,10 +174,10 @@ void CreateAsset(Call& call, Service& service) {
     if (!form) return;
     if (!MayPublish(call, service, *form)) return;
     Database::Transaction transaction(service.database);
-    const std::string id = NewIdFor(call, service, form->Get("type")), version = RandomId(),
+    const std::string type = form->Get("type"), id = NewIdFor(call, service, type),
                       now = std::to_string(Now());
     Json record{{"_id", id}};
-    if (form->Get("name").empty() || form->Get("type").empty() || !FillIn(record, *form)) {
+    if (form->Get("name").empty() || type.empty() || !FillIn(record, *form)) {
         return call.Refuse(400,
                            "An asset needs a name and a type, and no field that the service sets itself");
     }
@@ -186,11 +185,17 @@ void CreateAsset(Call& call, Service& service) {
     record["accountID"] = call.user.team;
     record["createTimestamp"] = now;
     record["updateTimestamp"] = now;
-    record["version"] = version;
+    record["version"] = RandomId();
 
-    service.database.Change(
-        "INSERT OR REPLACE INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
-        {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
+    const auto made = service.database.First("SELECT record FROM assets WHERE id = ?", {id});
+    if (made && type != "deliveryData") {  // asked for again; it may have changed since
+        record = Json::parse(made->Text(0));
+    } else {
+        service.database.Change(
+            "INSERT OR REPLACE INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
+            {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
+    }
+    const std::string version = record["version"];
     record["fileUrl"] = OpenUpload(call, service, {COLLECTION, id, ""}, {version, version, Json::object()});
     transaction.Commit();
     call.Reply(record);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cloud/gzip.h"
+#include "cloud/secrets.h"
 
 namespace cloud {
 
@@ -64,6 +65,12 @@ std::string Call::Origin() const {
 
 bool Call::Reads(std::string_view coding) const {
     return Header("Accept-Encoding").find(coding) != std::string::npos;
+}
+
+std::string Call::NewId() const {
+    const std::string creation = Query("creation");
+    if (creation.empty()) return RandomId();
+    return Fingerprint(Header("token") + creation).substr(0, 24);  // the token makes it impossible to guess
 }
 
 std::optional<Form> Call::ReadForm() {

@@ -43,6 +43,9 @@ public:
     uint64_t BodySize() const { return request.bodySize; }
     std::string Origin() const;                 // this service's address as the client knows it
     bool Reads(std::string_view coding) const;  // "gzip" or "br"
+    // For what the request creates. A client that didn't get its answer asks again for the same creation, and
+    // gets the same id.
+    std::string NewId() const;
 
     std::optional<Form> ReadForm();
     std::optional<nlohmann::ordered_json> ReadJson();

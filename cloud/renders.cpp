@@ -129,24 +129,28 @@ std::optional<RenderOrder> ReadOrder(Call& call, const Json& job) {
     }
 }
 
+bool HasMeansFor(Call& call, Service& service, const RenderOrder& order) {
+    if (service.options.renderCredits > 0 && CreditsOf(service, call.user.id) < CostOf(service, order)) {
+        call.Refuse(402, "There are not enough credits left for this render");
+    } else if (!HasRoomForRender(service, call.user.id)) {
+        call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
+    }
+    return !call.IsAnswered();
+}
+
 void CreateJob(Call& call, Service& service) {
     const auto job = call.ReadJson();
     if (!job) return;
     const auto order = ReadOrder(call, *job);
     if (!order) return;
-    if (service.options.renderCredits > 0 && CreditsOf(service, call.user.id) < CostOf(service, *order)) {
-        return call.Refuse(402, "There are not enough credits left for this render");
-    }
-    if (!HasRoomForRender(service, call.user.id)) {
-        return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
-    }
-
-    const std::string id = RandomId();
+    const std::string id = call.NewId();
+    if (!Read(call, service, id) && !HasMeansFor(call, service, *order)) return;
     std::string upload;
     {
         Database::Transaction transaction(service.database);
         service.database.Change(
-            "INSERT INTO jobs (id, account, name, render, created, picture_key) VALUES (?, ?, ?, ?, ?, ?)",
+            "INSERT INTO jobs (id, account, name, render, created, picture_key) VALUES (?, ?, ?, ?, ?, ?) "
+            "ON CONFLICT (id) DO NOTHING",
             {id, call.user.id, order->Name(), job->at("renders")[0].dump(), Now(), RandomId()});
         upload = OpenUpload(call, service, {JOBS, id, ""});
         transaction.Commit();

@@ -148,6 +148,20 @@ TEST_F(RendersTest, OnlySoundOrdersAreTaken) {
     EXPECT_EQ(Send("no job")->status, 400);
 }
 
+TEST_F(RendersTest, AnOrderThatIsSentAgainCostsNothingMore) {
+    options.renderCredits = 1;
+    RestartAndSignIn();
+    const auto order = [&](const std::string& creation) {
+        return client->Post("/api/jobs?creation=" + creation, Order("Salón").dump(), "application/json");
+    };
+    const Json first = Json::parse(order("a")->body), again = Json::parse(order("a")->body);
+    EXPECT_EQ(again.at("_id"), first.at("_id"));
+    EXPECT_EQ(order("b")->status, 402) << "another order, for which nothing is left";
+    EXPECT_EQ(Upload(again, QUICK), 200);
+    EXPECT_EQ(Launch(again.at("_id")), 200);
+    EXPECT_FALSE(WaitFor(again.at("_id"), HasEnded).contains("error"));
+}
+
 TEST_F(RendersTest, ARestartBeginsTheInterruptedPictureAnew) {
     const std::string begun = Make(Order("Uno"), R"(echo x >> ../../attempts
         if [[ $(wc -l < ../../attempts) == 1 ]]; then echo progress 0.5 9; sleep 1000; fi; )" +

@@ -147,6 +147,25 @@ TEST_F(CloudTest, PeopleHaveOneAddressThatNobodyElseFinds) {
     EXPECT_EQ(list().size(), 1u);
 }
 
+TEST_F(CloudTest, ACreationThatIsAskedForAgainMakesNothingNew) {
+    const auto create = [&](const std::string& creation) {
+        const httplib::Params form{{"name", "Salón"}, {"type", "scenelow"}};
+        return Json::parse(client->Post("/api/assets?creation=" + creation, form)->body);
+    };
+    const Json first = create("a"), again = create("a");
+    EXPECT_EQ(again.at("_id"), first.at("_id"));
+    EXPECT_EQ(Upload(again, "home"), 200);
+    const Json saved = Json::parse(Save(again, "Cocina")->body);
+    EXPECT_EQ(Upload(saved, "changed"), 200);
+
+    EXPECT_EQ(create("a").at("name"), "Cocina") << "a request that was on its way for long";
+    EXPECT_EQ(Save(saved, "Ático")->status, 200) << "nobody else has saved meanwhile";
+    EXPECT_NE(create("b").at("_id"), first.at("_id"));
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    EXPECT_NE(create("a").at("_id"), first.at("_id"));
+}
+
 TEST_F(CloudTest, ASaveHappensAsAWholeOrNotAtAll) {
     const Json created = CreateAsset("scenelow");
     const std::string address = AddressOf(created), list = "/api/assets?typeFilter=scenelow";

@@ -2,6 +2,7 @@
 
 #include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/utils.h"
 #include "app/net/records/asset_data.h"
 #include "app/ui/events/popup_events.h"
 
@@ -22,6 +23,12 @@ engine::HttpRequest Signed(engine::HttpRequest request) {
     return request;
 }
 
+// Part of the address, since services on other origins may refuse a header that they don't know.
+engine::HttpRequest Creation(engine::HttpRequest request) {
+    request.url += "?creation=" + Utils::GetAnUID();
+    return request;
+}
+
 engine::HttpRequest PostOfBytes(const std::string& url, engine::Bytes bytes) {
     if (bytes.empty()) return engine::Http::Form("POST", url, {});
     return engine::Http::Raw("POST", url, std::move(bytes));
@@ -36,7 +43,7 @@ engine::HttpRequest Search(const std::string& path, std::string_view clauses) {
 engine::HttpRequest ChangeOfAsset(const std::string& id, const engine::Http::Fields& form,
                                   bool inProduction) {
     const std::string assets = ApiAddress("assets", inProduction);
-    return Signed(id.empty() ? engine::Http::Form("POST", assets, form)
+    return Signed(id.empty() ? Creation(engine::Http::Form("POST", assets, form))
                              : engine::Http::Form("PATCH", assets + "/" + id, form));
 }
 

@@ -13,6 +13,9 @@ namespace app {
 std::string ApiAddress(std::string_view path, bool inProduction = false);  // else by the build's environment
 // With the identity of who is signed in at this moment.
 engine::HttpRequest Signed(engine::HttpRequest request);
+// For what makes something new: when the answer got lost and the request is sent again, the service answers
+// with what it has made already.
+engine::HttpRequest Creation(engine::HttpRequest request);
 engine::HttpRequest PostOfBytes(const std::string& url, engine::Bytes bytes);
 engine::HttpRequest Search(const std::string& path, std::string_view clauses);
 // A form that creates an asset, or changes the one with the id.

@@ -25,7 +25,7 @@ void WebApi::AddRenderJob(const RenderJobData& renderJobData,
                           std::function<void(const RenderJobOutputData&)> onRenderJobCallReturned,
                           std::function<void(const RenderErrorData&)> onRenderErrorReturned) {
     ServerEndpointCall::Start(
-        Signed(Http::Json("POST", ApiAddress("jobs"), engine::WriteJson(renderJobData))),
+        Signed(Creation(Http::Json("POST", ApiAddress("jobs"), engine::WriteJson(renderJobData)))),
         [onRenderJobCallReturned, onRenderErrorReturned](const engine::Bytes& body) {
             const auto job = engine::ReadJson<RenderJobOutputData>(TextOf(body));
             job ? onRenderJobCallReturned(*job) : onRenderErrorReturned({job.error});

@@ -28,6 +28,10 @@ protected:
     static std::string Body(const engine::HttpRequest& request) {
         return {request.body.begin(), request.body.end()};
     }
+    // Without the name of what it creates, which is another one each time.
+    static std::string Address(const engine::HttpRequest& request) {
+        return request.url.substr(0, request.url.find("?creation="));
+    }
     static std::string Header(const engine::HttpRequest& request, const std::string& name) {
         for (const auto& [known, value] : request.headers) {
             if (known == name) return value;
@@ -113,7 +117,7 @@ TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
         Seconds(0.1);
         ASSERT_EQ(network.sent.size(), 1u) << c.request;
         const engine::HttpRequest& sent = network.sent.front();
-        EXPECT_EQ(sent.verb + " " + sent.url.substr(sizeof("/api/") - 1) + " " + Body(sent), c.request);
+        EXPECT_EQ(sent.verb + " " + Address(sent).substr(sizeof("/api/") - 1) + " " + Body(sent), c.request);
         EXPECT_EQ(Header(sent, "Content-Type"), c.type) << c.request;
         EXPECT_EQ(Header(sent, "token"), c.isSigned ? "t0k3n" : "") << c.request;
         EXPECT_EQ(Header(sent, "userId"), c.isSigned ? "7" : "") << c.request;
@@ -131,7 +135,7 @@ TEST_F(WebApiTest, TheEnvironmentOfTheMomentChoosesTheServer) {
     api.CreateAsset(
         {}, [](auto&) {}, true);
     EXPECT_EQ(network.sent.at(0).url, "https://dev/api/assets/1");
-    EXPECT_EQ(network.sent.at(1).url, "https://prod/api/assets");
+    EXPECT_EQ(Address(network.sent.at(1)), "https://prod/api/assets");
 }
 
 TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
@@ -156,7 +160,7 @@ TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
     EXPECT_THAT(told, ElementsAre("p1", "p1"));
     ASSERT_EQ(network.sent.size(), 4u);
     EXPECT_EQ(project->author, "7");
-    EXPECT_EQ(network.sent[0].verb + network.sent[0].url, "POST/api/assets");
+    EXPECT_EQ(network.sent[0].verb + Address(network.sent[0]), "POST/api/assets");
     EXPECT_THAT(Body(network.sent[0]),
                 testing::MatchesRegex(
                     "name=Piso&file=scenefile&date=[0-9]{4}%2F[0-9]{2}%2F[0-9]{2}%2003%3A[0-9]{2}%3A[0-9]{2}"
@@ -169,6 +173,25 @@ TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
     save();
     EXPECT_EQ(told.back(), "failed");
     EXPECT_EQ(network.sent.size(), 5u);
+}
+
+// By it the service knows that it has made this already.
+TEST_F(WebApiTest, ACreationKeepsItsNameWhenItIsSentAgain) {
+    const auto ignore = [](auto&) {};
+    const std::vector<std::function<void()>> creations{[&] { api.AddRenderJob({}, ignore, ignore); },
+                                                       [&] { api.CreateAsset({}, ignore); },
+                                                       [&] { api.PostRenderButton({}, {}); }};
+    std::set<std::string> names;
+    for (const auto& create : creations) {
+        network.sent.clear();
+        network.respond = [](auto&) { return TestNetwork::NoConnection(); };
+        create();
+        Seconds(3);
+        ASSERT_EQ(network.sent.size(), 2u);
+        EXPECT_EQ(network.sent[1].url, network.sent[0].url);
+        names.insert(network.sent[0].url.substr(Address(network.sent[0]).size()));
+    }
+    EXPECT_EQ(names.size(), creations.size());
 }
 
 TEST_F(WebApiTest, AnAssetKeepsItsIdWhenAChangeFails) {
