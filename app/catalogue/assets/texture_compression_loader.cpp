@@ -101,10 +101,8 @@ void TextureCompressionLoader::DownloadTextureFromServer(Text materialId, Text t
         return onDownloaded(true);
     }
     if (Disk().GetTextureBytesFromCache(request.Folder(), request.File())) return onDownloaded(true);
-    CatalogueServer::Current().GetTextureFromMaterial(
-        materialId, texturePath, [request, onDownloaded](const std::optional<engine::Bytes>& bytes) {
-            onDownloaded(bytes && ConvertFileToTexture2D(request, *bytes));
-        });
+    AskServer(request).Then(
+        [onDownloaded](const Answer& answer) { onDownloaded(answer.texture != nullptr); });
 }
 
 void TextureCompressionLoader::DownloadTextureFromServer(const Request& request,
@@ -114,7 +112,8 @@ void TextureCompressionLoader::DownloadTextureFromServer(const Request& request,
         const auto takeLate = [onDownloadedTexture](const engine::Shared<engine::Texture>& texture) {
             if (texture) onDownloadedTexture(texture);
         };
-        MissingAssets::Instance().AskAgain([request, takeLate] { return Fetch(request, takeLate); });
+        MissingAssets::Instance().AskAgain(
+            [request, takeLate] { return Instance().Fetch(request, takeLate); });
     });
 }
 
@@ -129,17 +128,29 @@ engine::Promise<bool> TextureCompressionLoader::Fetch(const Request& request,
         onDownloadedTexture(ConvertFileToTexture2D(request, *bytes));
         return engine::Promise<bool>::Resolved(true);
     }
-    const engine::Promise<bool> isSettled;
+    return AskServer(request).Then([onDownloadedTexture](const Answer& answer) {
+        onDownloadedTexture(answer.texture);
+        return answer.isSettled;
+    });
+}
+
+engine::Promise<TextureCompressionLoader::Answer> TextureCompressionLoader::AskServer(
+    const Request& request) {
+    const std::string key = request.PoolKey();
+    if (const auto same = asked.find(key); same != asked.end()) return same->second;
+    const engine::Promise<Answer> answered;
+    asked.emplace(key, answered);
     CatalogueServer::Current().GetTextureFromMaterial(
         request.materialId, request.texturePath,
-        [request, onDownloadedTexture, isSettled](const std::optional<engine::Bytes>& bytes) {
+        [request, key, answered](const std::optional<engine::Bytes>& bytes) {
+            Instance().asked.erase(key);
             const auto texture = bytes ? ConvertFileToTexture2D(request, *bytes) : nullptr;
             if (texture) Disk().StoreTextureBytesInCache(request.Folder(), request.File(), *bytes);
-            onDownloadedTexture(texture);
             const bool isNowhere = bytes && bytes->empty();
-            isSettled.Resolve(texture || isNowhere || !MemoryUsage::Instance().IsThereAvailableMemory());
+            answered.Resolve(
+                {texture, texture || isNowhere || !MemoryUsage::Instance().IsThereAvailableMemory()});
         });
-    return isSettled;
+    return answered;
 }
 
 engine::Shared<engine::Texture> TextureCompressionLoader::ConvertFileToTexture2D(const Request& request,

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <string>
 
 #include "app/catalogue/assets/entity_size.h"
 #include "app/catalogue/assets/texture_platform.h"
@@ -50,11 +52,18 @@ private:
         std::string Folder() const { return materialId + "/" + NameOf(objectSize); }
         std::string File() const { return materialId + "_" + texturePath; }
     };
+    struct Answer {
+        engine::Shared<engine::Texture> texture;
+        bool isSettled = false;  // asking again would bring nothing else
+    };
     void DownloadTextureFromServer(const Request& request, TextureReady onDownloadedTexture);
     // Resolves with false when the texture can't be had at this moment.
-    static engine::Promise<bool> Fetch(const Request& request, const TextureReady& onDownloadedTexture);
+    engine::Promise<bool> Fetch(const Request& request, const TextureReady& onDownloadedTexture);
+    engine::Promise<Answer> AskServer(const Request& request);
     static engine::Shared<engine::Texture> ConvertFileToTexture2D(const Request& request,
                                                                   const engine::Bytes& bytes);
+
+    std::map<std::string, engine::Promise<Answer>> asked;  // what a hundred chairs wear is asked for once
 };
 
 }  // namespace app

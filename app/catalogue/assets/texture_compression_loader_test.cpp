@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/catalogue/test_catalogue.h"
@@ -101,6 +103,28 @@ TEST_F(TextureCompressionLoaderTest, LooksInMemoryThenOnTheDiskThenOnTheServer) 
     EXPECT_FALSE(isThere);
     loader.GetTexture(textures, "oak", take, EntitySize::Small, false);
     EXPECT_TRUE(isThere);
+}
+
+TEST_F(TextureCompressionLoaderTest, ManyThatWantOneTextureAtOnceShareIt) {
+    server.held = {"low"};
+    std::set<const engine::Texture*> worn;
+    int answers = 0;
+    const auto wear = [&](const engine::Shared<engine::Texture>& one) {
+        worn.insert(one ? &*one : nullptr);
+        ++answers;
+    };
+    for (int i = 0; i < 3; ++i) loader.GetTexture(textures, "oak", wear, EntitySize::Small, false);
+    server.Release("low");
+    EXPECT_EQ(answers, 3);
+    EXPECT_THAT(worn, testing::SizeIs(1));
+    EXPECT_THAT(server.asked, ElementsAre("oak/low"));
+
+    // Nobody waits for an answer that has come.
+    server.files.clear();
+    loader.GetTexture(textures, "ash", wear, EntitySize::Small, false);
+    server.files["low"] = TestTexture(ETC2_RGB, 4, 1, 0, 8);
+    loader.GetTexture(textures, "ash", wear, EntitySize::Small, false);
+    EXPECT_THAT(worn, testing::SizeIs(3)) << "none, and then the new one";
 }
 
 TEST_F(TextureCompressionLoaderTest, MakesNothingWhenMemoryIsShort) {
