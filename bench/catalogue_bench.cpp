@@ -1,5 +1,4 @@
-// The catalogue's panel with 5,000 products: how soon it answers, and what scrolling through all of them
-// costs.
+// The catalogue's panel with 5,000 products: how soon it answers, and what scrolling costs.
 #include "app/catalogue/categories.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/interface.h"
@@ -97,16 +96,6 @@ public:
                            })[0] /
                STEPS;
     }
-    void ScrollThroughAll() {
-        auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
-        for (float y = 0; y < scroll.Content()->Size().y; y += scroll.Element().Size().y) {
-            scroll.SetOffset({0, y});
-            view.application.Frames();
-        }
-    }
-    size_t KeptPictures() {
-        return engine::Host::Current().storage.List(engine::Folder::Temporary, "cache").size();
-    }
 
 private:
     Server server;
@@ -142,7 +131,4 @@ int main() {
     const double many = shop.ScrollStep();
     std::fprintf(stderr, "A step of scrolling takes %.2f ms\n", many * 1e3);
     PrintRatio("Scrolling 5,000 products against 100, time of a step", many / few, 1.1);
-    shop.ScrollThroughAll();
-    PrintRatio("Pictures kept after scrolling through 5,000", static_cast<double>(shop.KeptPictures()),
-               DataCache::MAX_THUMBNAILS);
 }

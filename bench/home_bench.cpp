@@ -8,6 +8,7 @@
 #include "app/game_manager.h"
 #include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
+#include "app/net/test_client.h"
 #include "app/projects/project_file.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/scene_entity_data_builder.h"
@@ -19,6 +20,7 @@
 #include "bench/demo_homes.h"
 #include "bench/ratios.h"
 #include "cloud/server.h"
+#include "engine/io/json.h"
 #include "headless/application.h"
 
 namespace {
@@ -94,15 +96,16 @@ private:
         bool isSent = false;
         application.network.intercept =
             [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
-            isSent =
-                isSent || isIt({reinterpret_cast<const char*>(request.body.data()), request.body.size()});
+            const std::string_view body(reinterpret_cast<const char*>(request.body.data()),
+                                        request.body.size());
+            isSent = isSent || isIt(body);
             if (!request.url.ends_with("/jobs")) return std::nullopt;
-            constexpr std::string_view JOB = R"({"_id": "1", "fileUrl": "/api/scene", "renders": {"1": {}}})";
-            return engine::HttpAnswer{.outcome = engine::HttpAnswer::Outcome::Answered,
-                                      .status = 200,
-                                      .headers = {},
-                                      .body = {JOB.begin(), JOB.end()},
-                                      .error = {}};
+            // The service itself would begin to paint.
+            const engine::Json order = engine::ParseJson(body).value;
+            return app::TestNetwork::Answer(200, engine::ToText({{"_id", "1"},
+                                                                 {"name", order["name"]},
+                                                                 {"fileUrl", "/api/scene"},
+                                                                 {"renders", {{"1", order["renders"][0]}}}}));
         };
         double longest = 0;
         const auto measure = [&](const auto& task) {

@@ -8,10 +8,10 @@ namespace engine {
 class RectTransform;
 
 struct Pointer {
-    int touch = 0;     // as in Input::Touches()
-    Vector2 position;  // on the screen
-    Vector2 movement;  // since the last frame
-    Vector2 pressedAt;
+    int touch = 0;       // as in Input::Touches()
+    Vector2 position{};  // on the screen
+    Vector2 movement{};  // since the last frame
+    Vector2 pressedAt{};
     RectTransform* over = nullptr;  // the topmost element there; null over the scene
     float pinch = 1;                // how many times as far apart two fingers are as in the last frame
 };
