@@ -1,10 +1,17 @@
 // How panels come, go and lead back to each other.
 #include <gtest/gtest.h>
 
+#include "app/editing/edition_manager.h"
 #include "app/frame/panels/side_panel_manager.h"
+#include "app/frame/walk/walk_mode_ui.h"
+#include "app/home/world_manager.h"
 #include "app/interface.h"
 #include "app/ui/events/panel_events.h"
+#include "app/ui/layers.h"
 #include "app/ui/panels/component_header.h"
+#include "app/view/cameras/fps_camera_controller.h"
+#include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/scenery.h"
 #include "engine/time/tween.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
@@ -113,6 +120,28 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
         const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();
         const bool isOnItsSide = screen.x > screen.y;
         EXPECT_EQ(panel, isOnItsSide ? (engine::Rect{432, 0, 344, 334}) : (engine::Rect{0, 68, 390, 430}));
+    }
+}
+
+TEST(PanelsOnAPhone, CanBeClosedOnAWalk) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    MakeInterface();
+    EditionManager::Instance();
+    WorldManager::Instance()->CreateSceneHierarchy();
+    SceneCameraManager& camera = MakeScenery();
+    engine::Canvas::Make("Walk", Layers::BARS).Add<WalkModeUI>();
+    headless::Robot user{phone};
+    for (const engine::Vector2 screen : {engine::Vector2{844, 390}, {390, 844}, {390, 460}}) {
+        phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        camera.fpsController->StartWalk({});
+        phone.Seconds(1);
+        UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::ENVIRONMENT, {});
+        phone.Seconds(0.6);
+        user.Tap("Cerrar");  // which nothing covers
+        phone.Seconds(0.6);
+        user.Tap("Salir del paseo");
+        phone.Seconds(1);
     }
 }
 

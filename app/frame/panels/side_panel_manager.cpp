@@ -29,6 +29,7 @@ using engine::Align;
 static constexpr float HEIGHT_ON_PHONE = 430, LOW_HEIGHT = 176;
 static constexpr float RADIUS = 20;
 static constexpr float GRIP_HEIGHT = 100;  // of a low panel's upper part
+static constexpr ViewSettings<float> WAY_OUT{.Tablet = 80, .Mobile = 60, .Desktop = 80};  // of the walk
 
 void SidePanelManager::OnCreated() {
     PanelsManager::OnCreated();
@@ -65,9 +66,9 @@ void SidePanelManager::OnCreated() {
 }
 
 // Beside the home, or over its lower part on an upright phone. Where the bars have left, on a walk, it takes
-// their place; the way out stays above its content.
+// their place; the way out stays above it.
 void SidePanelManager::Fit() {
-    constexpr float WAY_OUT = 80;
+    const float wayOut = hasBars ? 0 : WAY_OUT.GetSettingByCurrentPlatform();
     const float topBar = hasBars ? TOP_BAR_HEIGHT.GetSettingByCurrentPlatform() : 0;
     const float panelBar = hasBars ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile, isBelow = IsUprightPhone();
@@ -75,14 +76,14 @@ void SidePanelManager::Fit() {
     fittedHeight = Height();
     Piece place(frame->Owner());
     if (isBelow) {
-        const float room = fittedTo.y - topBar - panelBar;
+        const float room = fittedTo.y - topBar - panelBar - wayOut;
         place.Dock(Align::Bottom, std::min(fittedHeight, room), {0, 0, 0, panelBar});
     } else {
         const float width = isPhone ? WIDTH.Tablet : WIDTH.GetSettingByCurrentPlatform();
         place.Dock(Align::Right, std::min(width, fittedTo.x - panelBar), {0, panelBar, topBar, 0});
     }
     frame->Get<CoversView>()->from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
-    SetTop(hasBars || isPhone ? 0 : WAY_OUT);
+    SetTop(isBelow ? 0 : wayOut);
     SetOpenPosition(frame->AnchoredPosition());
 }
 
