@@ -310,25 +310,43 @@ test("in a plan walls cast shadows as short as furniture's, and the home a soft 
   assert.ok(close < far - 8, `the ground is ${close} beside the home, ${far} further away`);
 });
 
+const ROUND = 96;  // faces around the ball, twice as many as from top to bottom
+
+function ball(number: number): Told[] {
+  const places = Array.from({ length: (ROUND + 1) * (ROUND / 2 + 1) }, (_, at) => {
+    const around = at % (ROUND + 1) * 2 * Math.PI / ROUND, down = Math.floor(at / (ROUND + 1)) * 2 * Math.PI / ROUND;
+    return [Math.cos(around) * Math.sin(down), Math.cos(down), Math.sin(around) * Math.sin(down)];
+  });
+  const below = ROUND + 1, faces = places.flatMap((_, at) =>
+    at % below === ROUND || at + below >= places.length ? [] : [at, at + 1, at + below, at + 1, at + below + 1, at + below]);
+  return [
+    ["Mesh", { number, vertices: places.flat().map((value) => value * 0.6), normals: places.flat(), lowest: [-0.6, -0.6, -0.6], highest: [0.6, 0.6, 0.6] }],
+    ["MeshPart", { mesh: number, triangles: faces }],
+  ];
+}
+
 test("what is drawn together in a large home looks as if it were alone", async () => {
   const turned = (x: number, y: number, isMirrored: boolean) => [isMirrored ? -0.8 : 0.8, 0, 0, 0, 0, 0.8, 0, 0, 0, 0, 0.8, 0, 2 * x, 2 * y, 8, 1];
   const thing = (number: number, x: number, y: number, look: object): Told[] => [
     ["Material", { ...MATERIAL, number: number + 100, writesDepth: 1, color: [1, 1, 1, 1], roughness: 0.5, ...look }],
     ["Place", { number, pose: turned(x, y, number % 2 > 0) }], ["Show", { number, shown: 1 }],
-    ["Surface", { number, mesh: 10, materials: [number + 100], receivesShadows: 1 }],
+    ["Surface", { number, mesh: number === 28 ? 11 : 10, materials: [number + 100], receivesShadows: 1 }],
   ];
   const home: Told[] = [
-    ...scene(), ["TextureFromPixels", { number: 50, width: 1, height: 1, pixels: [0xff2878c8, 0, 0, 0] }],
+    ...scene(), ...ball(11), ["TextureFromPixels", { number: 50, width: 1, height: 1, pixels: [0xff2878c8, 0, 0, 0] }],
     ["Place", { number: 3, pose: IDENTITY }], ["Show", { number: 3, shown: 1 }], ["Probe", { number: 3, size: [12, 8, 3], middle: [0, 0, 8] }],
     ...thing(20, -2, 0.6, { color: [0.8, 0.2, 0.1, 1] }), ...thing(21, -1, 0.6, { color: [0.1, 0.5, 0.2, 1] }),
     ...thing(22, 0, 0.6, { emission: [0.2, 0.2, 0.7, 1] }), ...thing(23, 1, 0.6, { look: 1, color: [0.7, 0.7, 0, 1] }),
     ...thing(24, 2, 0.6, { metallic: 1, roughness: 0.3 }), ...thing(25, -2, -0.6, { colorMap: 50 }),
     ...thing(26, -1, -0.6, { blend: 3, color: [1, 0, 0, 0.5] }), ...thing(27, 0, -0.6, { color: [0.4, 0.3, 0.9, 1] }),
+    ...thing(28, 2, -0.6, { color: [0.8, 0.7, 0.5, 1] }),
   ];
   const crowd = Array.from({ length: 1001 }, (_, i): Told[] => [["Show", { number: 2000 + i }], ["Surface", { number: 2000 + i, mesh: 10, materials: [120] }]]).flat();
   const change = [...thing(21, 1, -0.6, { color: [0, 0.3, 0.8, 1] }), ...thing(27, 0, -0.6, { color: [0.9, 0.3, 0.1, 1] })];
   const alone = await drawAll([home, change]), together = await drawAll([[...home, ...crowd], change]);
   assert.ok(await page.evaluate("drawing.stats.calls") as number < 8, "they are drawn together");
+  const triangles = await page.evaluate("drawing.stats.triangles") as number;
+  assert.ok(triangles < ROUND * ROUND * 0.7, `the ball has lost few of its ${ROUND * ROUND} triangles: ${triangles} are left`);
   alone.forEach((picture, step) => {
     const pixels = picture.flat(), others = together[step].flat(), seen = pixels.filter((pixel) => !isBackground(pixel)).length;
     const different = pixels.filter((pixel, i) => pixel.some((value, channel) => Math.abs(value - others[i][channel]) > 12)).length;

@@ -8,6 +8,7 @@ import type { Shadows } from "./lights.ts";
 import { drawAside, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
+import { SmallReflector } from "./reflector.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
 import { surroundings } from "./shaders.ts";
@@ -17,28 +18,25 @@ export type Quality = "high" | "low" | "plain";
 interface Tier {
   shadows: Shadows;
   occlusion: boolean;
+  reflections: number;  // pixels a side
   wallLight: number;    // metres between the points where the light that walls send back is caught; 0: nowhere
   stillOf: number;      // pictures that a still is averaged from
 }
 const TIERS: Record<Quality, Tier> = {
   high: {
     shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
-    occlusion: true, wallLight: 0.85, stillOf: 20,
+    occlusion: true, reflections: 256, wallLight: 0.85, stillOf: 20,
   },
   low: {
     shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
-    occlusion: false, wallLight: 1.1, stillOf: 8,
+    occlusion: false, reflections: 256, wallLight: 1.1, stillOf: 8,
   },
   // Where the processor draws: a machine without a GPU, or a test.
   plain: {
     shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
-    occlusion: false, wallLight: 0, stillOf: 1,
+    occlusion: false, reflections: 128, wallLight: 0, stillOf: 1,
   },
 };
-// three.js gives reflections at least 256 pixels a side, which takes a processor seconds.
-class SmallReflector extends THREE.PMREMGenerator {
-  _setSize(): void { Object.assign(this, { _cubeSize: 128 }); }
-}
 
 export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS, name) ? name as Quality : undefined;
 
@@ -48,6 +46,7 @@ const LONGEST_PICTURE = 180;  // what takes longer did something else as well, o
 const LONGEST_STEP = 12;  // milliseconds of getting ready for a better picture
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
+const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
 // Like those that reflections are caught with.
@@ -75,6 +74,7 @@ export class Drawing {
 
   private readonly renderer: THREE.WebGLRenderer;
   private readonly reflector: THREE.PMREMGenerator;
+  private readonly farReflector: SmallReflector;
   private readonly copy: SceneCopy;
   private readonly preparation: Preparation;
   private readonly outlines: Outlines;
@@ -106,7 +106,9 @@ export class Drawing {
     this.renderer.info.autoReset = false;
     this.renderer.setOpaqueSort((a, b) => a.groupOrder - b.groupOrder || a.renderOrder - b.renderOrder ||
       this.shaderOf(a.material) - this.shaderOf(b.material) || a.material.id - b.material.id || a.z - b.z || a.id - b.id);
-    this.reflector = new (this.stats.quality === "plain" ? SmallReflector : THREE.PMREMGenerator)(this.renderer);
+    const { reflections } = this.tier;
+    this.reflector = reflections < 256 ? new SmallReflector(this.renderer, reflections) : new THREE.PMREMGenerator(this.renderer);
+    this.farReflector = new SmallReflector(this.renderer, FAR_REFLECTIONS, reflections);
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier, () => this.change());
     this.preparation = new Preparation(this.renderer, this.copy);
     this.outlines = new Outlines(this.renderer);
@@ -399,13 +401,13 @@ export class Drawing {
 
   // Lets one room catch its own light anew, or a part of it. False when all have.
   private catchLight(): boolean {
-    const { copy: { rooms, film }, tier } = this, focus = this.focusOf(this.mainView);
+    const { copy, copy: { rooms, film }, tier } = this, focus = this.focusOf(this.mainView);
     if (film === Film.Plan) return false;  // a plan doesn't show it
-    const stale = rooms.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
+    const stale = copy.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
     if (!room) return false;
     if (stale && !this.catchReflections(stale, true)) return true;
     if (!stale) this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
-    if (room.areWallsStale && room !== stale || rooms.nextStale(focus)) return true;  // nothing new to see yet
+    if (room.areWallsStale && room !== stale || copy.nextStale(focus)) return true;  // nothing new to see yet
     this.show();
     this.dropStill();
     return true;
@@ -416,14 +418,14 @@ export class Drawing {
 
   // False while there is more to do, such as waiting for shaders, if it may.
   private catchReflections(room: Room, mayWait = false): boolean {
-    const deadline = endOfStep();
+    const deadline = endOfStep(), isFar = this.copy.isFar(room), reflector = isFar ? this.farReflector : this.reflector;
     let isCaught = false;
     this.catchFrom(room, 0, true, (scene, things) => {
       if (mayWait && !this.preparation.hasShaders(SIX_SIDES, things, ELSEWHERE)) return;
-      do isCaught = room.catch(this.reflector, scene, ...this.caughtIn(room));
+      do isCaught = room.catch(reflector, scene, ...this.caughtIn(room));
       while (!isCaught && !(mayWait && performance.now() > deadline));
     });
-    if (isCaught) room.brightness = this.meter.measure(room.reflections!);
+    if (isCaught) Object.assign(room, { brightness: this.meter.measure(room.reflections!), isCaughtFromAfar: isFar });
     return isCaught;
   }
 

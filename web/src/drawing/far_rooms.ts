@@ -2,6 +2,7 @@
 // together, in one go for those whose triangles turn the same way: each keeps its shape and place, and of its look the
 // mean colours.
 import * as THREE from "three";
+import { coarse } from "./coarse_shapes.ts";
 import type { Materials, Surroundings } from "./materials.ts";
 import { Room } from "./rooms.ts";
 import type { Surface, View } from "./scene_copy.ts";
@@ -13,7 +14,7 @@ const MIRROR = new THREE.Matrix4().makeScale(1, 1, -1);
 const ACROSS = 16;  // parts in a row of the texture with their places
 
 // All its parts have in common.
-interface Kind { isLit: boolean; isMirrored: boolean; casts: boolean; parts: Part[] }
+interface Kind { isLit: boolean; isMirrored: boolean; casts: boolean; glows: boolean; parts: Part[] }
 interface Part { first: number; count: number; place: THREE.Matrix4; look: number }
 
 // All shapes that are drawn so, one after the other.
@@ -83,17 +84,19 @@ export class Batch extends THREE.Mesh {
   readonly isBatchedMesh = true;
   readonly _colorsTexture = null;
   readonly boundingSphere = new THREE.Sphere();
+  readonly glows: boolean;
   _matricesTexture: THREE.Texture | undefined;
   _indirectTexture = 0;  // where its parts begin there
   _multiDrawStarts = new Int32Array();
   _multiDrawCounts = new Int32Array();
   _multiDrawCount = 0;
 
-  constructor(shapes: THREE.BufferGeometry, material: THREE.Material, { isMirrored, casts }: Kind) {
+  constructor(shapes: THREE.BufferGeometry, material: THREE.Material, { isMirrored, casts, glows }: Kind) {
     super(shapes, material);
     this.matrixAutoUpdate = this.matrixWorldAutoUpdate = false;
     this.receiveShadow = true;
     this.castShadow = casts;
+    this.glows = glows;
     if (isMirrored) this.matrixWorld.copy(MIRROR);
     this.layers.enableAll();
   }
@@ -171,6 +174,7 @@ export class FarRooms {
     this.groups.delete(room);
   }
 
+  isFar(room: Room): boolean { return !!this.groups.get(room)?.isFar; }
   get isLargeHome(): boolean { return this.groupOf.size > MANY; }
 
   // Readies the rooms of a large home for a picture of so many lines. False if some have to wait for the next step.
@@ -202,9 +206,10 @@ export class FarRooms {
   inPicture(view: View, picture: THREE.Frustum): { together: Group[]; alone: Surface[] } {
     return this.split(view, (group) => group.isFar, (group) => picture.intersectsBox(group.bounds));
   }
-  // All in rooms that pass, by themselves.
-  alone(view: View, isWanted: (bounds: THREE.Box3) => boolean): Surface[] {
-    return this.split(view, () => false, ({ bounds }) => isWanted(bounds)).alone;
+  // What falls into a room as light, from rooms that pass. In a far one nobody sees what drawing together loses.
+  fromWithin(room: Room, view: View, isWanted: (bounds: THREE.Box3) => boolean): { together: Group[]; alone: Surface[] } {
+    const isFar = this.isFar(room);
+    return this.split(view, (group) => isFar && group.isFar, ({ bounds }) => isWanted(bounds));
   }
   // All there is, for shadows. Nobody sees colours in them, so there no room is too near.
   all(view: View): { together: Group[]; alone: Surface[] } { return this.split(view, () => true, () => true); }
@@ -234,11 +239,12 @@ export class FarRooms {
         group.apart.push(surface);
         continue;
       }
-      const first = this.shapes.firstOf(geometry), isMirrored = mesh.matrixWorld.determinant() < 0;
-      for (const { start, count, materialIndex = 0 } of geometry.groups.length ? geometry.groups : [{ start: 0, count: geometry.index.count }]) {
+      const shape = largest < Infinity ? coarse(geometry, largest / PATTERNED) : geometry;
+      const first = this.shapes.firstOf(shape), isMirrored = mesh.matrixWorld.determinant() < 0;
+      for (const { start, count, materialIndex = 0 } of shape.groups.length ? shape.groups : [{ start: 0, count: geometry.index.count }]) {
         if (!colors[materialIndex]) continue;
         const { place: look, isLit, glows } = colors[materialIndex], casts = mesh.castShadow && !glows;
-        const key = `${isLit} ${isMirrored} ${casts}`, kind = kinds.get(key) ?? { isLit, isMirrored, casts, parts: [] };
+        const key = `${isLit} ${isMirrored} ${casts} ${glows}`, kind = kinds.get(key) ?? { isLit, isMirrored, casts, glows, parts: [] };
         kind.parts.push({ first: first + start, count, place: mesh.matrixWorld, look });
         kinds.set(key, kind);
       }

@@ -19,6 +19,7 @@ export class Room implements Surroundings {
   wallsCaughtFor = ASSUMED_LIGHT;
   brightness = 1;  // mean, of its reflections
   isStale = true;
+  isCaughtFromAfar = false;  // its reflections are too small for who comes nearer
   areWallsStale = true;
   private target: THREE.WebGLRenderTarget | undefined;
   private next: THREE.WebGLRenderTarget | undefined;  // takes its place after all bounces
@@ -171,7 +172,9 @@ export class Rooms {
   dropGrids(): void { for (const room of this.rooms.values()) room.dropGrid(); }
   allStale(): void { for (const room of this.rooms.values()) room.lightChanged(); }
 
-  nextStale(focus: THREE.Vector3): Room | undefined { return this.nearest(focus).find((room) => room.isStale); }
+  nextStale(focus: THREE.Vector3, isFar: (room: Room) => boolean): Room | undefined {
+    return this.nearest(focus).find((room) => room.isStale || room.isCaughtFromAfar && !isFar(room));
+  }
 
   // The next room near the camera whose walls' light isn't caught yet; those further away do without.
   nextDark(focus: THREE.Vector3): Room | undefined {

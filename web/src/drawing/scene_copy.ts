@@ -343,11 +343,12 @@ export class SceneCopy implements Receiver {
   fromWithin(room: Room, smallest: number, view: View | undefined, draw: (things: THREE.Object3D[]) => void): void {
     const isLarge = (bounds: THREE.Box3) =>
       bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
-    const seen = (view ? this.farRooms.alone(view, isLarge) : [...this.surfaces.values()]).filter(({ mesh, bounds, thing, materials }) =>
+    const { together, alone } = view ? this.farRooms.fromWithin(room, view, isLarge) : { together: [], alone: [...this.surfaces.values()] };
+    const seen = alone.filter(({ mesh, bounds, thing, materials }) =>
       thing.shown && (!view || mesh.layers.test(view.camera.layers)) && isLarge(bounds) &&
         ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number)));
     for (const { mesh } of seen) mesh.layers.mask = 1;
-    const things = seen.map(({ mesh }) => mesh);
+    const things = [...together.flatMap(({ batches }) => [...batches.values()].filter(({ glows }) => !glows)), ...seen.map(({ mesh }) => mesh)];
     this.withOnly(things, () => draw(things));
     for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
   }
@@ -361,6 +362,8 @@ export class SceneCopy implements Receiver {
   }
 
   get isLarge(): boolean { return this.farRooms.isLargeHome; }
+  isFar(room: Room): boolean { return this.farRooms.isFar(room); }
+  nextStale(focus: THREE.Vector3): Room | undefined { return this.rooms.nextStale(focus, (room) => this.isFar(room)); }
 
   // Readies what is drawn together in a picture of so many lines, until the deadline. False while there is more to do.
   gather(view: View, lines: number, deadline: number): boolean { return this.farRooms.gather(view, lines, deadline); }
