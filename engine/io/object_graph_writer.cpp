@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstring>
 #include <iterator>
 #include <numeric>
 #include <stdexcept>
@@ -32,6 +33,7 @@ public:
         Put(GraphRecord::End);
 
         // The libraries come before the classes in them, and only now are they known.
+        EndBlock();
         std::vector<Bytes> objects = std::exchange(blocks, {});
         Put(GraphRecord::Header);
         Put(rootId);
@@ -43,6 +45,7 @@ public:
             Put(id);
             PutText(name);
         }
+        EndBlock();
         std::move(objects.begin(), objects.end(), std::back_inserter(blocks));
 
         Bytes file;
@@ -86,7 +89,7 @@ private:
     }
 
     int32_t IdOf(RecordPointer pointer) {
-        const auto [known, isNew] = idOf.emplace(pointer.record, nextId);
+        const auto [known, isNew] = idOf.try_emplace(pointer.record, nextId);
         if (isNew) {
             pending.push_back({nextId++, pointer.record, pointer.type, nullptr, nullptr});
         }
@@ -118,7 +121,7 @@ private:
 
     // Answers whether the class has to follow, since it is the first object of it.
     bool BeginObject(int32_t id, const void* type, GraphRecord kind = GraphRecord::ClassWithTypes) {
-        const auto [described, isNew] = describedBy.emplace(type, id);
+        const auto [described, isNew] = describedBy.try_emplace(type, id);
         Put(isNew ? kind : GraphRecord::ClassWithId);
         Put(id);
         if (!isNew) Put(described->second);
@@ -156,7 +159,7 @@ private:
 
     void WriteText(const Text& text) {
         if (text.IsAbsent()) return Put(GraphRecord::Null);
-        const auto [known, isNew] = idOfText.emplace(text, nextId);
+        const auto [known, isNew] = idOfText.try_emplace(text, nextId);
         Put(isNew ? GraphRecord::Text : GraphRecord::Reference);
         Put(known->second);
         if (!isNew) return;
@@ -281,14 +284,23 @@ private:
     }
 
     void PutBytes(const void* bytes, size_t count) {
-        const bool isFull = blocks.empty() || blocks.back().capacity() - blocks.back().size() < count;
-        if (isFull) blocks.emplace_back().reserve(std::max(count, BLOCK_SIZE));
-        const auto* first = static_cast<const uint8_t*>(bytes);
-        blocks.back().insert(blocks.back().end(), first, first + count);
+        if (static_cast<size_t>(end - next) < count) {
+            EndBlock();
+            next = blocks.emplace_back(std::max(count, BLOCK_SIZE)).data();
+            end = next + blocks.back().size();
+        }
+        std::memcpy(next, bytes, count);
+        next += count;
+    }
+
+    void EndBlock() {
+        if (!blocks.empty()) blocks.back().resize(static_cast<size_t>(next - blocks.back().data()));
+        next = end = nullptr;
     }
 
     static constexpr size_t BLOCK_SIZE = 1 << 16;
-    std::vector<Bytes> blocks;  // so that nothing is moved as the file grows
+    std::vector<Bytes> blocks;                // so that nothing is moved as the file grows
+    uint8_t *next = nullptr, *end = nullptr;  // of the last one
     const std::string_view library;
     std::vector<std::pair<std::string_view, int32_t>> libraries;
     int32_t nextId = 1;
