@@ -40,6 +40,9 @@ engine::Button& WalkModeUI::Build(Piece place) {
     AddPanelButtons();
     AddEyes();
     OnPanelShown(PanelContainer::SIDE, shownPanel);
+    // The bars could be used on the way here.
+    if (!panelButtons.contains(shownPanel)) UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
     return leave;
 }
 

@@ -95,6 +95,23 @@ TEST_F(WalkTest, EscapeLeavesOneThingAtATime) {
     EXPECT_FALSE(IsWalking());
 }
 
+TEST_F(WalkTest, LeavesOpenOnlyThePanelsThatItOffers) {
+    const auto opened = [&](PanelContainer container, PanelType type) {
+        bool isOpen = true;
+        UIEvents::OnAnimClosePanel.Add(&left, [&](PanelContainer closed) { isOpen &= closed != container; });
+        camera.fpsController->StartWalk({{3, 1.7f, 2}, {}});
+        UIEvents::Trigger_PanelShown(container, type);  // on the way there
+        home.application.Seconds(1);
+        UIEvents::OnAnimClosePanel.RemoveAll(&left);
+        user.Tap("Salir del paseo");
+        home.application.Seconds(1);
+        return isOpen;
+    };
+    EXPECT_FALSE(opened(PanelContainer::SIDE, PanelType::ASSETS));
+    EXPECT_TRUE(opened(PanelContainer::SIDE, PanelType::ENVIRONMENT));
+    EXPECT_FALSE(opened(PanelContainer::TOP, PanelType::BUY_CART));
+}
+
 TEST_F(WalkTest, BeginsOnlyWhereSomebodyCanStand) {
     for (const auto& [x, canStand] : {std::pair{-1.0f, false}, {0.1f, false}, {0.25f, true}}) {
         DropFigureAt({x, 0, 2});
