@@ -24,6 +24,13 @@ void ButtonThumbnail::OnCreated() {
     Get<engine::RowList>()->onFill.Add(this, &ButtonThumbnail::OnScrollItemFill);
 }
 
+void ButtonThumbnail::ScrollAlong(engine::SceneObject& header) {
+    Get<engine::RowList>()->SetHeader(header);
+    header.Get<engine::RectTransform>()
+        ->SetSizing(engine::Sizing::Own, engine::Sizing::Content)
+        .SetSizeDelta({-2 * FOCUS, 0});
+}
+
 // --- What it shows, and in which order ---
 
 void ButtonThumbnail::Show(std::vector<Entry> entries) {

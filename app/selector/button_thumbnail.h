@@ -10,6 +10,7 @@ namespace app {
 class ButtonThumbnail : public engine::Component {
 public:
     virtual engine::Promise<> Load(ProjectList list) = 0;  // a rejection's reason is for the user
+    void ScrollAlong(engine::SceneObject& header);  // which stands above the tiles from now on
     void Clear() { Show({}); }
     bool HasAny() const { return !all.empty(); }
     size_t ShownCount() const { return Shown().size(); }

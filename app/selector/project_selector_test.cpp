@@ -31,7 +31,7 @@ using testing::IsSupersetOf;
 class ProjectSelectorTest : public SelectorTest {
 protected:
     // The user's own projects from now on, as the server lists them.
-    void Own(const std::vector<std::string>& names) {
+    void Own(const std::vector<std::string>& names, const char* entry = "Mis proyectos") {
         std::string list;
         for (size_t i = 0; i < names.size(); ++i) {
             list += fmt::format(
@@ -39,7 +39,7 @@ protected:
                 i ? "," : "", i, names[i], Session::m_userId, 1'000'000 + (i * 7 % names.size()) * 100'000);
         }
         Answer("typeFilter=scenelow", 200, "[" + list + "]");
-        user->Tap("Mis proyectos");
+        user->Tap(entry);
         WaitForList();
     }
     static std::vector<Location*> Rooms() { return engine::Scene::FindAll<Location>(); }
@@ -120,6 +120,17 @@ TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {
     user->Type("Buscar", "B");
     user->Type("Buscar", "");
     EXPECT_EQ(Names().size(), 4u);
+}
+
+TEST_F(ProjectSelectorTest, HasRoomForTheListInTheSmallestWindow) {
+    application->display.shape = {{320, 256}, {0, 0, 320, 256}, 1};
+    application->Frames(2);
+    Own({}, "Proyectos");
+    user->Tap("Empieza un proyecto");  // scrolls there
+    application->Frames();
+    EXPECT_TRUE(user->CanUse("Empezar"));
+    Own({"Ático"}, "Proyectos");
+    for (const char* control : {"Abrir Ático", "Fecha", "Buscar", "Del equipo"}) user->PlaceOf(control);
 }
 
 TEST_F(ProjectSelectorTest, ScrollsThousandsOfProjectsWithTheWorkOfThoseInSight) {

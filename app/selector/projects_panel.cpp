@@ -40,11 +40,19 @@ void ProjectsPanel::Build(engine::SceneObject& panel, const SelectorLayout& layo
         made.grid = SceneRenderButtonThumbnail::Build(place);
     else
         made.grid = SceneButtonThumbnail::Build(place);
-    made.message = Column(place, "Message").Stretch().Gap(16).Align(Align::Center).Hidden();
 
     Piece orders = isNarrow ? Row(tools) : tools;
     OrderSceneProjectButton::Add(orders, OrderType::date, *made.grid);
     OrderSceneProjectButton::Add(orders, OrderType::name, *made.grid);
+
+    Piece message = Column(isNarrow ? tools : place, "Message").Gap(16).Align(Align::Center).Hidden();
+    made.message = message;
+    if (isNarrow) {
+        message.FillWidth().Padding({0, 24});
+        made.grid->ScrollAlong(tools);  // a low window has no room for both
+    } else {
+        message.Stretch();
+    }
     made.Load();
 }
 

@@ -323,6 +323,31 @@ TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     EXPECT_THAT(filled, IsEmpty());
 }
 
+TEST_F(InteractionTest, AListScrollsWithWhatStandsAboveIt) {
+    SceneObject& row = Element(canvas, "Row").Hidden();
+    Piece list = Rows(canvas, row, 20).Width(100).Height(100);
+    auto& rows = list.Get<RowList>();
+    Piece header = Element(canvas, "Header").Size(100, 70);
+    rows.SetHeader(header);
+    rows.Show(0);
+    NextFrame();
+    const auto top = [&](const Piece& piece) {
+        return list.Rect().OnScreen().Top() - piece.Rect().OnScreen().Top();
+    };
+    EXPECT_EQ(top(header), 0);
+    rows.Show(10);
+    NextFrame();
+    EXPECT_EQ(top(Piece(*rows.Row(0))), 70);
+    header.Height(90);
+    NextFrame();
+    NextFrame();
+    EXPECT_EQ(top(Piece(*rows.Row(0))), 90);
+    list.Get<ScrollView>().SetPosition({0, 0});
+    NextFrame();
+    EXPECT_EQ(top(header), -190);
+    EXPECT_EQ(top(Piece(*rows.Row(9))), 80);
+}
+
 TEST_F(InteractionTest, ForeignTextStaysText) {
     auto& label = Text(canvas, "<b>x</b><script>").Get<Label>();
     EXPECT_EQ(label.Text(), "<b>x</b><script>");

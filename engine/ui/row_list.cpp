@@ -26,9 +26,17 @@ RowList& RowList::SetSpacing(float gap) {
     return *this;
 }
 
+RowList& RowList::SetHeader(SceneObject& element) {
+    element.SetParent(&Get<ScrollView>()->Content()->Owner());
+    element.SetIndex(0);
+    header = element.Get<RectTransform>();
+    header->SetAnchors({0, 1}, {1, 1}).SetPivot({0.5f, 1}).SetAnchoredPosition({});
+    return *this;
+}
+
 void RowList::Show(int count, bool fromTop) {
     tops.clear();
-    float top = 0;
+    float top = rowsTop = HeaderHeight();
     for (int i = 0; i < count; ++i) {
         tops.push_back(top);
         top += (heightOf ? heightOf(i) : height) + spacing;
@@ -36,7 +44,7 @@ void RowList::Show(int count, bool fromTop) {
     if (count > 0) tops.push_back(top - spacing);
 
     auto& scroll = *Get<ScrollView>();
-    scroll.Content()->SetSizing(Sizing::Fill, Sizing::Own).SetSizeDelta({0, tops.empty() ? 0 : tops.back()});
+    scroll.Content()->SetSizing(Sizing::Fill, Sizing::Own).SetSizeDelta({0, tops.empty() ? top : tops.back()});
     scroll.SetOffset(fromTop ? Vector2{} : scroll.Offset());
     Refill();
 }
@@ -55,6 +63,7 @@ SceneObject* RowList::Row(int index) const {
 }
 
 void RowList::OnAfterFrame() {
+    if (rowsTop != HeaderHeight()) Show(Count(), false);
     const auto& scroll = *Get<ScrollView>();
     if (scroll.Offset().y != seenFrom || scroll.Element().Size().y != seenHeight) ShowRowsInSight();
 }
@@ -108,7 +117,7 @@ void RowList::ShowRowsInSight() {
     }
     // Keyboard and screen reader go through the rows in their order.
     for (size_t i = 0; i < shown.size(); ++i) {
-        const auto place = static_cast<int>(i);
+        const auto place = static_cast<int>(i) + (header ? 1 : 0);
         if (shown[i].object->Index() != place) shown[i].object->SetIndex(place);
     }
 }

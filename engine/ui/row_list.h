@@ -13,6 +13,7 @@ public:
     RowList& SetRowHeight(float height);
     RowList& SetRowHeight(std::function<float(int)> heightOf);
     RowList& SetSpacing(float gap);
+    RowList& SetHeader(SceneObject& element);  // takes it in above the rows, to scroll along with them
 
     Event<int, SceneObject&> onFill;
 
@@ -31,9 +32,13 @@ private:
         int index;
         Ref<SceneObject> object;
     };
+    float HeaderHeight() const { return header ? header->Size().y : 0; }
+
     Ref<SceneObject> rowTemplate;
+    Ref<RectTransform> header;
     std::function<float(int)> heightOf;
     float height = 48, spacing = 0;
+    float rowsTop = 0;         // where they begin
     std::vector<float> tops;   // of every row, and the end of the last
     std::vector<Shown> shown;  // in order
     std::vector<Ref<SceneObject>> spare;
