@@ -216,6 +216,24 @@ TEST_F(SceneTest, MovesAreToldOncePerReading) {
     EXPECT_EQ(follower.moves, 2);
 }
 
+TEST_F(SceneTest, WhatIsPlacedWhereItIsHasNotMoved) {
+    SceneObject& parent = Scene::Create("parent");
+    parent.pose.SetLocalPose({1, 2, 3}, Quaternion::Euler(10, 20, 30), {2, 2, 2});
+    auto& follower = Scene::Create("child", &parent).Add<Follower>();
+    const auto place = [&](float x) {
+        follower.Pose().SetPosition({x, 5, 6});
+        follower.Pose().SetRotation(Quaternion::Euler(0, 40, 0));
+        follower.Pose().SetLocalScale({3, 3, 3});
+        follower.Pose().World();
+    };
+    place(4);
+    const int moves = follower.moves;
+    place(4);
+    EXPECT_EQ(follower.moves, moves);
+    place(std::nextafter(4.0f, 5.0f));
+    EXPECT_EQ(follower.moves, moves + 1);
+}
+
 class Manager : public Singleton<Manager> {
 public:
     Ref<Manager> seenWhileCreated;

@@ -1,5 +1,7 @@
 #include "engine/object/transform.h"
 
+#include <cstring>
+
 #include "engine/object/scene_object.h"
 
 namespace engine {
@@ -12,28 +14,34 @@ Quaternion Mirrored(Quaternion turn, Vector3 scale) {
     return {turn.x * y * z, turn.y * x * z, turn.z * x * y, turn.w};
 }
 
+// Says whether it was another one, to the last bit: the smallest steps add up.
+template <class Value>
+bool Replace(Value& value, const Value& wanted) {
+    const bool isOther = std::memcmp(&value, &wanted, sizeof(Value)) != 0;
+    value = wanted;
+    return isOther;
+}
+
 }  // namespace
 
+// Much is placed anew in each frame, where it is already. Nobody hears of that, or pictures would never rest.
+
 void Transform::SetLocalPosition(Vector3 position) {
-    localPosition = position;
-    Moved();
+    if (Replace(localPosition, position)) Moved();
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
-    localRotation = rotation.Normalized();
-    Moved();
+    if (Replace(localRotation, rotation.Normalized())) Moved();
 }
 
 void Transform::SetLocalScale(Vector3 scale) {
-    localScale = scale;
-    Moved();
+    if (Replace(localScale, scale)) Moved();
 }
 
 void Transform::SetLocalPose(Vector3 position, Quaternion rotation, Vector3 scale) {
-    localPosition = position;
-    localRotation = rotation.Normalized();
-    localScale = scale;
-    Moved();
+    SetLocalPosition(position);
+    SetLocalRotation(rotation);
+    SetLocalScale(scale);
 }
 
 Quaternion Transform::Rotation() const {

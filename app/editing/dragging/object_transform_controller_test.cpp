@@ -102,6 +102,18 @@ TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
     }
 }
 
+// Each change costs a picture, and a page that draws doesn't rest.
+TEST_F(ObjectDragTest, TheSceneComesToRestAroundASelection) {
+    PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        home.application.Seconds(4);  // what took its place has faded
+        home.application.display.scene.clear();
+        home.application.Frames(5);
+        EXPECT_THAT(home.application.display.scene, testing::IsEmpty()) << (inPlan ? "plan" : "3D");
+    }
+}
+
 TEST_F(ObjectDragTest, FurnitureStandsFreelyBesideHiddenWalls) {
     const Location& room = *Entities(Home::Scene().GetLocations()).front();
     WallOf(room, 0).GetWallVisibility().SetHideWall();

@@ -99,7 +99,7 @@ void RotateGizmoController::Follow() {
     const bool isPlan = camera->IsOrthographic();
     Vector3 middle = object->Pose().Position();
     middle.y = isPlan ? BuildMeasures::buildHeight + ABOVE_WALLS : middle.y + ABOVE_FLOOR;
-    if (!(Pose().Position() == middle)) Pose().SetPosition(middle);
+    Pose().SetPosition(middle);
 
     scale = MetresPerUnit(*camera, middle);
     const Vector2 screen = camera->PixelSize();

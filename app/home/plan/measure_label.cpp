@@ -88,7 +88,7 @@ void MeasureLabel::Face() {
     const Vector3 scale = Vector3::One() * MetresPerUnit(*camera, Pose().Position());
     if (engine::Quaternion::Angle(Pose().Rotation(), camera->Pose().Rotation()) > 0.01f)
         Pose().SetRotation(camera->Pose().Rotation());
-    if (!(Pose().LocalScale() == scale)) Pose().SetLocalScale(scale);
+    Pose().SetLocalScale(scale);
 }
 
 }  // namespace app
