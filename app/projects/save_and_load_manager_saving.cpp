@@ -3,6 +3,7 @@
 #include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/rooms/location.h"
@@ -61,7 +62,8 @@ bool SaveAndLoadManager::CanUserSaveThisProject() const {
 
 static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isDemo = false) {
     auto project = std::make_shared<SceneLowJSon>();
-    project->name = name;
+    // A blank one would stand for nothing in the list.
+    project->name = Trimmed(name).empty() ? LocalizationHelper::TextOr("PRO_04", "Proyecto nuevo") : name;
     project->type = isDemo ? WebApi::m_demoScene : WebApi::m_scene;
     return project;
 }

@@ -239,6 +239,12 @@ TEST_F(SavingTest, AsksForANameOnceAndOpensAgain) {
     EXPECT_EQ(Rooms(), 3);
 }
 
+TEST_F(SavingTest, AHomeWithABlankNameIsFoundInTheList) {
+    BuildRoom();
+    SaveAs("  ");
+    EXPECT_THAT(Names(), testing::Contains("Proyecto nuevo"));
+}
+
 TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
     BuildRoom();
     int refused = 0;
