@@ -49,11 +49,9 @@ engine::Button& WalkModeUI::Build(Piece place) {
 // --- Panels ---
 
 void WalkModeUI::AddPanelButtons() {
-    // Between joystick and lenses; a phone has no room there.
-    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece row = Row(*controls, "Panels").Padding(4).Gap(2).Box(Theme::Current().white, Theme::Floating());
-    isPhone ? row.Pin(Align::BottomLeft, {Margin(), Margin() * 2 + VirtualJoystick::AREA})
-            : row.Pin(Align::Bottom, {0, Margin()});
+    panelRow = row;
+    PlacePanelButtons();
     const auto add = [&](PanelType type, const char* icon, const std::string& name) {
         Piece button = IconButton(row, icon, name).Size(48, 48);
         button.Get<engine::Button>().onClick.Add(this, [this, type] { OpenOrClose(type); });
@@ -63,6 +61,20 @@ void WalkModeUI::AddPanelButtons() {
         ? add(PanelType::RENDER, "image", Texts::TextOr("WLK_03", "Imágenes"))
         : add(PanelType::RENDER, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
     add(PanelType::ENVIRONMENT, "sun-horizon", Texts::TextOr("BAR_13", "Ambiente"));
+}
+
+// Between joystick and lenses. Phones have no room there, nor have tablets beside an open panel.
+void WalkModeUI::PlacePanelButtons() {
+    constexpr float ROOM = 600;
+    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    fittedWidth = controls->Get<engine::RectTransform>()->Size().x;
+    const bool hasRoom = !isPhone && fittedWidth >= ROOM;
+    hasRoom ? Piece(*panelRow).Pin(Align::Bottom, {0, Margin()})
+            : Piece(*panelRow).Pin(Align::BottomLeft, {Margin(), Margin() * 2 + VirtualJoystick::AREA});
+}
+
+void WalkModeUI::OnAfterFrame() {
+    if (IsShown() && controls->Get<engine::RectTransform>()->Size().x != fittedWidth) PlacePanelButtons();
 }
 
 void WalkModeUI::OpenOrClose(PanelType type) {

@@ -13,6 +13,7 @@ namespace app {
 class WalkModeUI final : public ViewOverlay {
 public:
     void OnCreated() override;
+    void OnAfterFrame() override;
 
 private:
     engine::Button& Build(engine::build::Piece place) override;
@@ -21,10 +22,13 @@ private:
 
     // --- Pictures and light, in panels beside the walk ---
     void AddPanelButtons();
+    void PlacePanelButtons();
     void OpenOrClose(PanelType type);
     void OnPanelShown(PanelContainer container, PanelType type);
 
     engine::Ref<engine::SceneObject> controls;  // beside an open panel
+    engine::Ref<engine::SceneObject> panelRow;
+    float fittedWidth = 0;  // of the controls
     engine::Ref<engine::Label> height;
     std::map<PanelType, engine::Ref<engine::Button>> panelButtons;
     PanelType shownPanel = PanelType::NONE;

@@ -112,6 +112,16 @@ TEST_F(WalkTest, LeavesOpenOnlyThePanelsThatItOffers) {
     EXPECT_FALSE(opened(PanelContainer::TOP, PanelType::BUY_CART));
 }
 
+TEST_F(WalkTest, HasRoomForItsButtonsBesideAPanelOnATablet) {
+    home.application.display.shape = {{820, 1180}, {0, 0, 820, 1180}, 1};
+    StandAt(3, 2);
+    for (const PanelType shown : {PanelType::NONE, PanelType::ENVIRONMENT}) {
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, shown);
+        home.application.Frames(2);
+        for (const char* name : {"Ambiente", "Altura", "0,5x"}) EXPECT_TRUE(user.CanUse(name)) << name;
+    }
+}
+
 TEST_F(WalkTest, BeginsOnlyWhereSomebodyCanStand) {
     for (const auto& [x, canStand] : {std::pair{-1.0f, false}, {0.1f, false}, {0.25f, true}}) {
         DropFigureAt({x, 0, 2});
