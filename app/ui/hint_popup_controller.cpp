@@ -34,7 +34,8 @@ void HintPopupController::OnCreated() {
     layer.Padding({margin, margin, margin + topBar, margin});
     engine::Canvas::FitToSafeArea(layer.Rect());
     Piece bubble = Row(layer, "Bubble").Gap(12).Padding({16, 6, 6, 6});
-    bubble.Box(theme.ink, Theme::Floating()).MaxWidth(580).Hidden();
+    // On a phone that lies on its side it ends where a panel begins.
+    bubble.Box(theme.ink, Theme::Floating()).MaxWidth(isPhone ? 400 : 580).Hidden();
     if (isPhone) bubble.FillWidth();
     icon = Symbol(bubble, "info");
     icon->SetSolid(true).SetColor(style->activeAltColor);

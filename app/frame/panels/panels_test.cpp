@@ -1,12 +1,14 @@
 // How panels come, go and lead back to each other.
 #include <gtest/gtest.h>
 
+#include "app/core/texts/location_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/frame/walk/walk_mode_ui.h"
 #include "app/home/world_manager.h"
 #include "app/interface.h"
 #include "app/ui/events/panel_events.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/layers.h"
 #include "app/ui/panels/component_header.h"
 #include "app/view/cameras/fps_camera_controller.h"
@@ -121,6 +123,15 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
         const bool isOnItsSide = screen.x > screen.y;
         EXPECT_EQ(panel, isOnItsSide ? (engine::Rect{432, 0, 344, 334}) : (engine::Rect{0, 68, 390, 430}));
     }
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_00,Draw a line\n");
+    HintPopupController::Instance()->ShowHintPopupLocation("HINT_00");
+    phone.Seconds(0.5);
+    const auto labels = engine::Scene::FindAll<engine::Label>();
+    const auto hint = std::find_if(labels.begin(), labels.end(),
+                                   [](const engine::Label* label) { return label->Text() == "Draw a line"; });
+    ASSERT_NE(hint, labels.end());
+    EXPECT_LT((*hint)->Element().Parent()->OnScreen().Right(), 432) << "hints leave the panel free";
 }
 
 TEST(PanelsOnAPhone, CanBeClosedOnAWalk) {
