@@ -3,6 +3,8 @@
 
 #include <memory>
 
+#include "app/home/current_project.h"
+
 namespace app {
 
 class ICommand {
@@ -18,6 +20,9 @@ public:
     virtual void Undo() = 0;
     virtual void Redo() = 0;
     virtual void Destroy() = 0;
+
+    // Of the home, as UnsavedChanges knows them.
+    int stateBefore = UnsavedChanges::NO_STATE, stateAfter = UnsavedChanges::NO_STATE;
 };
 
 using JobCommand = std::shared_ptr<IJobCommand>;

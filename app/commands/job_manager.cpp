@@ -18,10 +18,15 @@ static void Tell(const IJobCommand& command, const std::string& about) {
     });
 }
 
+static UnsavedChanges& Changes() {
+    return CurrentProject::Instance().projectHasChanges;
+}
+
 void JobManager::AddJob(JobCommand command) {
     undoCommands.push_back(command);
     const auto execute = [command] {
         command->Execute();
+        Changes().Pass(command->stateBefore, command->stateAfter);
         Tell(*command, "");
     };
     QueueEdit(execute, [this, command] { std::erase(undoCommands, command); });
@@ -40,6 +45,7 @@ void JobManager::UndoJob() {
     redoCommands.push_back(command);
     const auto undo = [command] {
         command->Undo();
+        Changes().Pass(command->stateAfter, command->stateBefore);
         Tell(*command, LocalizationHelper::TextOr("JOB_00", "Deshecho") + ": ");
     };
     QueueEdit(undo, [this, command] { std::erase(redoCommands, command); });
@@ -52,6 +58,7 @@ void JobManager::RedoJob() {
     undoCommands.push_back(command);
     const auto redo = [command] {
         command->Redo();
+        Changes().Pass(command->stateBefore, command->stateAfter);
         Tell(*command, LocalizationHelper::TextOr("JOB_01", "Rehecho") + ": ");
     };
     QueueEdit(redo, [this, command] { std::erase(undoCommands, command); });
@@ -68,7 +75,10 @@ void JobManager::QueueEdit(std::function<void()> run, std::function<void()> onFa
             run();
             onEdited.Raise();
         },
-        std::move(onFailure));
+        [onFailure = std::move(onFailure)] {
+            Changes() = true;  // half of it may be done
+            onFailure();
+        });
 }
 
 void JobManager::Queue(std::function<void()> run, std::function<void()> onFailure) {

@@ -105,15 +105,64 @@ TEST_F(JobManagerTest, KeepsTenAndDestroysWhatLeavesForGood) {
     EXPECT_EQ(diary.size(), 9u);
 }
 
+TEST_F(JobManagerTest, OnlyTheSavedStateOfTheHomeHasNothingToSave) {
+    UnsavedChanges& changes = CurrentProject::Instance().projectHasChanges;
+    const auto isUnsavedAfter = [&](const auto& step) {
+        step();
+        Frames(12);
+        return bool(changes);
+    };
+    const auto add = [&] { jobs->AddJob(Make("a")); };
+    const auto undo = [&] { jobs->UndoJob(); };
+    const auto redo = [&] { jobs->RedoJob(); };
+    const auto save = [&] { changes.SetSaved(changes.State()); };
+    const auto changeLight = [&] { changes = true; };  // which can't be undone
+
+    changes = false;
+    EXPECT_TRUE(isUnsavedAfter(add));
+    EXPECT_FALSE(isUnsavedAfter(undo));
+    EXPECT_TRUE(isUnsavedAfter(redo));
+    EXPECT_TRUE(isUnsavedAfter(add));
+    isUnsavedAfter(undo);
+    EXPECT_FALSE(isUnsavedAfter(save)) << "between what is undone and what isn't";
+    EXPECT_TRUE(isUnsavedAfter(undo));
+    EXPECT_FALSE(isUnsavedAfter(redo));
+    EXPECT_TRUE(isUnsavedAfter(redo));
+    isUnsavedAfter(undo);
+    isUnsavedAfter(undo);
+    EXPECT_TRUE(isUnsavedAfter(add)) << "in place of what was saved";
+    EXPECT_TRUE(isUnsavedAfter(undo));
+
+    changes = false;
+    isUnsavedAfter(add);
+    isUnsavedAfter(changeLight);
+    EXPECT_TRUE(isUnsavedAfter(undo));
+    EXPECT_TRUE(isUnsavedAfter(redo));
+
+    changes = false;
+    for (size_t i = 0; i <= JobManager::MAX_JOBS; ++i) isUnsavedAfter(add);
+    for (size_t i = 0; i < JobManager::MAX_JOBS; ++i) isUnsavedAfter(undo);
+    EXPECT_TRUE(jobs->GetUndoActions().empty());
+    EXPECT_TRUE(changes) << "the first can't be undone any more";
+
+    const int earlierHome = changes.State();
+    changes = false;
+    changes.SetSaved(earlierHome);  // its file has arrived only now
+    EXPECT_FALSE(changes);
+}
+
 TEST_F(JobManagerTest, AFailedStepTakesItsCommandOutOfTheHistory) {
     const auto sink = std::exchange(engine::Log::sink, [](engine::LogLevel, std::string_view) {});
     jobs->AddJob(Make("a", "do"));
     jobs->AddJob(Make("b", "undo"));
     Frames(3);
     EXPECT_EQ(jobs->GetUndoActions().size(), 1u);
+    UnsavedChanges& changes = CurrentProject::Instance().projectHasChanges;
+    changes = false;
     jobs->UndoJob();
     Frames(3);
     engine::Log::sink = sink;
+    EXPECT_TRUE(changes) << "half of it may be done";
     EXPECT_TRUE(jobs->GetUndoActions().empty() && jobs->GetRedoActions().empty());
     EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b"));
 }

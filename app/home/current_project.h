@@ -1,9 +1,9 @@
 // Which project is open, as the cloud service knows it, and whether there is something to save.
 #pragma once
 
-#include <algorithm>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "app/core/service.h"
 
@@ -11,19 +11,31 @@ namespace app {
 
 struct SceneLowJSon;
 
-// Yes or no to whoever asks. Each change is counted, so that none is missed while others are being stored.
+// Yes or no to whoever asks. Each state of the home has a number, so that no change is missed while others
+// are being stored, and whoever undoes back to what is saved has nothing to save.
 class UnsavedChanges {
 public:
+    static constexpr int NO_STATE = -1;
+
     UnsavedChanges& operator=(bool areThere) {
-        areThere ? ++count : saved = count;
+        state = ++latest;
+        if (!areThere) saved = opened = state;
         return *this;
     }
-    operator bool() const { return count != saved; }
-    int Count() const { return count; }
-    void SetSaved(int earlierCount) { saved = std::max(saved, earlierCount); }
+    operator bool() const { return state != saved; }
+    int State() const { return state; }
+    void SetSaved(int earlier) {
+        if (earlier >= opened) saved = earlier;  // else another home is open by now
+    }
+    // An edit has led from one state to another, and leads back when it is undone. When there have been
+    // changes in between, it leads to a state that was never there.
+    void Pass(int& from, int& to) {
+        if (from != state) to = ++latest;
+        from = std::exchange(state, to);
+    }
 
 private:
-    int count = 0, saved = 0;
+    int latest = 0, state = 0, saved = 0, opened = 0;
 };
 
 class CurrentProject : public Service<CurrentProject> {

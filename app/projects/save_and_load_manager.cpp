@@ -26,7 +26,7 @@ namespace app {
 static constexpr float OPACITY = 0.8f;  // of the loading overlay
 
 SaveAndLoadManager::SaveAndLoadManager() {
-    JobManager::Instance()->onEdited.Add(this, [this] { current.projectHasChanges = true; });
+    JobManager::Instance()->onEdited.Add(this, &SaveAndLoadManager::DropNeedlessCopy);
     NetworkEvents::OnLoadComplete.Add(this, &SaveAndLoadManager::StopWithoutMemory);
     UIEvents::OnPopupOpen.Add(this, &SaveAndLoadManager::KeepWhenSignedOut);
     BeginAutosave();
@@ -79,7 +79,7 @@ void SaveAndLoadManager::StopWithoutMemory() {
 }
 
 void SaveAndLoadManager::StartNewProject() {
-    if (changesGivenUp == current.projectHasChanges.Count()) DeleteAutoSaveScene(copyId);
+    if (changesGivenUp == current.projectHasChanges.State()) DeleteAutoSaveScene(copyId);
     BeginAutosave();
     sceneEntityDataBuilder.CleanEvents();
     current._sceneLowJSon = nullptr;

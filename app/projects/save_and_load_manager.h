@@ -45,7 +45,7 @@ public:
     SaveAndLoadManager();
 
     // The user doesn't want to save them: their copy on this device goes when another home is opened.
-    void GiveUpChanges() { changesGivenUp = current.projectHasChanges.Count(); }
+    void GiveUpChanges() { changesGivenUp = current.projectHasChanges.State(); }
 
     // --- Saving. The user sees that it is at work, and hears of a failure; then it can be repeated ---
     // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
@@ -93,6 +93,7 @@ private:
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
 
     void BeginAutosave();
+    void DropNeedlessCopy();
     void TakeOver(const std::string& copy);
     engine::Routine WatchOverChanges();
 

@@ -25,7 +25,6 @@ using engine::Folder;
 using engine::Visit;
 
 static constexpr const char* AUTOSAVED = "autoSave";
-static constexpr int NONE = -1;  // of the counted changes
 
 // A copy is a project file and its record. Both are named after the visit that has the home open, and after
 // the home.
@@ -51,7 +50,7 @@ bool SaveAndLoadManager::IsAutosaved(const SceneLowJSon& project) {
 void SaveAndLoadManager::BeginAutosave() {
     copyId = Visit::Current().Name() + "." + Utils::GetAnUID();
     owner = Session::m_userId;
-    changesCopied = changesGivenUp = NONE;
+    changesCopied = changesGivenUp = UnsavedChanges::NO_STATE;
     isCopyRefused = false;
 }
 
@@ -59,7 +58,7 @@ void SaveAndLoadManager::AutoSaveScene() {
     // A home that is still being built isn't whole.
     if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding()) return;
     const bool isThere = Visit::Current().IsRemembered() && Files::Read(Folder::Persistent, RecordOf(copyId));
-    if (isThere && changesCopied == current.projectHasChanges.Count()) return;
+    if (isThere && changesCopied == current.projectHasChanges.State()) return;
     const auto scene = GenerateSceneData();
     if (scene->locationData.empty()) return;
 
@@ -75,7 +74,12 @@ void SaveAndLoadManager::AutoSaveScene() {
     record.version = std::to_string(seconds);
     isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copyId), WriteProjectFile(scene)) ||
                     !Files::WriteText(Folder::Persistent, RecordOf(copyId), engine::WriteJson(record));
-    if (!isCopyRefused) changesCopied = current.projectHasChanges.Count();
+    if (!isCopyRefused) changesCopied = current.projectHasChanges.State();
+}
+
+// People have undone what it was made for. Of a home that was never saved it stays: nothing else would.
+void SaveAndLoadManager::DropNeedlessCopy() {
+    if (!current.projectHasChanges && current.IsSceneSavedInBackend()) DeleteAutoSaveScene(copyId);
 }
 
 // What is opened from a copy is nowhere else. It gets a copy under a name of its own, which no other page
@@ -88,7 +92,7 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
                         Files::Write(Folder::Persistent, RecordOf(copyId), *record);
     if (!isKept) return;
     DeleteAutoSaveScene(copy);
-    changesCopied = current.projectHasChanges.Count();
+    changesCopied = current.projectHasChanges.State();
 }
 
 // Whoever has to sign in again comes back to the project selector, and finds there what was open.

@@ -138,7 +138,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     project.thumbnailId =
         (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
 
-    const int stored = current.projectHasChanges.Count();  // what is edited from now on is not in the file
+    const int stored = current.projectHasChanges.State();  // what is edited from now on is not in the file
     const std::string copied = copyId;
     std::shared_ptr<SceneEntityData> scene;
     engine::Bytes file;
@@ -162,7 +162,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     }
     UIEvents::Trigger_HideLoading();
     if (!problem.empty()) {
-        AutoSaveScene();  // who knows when the next try succeeds
+        current.projectHasChanges = true;  // the file may have arrived: nobody undoes back to what is saved
+        AutoSaveScene();                   // who knows when the next try succeeds
         if (problem == ServerEndpointCall::ResourceChanged) {
             AskWhichToKeep(save);
         } else if (problem == ServerEndpointCall::Forbidden) {

@@ -603,6 +603,36 @@ TEST_F(SavingTest, ACopyIsWrittenWhenSomethingHasChanged) {
     EXPECT_EQ(RoomsIn(content()), 2u);
 }
 
+TEST_F(SavingTest, WhoUndoesBackToWhatIsSavedHasNothingToSave) {
+    const auto copies = [this] { return application->storage.List(engine::Folder::Persistent, "autosaved"); };
+    const auto press = [this](const char* button) {
+        user->Frames(2);
+        user->Tap(button);
+        user->Frames(2);
+        return static_cast<bool>(CurrentProject::Instance().projectHasChanges);
+    };
+    BuildRoom();
+    SaveAs("Palomar");
+    BuildRoom();
+    Projects().AutoSaveScene();
+    EXPECT_FALSE(copies().empty());
+    user->Frames(2);
+    EXPECT_TRUE(user->Sees("Cambios sin guardar"));
+    EXPECT_FALSE(press("Deshacer"));
+    EXPECT_FALSE(user->Sees("Cambios sin guardar"));
+    EXPECT_THAT(copies(), IsEmpty());
+    EXPECT_TRUE(press("Rehacer"));
+    Projects().AutoSaveScene();
+    EXPECT_FALSE(copies().empty());
+
+    KillCloud(3, true);  // it gets the file, but can't say so
+    Save();
+    user->Tap("Aceptar");
+    RestartCloud();
+    EXPECT_TRUE(press("Deshacer"));
+    EXPECT_EQ(RoomsInFile("Palomar"), 2u);
+}
+
 TEST_F(SavingTest, WhatIsBeingSavedCountsAsUnsavedUntilTheCloudHasIt) {
     BuildRoom();
     SaveAs("Desván");

@@ -17,7 +17,7 @@ namespace app {
 static std::string ViewOf(const RenderOrder& order) {
     const auto& camera = *SceneCameraManager::mainCamera;
     const auto& project = CurrentProject::Instance();
-    return fmt::format("{} {} {} {}x{} {} {} {}", project.GetProjectId(), project.projectHasChanges.Count(),
+    return fmt::format("{} {} {} {}x{} {} {} {}", project.GetProjectId(), project.projectHasChanges.State(),
                        static_cast<int>(order.imageType), order.resolution.width, order.resolution.height,
                        order.samplingLevel, camera.Get<engine::Camera>()->OrthographicSize(),
                        engine::WriteJson(*camera.Get<SceneCameraManager>()->GetRenderCameraData()));
