@@ -19,34 +19,53 @@ static engine::Ray DownFrom(const ObjectEntity& object) {
     return {object.Pose().Position() + Vector3::Up() * TOLERANCE, Vector3::Down()};
 }
 
-static bool StandsOnAny(const ObjectEntity& object, const std::vector<const ObjectEntity*>& carriers) {
+// --- Who stands on whom ---
+
+static std::vector<const ObjectEntity*> Below(const ObjectEntity& object) {
     static const engine::LayerMask FURNITURE = engine::Layers::Mask({"Asset", "WallAsset"});
     std::array<engine::Hit, 8> buffer;
-    const auto hits = engine::Physics::RaycastAll(DownFrom(object), buffer, 2 * TOLERANCE, FURNITURE);
-    return std::any_of(hits.begin(), hits.end(), [&](const engine::Hit& hit) {
-        const auto* below = hit.object->GetAbove<ObjectEntity>();
-        return below != &object && std::find(carriers.begin(), carriers.end(), below) != carriers.end();
-    });
+    std::vector<const ObjectEntity*> below;
+    for (const engine::Hit& hit :
+         engine::Physics::RaycastAll(DownFrom(object), buffer, 2 * TOLERANCE, FURNITURE)) {
+        const auto* one = hit.object->GetAbove<ObjectEntity>();
+        if (one && one != &object) below.push_back(one);
+    }
+    return below;
 }
 
-CarriedObjects::CarriedObjects(const ObjectEntity& carrier)
-    : carrier(carrier), carrierBefore(ObjectPose::Of(carrier)) {
+Stacks::Stacks() {
     const SceneHierarchyIterator& home = *WorldManager::Instance()->hierarchyIterator;
-    const float lowest = std::max(carrierBefore.position.y, RUG);
-    std::vector<engine::Ref<ObjectEntity>> above;
     for (const auto& objects : {home.GetAllFloorAssets(), home.GetAllFloorAssetsWithoutLocation()}) {
         for (ObjectEntity& object : objects) {
-            if (object.Pose().Position().y > lowest && !object.HangsFromCeiling()) above.push_back(object);
+            const float height = object.Pose().Position().y;
+            if (height <= RUG || object.HangsFromCeiling()) continue;
+            if (auto below = Below(object); !below.empty())
+                standing.push_back({object, height, std::move(below)});
         }
     }
-    const auto height = [](const auto& object) { return object->Pose().Position().y; };
-    std::sort(above.begin(), above.end(), [&](auto& a, auto& b) { return height(a) < height(b); });
+    std::sort(standing.begin(), standing.end(), [](auto& a, auto& b) { return a.height < b.height; });
+}
+
+std::vector<engine::Ref<ObjectEntity>> Stacks::On(const ObjectEntity& carrier) const {
+    const float lowest = carrier.Pose().Position().y;
+    std::vector<engine::Ref<ObjectEntity>> carried;
     std::vector<const ObjectEntity*> carriers{&carrier};
-    for (const auto& object : above) {
-        if (!StandsOnAny(*object, carriers)) continue;
-        carried.push_back({object, ObjectPose::Of(*object), {}});
+    for (const auto& [object, height, below] : standing) {
+        const bool isCarried =
+            height > lowest &&
+            std::find_first_of(below.begin(), below.end(), carriers.begin(), carriers.end()) != below.end();
+        if (!isCarried) continue;
+        carried.push_back(object);
         carriers.push_back(object.Get());
     }
+    return carried;
+}
+
+// --- What a carrier takes along ---
+
+CarriedObjects::CarriedObjects(const ObjectEntity& carrier, const Stacks& stacks)
+    : carrier(carrier), carrierBefore(ObjectPose::Of(carrier)) {
+    for (const auto& object : stacks.On(carrier)) carried.push_back({object, ObjectPose::Of(*object), {}});
 }
 
 std::vector<engine::Ref<ObjectEntity>> CarriedObjects::All() const {

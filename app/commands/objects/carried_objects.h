@@ -9,9 +9,26 @@ namespace app {
 
 class ObjectEntity;
 
+// Who stands on whom, at one moment. Looks at the whole home: who asks about several things needs one of it.
+class Stacks {
+public:
+    Stacks();
+
+    std::vector<engine::Ref<ObjectEntity>> On(const ObjectEntity& carrier) const;  // the lowest first
+
+private:
+    struct Standing {
+        engine::Ref<ObjectEntity> object;
+        float height;
+        std::vector<const ObjectEntity*> below;
+    };
+
+    std::vector<Standing> standing;  // the lowest first
+};
+
 class CarriedObjects {
 public:
-    explicit CarriedObjects(const ObjectEntity& carrier);
+    explicit CarriedObjects(const ObjectEntity& carrier, const Stacks& stacks = {});
 
     void Follow() const;  // after the carrier has moved
     void ComeDown();      // after it has gone: onto what is below

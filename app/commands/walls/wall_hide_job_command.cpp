@@ -17,8 +17,9 @@ public:
 void WallHideJobCommand::Execute() {
     hidden = WithMergedWalls(*_wall);
     shelves.clear();
+    const Stacks stacks;
     for (const auto& object : ObjectsOn(hidden)) {
-        auto things = std::make_shared<CarriedObjects>(*object);
+        auto things = std::make_shared<CarriedObjects>(*object, stacks);
         if (!things->All().empty()) shelves.push_back({object, std::move(things), {}});
     }
     for (const auto& wall : hidden) wall->GetWallVisibility().SetHideWall();

@@ -47,10 +47,11 @@ BuildingDrag::BuildingDrag(Corners movedCorners, BuildingState stateBefore)
         TakeAlongObjects(*room);
         Lift(*room);
     }
+    const Stacks stacks;
     for (const auto& wall : walls) {
         for (const auto& object : wall->GetWallAssets().GetAllAttachedWallObjects()) {
             TakeAlong(*wall, PlacedThing(*object));
-            for (const auto& onShelf : CarriedObjects(*object).All()) TakeAlong(*wall, PlacedThing(*onShelf));
+            for (const auto& onShelf : stacks.On(*object)) TakeAlong(*wall, PlacedThing(*onShelf));
         }
         if (auto* moldings = wall->GetWallMoldings()) moldings->HideMoldings();
     }
