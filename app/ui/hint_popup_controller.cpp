@@ -80,6 +80,10 @@ void HintPopupController::CloseHintPopup(const std::string& locationKey) {
     if (shownKey == locationKey) CloseHintPopup();
 }
 
+engine::Rect HintPopupController::OnScreen() const {
+    return _content->IsActive() ? _content->Get<engine::RectTransform>()->OnScreen() : engine::Rect{};
+}
+
 void HintPopupController::Drop() {
     const bool isEmpty = _hintText->Text().empty();   // the table doesn't know it
     if (isEmpty || _content->IsActiveSelf()) return;  // a new text takes the old one's place

@@ -21,6 +21,7 @@ public:
     void SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey, float limitedTime);
     void CloseHintPopup();
     void CloseHintPopup(const std::string& locationKey);  // if it still says that
+    engine::Rect OnScreen() const;                        // empty while there is none
 
     void OnCreated() override;
 

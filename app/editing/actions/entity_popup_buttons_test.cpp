@@ -2,6 +2,7 @@
 #include <random>
 
 #include "app/commands/test_edits.h"
+#include "app/core/texts/location_controller.h"
 #include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/actions/popup_menu_buttons_entity_component.h"
 #include "app/editing/edition_manager.h"
@@ -10,6 +11,7 @@
 #include "app/interface.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "engine/physics/box_collider.h"
@@ -154,6 +156,17 @@ TEST_F(EntityButtonsTest, StandBesideTheEntityAndInsideTheFreePartOfTheScreen) {
             EXPECT_GE(place.Bottom(), free.Bottom());
             EXPECT_LE(place.Top(), free.Top());
         }
+    }
+}
+
+TEST_F(EntityButtonsTest, StandBelowAHint) {
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_00,Drag the wall to move it\n");
+    HintPopupController::Instance()->ShowHintPopupLocation("HINT_00");
+    home.application.Seconds(0.5);
+    for (const float z : {2.0f, 1.0f, 0.5f}) {
+        camera.Pose().SetPosition({6, 12.5f, z});
+        EXPECT_EQ(ButtonsOf(WallOf(room, 0)), (Names{"Dividir", "Muro de 1 m", "Pintar"})) << z;
     }
 }
 

@@ -13,6 +13,7 @@
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/layers.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "engine/input/input.h"
@@ -139,8 +140,13 @@ void EntityPopupSceneButtonsController::SetPosition() {
     const auto place =
         entity->GetEntityComponent<PopupMenuButtonsEntityComponent>()->GetEntityPopupSceneMenuPosition();
     const engine::Vector3 beside = camera->WorldToScreen(place.point);
-    card.SetScreenPosition({std::clamp(beside.x + place.away.x * half.x, low.x, std::max(low.x, high.x)),
-                            std::clamp(beside.y + place.away.y * half.y, low.y, std::max(low.y, high.y))});
+    Vector2 middle{std::clamp(beside.x + place.away.x * half.x, low.x, std::max(low.x, high.x)),
+                   std::clamp(beside.y + place.away.y * half.y, low.y, std::max(low.y, high.y))};
+    // A hint, which stands in the upper left, would cover it.
+    const engine::Rect hint = HintPopupController::Instance()->OnScreen();
+    if (hint.width > 0 && middle.x - half.x < hint.Right())
+        middle.y = std::min(middle.y, hint.Bottom() - MARGIN - half.y);
+    card.SetScreenPosition(middle);
 }
 
 }  // namespace app
