@@ -87,6 +87,7 @@ export class Drawing {
   private still: Still | undefined;
   private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
   private isDue = false;
+  private shownIn: unknown;  // which frame
   private isRefining = false;
   private isShadowsTurn = false;
   private lastChange = 0;
@@ -175,17 +176,24 @@ export class Drawing {
     delete this.canvas.dataset.refined;
     if (this.isDue) return;
     this.isDue = true;
-    queueMicrotask(() => {
-      this.isDue = false;
-      if (this.isBehind()) return void requestAnimationFrame(() => this.change());
-      this.show();
-      this.watchPace();
-      if (!this.isRefining) setTimeout(() => this.refine(), REST);
-      this.isRefining = true;
-    });
+    queueMicrotask(() => this.showDue());
   }
 
-  // More pictures would only pile up, and what people do next would wait for all of them.
+  // At most one picture a frame, and none before the GPU is almost done with the others: they would only pile up, and what
+  // people do next would wait for all of them.
+  private showDue(): void {
+    const frame = document.timeline.currentTime;
+    this.isDue = false;  // even if something goes wrong
+    if (frame === this.shownIn || this.isBehind() || !this.show()) {
+      this.isDue = true;
+      requestAnimationFrame(() => this.showDue());
+      return;
+    }
+    this.shownIn = frame;
+    this.watchPace();
+    if (!this.isRefining) setTimeout(() => this.refine(), REST);
+    this.isRefining = true;
+  }
   private isBehind(): boolean {
     const gl = this.renderer.getContext() as WebGL2RenderingContext;
     while (this.unfinished.length && gl.getSyncParameter(this.unfinished[0], gl.SYNC_STATUS) === gl.SIGNALED) {
@@ -209,16 +217,14 @@ export class Drawing {
   private get screenViews(): View[] { return this.views.filter((view) => !view.told.target); }
   private get mainView(): View | undefined { return this.screenViews[0]; }
 
-  private show(sample?: number): void {
-    if (!this.views.length) return;
+  // False while there is more to do first: people see the picture before meanwhile.
+  private show(sample?: number): boolean {
+    if (!this.views.length) return true;
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
     this.copy.settle();
     const main = this.mainView, seen = main && this.getReady(main, sample !== undefined);
-    if (main && !seen) {
-      requestAnimationFrame(() => this.change());
-      return;
-    }
+    if (main && !seen) return false;
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
@@ -229,10 +235,11 @@ export class Drawing {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
       milliseconds: performance.now() - begin,
     });
+    return true;
   }
 
-  // What a view shows. Nothing while there is more to do first than people should wait for at once: they see the picture
-  // before meanwhile. For a still all has been done.
+  // What a view shows. Nothing while there is more to do first than people should wait for at once. For a still all has
+  // been done.
   private getReady(view: View, isStill: boolean): THREE.Object3D[] | undefined {
     const { copy } = this;
     const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep());
@@ -380,8 +387,10 @@ export class Drawing {
 
   // --- Better and better while nothing changes ---
 
+  private showBetter(): void { if (!this.show()) this.change(); }
+
   private refine(): void {
-    const rest = performance.now() - this.lastChange;
+    const rest = this.isDue ? 0 : performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
     } else if (this.isBehind() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce()) {
@@ -395,7 +404,7 @@ export class Drawing {
 
   private shadeGround(): boolean {
     if (!this.mainView || !this.copy.shadeGround(this.mainView)) return false;
-    this.show();
+    this.showBetter();
     return true;
   }
 
@@ -408,7 +417,7 @@ export class Drawing {
     if (stale && !this.catchReflections(stale, true)) return true;
     if (!stale) this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
     if (room.areWallsStale && room !== stale || copy.nextStale(focus)) return true;  // nothing new to see yet
-    this.show();
+    this.showBetter();
     this.dropStill();
     return true;
   }
@@ -431,7 +440,7 @@ export class Drawing {
 
   private adapt(): boolean {
     if (this.eyes.isDone) return false;
-    this.show();
+    this.showBetter();
     return true;
   }
 

@@ -1,6 +1,5 @@
 // From afar a room's things are dots of colour. In large homes the opaque ones of each such room are therefore drawn
-// together, in one go for those whose triangles turn the same way: each keeps its shape and place, and of its look the
-// mean colours.
+// together, in one go: each keeps its place, of its shape what can be seen, and of its look the mean colours.
 import * as THREE from "three";
 import { coarse } from "./coarse_shapes.ts";
 import type { Materials, Surroundings } from "./materials.ts";
@@ -10,12 +9,10 @@ import type { Surface, View } from "./scene_copy.ts";
 const FAR = 0.04;  // metres that a pixel shows
 const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
 const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
-const MIRROR = new THREE.Matrix4().makeScale(1, 1, -1);
 const ACROSS = 16;  // parts in a row of the texture with their places
 
-// All its parts have in common.
-interface Kind { isLit: boolean; isMirrored: boolean; casts: boolean; glows: boolean; parts: Part[] }
-interface Part { first: number; count: number; place: THREE.Matrix4; look: number }
+enum Role { Casts, Still, Glows }  // as for shadows, which things that glow don't cast
+interface Part { first: number; count: number; place: THREE.Matrix4; look: number; role: Role }
 
 // All shapes that are drawn so, one after the other.
 class Shapes {
@@ -29,12 +26,12 @@ class Shapes {
     this.resize(1 << 14, 1 << 15);
   }
 
-  // Where a shape's triangles begin.
-  firstOf(shape: THREE.BufferGeometry): number {
+  // Where a shape's triangles begin, or those of its mirror image.
+  firstOf(shape: THREE.BufferGeometry, isMirrored: boolean): number {
     let place = this.places.get(shape);
     if (!place) {
       const { position, normal } = shape.attributes, index = shape.index!, size = `${position.count} ${index.count}`;
-      place = this.free.get(size)?.pop() ?? this.append(position.count, index.count);
+      place = this.free.get(size)?.pop() ?? this.append(position.count, index.count * 2);
       this.places.set(shape, place);
       const { corner, triangle } = place, to = this.all.attributes, triangles = this.all.index!;
       for (const [from, into] of [[position, to.position], [normal, to.normal]] as [THREE.BufferAttribute, THREE.BufferAttribute][]) {
@@ -42,8 +39,11 @@ class Shapes {
         into.addUpdateRange(corner * 3, from.array.length);
         into.needsUpdate = true;
       }
-      for (let i = 0; i < index.count; i++) triangles.array[triangle + i] = index.array[i] + corner;
-      triangles.addUpdateRange(triangle, index.count);
+      const turned = triangle + index.count;
+      for (let i = 0; i < index.count; i++) {
+        triangles.array[triangle + i] = triangles.array[turned + i + (i % 3 === 0 ? 0 : i % 3 === 1 ? 1 : -1)] = index.array[i] + corner;
+      }
+      triangles.addUpdateRange(triangle, index.count * 2);
       triangles.needsUpdate = true;
       const forget = () => {
         shape.removeEventListener("dispose", forget);
@@ -52,7 +52,7 @@ class Shapes {
       };
       shape.addEventListener("dispose", forget);
     }
-    return place.triangle;
+    return place.triangle + (isMirrored ? shape.index!.count : 0);
   }
 
   private append(corners: number, triangles: number): { corner: number; triangle: number } {
@@ -84,70 +84,70 @@ export class Batch extends THREE.Mesh {
   readonly isBatchedMesh = true;
   readonly _colorsTexture = null;
   readonly boundingSphere = new THREE.Sphere();
-  readonly glows: boolean;
-  _matricesTexture: THREE.Texture | undefined;
-  _indirectTexture = 0;  // where its parts begin there
+  _matricesTexture = new THREE.DataTexture();  // a matrix for each part
   _multiDrawStarts = new Int32Array();
   _multiDrawCounts = new Int32Array();
   _multiDrawCount = 0;
+  private casting = 0;
+  private dark = 0;
+  private shown = 0;
 
-  constructor(shapes: THREE.BufferGeometry, material: THREE.Material, { isMirrored, casts, glows }: Kind) {
+  constructor(shapes: THREE.BufferGeometry, material: THREE.Material) {
     super(shapes, material);
     this.matrixAutoUpdate = this.matrixWorldAutoUpdate = false;
-    this.receiveShadow = true;
-    this.castShadow = casts;
-    this.glows = glows;
-    if (isMirrored) this.matrixWorld.copy(MIRROR);
+    this.receiveShadow = this.castShadow = true;
     this.layers.enableAll();
   }
 
-  fill(parts: Part[], places: THREE.Texture, first: number): void {
-    this._matricesTexture = places;
-    this._indirectTexture = first;
+  fill(parts: Part[], bounds: THREE.Box3): void {
+    parts.sort((one, other) => one.role - other.role);
+    const from = (role: Role) => parts.filter((part) => part.role < role).length;
+    [this.casting, this.dark] = [from(Role.Still), from(Role.Glows)];
     this._multiDrawStarts = Int32Array.from(parts, (part) => part.first * Uint32Array.BYTES_PER_ELEMENT);
     this._multiDrawCounts = Int32Array.from(parts, ({ count }) => count);
-    this._multiDrawCount = parts.length;
+    this.showGlowing(true);
+    bounds.getBoundingSphere(this.boundingSphere);
+    const numbers = new Float32Array((Math.ceil(parts.length / ACROSS) || 1) * ACROSS * 16);
+    parts.forEach(({ place, look }, at) => {
+      place.toArray(numbers, at * 16);
+      numbers[at * 16 + 3] = look;
+    });
+    this._matricesTexture.dispose();
+    this._matricesTexture = new THREE.DataTexture(numbers, ACROSS * 4, numbers.length / ACROSS / 16, THREE.RGBAFormat, THREE.FloatType);
+    this._matricesTexture.needsUpdate = true;
   }
+
+  showGlowing(isShown: boolean): void { this._multiDrawCount = this.shown = isShown ? this._multiDrawStarts.length : this.dark; }
+  override onBeforeShadow(): void { this._multiDrawCount = this.casting; }
+  override onAfterShadow(): void { this._multiDrawCount = this.shown; }
+  forget(): void { this._matricesTexture.dispose(); }
 }
 
-// What is lit by the same surroundings.
+// What is drawn together: the things of a room, or those outside that stand close to one another.
 class Group {
   readonly surfaces = new Set<Surface>();
-  readonly batches = new Map<string, Batch>();
+  readonly batch: Batch;
   apart: Surface[] = [];  // those that can't be drawn together with others
   readonly bounds = new THREE.Box3();
   isStale = true;
   isFar = false;
-  layers = 0;   // that its batches are for
+  layers = 0;   // that its batch is for
   largest = 0;  // metres, of what has lost the picture on it
-  places = new THREE.DataTexture();  // a matrix for each part
+
+  constructor(shapes: Shapes, material: THREE.Material) { this.batch = new Batch(shapes.all, material); }
 
   isGatheredFor({ camera }: View): boolean { return !this.isStale && this.layers === camera.layers.mask; }
-
-  fill(kinds: Map<string, Kind>, makeBatch: (kind: Kind) => Batch): void {
-    const count = [...kinds.values()].reduce((sum, { parts }) => sum + parts.length, 0), place = new THREE.Matrix4();
-    const numbers = new Float32Array((Math.ceil(count / ACROSS) || 1) * ACROSS * 16);
-    this.places.dispose();
-    this.places = new THREE.DataTexture(numbers, ACROSS * 4, numbers.length / ACROSS / 16, THREE.RGBAFormat, THREE.FloatType);
-    this.places.needsUpdate = true;
-    for (const key of this.batches.keys()) if (!kinds.has(key)) this.batches.delete(key);
-    let at = 0;
-    for (const [key, kind] of kinds) {
-      const batch = this.batches.get(key) ?? makeBatch(kind);
-      this.batches.set(key, batch);
-      batch.fill(kind.parts, this.places, at);
-      this.bounds.getBoundingSphere(batch.boundingSphere).applyMatrix4(batch.matrixWorld);  // a mirror is its own inverse
-      for (const part of kind.parts) {
-        place.multiplyMatrices(batch.matrixWorld, part.place).toArray(numbers, at * 16);
-        numbers[at++ * 16 + 3] = part.look;
-      }
-    }
-  }
-  dispose(): void { this.places.dispose(); }
 }
 
+const PLOT = 12;  // metres a side, outside
+const GROUND = "ground";  // what is always near
+const plotOf = ({ bounds, isGround }: Surface): string => {
+  const { x, z } = bounds.getCenter(new THREE.Vector3());
+  return isGround ? GROUND : `${Math.floor(x / PLOT)} ${Math.floor(z / PLOT)}`;
+};
+
 export class FarRooms {
-  private readonly groups = new Map<Surroundings, Group>();
+  private readonly groups = new Map<Room | string, Group>();
   private readonly groupOf = new Map<Surface, Group>();
   private readonly shapes = new Shapes();
 
@@ -155,11 +155,13 @@ export class FarRooms {
 
   // It looks different, is elsewhere, or lit by another room.
   put(surface: Surface, room: Surroundings): void {
-    const group = this.groups.get(room) ?? new Group();
+    const place = room instanceof Room ? room : plotOf(surface);
+    const group = this.groups.get(place) ?? new Group(this.shapes, this.materials.forMany(room));
     if (this.groupOf.get(surface) !== group) this.remove(surface);
-    this.groups.set(room, group);
+    this.groups.set(place, group);
     this.groupOf.set(surface, group);
     group.surfaces.add(surface);
+    group.bounds.union(surface.bounds);
     group.isStale = true;
   }
   remove(surface: Surface): void {
@@ -170,7 +172,7 @@ export class FarRooms {
     this.groupOf.delete(surface);
   }
   forget(room: Room): void {
-    this.groups.get(room)?.dispose();
+    this.groups.get(room)?.batch.forget();
     this.groups.delete(room);
   }
 
@@ -181,8 +183,8 @@ export class FarRooms {
   gather(view: View, lines: number, deadline: number): boolean {
     const { mask } = view.camera.layers;
     let isDone = true, built = 0;
-    for (const [room, group] of this.groups) {
-      const pixel = this.isLargeHome && room instanceof Room ? view.metresAPixel(room.bounds, lines) : 0;
+    for (const [place, group] of this.groups) {
+      const pixel = this.isLargeHome && place !== GROUND ? view.metresAPixel(group.bounds, lines) : 0;
       group.isFar = pixel > FAR;
       if (!pixel) continue;
       // Only seldom another one, for who comes nearer step by step.
@@ -190,7 +192,7 @@ export class FarRooms {
       const isDue = !group.isGatheredFor(view);
       if (!isDue && (!group.isFar || group.largest === largest)) continue;
       if (performance.now() < deadline) {
-        this.build(group, room, mask, largest);
+        this.build(group, mask, largest);
         built++;
       } else if (isDue) {
         isDone = false;
@@ -217,22 +219,22 @@ export class FarRooms {
   private split(view: View, isTogether: (group: Group) => boolean, isWanted: (group: Group) => boolean): { together: Group[]; alone: Surface[] } {
     const together: Group[] = [], alone: Surface[] = [];
     for (const group of this.groups.values()) {
-      const isGathered = group.isGatheredFor(view);
-      if (isGathered && !isWanted(group)) continue;
-      if (isGathered && isTogether(group)) together.push(group);
-      for (const surface of isGathered && isTogether(group) ? group.apart : group.surfaces) alone.push(surface);
+      if (!isWanted(group)) continue;
+      const areTogether = group.isGatheredFor(view) && isTogether(group);
+      if (areTogether) together.push(group);
+      for (const surface of areTogether ? group.apart : group.surfaces) alone.push(surface);
     }
     return { together, alone };
   }
 
-  private build(group: Group, room: Surroundings, layers: number, largest: number): void {
-    const kinds = new Map<string, Kind>();
+  private build(group: Group, layers: number, largest: number): void {
+    const parts: Part[] = [];
     Object.assign(group, { apart: [], layers, largest, isStale: false });
     group.bounds.makeEmpty();
     for (const surface of group.surfaces) {
       const { mesh, bounds, materials } = surface, { geometry } = mesh;
-      if (!mesh.visible || !(mesh.layers.mask & layers)) continue;
       group.bounds.union(bounds);
+      if (!mesh.visible || !(mesh.layers.mask & layers)) continue;
       const size = bounds.min.distanceTo(bounds.max), colors = materials.map((number) => this.materials.colorsOf(number));
       if (!geometry.index || geometry.hasAttribute("color") || !mesh.receiveShadow ||
         colors.some((one) => !one || one.isPatterned && size > largest)) {
@@ -240,16 +242,14 @@ export class FarRooms {
         continue;
       }
       const shape = largest < Infinity ? coarse(geometry, largest / PATTERNED) : geometry;
-      const first = this.shapes.firstOf(shape), isMirrored = mesh.matrixWorld.determinant() < 0;
+      const first = this.shapes.firstOf(shape, mesh.matrixWorld.determinant() < 0);
       for (const { start, count, materialIndex = 0 } of shape.groups.length ? shape.groups : [{ start: 0, count: geometry.index.count }]) {
         if (!colors[materialIndex]) continue;
-        const { place: look, isLit, glows } = colors[materialIndex], casts = mesh.castShadow && !glows;
-        const key = `${isLit} ${isMirrored} ${casts} ${glows}`, kind = kinds.get(key) ?? { isLit, isMirrored, casts, glows, parts: [] };
-        kind.parts.push({ first: first + start, count, place: mesh.matrixWorld, look });
-        kinds.set(key, kind);
+        const { place: look, glows } = colors[materialIndex], role = glows ? Role.Glows : mesh.castShadow ? Role.Casts : Role.Still;
+        parts.push({ first: first + start, count, place: mesh.matrixWorld, look, role });
       }
     }
-    group.fill(kinds, (kind) => new Batch(this.shapes.all, this.materials.forMany(room, kind.isLit), kind));
-    this.renderer.initTexture(group.places);
+    group.batch.fill(parts, group.bounds);
+    this.renderer.initTexture(group.batch._matricesTexture);
   }
 }

@@ -73,8 +73,7 @@ export class Materials {
   private readonly inRooms = new Map<Surroundings, Set<Variant>>();
   private readonly roomNumbers = new WeakMap<Surroundings, number>();
   private lastRoom = 0;
-  // Of many things at once, which bring their own colours.
-  private readonly ofMany = { lit: new Entry(PLAIN), unlit: new Entry({ ...PLAIN, look: Look.Unlit }) };
+  private readonly ofMany = new Entry(PLAIN);  // of many things at once, which bring their own colours
   private readonly shaders = new WeakSet<object>();  // that stay
   private readonly missing = new THREE.MeshBasicMaterial({ visible: false });
 
@@ -122,15 +121,14 @@ export class Materials {
   }
 
   // Where the palette has a look's colours, if nothing else of it matters from afar.
-  colorsOf(number: number): { place: number; isLit: boolean; isPatterned: boolean; glows: boolean } | undefined {
+  colorsOf(number: number): { place: number; isPatterned: boolean; glows: boolean } | undefined {
     const entry = this.entries.get(number);
     if (!entry?.isPlain) return undefined;
-    const { told: { look, colorMap }, glows } = entry;
-    return { place: this.palette.placeOf(entry), isLit: look === Look.Lit, isPatterned: colorMap > 0, glows };
+    return { place: this.palette.placeOf(entry), isPatterned: entry.told.colorMap > 0, glows: entry.glows };
   }
   // For many things of a room, each in the palette's colours.
-  forMany(room: Surroundings, isLit: boolean): THREE.Material {
-    return this.variantOf(isLit ? this.ofMany.lit : this.ofMany.unlit, { room, hasColors: false, castsFromBothSides: true, isGround: false });
+  forMany(room: Surroundings): THREE.Material {
+    return this.variantOf(this.ofMany, { room, hasColors: false, castsFromBothSides: true, isGround: false });
   }
 
   private variantOf(entry: Entry, wish: Wish): THREE.Material {
@@ -139,7 +137,7 @@ export class Materials {
     let variant = entry.variants.get(key);
     if (!variant) {
       const material = isLit ? new THREE.MeshStandardMaterial() : new THREE.MeshBasicMaterial({ toneMapped: false });
-      const look = entry.told.look, isOfMany = Object.values(this.ofMany).includes(entry), wallLight = { value: 1 };
+      const look = entry.told.look, isOfMany = entry === this.ofMany, wallLight = { value: 1 };
       material.onBeforeCompile = (shader) => {
         tileTextures(shader, entry.tiling);
         if (look === Look.Lit) lightLikeARoom(shader, wish.room.box, wallLight);

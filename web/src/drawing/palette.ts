@@ -1,6 +1,7 @@
-// What looks are like from afar: a colour, how polished it is and how it glows. Each takes two points of one texture.
+// What looks are like from afar: a colour, how polished it is and how it glows. Each takes two points of one texture. Those
+// that no light changes count as less than no metal.
 import * as THREE from "three";
-import type { Material as Told } from "./commands.ts";
+import { Look as Kind, type Material as Told } from "./commands.ts";
 import { toColor } from "./materials.ts";
 import { effect, fill } from "./passes.ts";
 import type { Textures } from "./textures.ts";
@@ -69,7 +70,7 @@ export class Palette {
     toColor(told.color, uniforms.color.value);
     toColor(told.emission, uniforms.emission.value);
     uniforms.roughness.value = told.roughness;
-    uniforms.metalness.value = told.metallic;
+    uniforms.metalness.value = told.look === Kind.Unlit ? -1 : told.metallic;
     [uniforms.colorMap.value, uniforms.emissionMap.value, uniforms.roughnessMap.value] = maps;
     const at = swatch.place * 2;
     this.target.viewport.set(at % SIDE, Math.floor(at / SIDE), 2, 1);

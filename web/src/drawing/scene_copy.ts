@@ -35,9 +35,10 @@ function letLightThrough(mesh: THREE.Mesh): void {
 }
 const isSolid = (look: THREE.Material): boolean =>
   look instanceof THREE.MeshStandardMaterial && !look.transparent && !look.alphaTest && look.depthWrite && look.depthTest;
-const distanceBetween = (one: THREE.Box3, other: THREE.Box3): number => {
-  const apart = (axis: "x" | "y" | "z") => Math.max(one.min[axis] - other.max[axis], other.min[axis] - one.max[axis], 0);
-  return Math.hypot(apart("x"), apart("y"), apart("z"));
+const distanceBetween = ({ min, max }: THREE.Box3, other: THREE.Box3): number => {
+  const x = Math.max(min.x - other.max.x, other.min.x - max.x, 0), y = Math.max(min.y - other.max.y, other.min.y - max.y, 0);
+  const z = Math.max(min.z - other.max.z, other.min.z - max.z, 0);
+  return Math.sqrt(x * x + y * y + z * z);
 };
 const WINDOWLESS = 0.1;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
@@ -348,8 +349,10 @@ export class SceneCopy implements Receiver {
       thing.shown && (!view || mesh.layers.test(view.camera.layers)) && isLarge(bounds) &&
         ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number)));
     for (const { mesh } of seen) mesh.layers.mask = 1;
-    const things = [...together.flatMap(({ batches }) => [...batches.values()].filter(({ glows }) => !glows)), ...seen.map(({ mesh }) => mesh)];
+    const batches = together.map(({ batch }) => batch), things = [...batches, ...seen.map(({ mesh }) => mesh)];
+    for (const batch of batches) batch.showGlowing(false);
     this.withOnly(things, () => draw(things));
+    for (const batch of batches) batch.showGlowing(true);
     for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
   }
 
@@ -375,7 +378,7 @@ export class SceneCopy implements Receiver {
     const isSolid = ({ material, visible }: THREE.Mesh) => visible && [material].flat().some((one) => one instanceof THREE.MeshStandardMaterial);
     const { together, alone } = this.farRooms.all(view);
     const shell = alone.filter((surface) => surface.isShell && isSolid(surface.mesh)).map(({ mesh }) => mesh);
-    this.footprint.draw([...together.flatMap(({ batches }) => [...batches.values()]), ...shell], this.casters);
+    this.footprint.draw([...together.map(({ batch }) => batch), ...shell], this.casters);
     return true;
   }
 
@@ -396,7 +399,7 @@ export class SceneCopy implements Receiver {
     const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
       !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
     return [
-      ...together.filter(({ bounds }) => !isHidden(bounds)).flatMap(({ batches }) => [...batches.values()]), ...this.aids,
+      ...together.filter(({ bounds }) => !isHidden(bounds)).map(({ batch }) => batch), ...this.aids,
       ...shown.filter(({ mesh, bounds }) => !isHidden(bounds, [mesh.material].flat())).map(({ mesh }) => mesh),
     ];
   }
@@ -404,7 +407,7 @@ export class SceneCopy implements Receiver {
   // All that casts a shadow in what a camera sees, and more.
   castersFor(view: View): THREE.Object3D[] {
     const { together, alone } = this.farRooms.all(view);
-    return [...together.flatMap(({ batches }) => [...batches.values()]), ...alone.map(({ mesh }) => mesh)];
+    return [...together.map(({ batch }) => batch), ...alone.map(({ mesh }) => mesh)];
   }
 
   // What can't be seen through, on these layers.

@@ -226,10 +226,10 @@ export function shadeLikeGround(shader: Shader): void {
 // In three.js's batches each part has a matrix, whose last row says nothing. So the first number there is where the palette
 // has the part's colours. All parts are drawn, one after the other: in place of a list they only have a first one.
 THREE.ShaderChunk.batching_pars_vertex = [
-  ["uniform highp usampler2D batchingIdTexture;", "uniform int batchingIdTexture;\n  float atColors;"],
+  ["uniform highp usampler2D batchingIdTexture;", "float atColors;"],
   ["return mat4( v1, v2, v3, v4 );", "atColors = v1.w;\n    return mat4( vec4( v1.xyz, 0.0 ), v2, v3, v4 );"],
   ["textureSize( batchingIdTexture, 0 ).x", "1"],
-  ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i + batchingIdTexture );"],
+  ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i );"],
 ].reduce((text, [part, by]) => replaced(text, part, by), THREE.ShaderChunk.batching_pars_vertex);
 
 const PARTS_COLORS = "flat varying vec4 partColor, partGlow;\n";
@@ -241,8 +241,9 @@ const coloredAtCorners = once((text) => `uniform sampler2D palette;\n${PARTS_COL
 const coloredByPart = once((text) => PARTS_COLORS + text
   .replace("#include <color_fragment>", "diffuseColor.rgb = partColor.rgb;")
   .replace("#include <roughnessmap_fragment>", "float roughnessFactor = partColor.a;")
-  .replace("#include <metalnessmap_fragment>", "float metalnessFactor = partGlow.a;")
-  .replace("#include <emissivemap_fragment>", "totalEmissiveRadiance = partGlow.rgb;"));
+  .replace("#include <metalnessmap_fragment>", "float metalnessFactor = max( partGlow.a, 0.0 );")
+  .replace("#include <emissivemap_fragment>", "totalEmissiveRadiance = partGlow.rgb;")
+  .replace("#include <colorspace_fragment>", "if ( partGlow.a < 0.0 ) gl_FragColor.rgb = partColor.rgb;\n#include <colorspace_fragment>"));
 
 export function colorEachPart(shader: Shader, palette: { value: THREE.Texture }): void {
   shader.uniforms.palette = palette;
