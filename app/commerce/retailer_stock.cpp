@@ -21,10 +21,14 @@ engine::Routine RetailerStock::KeepUpToDate() {
         StockControlFactory::Instance().GetStockStatus(
             productIds,
             [self = engine::Ref<RetailerStock>(*this)](const StockControlApi::Statuses& statuses) {
-                if (!self || statuses.empty()) return;  // what was known before is better than nothing
-                self->discontinued.clear();
+                if (!self) return;
+                // Some of many questions may have failed: what was known before is better than nothing.
                 for (const auto& [productId, status] : statuses) {
-                    if (status == Status::NOT_AVAILABLE) self->discontinued.insert(productId);
+                    if (status == Status::NOT_AVAILABLE) {
+                        self->discontinued.insert(productId);
+                    } else {
+                        self->discontinued.erase(productId);
+                    }
                 }
             });
         co_await engine::RealSeconds(PERIOD);

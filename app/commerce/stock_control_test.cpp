@@ -132,6 +132,15 @@ TEST_F(StockControlTest, TheCatalogueLearnsOnceForAllItsProductsWhatIsNoLongerSo
     Seconds(RetailerStock::PERIOD + 10);
     EXPECT_GT(network.sent.size(), 2u);
     EXPECT_EQ(available(), "gone vase odd new ");
+
+    // Answers about some of them: the others stay as they were.
+    answers["oauth2"] = R"({"access_token":"abc","token_type":"Bearer"})";
+    answers["statusflow"] = R"({"products":[{"id":"new","add_to_cart":"NOT_AVAILABLE"}]})";
+    Seconds(RetailerStock::PERIOD + 10);
+    EXPECT_EQ(available(), "gone vase odd ");
+    answers["statusflow"] = R"({"products":[{"id":"old","add_to_cart":"ADD"}]})";
+    Seconds(RetailerStock::PERIOD + 10);
+    EXPECT_EQ(available(), "old gone vase odd ");
 }
 
 }  // namespace
