@@ -14,7 +14,7 @@ let browser: Browser, page: Page;
 before(async () => {
   const bundle = await build({
     stdin: {
-      contents: 'export { Drawing } from "./drawing.ts";', resolveDir: new URL("../src/drawing", import.meta.url).pathname,
+      contents: 'export { Drawing } from "./drawing.ts"; export { SmallReflector } from "./reflector.ts"; export * as THREE from "three";', resolveDir: new URL("../src/drawing", import.meta.url).pathname,
     },
     bundle: true, format: "iife", globalName: "site", target: "es2022", write: false,
   });
@@ -308,6 +308,19 @@ test("in a plan walls cast shadows as short as furniture's, and the home a soft 
   assert.ok(shadow < floor - 15 && Math.abs(beyond - floor) < 4, `${shadow} at the wall, ${beyond} further away, ${floor} on the floor`);
   const [close, far] = [at(2.1), at(2.9)];
   assert.ok(close < far - 8, `the ground is ${close} beside the home, ${far} further away`);
+});
+
+test("light that is the same on all sides is caught so, with many pixels and with few", async () => {
+  const caught = await page.evaluate(() => {
+    const { SmallReflector, THREE } = (window as any).site, renderer = new THREE.WebGLRenderer(), scene = new THREE.Scene();
+    scene.background = new THREE.Color(1, 1, 1);
+    return [16, 64].map((size) => {
+      const target = new SmallReflector(renderer, size).fromScene(scene), pixels = new Uint16Array(size * size * 4);
+      renderer.readRenderTargetPixels(target, 0, 0, size, size, pixels, 0);
+      return [...new Set(Array.from(pixels, THREE.DataUtils.fromHalfFloat))];
+    });
+  });
+  assert.deepEqual(caught, [[1], [1]]);
 });
 
 const ROUND = 96;  // faces around the ball, twice as many as from top to bottom
