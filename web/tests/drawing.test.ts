@@ -354,7 +354,9 @@ test("what is drawn together in a large home looks as if it were alone", async (
     ...thing(26, -1, -0.6, { blend: 3, color: [1, 0, 0, 0.5] }), ...thing(27, 0, -0.6, { color: [0.4, 0.3, 0.9, 1] }),
     ...thing(28, 2, -0.6, { color: [0.8, 0.7, 0.5, 1] }),
   ];
-  const crowd = Array.from({ length: 1001 }, (_, i): Told[] => [["Show", { number: 2000 + i }], ["Surface", { number: 2000 + i, mesh: 10, materials: [120] }]]).flat();
+  const behind = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, -20, 1];
+  const crowd = Array.from({ length: 1001 }, (_, i): Told[] => [
+    ["Place", { number: 2000 + i, pose: behind }], ["Show", { number: 2000 + i, shown: 1 }], ["Surface", { number: 2000 + i, mesh: 10, materials: [120] }]]).flat();
   const change = [...thing(21, 1, -0.6, { color: [0, 0.3, 0.8, 1] }), ...thing(27, 0, -0.6, { color: [0.9, 0.3, 0.1, 1] })];
   const alone = await drawAll([home, change]), together = await drawAll([[...home, ...crowd], change]);
   assert.ok(await page.evaluate("drawing.stats.calls") as number < 8, "they are drawn together");

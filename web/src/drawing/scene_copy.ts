@@ -134,6 +134,7 @@ export class SceneCopy implements Receiver {
   private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
   private readonly undressed = new Set<Surface>();  // have other materials now
   private readonly unsettled = new Set<Surface>();  // may be elsewhere, too, or other things
+  private readonly relit: THREE.Box3[] = [];  // places whose things may be lit by another room now
   private readonly between = new Map<Surface, Room[]>();  // such as doors
   private readonly footprint: Footprint;
   private shellChanged = true;
@@ -297,7 +298,11 @@ export class SceneCopy implements Receiver {
   // After each batch of commands: works out what follows from them.
   settle(): void {
     this.shapes.finish();
-    for (const surface of this.undressed) if (!this.unsettled.has(surface)) this.dress(surface);
+    for (const surface of this.relit.length ? this.surfaces.values() : []) {
+      if (this.relit.some((place) => place.intersectsBox(surface.bounds))) this.unsettled.add(surface);
+    }
+    this.relit.length = 0;
+    for (const surface of this.undressed) if (surface.thing.shown && !this.unsettled.has(surface)) this.dress(surface);
     this.undressed.clear();
     for (const surface of this.unsettled) this.settleSurface(surface);
     if (this.unsettled.size) this.measureCasters();
@@ -453,14 +458,16 @@ export class SceneCopy implements Receiver {
     }
   }
   // Which room it is lit by has to be seen again. Of what stands between two rooms, the middle may lie outside.
-  private unsettleWhatIsIn(bounds: THREE.Box3): void {
-    const reach = bounds.clone().expandByScalar(0.5);
-    for (const surface of this.surfaces.values()) if (reach.intersectsBox(surface.bounds)) this.unsettled.add(surface);
-  }
+  private unsettleWhatIsIn(bounds: THREE.Box3): void { this.relit.push(bounds.clone().expandByScalar(0.5)); }
 
   private settleSurface(surface: Surface): void {
     this.surfaceChanged(surface);
     const { mesh, thing, casts } = surface;
+    if (!thing.shown) {  // all else has time until it is
+      this.farRooms.remove(surface);
+      this.between.delete(surface);
+      return;
+    }
     const shape = this.shapes.get(surface.shape) ?? NO_SHAPE;
     mesh.geometry = shape;
     surface.bounds.makeEmpty();
