@@ -5,7 +5,7 @@ import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
 import type { Shadows } from "./lights.ts";
-import { drawAside, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
+import { drawOnlyShadows, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
 import { SmallReflector } from "./reflector.ts";
@@ -51,9 +51,6 @@ const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
 // Like those that reflections are caught with.
 const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
-// Sees nothing.
-const NOWHERE = new THREE.OrthographicCamera();
-NOWHERE.position.y = 1e6;
 
 const AHEAD = 2;  // pictures that the GPU may still work on while the next one begins
 const WHOLE = [0, 0, 1, 1];
@@ -336,9 +333,8 @@ export class Drawing {
   private drawShadows(view: View): void {
     const { renderer, copy } = this;
     if (!renderer.shadowMap.needsUpdate) return;
-    NOWHERE.layers.mask = view.camera.layers.mask;
     copy.sky.show(false);
-    copy.withOnly(copy.castersFor(view), () => drawAside(renderer, copy.scene, NOWHERE));
+    copy.withOnly(copy.castersFor(view), () => drawOnlyShadows(renderer, copy.scene, view.camera));
     renderer.shadowMap.needsUpdate = false;  // without lights it would stay
   }
 

@@ -17,7 +17,7 @@ interface Part { first: number; count: number; place: THREE.Matrix4; look: numbe
 // All shapes that are drawn so, one after the other.
 class Shapes {
   readonly all = new THREE.BufferGeometry();
-  private readonly places = new Map<THREE.BufferGeometry, { corner: number; triangle: number }>();
+  private readonly places = [new Map<THREE.BufferGeometry, number>(), new Map<THREE.BufferGeometry, number>()];  // as they are, and mirrored
   private readonly free = new Map<string, { corner: number; triangle: number }[]>();  // by their size
   private corners = 0;
   private triangles = 0;
@@ -28,31 +28,33 @@ class Shapes {
 
   // Where a shape's triangles begin, or those of its mirror image.
   firstOf(shape: THREE.BufferGeometry, isMirrored: boolean): number {
-    let place = this.places.get(shape);
-    if (!place) {
-      const { position, normal } = shape.attributes, index = shape.index!, size = `${position.count} ${index.count}`;
-      place = this.free.get(size)?.pop() ?? this.append(position.count, index.count * 2);
-      this.places.set(shape, place);
-      const { corner, triangle } = place, to = this.all.attributes, triangles = this.all.index!;
-      for (const [from, into] of [[position, to.position], [normal, to.normal]] as [THREE.BufferAttribute, THREE.BufferAttribute][]) {
-        into.array.set(from.array, corner * 3);
-        into.addUpdateRange(corner * 3, from.array.length);
-        into.needsUpdate = true;
-      }
-      const turned = triangle + index.count;
-      for (let i = 0; i < index.count; i++) {
-        triangles.array[triangle + i] = triangles.array[turned + i + (i % 3 === 0 ? 0 : i % 3 === 1 ? 1 : -1)] = index.array[i] + corner;
-      }
-      triangles.addUpdateRange(triangle, index.count * 2);
-      triangles.needsUpdate = true;
-      const forget = () => {
-        shape.removeEventListener("dispose", forget);
-        this.places.delete(shape);
-        this.free.set(size, [...this.free.get(size) ?? [], { corner, triangle }]);
-      };
-      shape.addEventListener("dispose", forget);
+    const places = this.places[Number(isMirrored)], known = places.get(shape);
+    if (known !== undefined) return known;
+    const { position, normal } = shape.attributes, index = shape.index!, size = `${position.count} ${index.count}`;
+    const place = this.free.get(size)?.pop() ?? this.append(position.count, index.count), { corner, triangle } = place;
+    const to = this.all.attributes, triangles = this.all.index!;
+    to.position.array.set(position.array, corner * 3);
+    to.normal.array.set(normal.array.map((value) => value * 127), corner * 3);
+    for (const into of [to.position, to.normal] as THREE.BufferAttribute[]) {
+      into.addUpdateRange(corner * 3, position.count * 3);
+      into.needsUpdate = true;
     }
-    return place.triangle + (isMirrored ? shape.index!.count : 0);
+    const [second, third] = isMirrored ? [2, 1] : [1, 2];
+    for (let i = 0; i < index.count; i += 3) {
+      triangles.array[triangle + i] = index.array[i] + corner;
+      triangles.array[triangle + i + second] = index.array[i + 1] + corner;
+      triangles.array[triangle + i + third] = index.array[i + 2] + corner;
+    }
+    triangles.addUpdateRange(triangle, index.count);
+    triangles.needsUpdate = true;
+    places.set(shape, triangle);
+    const forget = () => {
+      shape.removeEventListener("dispose", forget);
+      places.delete(shape);
+      this.free.set(size, [...this.free.get(size) ?? [], place]);
+    };
+    shape.addEventListener("dispose", forget);
+    return triangle;
   }
 
   private append(corners: number, triangles: number): { corner: number; triangle: number } {
@@ -68,13 +70,13 @@ class Shapes {
 
   private resize(corners: number, triangles: number): void {
     const { position, normal } = this.all.attributes, { index } = this.all;
-    const grown = <T extends Float32Array | Uint32Array>(array: T, before?: THREE.BufferAttribute | THREE.InterleavedBufferAttribute | null) => {
+    const grown = <T extends Float32Array | Int8Array | Uint32Array>(array: T, before?: THREE.BufferAttribute | THREE.InterleavedBufferAttribute | null) => {
       if (before) array.set(before.array);
       return array;
     };
     this.all.dispose();
     this.all.setAttribute("position", new THREE.BufferAttribute(grown(new Float32Array(corners * 3), position), 3));
-    this.all.setAttribute("normal", new THREE.BufferAttribute(grown(new Float32Array(corners * 3), normal), 3));
+    this.all.setAttribute("normal", new THREE.BufferAttribute(grown(new Int8Array(corners * 3), normal), 3, true));
     this.all.setIndex(new THREE.BufferAttribute(grown(new Uint32Array(triangles), index), 1));
   }
 }

@@ -31,6 +31,14 @@ export function drawAside(renderer: THREE.WebGLRenderer, scene: THREE.Scene, cam
   renderer.setRenderTarget(null);
 }
 
+// Without anything in the picture.
+const NOWHERE = new THREE.OrthographicCamera();
+NOWHERE.position.y = 1e6;
+export function drawOnlyShadows(renderer: THREE.WebGLRenderer, scene: THREE.Scene, { layers }: THREE.Camera): void {
+  NOWHERE.layers.mask = layers.mask;
+  drawAside(renderer, scene, NOWHERE);
+}
+
 export const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader: string, transparent = false) =>
   new THREE.ShaderMaterial({
     uniforms, fragmentShader: `varying vec2 at;\n${fragmentShader}`, vertexShader: WHOLE_PICTURE, transparent,

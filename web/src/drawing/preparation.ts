@@ -3,7 +3,7 @@
 // people still see the picture before.
 import * as THREE from "three";
 import { Batch } from "./far_rooms.ts";
-import { drawAside } from "./passes.ts";
+import { drawAside, drawOnlyShadows } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 
 const FEW = 60;           // things that can as well be drawn at once
@@ -24,6 +24,7 @@ function oneForEachShader(things: THREE.Object3D[]): THREE.Object3D[] {
 export class Preparation {
   private lights = "";
   private ready = new WeakSet<THREE.Object3D>();  // for these lights
+  private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
   private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights and where they draw
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
@@ -31,14 +32,17 @@ export class Preparation {
   // Does a step of it, until the deadline, for what a camera sees. True when the picture can be drawn.
   isDone(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): boolean {
     const { undrawn, surfaces } = this.copy, lights = this.describeLights();
-    if (lights !== this.lights) this.ready = new WeakSet();
+    if (lights !== this.lights) this.ready = new WeakSet(), this.casting = new WeakSet();
     this.lights = lights;
     if (surfaces.size > FEW && !this.hasShaders(camera, seen)) return false;
-    for (const { mesh } of undrawn) this.ready.delete(mesh);
+    for (const { mesh } of undrawn) this.ready.delete(mesh), this.casting.delete(mesh);
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
     const isDone = waiting.length <= FEW;
-    while (!isDone && waiting.length && performance.now() < deadline) this.prepare(waiting.splice(-A_FEW_MORE), camera);
+    while (!isDone && waiting.length && performance.now() < deadline) {
+      const some = waiting.slice(-A_FEW_MORE);
+      if (this.prepare(some, camera)) waiting.length -= some.length;
+    }
     if (isDone) for (const thing of waiting) this.ready.add(thing);
     return isDone;
   }
@@ -69,11 +73,15 @@ export class Preparation {
     return [this.renderer.toneMapping, ...shown.map(({ type, castShadow }) => type + castShadow).sort()].join();
   }
 
-  // Shadows need things of their own. The ones drawn now lack most of the home, so they stay due.
-  private prepare(things: THREE.Object3D[], camera: THREE.Camera): void {
+  // Shadows need things of their own, and get them in a step before the picture: false after that one. The shadows drawn
+  // now lack most of the home, so they stay due.
+  private prepare(things: THREE.Object3D[], camera: THREE.Camera): boolean {
     const { shadowMap } = this.renderer, shadowsDue = shadowMap.needsUpdate;
-    this.copy.withOnly(things, () => drawAside(this.renderer, this.copy.scene, camera));
+    const isForShadows = shadowsDue && things.some((thing) => !this.casting.has(thing));
+    shadowMap.needsUpdate = isForShadows;
+    this.copy.withOnly(things, () => (isForShadows ? drawOnlyShadows : drawAside)(this.renderer, this.copy.scene, camera));
     shadowMap.needsUpdate = shadowsDue;
-    for (const thing of things) this.ready.add(thing);
+    for (const thing of things) (isForShadows ? this.casting : this.ready).add(thing);
+    return !isForShadows;
   }
 }
