@@ -134,6 +134,10 @@ void OrbitCameraController::ResetCameraToOrbitView() {
     NotifyZoomValueHasChanged();
 }
 
+float OrbitCameraController::Farthest(float usual) const {
+    return std::max(usual, Vector3::Distance(WholeHome(manager.Pose().Rotation()).position, pivot));
+}
+
 // --- Pivot ---
 
 void OrbitCameraController::SetPivotPosition(Vector3 newPivotPosition, float height) {
@@ -170,7 +174,8 @@ void OrbitCameraController::CameraZooming(float scroll) {
     const Vector3 position = manager.Pose().Position();
     const Vector3 next = position - manager.Pose().Forward() * (ZOOM_SPEED * scroll);
     const bool isNearest = Vector3::Distance(position, pivot) < maxZoomDistanceToTarget;
-    const bool isFarthest = next.Length() > maxZoomTotalDistance * Receding();
+    const bool isFarthest =
+        next.Length() > maxZoomTotalDistance * Receding() && Vector3::Distance(next, pivot) > Farthest(0);
     if (scroll < 0 ? !isNearest : !isFarthest) manager.Pose().SetPosition(next);
     NotifyZoomValueHasChanged();
 }

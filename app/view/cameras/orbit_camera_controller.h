@@ -31,6 +31,8 @@ public:
     void CheckMaterialTransparency() override;
     void ResetCameraToOrbitView();
     void ShowWholeHome();  // as large as it can be, from the same side
+    // Metres from the pivot; never nearer than from where the whole home is seen.
+    float Farthest(float usual) const;
 
     void AwakeCamera() override;
     void StartCamera() override;

@@ -47,9 +47,18 @@ void PinchCameraZoom::OnFrame() {
         return manager.panController->ZoomAbout(Middle(),
                                                 sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
     }
-    const Vector3 next = Pose().Position() + Pose().Forward() * (METRES * spread);
-    const float distance = Vector3::Distance(next, pivot);
-    if (CameraBaseState::Receded(PIVOT_DISTANCE).Clamp(distance) == distance) Pose().SetPosition(next);
+    Range limits = CameraBaseState::Receded(PIVOT_DISTANCE);
+    const float usual = limits.max;
+    limits.max = manager.orbitController->Farthest(usual);
+    const Vector3 eye = Pose().Position(), ahead = Pose().Forward();
+    const float before = Vector3::Distance(eye, pivot), toPivot = Vector3::Dot(pivot - eye, ahead);
+    // In larger steps where large homes are seen from far away, and never through the pivot or the floor.
+    const float wanted = METRES * spread * std::max(before / usual, 1.0f);
+    const float toFloor = (eye.y - OrbitCameraController::cameraPosBoundsY.min) / std::max(-ahead.y, 1e-3f);
+    const float way = std::min(wanted, std::max(std::min(toPivot - limits.min * 1.01f, toFloor), 0.0f));
+    const float after = Vector3::Distance(eye + ahead * way, pivot);
+    if (limits.Clamp(after) == after || (after > limits.max && after < before))
+        Pose().SetPosition(eye + ahead * way);
     manager.orbitController->NotifyZoomValueHasChanged();
 }
 

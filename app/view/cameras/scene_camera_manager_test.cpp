@@ -197,6 +197,31 @@ TEST_F(CameraManager, PinchesThePlanWithinLimits) {
     }
 }
 
+TEST_F(CameraManager, PinchesToAndFroInSpaceWithinLimits) {
+    manager.SetMode(orbit, false, false);
+    application.Frames();
+    const engine::Vector3 pivot = manager.orbitController->Pivot();
+    struct Pinch {
+        float distance;
+        int turns;  // of the wheel
+        float nearest, farthest;
+    };
+    for (const auto& [distance, turns, nearest, farthest] : {Pinch{10, 1, 8, 9.9f},
+                                                             {10, -1, 10.1f, 12},
+                                                             {3, 100, 0.9f, 1.1f},
+                                                             {60, 1, 50, 59},
+                                                             {60, -1, 60, 60}}) {
+        manager.Pose().SetPosition(pivot - manager.Pose().Forward() * distance);
+        user.MoveTo({900, 700});
+        application.engine.Receive(engine::WheelEvent{{900, 700}, static_cast<float>(turns), false});
+        application.Frames();
+        const engine::Vector3 way = pivot - manager.Pose().Position();
+        const float left = engine::Vector3::Dot(way, manager.Pose().Forward());
+        EXPECT_GE(left, nearest - 1e-3f) << distance << " m away, " << turns << " turns";
+        EXPECT_LE(left, farthest + 1e-3f) << distance << " m away, " << turns << " turns";
+    }
+}
+
 TEST_F(CameraManager, KeepsWhatLiesBetweenTheFingersOrBelowTheMouse) {
     const auto below = [&](engine::Vector2 place) { return camera.ScreenToWorld(place, 1); };
     Touch(Kind::Down, 1, {200, 300});
