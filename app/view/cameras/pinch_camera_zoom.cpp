@@ -52,10 +52,13 @@ void PinchCameraZoom::OnFrame() {
     limits.max = manager.orbitController->Farthest(usual);
     const Vector3 eye = Pose().Position(), ahead = Pose().Forward();
     const float before = Vector3::Distance(eye, pivot), toPivot = Vector3::Dot(pivot - eye, ahead);
+    const float aside = Vector3::Distance(eye + ahead * toPivot, pivot);
+    const bool isPivotInTheWay = toPivot > 0 && aside < limits.min;
     // In larger steps where large homes are seen from far away, and never through the pivot or the floor.
     const float wanted = METRES * spread * std::max(before / usual, 1.0f);
     const float toFloor = (eye.y - OrbitCameraController::cameraPosBoundsY.min) / std::max(-ahead.y, 1e-3f);
-    const float way = std::min(wanted, std::max(std::min(toPivot - limits.min * 1.01f, toFloor), 0.0f));
+    const float free = isPivotInTheWay ? std::min(toFloor, toPivot - limits.min * 1.01f) : toFloor;
+    const float way = std::min(wanted, std::max(free, 0.0f));
     const float after = Vector3::Distance(eye + ahead * way, pivot);
     if (limits.Clamp(after) == after || (after > limits.max && after < before))
         Pose().SetPosition(eye + ahead * way);

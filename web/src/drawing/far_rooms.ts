@@ -9,6 +9,8 @@ import type { Surface, View } from "./scene_copy.ts";
 const FAR = 0.04;  // metres that a pixel shows
 const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
 const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
+const PLOT = 12;  // metres a side, of what is drawn together outside
+const GROUND = "ground";  // its plot, which is always near
 const ACROSS = 16;  // parts in a row of the texture with their places
 
 enum Role { Casts, Still, Glows }  // as for shadows, which things that glow don't cast
@@ -141,8 +143,6 @@ class Group {
   isGatheredFor({ camera }: View): boolean { return !this.isStale && this.layers === camera.layers.mask; }
 }
 
-const PLOT = 12;  // metres a side, outside
-const GROUND = "ground";  // what is always near
 const plotOf = ({ bounds, isGround }: Surface): string => {
   const { x, z } = bounds.getCenter(new THREE.Vector3());
   return isGround ? GROUND : `${Math.floor(x / PLOT)} ${Math.floor(z / PLOT)}`;
