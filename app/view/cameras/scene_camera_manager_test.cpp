@@ -202,16 +202,18 @@ TEST_F(CameraManager, PinchesToAndFroInSpaceWithinLimits) {
     application.Frames();
     const engine::Vector3 pivot = manager.orbitController->Pivot();
     struct Pinch {
-        float distance;
+        float distance, aside;
         int turns;  // of the wheel
         float nearest, farthest;
     };
-    for (const auto& [distance, turns, nearest, farthest] : {Pinch{10, 1, 8, 9.9f},
-                                                             {10, -1, 10.1f, 12},
-                                                             {3, 100, 0.9f, 1.1f},
-                                                             {60, 1, 50, 59},
-                                                             {60, -1, 60, 60}}) {
-        manager.Pose().SetPosition(pivot - manager.Pose().Forward() * distance);
+    for (const auto& [distance, aside, turns, nearest, farthest] : {Pinch{10, 0, 1, 8, 9.9f},
+                                                                    {10, 0, -1, 10.1f, 12},
+                                                                    {3, 0, 100, 0.9f, 1.1f},
+                                                                    {3, 4, 100, -0.1f, 0.1f},  // to the floor
+                                                                    {60, 0, 1, 50, 59},
+                                                                    {60, 0, -1, 60, 60}}) {
+        manager.Pose().SetPosition(pivot - manager.Pose().Forward() * distance +
+                                   manager.Pose().Right() * aside);
         user.MoveTo({900, 700});
         application.engine.Receive(engine::WheelEvent{{900, 700}, static_cast<float>(turns), false});
         application.Frames();
