@@ -1,4 +1,4 @@
-// Packs what is large beside the frames, which go on meanwhile.
+// Packs and unpacks what is large beside the frames, which go on meanwhile.
 #pragma once
 
 #include "engine/host.h"
@@ -9,9 +9,13 @@ class Packer {
 public:
     virtual ~Packer() = default;
 
-    // With gzip. Done at once where the host knows no better.
+    // As the device's operations of the same names, and done by them at once where the host knows no better.
     virtual void Gzip(const Bytes& plain, std::function<void(Bytes)> onPacked) {
         onPacked(Host::Current().device.Gzip(plain));
+    }
+    virtual void Gunzip(const Bytes& packed, size_t limit,
+                        std::function<void(std::optional<Bytes>)> onUnpacked) {
+        onUnpacked(Host::Current().device.Gunzip(packed, limit));
     }
 
     static Packer& Current() {

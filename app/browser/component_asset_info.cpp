@@ -84,11 +84,12 @@ void ComponentAssetInfo::AddPicture() {
     const engine::Ref<engine::SceneObject> still = Element(*place, "Still").Stretch();
     ShowPicture(*still, m_objectJson);
     if (m_objectJson->turntable.empty() || !ConfigurationInstaller::Instance().GetTurntable()) return;
-    AssetResourceHandler::GetTurntable(*m_objectJson, [place, still](const auto& frames) {
-        if (!place || frames.empty()) return;
-        engine::Scene::Destroy(still.Get());
-        ShowTurntable(*place, frames);
-    });
+    AssetResourceHandler::GetTurntable(*m_objectJson,
+                                       turntable.Ask(*this, [place, still](const auto& frames) {
+                                           if (frames.empty()) return;
+                                           engine::Scene::Destroy(still.Get());
+                                           ShowTurntable(*place, frames);
+                                       }));
 }
 
 Piece ComponentAssetInfo::AddPicturePlace() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/catalogue/catalogue_fwd.h"
+#include "app/core/latest_request.h"
 #include "app/ui/panels/panel_component.h"
 #include "engine/ui/build.h"
 
@@ -30,6 +31,7 @@ private:
     void AddVersions();
 
     Product m_objectJson;
+    LatestRequest turntable;
     engine::Ref<engine::Button> shownVersion;
 };
 

@@ -2,7 +2,7 @@
 import type { Drawing } from "./drawing/drawing.ts";
 import { Interface } from "./interface/interface.ts";
 import { Program } from "./program.ts";
-import { gunzip, gzip, pack } from "./services/compression.ts";
+import { gunzip, gzip, pack, unpack } from "./services/compression.ts";
 import * as device from "./services/device.ts";
 import { Network } from "./services/network.ts";
 import { makePdf } from "./services/pdf.ts";
@@ -115,7 +115,10 @@ export class Page {
     return this.program.hand(gunzip(this.program.view(packed, size), limit));
   }
   async pack(plain: number, size: number, question: number): Promise<void> {
-    this.program.exports._Packed(question, this.program.hand(await pack(this.program.view(plain, size).slice())));
+    this.program.exports._PackerDone(question, this.program.hand(await pack(this.program.copy(plain, size))));
+  }
+  async unpack(packed: number, size: number, limit: number, question: number): Promise<void> {
+    this.program.exports._PackerDone(question, this.program.hand(await unpack(this.program.copy(packed, size), limit)));
   }
   async makePdf(definition: string, question: number): Promise<void> {
     this.program.exports._PdfMade(question, this.program.hand(await makePdf(definition)));

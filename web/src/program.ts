@@ -46,7 +46,7 @@ interface Exports {
   _AllFilesPicked(question: number): void;
   _Shared(question: number, shared: boolean): void;
   _PdfMade(question: number, pdf: number): void;
-  _Packed(question: number, packed: number): void;
+  _PackerDone(question: number, content: number): void;
 }
 
 const encoder = new TextEncoder();

@@ -99,3 +99,8 @@ test("compression, number formats and documents work within the program", async 
   assert.deepEqual(await run(page, ["gzip: ", "packed: ", "culture: ", "pdf: "]),
     ["true true false false false", "true", "es ,. dd/MM/yyyy", "%PDF-"]);
 });
+
+test("what is unpacked beside the page is whole or nothing", async () => {
+  assert.deepEqual(await run(await site.visitor(), ["whole: ", "too large: ", "damaged: ", "lying: "]),
+    ["all", "nothing", "nothing", "nothing"]);
+});

@@ -12,6 +12,7 @@
 #include "app/catalogue/catalogue_server.h"
 #include "app/catalogue/data_provider.h"
 #include "engine/graphics/mesh_renderer.h"
+#include "engine/time/log.h"
 
 namespace app {
 
@@ -134,32 +135,36 @@ static bool IsAnImage(const std::string& name) {
 }
 
 // Sorted by name: they are numbered in the order of the turn.
-static std::vector<Shared<Sprite>> ReadTurntable(const engine::Bytes& archive) {
-    std::vector<Shared<Sprite>> frames;
-    const auto addFrame = [&](const std::string& path, engine::Bytes file) {
+static void ReadTurntable(const engine::Bytes& archive,
+                          const AssetResourceHandler::FramesReady& onTurntableReady) {
+    if (!onTurntableReady.IsAwaited()) return;
+    const auto frames = std::make_shared<std::vector<Shared<Sprite>>>();
+    const auto addFrame = [frames](const std::string& path, engine::Bytes file) {
         auto picture = IsAnImage(path) ? engine::Texture::FromPicture(std::move(file)) : nullptr;
         if (!picture) return;
         auto frame = Shared<Sprite>::Make(std::move(picture));
         frame->name = path.substr(path.rfind('/') + 1);
         frame->pixelsPerUnit = TURNTABLE_PIXELS_PER_UNIT;
-        frames.push_back(std::move(frame));
+        frames->push_back(std::move(frame));
     };
-    engine::Guarded("A turntable can't be read",
-                    [&] { CompressionHelper::ReadTarGz(archive, addFrame, [] {}); });
-    std::sort(frames.begin(), frames.end(),
-              [](const Shared<Sprite>& a, const Shared<Sprite>& b) { return a->name < b->name; });
-    return frames;
+    CompressionHelper::ReadTarGz(archive, addFrame)
+        .Catch([](const std::string& error) { engine::Log::Error("A turntable can't be read: " + error); })
+        .Then([frames, onTurntableReady] {
+            std::sort(frames->begin(), frames->end(),
+                      [](const Shared<Sprite>& a, const Shared<Sprite>& b) { return a->name < b->name; });
+            onTurntableReady(*frames);
+        });
 }
 
 void AssetResourceHandler::GetTurntable(const ObjectJson& objectJson, FramesReady onTurntableReady) {
     const std::string cacheName = "obj_" + objectJson._id + "_" + objectJson.turntable;
     if (const auto archive = DataProvider::Instance().dataCache.GetDataFromCache(cacheName))
-        return onTurntableReady(ReadTurntable(*archive));
+        return ReadTurntable(*archive, onTurntableReady);
     CatalogueServer::Current().GetBinaryById(
         "objects", objectJson._id, objectJson.turntable, [=](const std::optional<engine::Bytes>& archive) {
             if (!archive || archive->empty()) return onTurntableReady({});
             DataProvider::Instance().dataCache.AddDataToCache(cacheName, *archive);
-            onTurntableReady(ReadTurntable(*archive));
+            ReadTurntable(*archive, onTurntableReady);
         });
 }
 

@@ -9,6 +9,7 @@
 #include "app/catalogue/assets/texture_platform.h"
 #include "app/catalogue/assets/thumbnail.h"
 #include "app/catalogue/catalogue_fwd.h"
+#include "app/core/latest_request.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
 
@@ -27,7 +28,7 @@ public:
     using OnMaterialReady = std::function<void(const engine::Shared<engine::Material>& material)>;
     using ModelReady = std::function<void(const engine::Shared<engine::Mesh>& mesh)>;
     using TextureReady = std::function<void(const engine::Shared<engine::Texture>& texture)>;
-    using FramesReady = std::function<void(const std::vector<engine::Shared<engine::Sprite>>& frames)>;
+    using FramesReady = Awaited<const std::vector<engine::Shared<engine::Sprite>>&>;
 
     // --- Products ---
     static std::shared_ptr<ObjectJson> GetObjectJson(Text objectId);  // furniture or a construction element

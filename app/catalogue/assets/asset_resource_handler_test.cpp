@@ -12,6 +12,7 @@
 #include "app/home/records/asset_load_management.h"
 #include "app/home/records/location_data.h"
 #include "engine/io/record_json.h"
+#include "engine/packer.h"
 #include "engine/physics/physics.h"
 #include "headless/application.h"
 
@@ -221,6 +222,31 @@ TEST_F(AssetsTest, ATurntableShowsItsPicturesInOrder) {
     EXPECT_THAT(server.asked, ElementsAre("chair/turn")) << "then it is on the disk";
     EXPECT_EQ(frames("broken"), "");
     EXPECT_EQ(frames("missing"), "");
+}
+
+TEST_F(AssetsTest, ATurntableThatNobodyWaitsForAnyMoreIsNotUnpacked) {
+    struct : engine::Packer {
+        int unpacked = 0;
+        void Gunzip(const engine::Bytes&, size_t,
+                    std::function<void(std::optional<engine::Bytes>)>) override {
+            ++unpacked;
+        }
+    } packer;
+    engine::Packer::current = &packer;
+    ObjectJson chair;
+    chair.turntable = "turn";
+    server.files["turn"] = {1, 2, 3};
+    for (const bool isSelected : {false, true}) {
+        store.dataCache.FlushDataStorage();
+        server.held = {"turn"};
+        const engine::Object inspector;
+        LatestRequest request;
+        AssetResourceHandler::GetTurntable(chair, request.Ask(inspector, [](const auto&) {}));
+        if (!isSelected) request.Forget();
+        server.Release("turn");
+        EXPECT_EQ(packer.unpacked, isSelected);
+    }
+    engine::Packer::current = nullptr;
 }
 
 // --- What a project needs ---

@@ -71,13 +71,17 @@ void CompressionHelper::CompressGz(const engine::Bytes& bytes,
     engine::Packer::Current().Gzip(bytes, onComplete);
 }
 
-void CompressionHelper::ReadTarGz(const engine::Bytes& bytes, const ProcessElement& onProcessElement,
-                                  const std::function<void()>& onComplete) {
-    auto archive = engine::Host::Current().device.Gunzip(bytes, LARGEST_ARCHIVE);
-    if (!archive) throw ArchiveError("The packed archive is damaged or too large");
-    BytesStream stream(*archive);
-    ReadTarData(
-        stream, [](const std::string&) {}, onProcessElement, onComplete);
+engine::Promise<> CompressionHelper::ReadTarGz(const engine::Bytes& bytes, ProcessElement onProcessElement) {
+    using Archive = std::optional<engine::Bytes>;
+    const engine::Promise<Archive> unpacked;
+    engine::Packer::Current().Gunzip(bytes, LARGEST_ARCHIVE,
+                                     [unpacked](Archive archive) { unpacked.Resolve(std::move(archive)); });
+    return unpacked.Then([onProcessElement = std::move(onProcessElement)](const Archive& archive) {
+        if (!archive) throw ArchiveError("The packed archive is damaged or too large");
+        BytesStream stream(*archive);
+        ReadTarData(
+            stream, [](const std::string&) {}, onProcessElement, [] {});
+    });
 }
 
 void CompressionHelper::ReadTarData(std::istream& stream,

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/host.h"
+#include "engine/time/promise.h"
 
 namespace app {
 
@@ -17,15 +18,15 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// Everything runs to its end, callbacks included, before the call returns. Entries that were handed over
-// before an error stay handed over; `onComplete` then isn't called.
+// Entries that were handed over before an error stay handed over.
 class CompressionHelper {
 public:
     using ProcessElement = std::function<void(const std::string& name, engine::Bytes data)>;
 
     static void CompressGz(const engine::Bytes& bytes, const std::function<void(engine::Bytes)>& onComplete);
-    static void ReadTarGz(const engine::Bytes& bytes, const ProcessElement& onProcessElement,
-                          const std::function<void()>& onComplete);
+    // Beside the frames where the host can. Resolves after the last entry and rejects with an error.
+    static engine::Promise<> ReadTarGz(const engine::Bytes& bytes, ProcessElement onProcessElement);
+    // Has run to its end, callbacks included, before the call returns, or throws an error.
     static void ReadTarData(std::istream& stream,
                             const std::function<void(const std::string& name)>& onPreProcessElement,
                             const ProcessElement& onProcessElement, const std::function<void()>& onComplete);

@@ -61,12 +61,10 @@ TEST_F(CompressionHelperTest, ReadsWhatTheServicePacks) {
     const headless::Application application;
     const std::string packed = cloud::WriteArchive({{"frames/00.png", "first"}, {"frames/01.png", ""}});
     std::vector<std::string> read;
-    CompressionHelper::ReadTarGz(
-        {packed.begin(), packed.end()},
-        [&](const std::string& name, const engine::Bytes& data) {
-            read.push_back(name + " " + std::string(data.begin(), data.end()));
-        },
-        [&] { read.push_back("complete"); });
+    CompressionHelper::ReadTarGz({packed.begin(), packed.end()}, [&](const std::string& name,
+                                                                     const engine::Bytes& data) {
+        read.push_back(name + " " + std::string(data.begin(), data.end()));
+    }).Then([&] { read.push_back("complete"); });
     EXPECT_THAT(read, ElementsAre("frames/00.png first", "frames/01.png ", "complete"));
 }
 
@@ -80,15 +78,15 @@ TEST_F(CompressionHelperTest, PacksAndUnpacks) {
 
     std::vector<std::string> names;
     const auto read = [&] {
-        CompressionHelper::ReadTarGz(
-            packed, [&](const std::string& name, const engine::Bytes&) { names.push_back(name); },
-            [&] { names.push_back("complete"); });
+        return CompressionHelper::ReadTarGz(
+                   packed, [&](const std::string& name, const engine::Bytes&) { names.push_back(name); })
+            .State();
     };
-    read();
-    EXPECT_THAT(names, ElementsAre("frames/10.png", "complete"));
+    EXPECT_EQ(read(), engine::PromiseState::Resolved);
+    EXPECT_THAT(names, ElementsAre("frames/10.png"));
     packed[packed.size() / 2] ^= 0x55;
     names.clear();
-    EXPECT_THROW(read(), ArchiveError);
+    EXPECT_EQ(read(), engine::PromiseState::Rejected);
     EXPECT_THAT(names, IsEmpty());
 }
 

@@ -2,15 +2,19 @@
 
 interface Texture { width: number; height: number; address: string; users: Set<() => void> }
 
+const LONGEST = 8;  // milliseconds in which files get their addresses before the page goes on
+
 export class Pictures {
   private readonly textures = new Map<number, Texture>();
+  private readonly waiting = new Map<Texture, Uint8Array<ArrayBuffer>>();  // files without an address
 
   set(number: number, isFile: boolean, width: number, height: number, bytes: Uint8Array<ArrayBuffer>): void {
     const texture = this.textures.get(number) ?? { width, height, address: "", users: new Set() };
     this.textures.set(number, texture);
     Object.assign(texture, { width, height });
     if (isFile) {
-      this.show(texture, new Blob([bytes]));
+      this.waiting.set(texture, bytes.slice());
+      if (this.waiting.size === 1) setTimeout(() => this.showWaiting());
     } else if (width * height > 0 && bytes.length === width * height * 4) {
       void pictureFile(width, height, bytes).then((file) => {
         if (this.textures.get(number) === texture) this.show(texture, file);
@@ -19,7 +23,10 @@ export class Pictures {
   }
 
   drop(number: number): void {
-    URL.revokeObjectURL(this.textures.get(number)?.address ?? "");
+    const texture = this.textures.get(number);
+    if (!texture) return;
+    URL.revokeObjectURL(texture.address);
+    this.waiting.delete(texture);
     this.textures.delete(number);
   }
 
@@ -31,6 +38,17 @@ export class Pictures {
     texture.users.add(user);
     if (texture.address) user();
     return () => texture.users.delete(user);
+  }
+
+  // The browser takes a moment for each address, and the pictures of a turning product come all at once.
+  private showWaiting(): void {
+    const deadline = performance.now() + LONGEST;
+    for (const [texture, file] of this.waiting) {
+      this.waiting.delete(texture);
+      this.show(texture, new Blob([file]));
+      if (performance.now() > deadline) break;
+    }
+    if (this.waiting.size) setTimeout(() => this.showWaiting());
   }
 
   private show(texture: Texture, file: Blob): void {

@@ -1,12 +1,12 @@
-// Files for as long as the page is open. Small ones lie in the page's memory, from where they are quickly read, while
-// there is room for them; the others where the browser keeps its own.
+// Files for as long as the page is open. The latest used lie in the page's memory, from where they are quickly read; the
+// others where the browser keeps its own.
 
-const LARGE = 32 << 10, MOST_IN_PAGE = 64 << 20, MOST = 512 << 20;  // bytes
+const MOST_IN_PAGE = 64 << 20, MOST = 512 << 20;  // bytes
 
-interface File { size: number; content: Uint8Array | string }  // an address, where it isn't in the page
+interface File { size: number; content: Uint8Array<ArrayBuffer> | string }  // an address, where it isn't in the page
 
 // The program reads within a call, so this is the one kind of request that waits. It never leaves the device.
-function fetchNow(address: string): Uint8Array | undefined {
+function fetchNow(address: string): Uint8Array<ArrayBuffer> | undefined {
   const request = new XMLHttpRequest();
   request.open("GET", address, false);
   request.overrideMimeType("text/plain; charset=x-user-defined");  // a letter for each byte
@@ -33,23 +33,21 @@ export class TemporaryFiles {
   keys(): Iterable<string> { return this.files.keys(); }
 
   get(name: string): Uint8Array | undefined {
-    const file = this.files.get(name);
-    if (!file) return undefined;
-    this.files.delete(name);
-    this.files.set(name, file);
-    return typeof file.content === "string" ? fetchNow(file.content) : file.content;
+    const content = this.files.get(name)?.content;
+    const bytes = typeof content === "string" ? fetchNow(content) : content;
+    if (bytes) this.set(name, bytes);
+    return bytes;
   }
 
   set(name: string, bytes: Uint8Array<ArrayBuffer>): void {
     this.delete(name);
-    const size = bytes.length;
-    const isInPage = size < LARGE && this.inPage + size <= this.mostInPage;
-    this.files.set(name, { size, content: isInPage ? bytes : URL.createObjectURL(new Blob([bytes])) });
-    this.size += size;
-    if (isInPage) this.inPage += size;
-    for (const oldest of this.files.keys()) {
-      if (this.size <= this.most) break;
-      this.delete(oldest);
+    this.files.set(name, { size: bytes.length, content: bytes });
+    this.size += bytes.length;
+    this.inPage += bytes.length;
+    for (const [oldest, file] of this.files) {
+      if (this.size > this.most) this.delete(oldest);
+      else if (this.inPage > this.mostInPage) this.moveOut(file);
+      else break;
     }
   }
 
@@ -60,5 +58,11 @@ export class TemporaryFiles {
     else this.inPage -= file.size;
     this.size -= file.size;
     this.files.delete(name);
+  }
+
+  private moveOut(file: File): void {
+    if (typeof file.content === "string") return;
+    file.content = URL.createObjectURL(new Blob([file.content]));
+    this.inPage -= file.size;
   }
 }

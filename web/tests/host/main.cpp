@@ -36,7 +36,9 @@ static void UseStorage() {
     Bytes large(100'000);
     for (size_t i = 0; i < large.size(); ++i) large[i] = static_cast<uint8_t>(i * 7);
     Files::Write(Folder::Temporary, "large", large);
+    Files::Write(Folder::Temporary, "larger", Bytes(64 << 20));  // leaves no room for others in the page
     Log::Info(fmt::format("large file: {}", Files::Read(Folder::Temporary, "large") == large));
+    Files::Delete(Folder::Temporary, "larger");
     Log::Info(fmt::format("now: {}, {}", fmt::join(Files::List(Folder::Persistent), " "),
                           Files::ReadText(Folder::Temporary, "a/b").value_or("no file")));
 }
@@ -84,6 +86,15 @@ static void UseDevice() {
     engine::Packer::Current().Gzip(plain, [&device, plain](const Bytes& beside) {
         Log::Info(fmt::format("packed: {}", device.Gunzip(beside, plain.size()) == plain));
     });
+    const auto unpack = [&plain](const char* name, const Bytes& file, size_t limit) {
+        engine::Packer::Current().Gunzip(file, limit, [name, plain](const std::optional<Bytes>& beside) {
+            Log::Info(fmt::format("{}: {}", name, !beside ? "nothing" : *beside == plain ? "all" : "wrong"));
+        });
+    };
+    unpack("whole", packed, plain.size());
+    unpack("too large", packed, plain.size() - 1);
+    unpack("damaged", damaged, plain.size());
+    unpack("lying", lying, plain.size());
 
     const engine::Culture culture = device.UserCulture();
     Log::Info(fmt::format("culture: {} {}{} {}", culture.language, culture.decimalPoint, culture.groupMark,
