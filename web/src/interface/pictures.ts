@@ -13,7 +13,7 @@ export class Pictures {
     this.textures.set(number, texture);
     Object.assign(texture, { width, height });
     if (isFile) {
-      this.waiting.set(texture, bytes.slice());
+      this.waiting.set(texture, bytes);
       if (this.waiting.size === 1) setTimeout(() => this.showWaiting());
     } else if (width * height > 0 && bytes.length === width * height * 4) {
       void pictureFile(width, height, bytes).then((file) => {
