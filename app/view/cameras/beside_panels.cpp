@@ -59,9 +59,18 @@ static Vector2 LensShift() {
     return {way.x / screen.x, way.y / screen.y};
 }
 
+static Vector3 OnFloor(Vector2 position) {
+    const engine::Ray ray = InputUtils::RayThrough(position);
+    float distance = 0;
+    engine::Plane::Through(Vector3::Zero(), Vector3::Up()).Raycast(ray, distance);
+    return ray.At(distance);
+}
+
 void BesidePanels::OnCreated() {
-    SceneEvents::OnEntitySelected.Add(
-        this, [this](Entity& entity) { selected = dynamic_cast<ObjectEntity*>(&entity); });
+    SceneEvents::OnEntitySelected.Add(this, [this](Entity& entity) {
+        selected = dynamic_cast<ObjectEntity*>(&entity);
+        tapped = InputUtils::IsTapOnScene() ? OnFloor(InputUtils::position()) : entity.GetBounds().Center();
+    });
     SceneEvents::OnSelectionCleared.Add(this, [this] { selected = nullptr; });
     FreeView::SetAimed(false);
     free = FreeNow();
@@ -94,12 +103,12 @@ void BesidePanels::Listen(PanelType type) {
 
 // --- What is selected ---
 
-// The home stands still, unless the panel would cover what people have just put their finger on.
+// The home stands still, unless the panel would cover what people have selected, where they have put their
+// finger on it. Since then they may have pressed a button.
 Rect BesidePanels::BelowFinger() const {
     constexpr float LEAST = 0.12f;  // of the screen, between that and the panel
-    const Vector3 middle =
-        selected ? Get<engine::Camera>()->WorldToScreen(selected->Pose().Position()) : Vector3();
-    const Vector2 place = selected ? Vector2{middle.x, middle.y} : InputUtils::position();
+    const Vector3 place =
+        Get<engine::Camera>()->WorldToScreen(selected ? selected->Pose().Position() : tapped);
     const Rect open = FreeNow();
     Rect part = free;
     if (open.Right() < free.Right()) part.x += std::min(open.Right() - LEAST - place.x / Screen().x, 0.0f);

@@ -48,7 +48,8 @@ private:
     bool isSelection = false;  // the panel is about what people have tapped
     bool hasPictures = false, isDue = false, keepsScale = false;
     engine::Rect belowFinger;
-    engine::Ref<const ObjectEntity> selected;
+    engine::Ref<const ObjectEntity> selected;  // it may have moved
+    engine::Vector3 tapped;                    // of anything else
 };
 
 }  // namespace app

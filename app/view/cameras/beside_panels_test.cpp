@@ -3,6 +3,7 @@
 #include "app/core/broker_event_manager.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/test_rooms.h"
+#include "app/home/scene_events.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
 #include "app/ui/events/panel_events.h"
@@ -13,6 +14,7 @@
 #include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/build.h"
+#include "headless/robot.h"
 
 namespace app::test {
 namespace {
@@ -84,6 +86,15 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
         EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
         EXPECT_NEAR(lens.OrthographicSize(), size, 0.001f);
     }
+}
+
+TEST_F(BesidePanelsTest, KeepsInSightWhatIsSelectedWhenAButtonOpensItsPanel) {
+    SceneEvents::Trigger_EntitySelected(*Home::Scene().GetLocations().ToList().front());
+    headless::Robot(home.application).MoveTo({1400, 30});
+    static_cast<engine::SceneObject&>(panel).SetActive(true);
+    UIEvents::Trigger_PanelShown(PanelContainer::SIDE, PanelType::MATERIAL_FLOOR);
+    home.application.Seconds(0.6);
+    EXPECT_TRUE(FreeView::OnScreen().Contains(OnScreen({0, 0, 0})));
 }
 
 TEST_F(BesidePanelsTest, KeepsTheScaleOfANearerView) {
