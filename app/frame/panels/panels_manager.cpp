@@ -59,7 +59,8 @@ void PanelsManager::Open(PanelType type, const Options& args) {
     currentPanel->container = myContainer;
     if (panelStatus && panelStatus->type == type) currentPanel->savedStatus = panelStatus;
     currentPanel->Populate(args);
-    if (!HasKeyboard()) engine::Interface::Select(currentPanel->Owner().GetBelow<engine::Control>());
+    // Not a field: a phone would cover the panel with its keyboard.
+    if (!HasKeyboard()) engine::Interface::Select(currentPanel->Owner().GetBelow<engine::Button>());
     AnimOpen(myContainer);
 }
 

@@ -216,6 +216,19 @@ TEST_F(Panels, HaveTheKeyboardWhileTheyAreOpen) {
     EXPECT_EQ(engine::Interface::Selected(), &button);
 }
 
+// On phones it would cover them.
+TEST_F(Panels, OpenWithoutAKeyboardOnTheScreen) {
+    class SearchPanel final : public Panel {
+        void Populate(const Options&) override {
+            Add<Note>();
+            Add<ComponentHeader>("Sofás");
+        }
+    };
+    engine::Scene::Find<SidePanelManager>()->SetPanel<SearchPanel>(PanelType::MATERIAL_FLOOR);
+    Open(PanelType::MATERIAL_FLOOR);
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Cerrar");
+}
+
 TEST_F(Panels, AnOpenedPanelIsntRemovedWithTheOneBeforeIt) {
     Open(PanelType::ASSETS);
     application.Seconds(0.6);
