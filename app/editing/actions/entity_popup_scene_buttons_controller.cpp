@@ -25,8 +25,7 @@ using namespace engine::build;
 using engine::Theme;
 using engine::Vector2;
 
-static constexpr float MARGIN = 8;            // to the bars, in interface units
-static constexpr size_t MOST_WITH_ICONS = 2;  // side by side on a phone
+static constexpr float MARGIN = 8;  // to the bars, in interface units
 
 void EntityPopupSceneButtonsController::OnCreated() {
     SceneEvents::OnSelectionCleared.Add(this, &EntityPopupSceneButtonsController::CloseEntityPopup);
@@ -78,6 +77,9 @@ void EntityPopupSceneButtonsController::Update() {
     }
     if (isHidden) return;
     for (const EntityPopupButton* button : buttons) AddButton(*button);
+    const float room = FreeView::OnScreen().width - 2 * MARGIN;
+    if (!_content || _content->Get<engine::RectTransform>()->Size().x <= room) return;
+    for (engine::Icon* icon : _content->GetAllBelow<engine::Icon>()) icon->Owner().SetActive(false);
 }
 
 void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& button) {
@@ -89,9 +91,8 @@ void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& butto
     }
     engine::ControlLook look = theme.Quiet();
     if (button.removes) look.content = engine::StateColors::All(theme.error);
-    const bool hasIcon = CurrentPlatform() != BuildPlatform::Mobile || buttons.size() <= MOST_WITH_ICONS;
-    Piece piece = TextButton(*_content, LocalizationHelper::TextOr(button.key, button.text), look,
-                             hasIcon ? button.icon : "");
+    Piece piece =
+        TextButton(*_content, LocalizationHelper::TextOr(button.key, button.text), look, button.icon);
     piece.Padding({12, 14, 0, 0});
     piece.Get<engine::Button>().onClick.Add(this, [this, &button] { Press(button); });
 }
