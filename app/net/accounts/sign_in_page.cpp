@@ -153,15 +153,22 @@ ErrorLine& ErrorLine::Make(engine::SceneObject& form) {
     auto& error = line.Add<ErrorLine>();
     error.label = Text(line, "").FillWidth().Tint(red);
     error.label->SetAnnounced(true);
+    error.place = error.Owner().Index();
     return error;
 }
 
 void ErrorLine::Show(const Complaint& complaint) {
     if (refused) refused->SetRefused(false);
-    refused = complaint.field;
+    refused = complaint.text.empty() ? nullptr : complaint.field;
     if (refused) refused->SetRefused(true).Select();
     label->SetText(complaint.text);
     Owner().SetActive(!complaint.text.empty());
+    Owner().SetIndex(place);
+    const auto& blocks = Owner().Parent()->Children();
+    const auto of = std::find_if(blocks.begin(), blocks.end(), [this](const engine::SceneObject* block) {
+        return refused && refused->Owner().IsBelow(*block);
+    });
+    if (of != blocks.end()) Owner().SetIndex((*of)->Index() + 1);
 }
 
 }  // namespace app

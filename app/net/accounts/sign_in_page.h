@@ -24,7 +24,7 @@ struct Complaint {
     engine::Ref<engine::InputField> field = nullptr;
 };
 
-// The line of a form that shows it.
+// The line of a form that shows it: below the field, or else where it was made, after all fields.
 class ErrorLine : public engine::Component {
 public:
     static ErrorLine& Make(engine::SceneObject& form);
@@ -34,6 +34,7 @@ public:
 private:
     engine::Ref<engine::Label> label;
     engine::Ref<engine::InputField> refused;
+    int place = 0;  // where it was made
 };
 
 }  // namespace app
