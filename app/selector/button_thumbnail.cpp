@@ -5,6 +5,7 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/core/utils.h"
+#include "app/selector/selector_layout.h"
 
 namespace app {
 
@@ -14,10 +15,11 @@ using engine::Vector2;
 constexpr float CELL = 200;     // the least width of a tile, where there is room for one more
 constexpr Vector2 GAP{18, 18};  // between tiles
 constexpr float FOCUS = 4;      // around them, for the mark of the keyboard
+constexpr float RIGHT = FOCUS + SelectorLayout::HANDLE;
 
 Piece ButtonThumbnail::MakeList(engine::SceneObject& place, Piece row) {
-    row.Padding(FOCUS).Gap(GAP);
-    return Rows(place, row, 0).Stretch({-FOCUS, -FOCUS, -FOCUS, 0});
+    row.Padding({FOCUS, RIGHT, FOCUS, FOCUS}).Gap(GAP);
+    return Rows(place, row, 0).Stretch({-FOCUS, -RIGHT, -FOCUS, 0});
 }
 
 void ButtonThumbnail::OnCreated() {
@@ -28,7 +30,7 @@ void ButtonThumbnail::ScrollAlong(engine::SceneObject& header) {
     Get<engine::RowList>()->SetHeader(header);
     header.Get<engine::RectTransform>()
         ->SetSizing(engine::Sizing::Own, engine::Sizing::Content)
-        .SetSizeDelta({-2 * FOCUS, 0});
+        .SetInsets({FOCUS, RIGHT, 0, 0});
 }
 
 // --- What it shows, and in which order ---
@@ -88,7 +90,7 @@ void ButtonThumbnail::OnAfterFrame() {
 
 void ButtonThumbnail::ShowRows(bool fromTop) {
     shownWidth = Get<engine::RectTransform>()->Size().x;
-    const float width = shownWidth - 2 * FOCUS;
+    const float width = shownWidth - FOCUS - RIGHT;
     columns = TilesPerRow(width, CELL);
     const float tile = (width - GAP.x * static_cast<float>(columns - 1)) / static_cast<float>(columns);
     rowHeight = std::round(tile * ThumbnailTile::PICTURE.y / ThumbnailTile::PICTURE.x) +

@@ -97,9 +97,9 @@ void BuildNewProjectPanel(engine::SceneObject& panel, const SelectorLayout& layo
     const bool isWide = layout.menuWidth > 250;
     const float width =
         panel.Get<engine::RectTransform>()->Size().x - layout.margin.left - layout.margin.right;
-    Piece window = Scroll(panel);
+    Piece window = Scroll(Element(panel, "Place").Fill()).Stretch({0, -SelectorLayout::HANDLE, 0, 0});
     Piece column(Inside(window));
-    column.Padding({0, 0, 22, 28});
+    column.Padding({0, SelectorLayout::HANDLE, 22, 28});
 
     OfferUnsavedProject(column, layout, selector);
     constexpr float CARD_HEIGHT = 130;
@@ -116,6 +116,7 @@ void BuildNewProjectPanel(engine::SceneObject& panel, const SelectorLayout& layo
         empty.Rect().SetAnchors({0, 0}, {1.0f / 3, 1}).SetInsets({0, gap * 2 / 3, 0, 0});
         own.Stretch();
         own.Rect().SetAnchors({1.0f / 3, 0}, {1, 1}).SetInsets({gap / 3, 0, 0, 0});
+        Piece(error.Owner()).Padding({(width + gap) / 3, 0, 8, 0});
     } else {
         starts.InColumn().Gap(layout.gap);
         empty.FillWidth();

@@ -16,6 +16,9 @@ struct SelectorLayout {
 
     float searchWidth;  // 0: all that its row has left
 
+    // Beside what scrolls, where the handle doesn't lie on it.
+    static constexpr float HANDLE = 8;
+
     bool HasTabBar() const { return menuWidth == 0; }
 
     static const SelectorLayout& For(float windowWidth);

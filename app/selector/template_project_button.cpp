@@ -48,10 +48,13 @@ static std::string ProblemOf(const std::string& text) {
         return LocalizationHelper::TextOr(
             "SEL_21", "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
     }
-    return "«" + text + "»: " +
-           (ReadDecimal(text)
-                ? LocalizationHelper::TextOr("SEL_54", "cada lado mide entre 0,5 y 100 m")
-                : LocalizationHelper::TextOr("SEL_53", "escribe los metros con números, como 4,2"));
+    // Within the quotation marks of its language.
+    std::string problem =
+        ReadDecimal(text)
+            ? LocalizationHelper::TextOr("SEL_54", "«{}»: cada lado mide entre 0,5 y 100 m")
+            : LocalizationHelper::TextOr("SEL_53", "«{}»: escribe los metros con números, como 4,2");
+    const size_t place = problem.find("{}");
+    return place == std::string::npos ? problem : problem.replace(place, 2, text);
 }
 
 void TemplateProjectButton::OnCreateProjectTemplateClick() {
