@@ -78,11 +78,13 @@ static std::string NameOf(const RenderResolution& size) {
 }
 
 // A frame in the size's shape; larger ones are larger, if not by as much.
-static void DrawSize(Piece tile, const RenderResolution& size) {
+static Piece DrawSize(Piece tile, const RenderResolution& size) {
     constexpr float WIDEST = 57, PIXELS = 3840;
     const float width = WIDEST * std::sqrt(std::min(static_cast<float>(size.width) / PIXELS, 1.0f));
     const float height = width * static_cast<float>(size.height) / static_cast<float>(size.width);
-    Element(tile, "Shape").Size(std::round(width), std::round(height)).Box(Theme::Current().secondary, {2});
+    return Element(tile, "Shape")
+        .Size(std::round(width), std::round(height))
+        .Box(Theme::Current().secondary, {2});
 }
 
 void ComponentRenderOptions::AddSizes(Piece content) {
@@ -92,9 +94,10 @@ void ComponentRenderOptions::AddSizes(Piece content) {
     grid.Add<engine::ToggleGroup>();
     for (const RenderResolution& size : sizes.options) {
         Piece tile = AddToggle(grid, resolutionToggles, NameOf(size));
-        DrawSize(tile, size);
+        Piece shape = DrawSize(tile, size);
         Text(tile, NameOf(size), engine::type::Strong).Align(engine::Align::Center);
-        resolutionToggles.back()->onChange.Add(this, [this](bool isOn) {
+        resolutionToggles.back()->onChange.Add(this, [this, shape](bool isOn) mutable {
+            shape.Box(isOn ? Theme::Current().active : Theme::Current().secondary, {2});
             if (!isOn) return;
             RenderReticuleController::Show(currentImageType, ChosenSize());
             ShowWhetherTheyDo();

@@ -4,25 +4,27 @@
 
 #include "app/ui/events/camera_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "engine/io/culture.h"
 
 namespace app {
 
 using namespace engine::build;
 
 struct Lens {
-    const char* name;
-    float focalLength;
+    float factor, focalLength;
 };
 static const Lens& LensOf(FovType fovType) {
-    static constexpr std::array<Lens, 3> ALL = {{{"0,5x", CameraBaseState::FOCAL_LENGTH_MIN},
-                                                 {"1x", CameraBaseState::FOCAL_LENGTH_MEDIUM},
-                                                 {"2x", CameraBaseState::FOCAL_LENGTH_MAX}}};
+    static constexpr std::array<Lens, 3> ALL = {{{0.5f, CameraBaseState::FOCAL_LENGTH_MIN},
+                                                 {1, CameraBaseState::FOCAL_LENGTH_MEDIUM},
+                                                 {2, CameraBaseState::FOCAL_LENGTH_MAX}}};
     return ALL.at(static_cast<size_t>(fovType));
 }
 
 FovButton& FovButton::Make(engine::SceneObject& row, FovType fovType) {
     Piece button = EmptyButton(row, engine::Theme::Current().Option(), "Lens").Size(52, 44);
-    Text(button, LensOf(fovType).name, engine::type::Strong).Pin(engine::Align::Center);
+    const engine::Culture culture = engine::Host::Current().device.UserCulture();
+    Text(button, engine::WriteNumber(LensOf(fovType).factor, culture) + "x", engine::type::Strong)
+        .Pin(engine::Align::Center);
     auto& fov = button.Add<FovButton>();
     fov.fovType = fovType;
     return fov;
