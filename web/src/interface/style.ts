@@ -11,7 +11,7 @@ sheet.replaceSync(`
   box-shadow: inset 0 0 0 var(--line); }
 .interface :is(.text, .icon, .picture, .control, .arc) { inset: 0; width: 100%; height: 100%; }
 .interface .text { display: flex; flex-direction: column; font-variant-numeric: tabular-nums; }
-.interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; }
+.interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; text-wrap: pretty; }
 .interface .text b { font-weight: 700; }
 .interface .text a { color: #18222F; font-weight: 700; text-decoration: none; cursor: pointer; pointer-events: auto; }
 .interface .text a:hover { text-decoration: underline; }
