@@ -1,5 +1,6 @@
 #include "app/view/cameras/beside_panels.h"
 
+#include "app/core/broker_event_manager.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/vertex_entity.h"
@@ -72,6 +73,7 @@ void BesidePanels::OnCreated() {
         tapped = InputUtils::IsTapOnScene() ? OnFloor(InputUtils::position()) : entity.GetBounds().Center();
     });
     SceneEvents::OnSelectionCleared.Add(this, [this] { selected = nullptr; });
+    BrokerEventManager::editorModeOnEvent.Add(this, [this] { isNewHome = true; });
     FreeView::SetAimed(false);
     free = FreeNow();
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
@@ -134,7 +136,7 @@ bool BesidePanels::ShowedHome() const {
     return true;
 }
 
-// Into a window of another shape.
+// Into a window of another shape, or in place of the home before.
 void BesidePanels::FitHome() {
     BeginAnew();
     auto& manager = *Get<SceneCameraManager>();
@@ -155,8 +157,10 @@ void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
     if (!manager.currentMode) return;
     auto& camera = *Get<engine::Camera>();
-    if (std::exchange(screen, Screen()) != Screen() && !manager.cameraInTransition &&
-        WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0 && ShowedHome())
+    const bool isResized = std::exchange(screen, Screen()) != Screen();
+    if ((isResized || isNewHome) && !manager.cameraInTransition &&
+        WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0 &&
+        (std::exchange(isNewHome, false) || ShowedHome()))
         FitHome();
     if (std::exchange(isDue, false)) {
         keepsScale = !ShowedHome();

@@ -46,6 +46,7 @@ private:
     engine::Vector2 screen;
     bool hasRoom = false;      // the home has stepped aside for the panel
     bool isSelection = false;  // the panel is about what people have tapped
+    bool isNewHome = false;    // nobody has seen it yet
     bool hasPictures = false, isDue = false, keepsScale = false;
     engine::Rect belowFinger;
     engine::Ref<const ObjectEntity> selected;  // it may have moved

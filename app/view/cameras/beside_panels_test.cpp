@@ -121,6 +121,15 @@ TEST_F(BesidePanelsTest, FitsTheHomeIntoAWindowOfAnotherShape) {
     }
 }
 
+TEST_F(BesidePanelsTest, ShowsAllOfANewHomeInThePlanThatIsOpen) {
+    camera.panController->ZoomAbout({700, 500}, 2);
+    home.application.Frames(2);
+    ASSERT_FALSE(SeesWholeHomeIn(FreeView::OnScreen()));
+    BrokerEventManager::editorModeOnEvent.Raise();
+    home.application.Frames(2);
+    EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
+}
+
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeWhereverItStands) {
     Home::Rectangle(5, -3, 6, 10);
     for (const Vector2 size : {Vector2{1440, 900}, {390, 844}}) {
