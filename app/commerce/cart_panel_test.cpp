@@ -67,7 +67,9 @@ TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
     EXPECT_THAT(text, HasSubstr("(674,25 Eur.)"));
     EXPECT_THAT(text, testing::Not(HasSubstr("Silla")));
 
+    EXPECT_TRUE(user->CanUse("Comprar"));
     Tap("Incluir Sofá Alba 3 plazas, azul");
+    EXPECT_FALSE(user->CanUse("Comprar")) << "nothing";
     Tap("Crear presupuesto");
     EXPECT_TRUE(user->Sees("No has elegido nada para el presupuesto"));
     EXPECT_EQ(application->device.saved.size(), 1u);

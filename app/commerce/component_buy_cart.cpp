@@ -130,7 +130,7 @@ void ComponentBuyCart::ShowTotals() {
                       : Localized("CAR_09", "Hay productos sin precio. Se quedan fuera del total."));
     note->Owner().SetActive(isWaiting || lacksPrice);
     budgetButton->SetInteractable(!isWaiting);
-    if (paymentButton) paymentButton->SetInteractable(!isWaiting);
+    if (paymentButton) paymentButton->SetInteractable(!isWaiting && totals.total > 0);
 }
 
 // --- What comes next ---
