@@ -45,11 +45,12 @@ static void AddPurchase(engine::SceneObject& list, const PurchaseAssetData& purc
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece row = isPhone ? Column(list, "Purchase") : Row(list, "Purchase");
     row.FillWidth()
-        .Gap(isPhone ? 4.f : 20.f)
+        .Gap(isPhone ? 8.f : 20.f)
         .Padding({20, 16})
         .Box(Theme::Current().white, Theme::Current().Card());
-    const auto add = [&row](const std::string& caption, const std::string& value) {
-        return Text(row, caption + ": " + value, engine::type::Strong);
+    const auto add = [&](const std::string& caption, const std::string& value) {
+        Piece text = Text(row, caption + ": " + value, engine::type::Strong);
+        return isPhone ? text : text.Width(130);  // below those of the other purchases
     };
     add(Localized("USR_25", "Pedido"), purchase.transactionId).FillWidth();
     add(Localized("USR_26", "Fecha"), DateOf(purchase));

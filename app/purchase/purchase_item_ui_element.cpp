@@ -28,7 +28,8 @@ PurchaseItem_UIElement& PurchaseItem_UIElement::Make(engine::SceneObject& list,
     AddProductPicture(row, line.product, 76);
     Piece texts = Column(row, "Texts").FillWidth().Gap(2);
     item.AddTexts(texts, line);
-    item.AddControls(Row(isPhone ? texts : row, "Controls"), line);
+    Piece controls = isPhone ? Row(texts, "Controls").Padding({0, 0, 8, 0}) : Row(row, "Controls");
+    item.AddControls(controls, line);
     item.AddPrices(Column(row, "Prices"));
     item.ShowPrices(line);
     return item;
