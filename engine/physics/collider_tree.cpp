@@ -119,9 +119,14 @@ void ColliderTree::Free(int node) {
 
 void ColliderTree::Refit(int node) {
     while (node >= 0) {
+        const Node before = nodes[node];
         node = Balance(node);
         Update(node);
-        node = nodes[node].parent;
+        const Node& now = nodes[node];
+        const bool isAsBefore = now.height == before.height && now.layers == before.layers &&
+                                Encloses(now.bounds, before.bounds) && Encloses(before.bounds, now.bounds);
+        if (isAsBefore) return;
+        node = now.parent;
     }
 }
 

@@ -59,7 +59,7 @@ private:
     void Detach(int leaf);
     int NewNode();
     void Free(int node);
-    void Refit(int from);  // and everything above it
+    void Refit(int from);  // and what changes with it above
     void Update(int node);
     int Balance(int node);
 
