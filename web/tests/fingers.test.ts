@@ -35,8 +35,8 @@ for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits f
   };
   await page.goto("/?quality=plain");
   await button(page, "Entrar").waitFor();
-  const { y, height: high } = (await button(page, "Entrar").boundingBox())!;
-  assert.ok(y + high <= height, "the way in is seen at once");
+  const entry = (await button(page, "Entrar").boundingBox())!;
+  assert.ok(entry.y + entry.height <= height, "the way in is seen at once");
   await press("Regístrate");
   await press("Ya tengo cuenta");
   await page.getByRole("textbox", { name: "E-mail", exact: true }).fill(OWNER.email);
@@ -46,6 +46,8 @@ for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits f
   for (const name of [/^(Mis imágenes|Imágenes)$/, "Abrir Salón de noche", "Cerrar y volver", /^Nuevo/]) await press(name);
   await press(/^4 x 3 m/);
   await page.getByRole("dialog").first().waitFor({ state: "detached" });
-  for (const name of ["Construir", "Elementos", "Catálogo", "Salón", "Ambiente", "Medir", "Menú", "Perfil", "Cerrar", /^Carrito/,
+  const [x, y] = width > height ? [386, 190] : [195, 383];  // the middle of the room
+  await page.touchscreen.tap(x, y);
+  for (const name of ["Cambiar suelo", "Pintura", "Construir", "Elementos", "Catálogo", "Salón", "Ambiente", "Medir", "Menú", "Perfil", "Cerrar", /^Carrito/,
     "Cerrar", "3D", /^Paseo/]) await press(name);
 });

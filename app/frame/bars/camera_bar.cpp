@@ -201,6 +201,11 @@ void CameraBarComponent::OnShowHideCameraBar(bool isVisible, const std::vector<A
     line->SetActive(isVisible);
     pictures->Owner().SetActive(isVisible && PanelRender::IsOffered());
     ShowFloorPlanTool();
+    if (CurrentPlatform() != BuildPlatform::Mobile) return;
+    // Few tools stand close together.
+    const auto shown = std::count_if(toggleList.begin(), toggleList.end(),
+                                     [](const auto& one) { return one.second->Owner().IsActiveSelf(); });
+    Piece(Owner()).MaxWidth(isVisible ? WIDTH_WITH_WORD : static_cast<float>(shown) * (BUTTON_HEIGHT + 8));
 }
 
 }  // namespace app
