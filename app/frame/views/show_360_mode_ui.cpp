@@ -2,6 +2,7 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/camera_events.h"
+#include "app/ui/free_view.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/show_360_camera_controller.h"
 
@@ -28,6 +29,7 @@ engine::Button& Show360ModeUI::Build(Piece place) {
 
     Piece card = Row(place, "Controls").Padding({6, 16, 6, 6}).Gap(10).Align(Align::Center);
     card.Pin(Align::Bottom, {0, Margin()}).Box(Theme::Current().white, Theme::Floating());
+    card.Add<CoversView>();
     pause = IconButton(card, "pause", "");
     pause->onClick.Add(this, &Show360ModeUI::PauseOrResume);
     const std::string speed = Texts::TextOr("TUR_04", "Velocidad");

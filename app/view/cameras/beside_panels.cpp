@@ -5,6 +5,7 @@
 #include "app/home/scene_events.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
@@ -74,6 +75,11 @@ void BesidePanels::OnCreated() {
     });
     SceneEvents::OnSelectionCleared.Add(this, [this] { selected = nullptr; });
     BrokerEventManager::editorModeOnEvent.Add(this, [this] { isNewHome = true; });
+    UIEvents::OnSetShow360Mode.Add(this, [this](bool isOn) {
+        isPresented = isOn;
+        isDue = true;
+        Aim();
+    });
     FreeView::SetAimed(false);
     free = FreeNow();
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
@@ -100,7 +106,11 @@ void BesidePanels::Listen(PanelType type) {
     const bool needsRoom = type != PanelType::NONE && !isSelection, frames = type == PanelType::RENDER;
     if (std::exchange(hasRoom, needsRoom) != needsRoom || isSelection || wasSelection) isDue = true;
     if (std::exchange(hasPictures, frames) != frames) isDue = true;
-    FreeView::SetAimed(frames);
+    Aim();
+}
+
+void BesidePanels::Aim() {
+    FreeView::SetAimed(hasPictures || isPresented);
 }
 
 // --- What is selected ---

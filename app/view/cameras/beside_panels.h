@@ -1,6 +1,7 @@
 // Keeps the home in the part of the screen that is free. When a panel opens or closes, what was in the middle
 // slides along with it, and a home that was in view as a whole stays so; nearer views keep their scale. For
-// pictures the camera looks straight there. What has just been selected stays below the finger.
+// pictures, and while it presents the home, the camera looks straight there. What has just been selected
+// stays below the finger.
 #pragma once
 
 #include "app/core/settings/panel_type.h"
@@ -32,6 +33,7 @@ private:
                                          const engine::Rect& before, const engine::Rect& now, float widening);
 
     void Listen(PanelType type);
+    void Aim();
     engine::Rect Goal() const;
     engine::Rect BelowFinger() const;
     bool ShowedHome() const;
@@ -47,6 +49,7 @@ private:
     bool hasRoom = false;      // the home has stepped aside for the panel
     bool isSelection = false;  // the panel is about what people have tapped
     bool isNewHome = false;    // nobody has seen it yet
+    bool isPresented = false;  // the home turns by itself
     bool hasPictures = false, isDue = false, keepsScale = false;
     engine::Rect belowFinger;
     engine::Ref<const ObjectEntity> selected;  // it may have moved
