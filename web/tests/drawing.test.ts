@@ -65,9 +65,10 @@ async function drawAll(steps: Told[][], quality = "plain", waits = true): Promis
     }
     return pictures;
   }, [steps, layout, WIDTH, HEIGHT, quality, waits] as const);
-  return pictures.map((pixels) => Array.from({ length: HEIGHT }, (_, y) =>
-    Array.from({ length: WIDTH }, (_, x) => pixels.slice((y * WIDTH + x) * 4, (y * WIDTH + x) * 4 + 3))));
+  return pictures.map(inRows);
 }
+const inRows = (pixels: number[]): number[][][] => Array.from({ length: HEIGHT }, (_, y) =>
+  Array.from({ length: WIDTH }, (_, x) => pixels.slice((y * WIDTH + x) * 4, (y * WIDTH + x) * 4 + 3)));
 const draw = async (told: Told[], quality?: string) => (await drawAll([told], quality, false))[0];
 
 // A wedge with an edge towards the camera that leans to the right, and a tip to the left.
@@ -367,6 +368,17 @@ test("what is drawn together in a large home looks as if it were alone", async (
     const different = pixels.filter((pixel, i) => pixel.some((value, channel) => Math.abs(value - others[i][channel]) > 12)).length;
     assert.ok(seen > 500 && different < seen / 50, `step ${step}: ${different} of ${seen} pixels differ`);
   });
+
+  const afterLoss = await page.evaluate(async ([width, height]) => {
+    const { drawing } = window as any, gpu = drawing.renderer.getContext().getExtension("WEBGL_lose_context");
+    const isBack = new Promise((resolve) => drawing.canvas.addEventListener("webglcontextrestored", resolve));
+    gpu.loseContext();
+    setTimeout(() => gpu.restoreContext(), 100);
+    await isBack;
+    while (!drawing.stats.isRefined) await new Promise(requestAnimationFrame);
+    return [...drawing.capture(1, width, height)] as number[];
+  }, [WIDTH, HEIGHT]);
+  assert.deepEqual(inRows(afterLoss), together[1], "and again after the GPU has forgotten them");
 });
 
 // --- A home of six rooms ---

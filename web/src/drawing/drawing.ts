@@ -43,7 +43,7 @@ export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS
 const REST = 250;            // milliseconds without a change before the picture is refined
 const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
-const LONGEST_STEP = 12;  // milliseconds of getting ready for a better picture
+const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
 const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
 const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
@@ -58,7 +58,7 @@ const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
 interface Painting { part?: Iterable<number>; target?: THREE.WebGLRenderTarget | null; sample?: number; seen?: THREE.Object3D[] }
 
-const endOfStep = () => performance.now() + LONGEST_STEP;
+const endOfStep = (begin = performance.now()) => Math.max(begin + LONGEST_STEP, performance.now() + SHORTEST_STEP);
 
 const halton = (base: number, index: number): number => {
   let share = 1, result = 0;
@@ -220,7 +220,7 @@ export class Drawing {
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
     this.copy.settle();
-    const main = this.mainView, seen = main && this.getReady(main, sample !== undefined);
+    const main = this.mainView, seen = main && this.getReady(main, begin, sample !== undefined);
     if (main && !seen) return false;
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
@@ -237,15 +237,15 @@ export class Drawing {
 
   // What a view shows. Nothing while there is more to do first than people should wait for at once. For a still all has
   // been done.
-  private getReady(view: View, isStill: boolean): THREE.Object3D[] | undefined {
+  private getReady(view: View, begin: number, isStill: boolean): THREE.Object3D[] | undefined {
     const { copy } = this;
-    const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep());
+    const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep(begin));
     if (!isPrepared && !isStill) return undefined;
     if (!copy.isLarge) copy.shadeGround(view);
     const seen = copy.inSight(view);
     if (isStill) return seen;
     this.light(view);
-    return this.preparation.isDone(view.camera, seen, endOfStep()) && !(copy.isLarge && this.takeShadowsTurn(view)) ? seen : undefined;
+    return this.preparation.isDone(view.camera, seen, endOfStep(begin)) && !(copy.isLarge && this.takeShadowsTurn(view)) ? seen : undefined;
   }
 
   // Shadows of many things come first, and take turns with the picture while something is dragged.

@@ -2,7 +2,7 @@
 // thousands of things at once that would stop the page. So they are first drawn out of sight, some in each frame, while
 // people still see the picture before.
 import * as THREE from "three";
-import { Batch } from "./far_rooms.ts";
+import { Batch } from "./batch.ts";
 import { drawAside, drawOnlyShadows } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 
@@ -53,6 +53,8 @@ export class Preparation {
     if (!this.shaders.has(key)) {
       this.shaders.set(key, false);
       this.renderer.setRenderTarget(target);
+      const [first] = things;
+      if (first instanceof Batch) this.renderer.compile(new THREE.Mesh(first.geometry, first.customDepthMaterial), camera);
       const made = this.copy.withOnly(oneForEachShader(things), () => this.renderer.compileAsync(this.copy.scene, camera));
       void made.then(() => this.allDone()).then(() => this.shaders.set(key, true));
       this.renderer.setRenderTarget(null);

@@ -335,6 +335,7 @@ export class SceneCopy implements Receiver {
     this.skyChanged = this.shadowsChanged = this.shellChanged = true;
     this.rooms.allStale();
     this.palette.paintAllAgain();
+    this.farRooms.gatherAllAgain();
   }
 
   useShadows(shadows: Shadows): void {

@@ -232,6 +232,25 @@ THREE.ShaderChunk.batching_pars_vertex = [
   ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i );"],
 ].reduce((text, [part, by]) => replaced(text, part, by), THREE.ShaderChunk.batching_pars_vertex);
 
+// What parts hide from the light. three.js's own shader would be made anew for each number of lights.
+export const shadowOfParts = new THREE.RawShaderMaterial({
+  glslVersion: THREE.GLSL3,
+  vertexShader: /* glsl */`
+    #ifdef GL_ANGLE_multi_draw
+    #extension GL_ANGLE_multi_draw : require
+    #endif
+    #define USE_BATCHING
+    #include <batching_pars_vertex>
+    uniform mat4 projectionMatrix, modelViewMatrix;
+    in vec3 position;
+    void main() {
+      gl_Position = projectionMatrix * modelViewMatrix * getBatchingMatrix( float( gl_DrawID ) ) * vec4( position, 1.0 );
+    }`,
+  fragmentShader: /* glsl */`
+    out lowp vec4 color;
+    void main() { color = vec4( 1.0 ); }`,
+});
+
 const PARTS_COLORS = "flat varying vec4 partColor, partGlow;\n";
 const coloredAtCorners = once((text) => `uniform sampler2D palette;\n${PARTS_COLORS}` + replaced(text, "#include <batching_vertex>", /* glsl */`
   #include <batching_vertex>
