@@ -76,7 +76,8 @@ struct ComponentClass {
     std::string name;
     std::unique_ptr<Component> (*make)() = nullptr;  // null for classes that need arguments
     std::unique_ptr<Component> (*copy)(const Component&) = nullptr;
-    bool wantsFrame = false, wantsStep = false, wantsAfterFrame = false, wantsMoves = false;
+    bool wantsFrame = false, wantsStep = false, wantsAfterFrame = false, wantsMoves = false,
+         wantsPauses = false;
 
     template <class T>
     static const ComponentClass& Of();
@@ -110,6 +111,7 @@ const ComponentClass& ComponentClass::Of() {
         description.wantsStep = !std::is_same_v<decltype(&T::OnPhysicsStep), void (Component::*)()>;
         description.wantsAfterFrame = !std::is_same_v<decltype(&T::OnAfterFrame), void (Component::*)()>;
         description.wantsMoves = !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>;
+        description.wantsPauses = !std::is_same_v<decltype(&T::OnPaused), void (Component::*)(bool)>;
         return Add(typeid(T), std::move(description));
     }();
     return known;

@@ -33,7 +33,7 @@ private:
 
 std::vector<SceneObject*> roots;
 std::vector<Ref<Component>> toStart;
-Callbacks frameHooks, stepHooks, afterFrameHooks;
+Callbacks frameHooks, stepHooks, afterFrameHooks, pauseHooks;
 std::vector<ObjectId> toDestroy;
 // Destroyed already, but valid memory until the frame ends.
 std::vector<std::unique_ptr<Object>> remains;
@@ -133,6 +133,7 @@ void Scene::Wake(const std::vector<Ref<Component>>& components) {
         if (component->type->wantsFrame) frameHooks.Add(*component);
         if (component->type->wantsStep) stepHooks.Add(*component);
         if (component->type->wantsAfterFrame) afterFrameHooks.Add(*component);
+        if (component->type->wantsPauses) pauseHooks.Add(*component);
         if (!component->started) toStart.emplace_back(*component);
         Guarded(component->ClassName(), [&] { component->OnEnabled(); });
     }
@@ -144,6 +145,7 @@ void Scene::Sleep(Component& component) {
     if (component.type->wantsFrame) frameHooks.Remove(component);
     if (component.type->wantsStep) stepHooks.Remove(component);
     if (component.type->wantsAfterFrame) afterFrameHooks.Remove(component);
+    if (component.type->wantsPauses) pauseHooks.Remove(component);
     Guarded(component.ClassName(), [&] { component.OnDisabled(); });
 }
 
@@ -211,9 +213,7 @@ void Scene::RunDestruction() {
 }
 
 void Scene::Pause(bool paused) {
-    for (Component* component : FindAll<Component>()) {
-        Guarded(component->ClassName(), [&] { component->OnPaused(paused); });
-    }
+    pauseHooks.Run("Pause", [&](Component& component) { component.OnPaused(paused); });
 }
 
 void Scene::Quit() {
@@ -236,6 +236,7 @@ void Scene::End() {
     frameHooks.Clear();
     stepHooks.Clear();
     afterFrameHooks.Clear();
+    pauseHooks.Clear();
     quitting = false;
     ++number;
 }

@@ -248,7 +248,10 @@ TEST_F(SceneTest, ASingleInstanceIsMadeOnceAndGoneForGood) {
     Scene::DestroyNow(manager.Get());
     EXPECT_FALSE(Manager::Instance());
     Scene::End();
-    EXPECT_TRUE(Manager::Instance());
+    EXPECT_FALSE(Manager::Exists());
+    auto& own = Scene::Make<Manager>();
+    Scene::Make<Manager>();
+    EXPECT_EQ(Manager::Instance(), &own);
     Scene::Quit();
     EXPECT_FALSE(Manager::Instance());
 }

@@ -17,20 +17,14 @@ public:
                          "' already destroyed. Returning null.");
             return nullptr;
         }
-        if (!instance) instance = Scene::Find<T>();
-        if (!instance) {
-            // Set before the made instance's hooks run: they may already ask for it.
-            SceneObject& host = Scene::Create(ComponentClass::Of<T>().name + " (Singleton)");
-            Ref<T> made = host.Add<T>();
-            instance = made;
-        }
-        foundIn = Scene::Number();
-        return instance;
+        if (!instance) Scene::Create(ComponentClass::Of<T>().name + " (Singleton)").template Add<T>();
+        return static_cast<T*>(instance.Get());
     }
-    static bool Exists() { return !IsGone() && (instance || Scene::Find<T>()); }
+    static bool Exists() { return !IsGone() && instance; }
 
-    Singleton() = default;
-    Singleton(const Singleton&) = default;
+    // Its own hooks may already ask for it.
+    Singleton() { Appear(); }
+    Singleton(const Singleton& original) : Component(original) { Appear(); }
     ~Singleton() override { goneIn = Scene::Number(); }
 
 private:
@@ -39,7 +33,13 @@ private:
         return destroyed || goneIn == Scene::Number() || Scene::IsQuitting();
     }
 
-    static inline Ref<T> instance;
+    void Appear() {
+        if (instance || IsGone()) return;
+        instance = this;
+        foundIn = Scene::Number();
+    }
+
+    static inline Ref<Singleton> instance;
     static inline uint64_t foundIn = 0, goneIn = 0;  // numbers of scenes; 0 is none
 };
 
