@@ -26,9 +26,7 @@ void MergePass::Run(const std::function<void()>& merge) {
 }
 
 void MergePass::Finish(const Work& work) {
-    for (const auto& wall : work.faces) {
-        if (wall) wall->GetWallBuilder().FitWallsAtCorners();
-    }
+    WallBuilder::FitWallsAtCornersOf(work.faces);
     for (const auto& room : work.ceilings) {
         if (room) room->GetLocationBehaviour()->SetCeilingDependingOnWallHeight();
     }

@@ -1,5 +1,6 @@
 #include "app/home/rooms/wall_builder.h"
 
+#include <unordered_set>
 #include <utility>
 
 #include "app/home/rooms/cube_mesh.h"
@@ -45,6 +46,18 @@ void WallBuilder::Create3DWall() {
 void WallBuilder::FitWallsAtCorners() {
     for (const Vector3 corner : corners) {
         for (WallEntity* wall : WallMap::Instance().EndingAt(corner)) wall->GetWallBuilder().Fit();
+    }
+}
+
+void WallBuilder::FitWallsAtCornersOf(const std::vector<engine::Ref<WallEntity>>& walls) {
+    std::unordered_set<const WallEntity*> fitted;
+    for (const auto& wall : walls) {
+        if (!wall) continue;
+        for (const Vector3 corner : wall->GetWallBuilder().corners) {
+            for (WallEntity* other : WallMap::Instance().EndingAt(corner)) {
+                if (fitted.insert(other).second) other->GetWallBuilder().Fit();
+            }
+        }
     }
 }
 

@@ -19,6 +19,7 @@ public:
     void Create3DWall();
     // All walls at its corners meet as they are now, after one has come or gone or been hidden.
     void FitWallsAtCorners();
+    static void FitWallsAtCornersOf(const std::vector<engine::Ref<WallEntity>>& walls);  // each once
     void Place();  // so that it is found where its corners are
 
 private:

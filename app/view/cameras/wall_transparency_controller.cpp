@@ -131,18 +131,23 @@ void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOn
         }
     }
     areAllOpaque = false;
-    for (WallEntity& wall : Home().GetWalls()) SetTransparent(wall, near.contains(&wall));
+    SetTransparent([&](const WallEntity& wall) { return near.contains(&wall); });
 }
 
 void WallTransparencyController::DisableTransparentWalls() {
     areAllOpaque = true;
-    for (WallEntity& wall : Home().GetWalls()) SetTransparent(wall, false);
+    SetTransparent([](const WallEntity&) { return false; });
 }
 
-void WallTransparencyController::SetTransparent(WallEntity& wall, bool transparent) {
-    if (std::exchange(wall.GetWallVisibility().m_isWallTransparent, transparent) == transparent) return;
-    Apply(wall, transparent, Pace::Slow);
-    wall.GetWallBuilder().FitWallsAtCorners();  // their ends come to light
+void WallTransparencyController::SetTransparent(const std::function<bool(const WallEntity&)>& isTransparent) {
+    std::vector<engine::Ref<WallEntity>> changed;
+    for (WallEntity& wall : Home().GetWalls()) {
+        const bool now = isTransparent(wall);
+        if (std::exchange(wall.GetWallVisibility().m_isWallTransparent, now) == now) continue;
+        Apply(wall, now, Pace::Slow);
+        changed.push_back(wall);
+    }
+    WallBuilder::FitWallsAtCornersOf(changed);  // their ends come to light
 }
 
 void WallTransparencyController::FadeAgain(WallEntity& wall) {

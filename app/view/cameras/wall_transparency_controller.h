@@ -2,6 +2,8 @@
 // them.
 #pragma once
 
+#include <functional>
+
 #include "app/view/surface_fader.h"
 #include "engine/object/component.h"
 
@@ -34,7 +36,7 @@ public:
 
 private:
     using Pace = SurfaceFader::Pace;
-    void SetTransparent(WallEntity& wall, bool transparent);
+    void SetTransparent(const std::function<bool(const WallEntity&)>& isTransparent);
     void Apply(const WallEntity& wall, bool hide, Pace pace);
     void HideCornices(bool hide);
 
