@@ -10,7 +10,8 @@ namespace app {
 class AutosaveCycle final : public engine::Singleton<AutosaveCycle> {
 public:
     static constexpr double AUTOSAVE_DELAY = 60;  // seconds of real time
-    std::function<void()> autoSaveScene;          // copies the open home
+    // Copies the open home: in steps that nobody notices, or at once.
+    std::function<void(bool atOnce)> autoSaveScene;
 
     void StartAutosaveCycle();  // from the beginning
     void StopAutosaveCycle();

@@ -67,7 +67,8 @@ public:
 
     // --- Copies on this device, in case that a page is closed too early: one of each home with changes ---
     static bool IsAutosaved(const SceneLowJSon& project);
-    void AutoSaveScene();  // unless there is a copy of the open home as it stands
+    // Unless there is a copy of the open home as it stands. Not at once: it is stored in the next frame.
+    void AutoSaveScene(bool atOnce = true);
     // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
     engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> LoadAutoSaveSceneLowJsons();
     std::optional<engine::Bytes> LoadAutoSaveScene(
@@ -93,6 +94,13 @@ private:
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
 
     void BeginAutosave();
+    struct Copy {
+        std::string id;
+        int changes = 0;
+        std::shared_ptr<SceneEntityData> scene;
+    };
+    void StoreCopy(const Copy& copy);
+    engine::Routine StoreCopyInNextFrame(Copy copy);  // unless there is no need any more
     void DropNeedlessCopy();
     void TakeOver(const std::string& copy);
     engine::Routine WatchOverChanges();

@@ -54,14 +54,25 @@ void SaveAndLoadManager::BeginAutosave() {
     isCopyRefused = false;
 }
 
-void SaveAndLoadManager::AutoSaveScene() {
+void SaveAndLoadManager::AutoSaveScene(bool atOnce) {
     // A home that is still being built isn't whole.
     if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding()) return;
     const bool isThere = Visit::Current().IsRemembered() && Files::Read(Folder::Persistent, RecordOf(copyId));
     if (isThere && changesCopied == current.projectHasChanges.State()) return;
-    const auto scene = GenerateSceneData();
-    if (scene->locationData.empty()) return;
+    const Copy copy{copyId, current.projectHasChanges.State(), GenerateSceneData()};
+    if (copy.scene->locationData.empty()) return;
+    changesCopied = UnsavedChanges::NO_STATE;
+    if (atOnce) return StoreCopy(copy);
+    engine::Routines::Start(StoreCopyInNextFrame(copy), Id());
+}
 
+engine::Routine SaveAndLoadManager::StoreCopyInNextFrame(Copy copy) {
+    co_await engine::NextFrame();
+    const bool isNewerThere = changesCopied != UnsavedChanges::NO_STATE;
+    if (copy.id == copyId && current.projectHasChanges && !isNewerThere) StoreCopy(copy);
+}
+
+void SaveAndLoadManager::StoreCopy(const Copy& copy) {
     const engine::Culture culture = engine::Host::Current().device.UserCulture();
     const std::time_t seconds = std::time(nullptr);
     const std::tm now = engine::LocalTime(seconds);
@@ -72,9 +83,9 @@ void SaveAndLoadManager::AutoSaveScene() {
     record.createTimestamp = engine::WriteDate(now, culture.datePattern + " HH:mm");
     record.updateTimestamp = engine::WriteDate(now, culture.datePattern + " 00:00:00");
     record.version = std::to_string(seconds);
-    isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copyId), WriteProjectFile(scene)) ||
-                    !Files::WriteText(Folder::Persistent, RecordOf(copyId), engine::WriteJson(record));
-    if (!isCopyRefused) changesCopied = current.projectHasChanges.State();
+    isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copy.id), WriteProjectFile(copy.scene)) ||
+                    !Files::WriteText(Folder::Persistent, RecordOf(copy.id), engine::WriteJson(record));
+    if (!isCopyRefused) changesCopied = copy.changes;
 }
 
 // People have undone what it was made for. Of a home that was never saved it stays: nothing else would.

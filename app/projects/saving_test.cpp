@@ -603,6 +603,20 @@ TEST_F(SavingTest, ACopyIsWrittenWhenSomethingHasChanged) {
     EXPECT_EQ(RoomsIn(content()), 2u);
 }
 
+TEST_F(SavingTest, ACopyIsStoredInAStepOfItsOwnUnlessItIsNeedlessByThen) {
+    const auto copies = [this] { return application->storage.List(engine::Folder::Persistent, "autosaved"); };
+    BuildRoom();
+    Projects().AutoSaveScene(false);
+    EXPECT_THAT(copies(), IsEmpty());
+    Projects().StartNewProject();
+    user->Frames(2);
+    EXPECT_THAT(copies(), IsEmpty());
+    BuildRoom();
+    Projects().AutoSaveScene(false);
+    user->Frames(2);
+    EXPECT_FALSE(copies().empty());
+}
+
 TEST_F(SavingTest, WhoUndoesBackToWhatIsSavedHasNothingToSave) {
     const auto copies = [this] { return application->storage.List(engine::Folder::Persistent, "autosaved"); };
     const auto press = [this](const char* button) {
