@@ -10,6 +10,7 @@
 #include "app/home/static_resources.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/camera_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/image_360_viewer_camera_controller.h"
@@ -77,6 +78,15 @@ TEST_F(ViewsTest, GoesRoundTheHomeByItselfUntilPeopleLookOnFromThere) {
     EXPECT_EQ(camera.currentMode, camera.orbitController.get());
     EXPECT_LT(Vector3::Distance(camera.Pose().Position(), reached), 1);
     EXPECT_TRUE(user.Sees("2D"));
+}
+
+TEST_F(ViewsTest, ShowsTheHomeAboveTheControlsAlsoInALowWindow) {
+    home.application.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+    Home::Rectangle(0, 0, 6, 4);
+    user.Tap("360°");
+    home.application.Seconds(1.5);
+    for (const Vector3 corner : {Vector3{0, 0, 0}, {6, 0, 0}, {0, 0, 4}, {6, 0, 4}})
+        EXPECT_GT(lens.WorldToScreen(corner).y, FreeView::OnScreen().Bottom());
 }
 
 TEST_F(ViewsTest, StaysPausedWhenThatIsPressedOnTheWay) {

@@ -43,7 +43,10 @@ float Show360CameraController::GetOrbitingSpeedByPercentage(float share) {
 // So far from the middle that all of the home is seen on the whole way round, and some room around it.
 static Vector3 FarEnough(Vector3 offset, Vector3 middle) {
     constexpr float ROOM_AROUND = 1.05f;  // times the home
-    const Matrix4 lens = Matrix4::Pose({}, {}, {ROOM_AROUND, ROOM_AROUND, 1}) * CameraBaseState::MainLens();
+    constexpr float CONTROLS = 80;        // below it, see Show360ModeUI
+    const float height = engine::Host::Current().display.Shape().size.y;
+    const Vector3 room{ROOM_AROUND, ROOM_AROUND * height / (height - CONTROLS), 1};
+    const Matrix4 lens = Matrix4::Pose({}, {}, room) * CameraBaseState::MainLens();
     for (float turn = 0; turn < 360; turn += 45) {
         const Vector3 back = Quaternion::AngleAxis(turn, Vector3::Up()) * offset.Normalized();
         const Vector3 far = Scenery::Instance().m_fovCameraController->CalculateOrbitZoomOutRoom(
