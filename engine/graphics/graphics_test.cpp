@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "engine/allocations.h"
 #include "engine/graphics/camera.h"
@@ -208,6 +209,29 @@ TEST_F(GraphicsTest, WhatIsHiddenOrDestroyedVanishesInTheSameFrame) {
     Draw();
     Scene::DestroyNow(&box);
     EXPECT_FALSE(shown());
+}
+
+TEST_F(GraphicsTest, ALargeHomeVanishesAtOnceAndIsForgottenInSteps) {
+    SceneObject& home = Scene::Create("Home");
+    std::set<uint32_t> visible, known;
+    for (int i = 0; i < 5000; ++i) visible.insert(MakeBox(&home).Number());
+    known = visible;
+    Draw();
+    Scene::Destroy(&home);
+    Draw();
+    const auto forgotten = [&] {
+        size_t count = 0;
+        for (const auto& one : Draw().All<draw::Remove>()) count += known.erase(one.number);
+        return count;
+    };
+    EXPECT_LT(forgotten(), 2500u);
+    for (const auto& one : display.All<draw::Show>()) {
+        if (!one.shown) visible.erase(one.number);
+    }
+    for (const auto& one : display.All<draw::Remove>()) visible.erase(one.number);
+    EXPECT_THAT(visible, IsEmpty());
+    while (forgotten() > 0) continue;
+    EXPECT_THAT(known, IsEmpty());
 }
 
 TEST_F(GraphicsTest, ANewDisplayIsToldEverythingThatAppears) {

@@ -1,6 +1,7 @@
 #include "engine/object/scene.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/time/log.h"
 
@@ -35,8 +36,10 @@ std::vector<SceneObject*> roots;
 std::vector<Ref<Component>> toStart;
 Callbacks frameHooks, stepHooks, afterFrameHooks, pauseHooks;
 std::vector<ObjectId> toDestroy;
-// Destroyed already, but valid memory until the frame ends.
-std::vector<std::unique_ptr<Object>> remains;
+// Destroyed already, but valid memory until the frame ends. Each comes before what it belonged to.
+std::deque<std::unique_ptr<Object>> remains;
+// In a frame: the display forgets what is freed, which for a large home takes it longer than one.
+constexpr int MOST_FREED = 4000;
 bool quitting = false;
 uint64_t number = 1;
 
@@ -206,9 +209,9 @@ void Scene::RunAfterFrameHooks() {
 void Scene::RunDestruction() {
     for (size_t i = 0; i < toDestroy.size(); ++i) DestroyNow(Object::Find(toDestroy[i]));
     toDestroy.clear();
-    // Destructors may drop references to others that end here too.
-    while (!remains.empty()) {
-        const auto ended = std::exchange(remains, {});
+    for (int i = 0; i < MOST_FREED && !remains.empty(); ++i) {
+        const auto ended = std::move(remains.front());
+        remains.pop_front();
     }
 }
 
@@ -231,7 +234,8 @@ bool Scene::IsQuitting() {
 void Scene::End() {
     Quit();
     while (!roots.empty()) DisposeObject(*roots.back());
-    RunDestruction();
+    do RunDestruction();
+    while (!remains.empty());
     toStart.clear();
     frameHooks.Clear();
     stepHooks.Clear();
