@@ -393,6 +393,7 @@ export class Drawing {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
+      this.outlines.prepare();
       this.stats.isRefined = true;
       this.canvas.dataset.refined = "";  // for whoever takes a picture of the page
     }

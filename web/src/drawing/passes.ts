@@ -198,7 +198,17 @@ export class Outlines {
       #include <colorspace_fragment>
     }`, true);
 
+  private isPrepared = false;
+
   constructor(private readonly renderer: THREE.WebGLRenderer) {}
+
+  // Whoever selects the first thing would wait for the shader. Browsers make it beside the main thread.
+  prepare(): void {
+    if (this.isPrepared) return;
+    this.isPrepared = true;
+    sheet.material = this.line;
+    void this.renderer.compileAsync(sheetScene, sheetCamera).then(() => fill(this.renderer, this.line, aside));
+  }
 
   // `viewport` is the part of the canvas that the camera draws to, in shares.
   draw(things: THREE.Object3D[], before: THREE.Mesh[], color: THREE.Color, opacity: number, width: number, camera: THREE.Camera,

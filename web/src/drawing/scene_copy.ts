@@ -209,7 +209,7 @@ export class SceneCopy implements Receiver {
     let surface = this.surfaces.get(told.number);
     if (!surface) {
       surface = new Surface(this.thing(told.number));
-      surface.thing.draw(surface.mesh, this.drawn);
+      surface.thing.draw(surface.mesh);
       this.surfaces.set(told.number, surface);
     }
     this.endUses(surface);
@@ -275,7 +275,6 @@ export class SceneCopy implements Receiver {
     const thing = this.things.get(number), surface = this.surfaces.get(number);
     if (surface) this.surfaceChanged(surface);
     else if (thing?.object) this.dropAid(thing.object);
-    thing?.object?.removeFromParent();
     if (this.lights.has(number)) this.lightChanged();
     this.lights.remove(number);
     const room = this.rooms.remove(number);
@@ -440,7 +439,7 @@ export class SceneCopy implements Receiver {
   private drawAid(number: number, aid: THREE.Mesh): void {
     const thing = this.thing(number);
     if (thing.object) this.dropAid(thing.object);
-    thing.draw(aid, this.drawn);
+    thing.draw(aid);
     this.aids.add(aid);
   }
   private dropAid(aid: THREE.Object3D): void {

@@ -64,7 +64,7 @@ export class Sky {
           #endif
           #include <tonemapping_fragment>
           #ifdef TONE_MAPPING
-            gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, smoothstep( 0.0, 0.3, way.y / length( way ) ) ) );
+            gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, 0.5 * smoothstep( 0.0, 0.6, way.y / length( way ) ) ) );
           #endif
           #include <colorspace_fragment>
           // Noise below one step of the screen's colours, against bands.

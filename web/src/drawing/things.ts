@@ -5,7 +5,7 @@ import type { Place, Show } from "./commands.ts";
 // The engine's space is left-handed, three.js's right-handed: z runs the other way.
 export const toDrawing = (x: number, y: number, z: number, result = new THREE.Vector3()): THREE.Vector3 => result.set(x, y, -z);
 
-// All that the engine's things draw. Each of them has its place from the engine, whatever the others'.
+// Those that are drawn at the moment. Each of them has its place from the engine, whatever the others'.
 export class Things extends THREE.Object3D {
   override updateMatrixWorld(): void {}
 }
@@ -33,13 +33,11 @@ export class Thing {
     this.refresh();
   }
 
-  draw(object: THREE.Object3D, things: Things): void {
-    this.object?.removeFromParent();
+  draw(object: THREE.Object3D): void {
     this.object = object;
     object.matrixAutoUpdate = object.matrixWorldAutoUpdate = false;
     object.matrixWorld = this.matrix;
     this.refresh();
-    things.add(object);
   }
 
   position(target = new THREE.Vector3()): THREE.Vector3 { return target.setFromMatrixPosition(this.matrix); }
