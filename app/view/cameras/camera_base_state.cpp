@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 
@@ -36,6 +38,22 @@ void CameraBaseState::SetCameraFocalLength(float focalLength) {
 void CameraBaseState::ActiveCameraPhysicalProperties(bool state) {
     MainCamera().SetPhysical(state);
     if (state) SetCameraFocalLength(FOCAL_LENGTH_MEDIUM);
+}
+
+engine::Bounds CameraBaseState::Home() {
+    engine::Bounds home;
+    for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls())
+        home.Include(wall.GetBounds());
+    return home;
+}
+
+engine::Vector3 CameraBaseState::Slid(engine::Vector3 from, engine::Vector3 way,
+                                      const std::array<Range, 3>& usual, const engine::Bounds& home) {
+    const auto& [x, y, z] = usual;
+    engine::Bounds limits{{x.min, y.min, z.min}, {x.max, y.max, z.max}};
+    limits.Include(home);
+    limits.Include(from);
+    return limits.ClosestPoint(from + way);
 }
 
 void CameraBaseState::SetFarClipPlane() {

@@ -1,9 +1,12 @@
 // One way of looking at the home: from above, around, walking through.
 #pragma once
 
+#include <array>
+
 #include "app/view/cameras/zoom_value.h"
 #include "engine/math/matrix.h"
 #include "engine/math/quaternion.h"
+#include "engine/math/shapes.h"
 #include "engine/object/object.h"
 
 namespace engine {
@@ -55,6 +58,10 @@ public:
 
 protected:
     static engine::Camera& MainCamera();
+    static engine::Bounds Home();  // its walls
+    // As far as usual along each axis, or as the home reaches. Who is farther away already may stay there.
+    static engine::Vector3 Slid(engine::Vector3 from, engine::Vector3 way, const std::array<Range, 3>& usual,
+                                const engine::Bounds& home);
 };
 
 }  // namespace app

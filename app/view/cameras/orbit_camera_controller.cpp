@@ -147,7 +147,8 @@ void OrbitCameraController::SetPivotPosition(Vector3 newPivotPosition, float hei
 
 void OrbitCameraController::UpdatePivot() {
     const Vector3 eye = manager.Pose().Position(), forward = manager.Pose().Forward();
-    if (const auto ground = engine::Physics::Raycast({eye, forward}, SIGHT, Layers::Mask({"Ground"}))) {
+    const float sight = std::max(SIGHT, 1.5f * Vector3::Distance(eye, pivot));  // large homes are far away
+    if (const auto ground = engine::Physics::Raycast({eye, forward}, sight, Layers::Mask({"Ground"}))) {
         SetPivotPosition(eye + forward * (ground->distance - ground->distance / eye.y), PIVOT_HEIGHT);
     } else {
         const Vector3 ahead = eye + Vector3::Project(pivot - eye, forward);
@@ -236,10 +237,13 @@ void OrbitCameraController::Slide(Vector2 movement) {
     const float seenHeight = pose.Position().y * std::tan(camera.FieldOfView() / 2 * engine::RADIANS) * 2;
     const Vector2 way = movement * (seenHeight / camera.PixelSize().y);
     const auto flat = [](Vector3 direction) { return Vector3{direction.x, 0, direction.z}; };
-    const Vector3 position =
-        pose.Position() - flat(pose.Right()) * way.x - flat(pose.Forward()).Normalized() * way.y;
-    pose.SetPosition({cameraPosBoundsX.Clamp(position.x), Receded(cameraPosBoundsY).Clamp(position.y),
-                      cameraPosBoundsZ.Clamp(position.z)});
+    // Until the farthest wall is what the camera turns about.
+    const Vector3 toCamera = pose.Position() - pivot;
+    const engine::Bounds home = Home();
+    pose.SetPosition(Slid(pose.Position(),
+                          flat(pose.Right()) * -way.x - flat(pose.Forward()).Normalized() * way.y,
+                          {cameraPosBoundsX, Receded(cameraPosBoundsY), cameraPosBoundsZ},
+                          {home.min + toCamera, home.max + toCamera}));
     UpdatePivot();
     CheckMaterialTransparency();
 }

@@ -30,6 +30,7 @@ using engine::Input;
 using engine::Layers;
 using engine::Matrix4;
 using engine::Quaternion;
+using engine::Transform;
 using engine::Vector2;
 using engine::Vector3;
 
@@ -39,13 +40,14 @@ static Quaternion StraightDown() {
     return Quaternion::Euler(90, 0, 0);
 }
 
+engine::Bounds PanCameraController::Drawing() {
+    engine::Bounds drawing = Home();
+    if (FloorPlanCanvas::Instance()->IsVisible()) drawing.Include(FloorPlanCanvas::Instance()->GetBounds());
+    return drawing;
+}
+
 PlanView PanCameraController::WholeHome(const engine::Rect& free) {
-    engine::Bounds home;
-    if (FloorPlanCanvas::Instance()->IsVisible()) home.Include(FloorPlanCanvas::Instance()->GetBounds());
-    for (WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
-        home.Include(wall.GetBounds());
-    }
-    return FreeView::Fit(home, SMALLEST_PLAN * Widening(), free);
+    return FreeView::Fit(Drawing(), SMALLEST_PLAN * Widening(), free);
 }
 
 Matrix4 PanCameraController::MatrixLerp(const Matrix4& from, const Matrix4& to, float time) {
@@ -195,10 +197,9 @@ void PanCameraController::UpdateCamera() {
 }
 
 void PanCameraController::MoveBy(Vector2 way) {
-    const Vector3 position =
-        manager.Pose().Position() + manager.Pose().Right() * way.x + manager.Pose().Up() * way.y;
-    manager.Pose().SetPosition({cameraPosBoundsX.Clamp(position.x), cameraPosBoundsY.Clamp(position.y),
-                                cameraPosBoundsZ.Clamp(position.z)});
+    Transform& pose = manager.Pose();
+    pose.SetPosition(Slid(pose.Position(), pose.Right() * way.x + pose.Up() * way.y,
+                          {cameraPosBoundsX, cameraPosBoundsY, cameraPosBoundsZ}, Drawing()));
 }
 
 void PanCameraController::LateUpdateCamera() {

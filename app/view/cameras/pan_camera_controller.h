@@ -43,6 +43,7 @@ public:
     void BlendProjection(float step);
 
 private:
+    static engine::Bounds Drawing();  // the home and the picture that it is drawn on
     float Percentage() const override;
     void ShowPlan(bool plan);
     void ArriveInPlan();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/home/render_nodes/render_view.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/pointer/scene_pointer.h"
@@ -135,7 +136,7 @@ TEST_F(CameraManager, LetsThePlanFollowTheFingerUpToItsEdge) {
     camera.SetOrthographicSize(4.5f);  // 100 pixels a metre
     user.Drag({700, 400}, {500, 500});
     EXPECT_EQ(manager.Pose().Position(), (engine::Vector3{2, 12.5f, -1}));
-    for (int i = 0; i < 12; ++i) user.Drag({1300, 400}, {100, 400});
+    for (int i = 0; i < 20; ++i) user.Drag({1300, 400}, {100, 400});
     EXPECT_FLOAT_EQ(manager.Pose().Position().x, 22.5f);
 }
 
@@ -328,6 +329,49 @@ TEST_F(OrbitCamera, EndsASlideWhenEitherFingerLeaves) {
     Touch(Kind::Move, 2, {900, 300});
     application.Frames();
     EXPECT_EQ(manager.Pose().Position(), slid);
+}
+
+// Two fingers pull the home along.
+TEST(LargeHome, CanBeSlidFromCornerToCorner) {
+    test::Home home;
+    SceneCameraManager& manager = MakeScenery();
+    home.Rectangle(-40, -35, 80, 70);
+    manager.SetMode(manager.orbitController.get(), false, false);
+    home.application.Frames(2);
+    manager.orbitController->ShowWholeHome();
+    const float height = manager.Pose().Position().y;
+    const auto pull = [&](engine::Vector2 way) {
+        using Kind = engine::PointerEvent::Kind;
+        const auto touch = [&](Kind kind, engine::Vector2 moved) {
+            for (const int finger : {0, 1}) {
+                const engine::Vector2 place{600.0f + 100 * static_cast<float>(finger), 450};
+                home.application.engine.Receive(engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch,
+                                                                     finger + 1, 0, place + moved});
+            }
+            home.application.Frames();
+        };
+        for (int i = 0; i < 20; ++i) {
+            touch(Kind::Down, {});
+            touch(Kind::Move, way);
+            touch(Kind::Up, way);
+        }
+    };
+    struct Pull {
+        engine::Vector2 way;
+        float x, z;  // of the corner that comes into the middle
+    };
+    // Seen from its near left corner.
+    for (const auto& [way, x, z] :
+         {Pull{{0, 300}, -40, -35}, {{0, -300}, 40, 35}, {{300, 300}, -40, 35}, {{-300, 300}, -40, -35}}) {
+        pull(way);
+        const engine::Vector3 pivot = manager.orbitController->Pivot();
+        EXPECT_NEAR(pivot.x, x, 3) << way.x << " " << way.y;
+        EXPECT_NEAR(pivot.z, z, 3) << way.x << " " << way.y;
+        EXPECT_FLOAT_EQ(manager.Pose().Position().y, height) << "nobody has zoomed";
+    }
+    manager.SetMode(manager.panController.get(), false, false);
+    pull({300, 0});
+    EXPECT_NEAR(manager.Pose().Position().x, -40, 0.1f) << "the plan, too";
 }
 
 }  // namespace app
