@@ -15,6 +15,15 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
+static std::vector<const ClearOfHints*> keptClear;
+
+void ClearOfHints::OnEnabled() {
+    keptClear.push_back(this);
+}
+void ClearOfHints::OnDisabled() {
+    std::erase(keptClear, this);
+}
+
 // Hints that say why something wasn't done.
 static bool IsRefusal(const std::string& key) {
     constexpr std::array<std::string_view, 15> KEYS = {"HINT_04", "HINT_15", "HINT_16", "HINT_17", "HINT_18",
@@ -29,9 +38,7 @@ void HintPopupController::OnCreated() {
     auto style = settings.InstallSettings<ApplicationStyle>();
     if (!style) style = settings.GetDefaultApplicationStyle();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
-    const float margin = isPhone ? 12 : 20, topBar = isPhone ? 56 : 72;
     Piece layer = Element(engine::Canvas::Make("Hint", Layers::HINT)).Stretch().InColumn();
-    layer.Padding({margin, margin, margin + topBar, margin});
     engine::Canvas::FitToSafeArea(layer.Rect());
     Piece bubble = Row(layer, "Bubble").Gap(12).Padding({16, 6, 6, 6});
     // On a phone that lies on its side it ends where a panel begins.
@@ -44,6 +51,27 @@ void HintPopupController::OnCreated() {
     Piece close = IconButton(bubble, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"), theme.OnDark());
     close.Get<engine::Button>().onClick.Add(this, &HintPopupController::CloseHintPopup);
     _content = bubble;
+    LowerBy(0);
+}
+
+void HintPopupController::LowerBy(float height) {
+    lowered = height;
+    const float margin = CurrentPlatform() == BuildPlatform::Mobile ? 12 : 20;
+    const float top = TOP_BAR_HEIGHT.GetSettingByCurrentPlatform() + margin + lowered;
+    Piece(*_content->Parent()).Padding({margin, margin, top, margin});
+}
+
+void HintPopupController::OnFrame() {
+    if (!_content->IsActive()) return;
+    constexpr float GAP = 8;
+    engine::Rect usual = OnScreen();
+    usual.y += lowered;
+    float needed = 0;
+    for (const ClearOfHints* one : keptClear) {
+        const engine::Rect button = one->Get<engine::RectTransform>()->OnScreen();
+        if (usual.Overlaps(button)) needed = std::max(needed, usual.Top() - button.Bottom() + GAP);
+    }
+    if (needed != lowered) LowerBy(needed);
 }
 
 void HintPopupController::ShowHintPopupLocation(const std::string& newLocationKey) {

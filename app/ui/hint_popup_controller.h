@@ -8,6 +8,14 @@
 
 namespace app {
 
+// Says of a button that hints stand below it, never over it:
+//     cross.Add<ClearOfHints>();
+class ClearOfHints final : public engine::Component {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
 // Shows the text of a localisation key, until it is closed or for some time. While a timed hint stands,
 // further ones are dropped.
 class HintPopupController : public engine::Singleton<HintPopupController> {
@@ -24,8 +32,10 @@ public:
     engine::Rect OnScreen() const;                        // empty while there is none
 
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
+    void LowerBy(float height);
     void Drop();  // into its place
     engine::Routine ShowFor(std::string key, float seconds);
 
@@ -33,6 +43,7 @@ private:
     engine::Ref<engine::Label> _hintText;
     engine::Ref<engine::Icon> icon;
     std::string shownKey;
+    float lowered = 0;  // from its usual place
     engine::RoutineHandle changeTextCoroutine;
 };
 

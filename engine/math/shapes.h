@@ -50,6 +50,9 @@ struct Rect {
     Vector2 Center() const { return {x + width / 2, y + height / 2}; }
     Vector2 Size() const { return {width, height}; }
     bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
+    bool Overlaps(const Rect& o) const {
+        return x < o.Right() && o.x < Right() && y < o.Top() && o.y < Top();
+    }
     bool operator==(const Rect&) const = default;
 };
 

@@ -3,6 +3,7 @@
 
 #include "app/core/texts/location_controller.h"
 #include "app/editing/edition_manager.h"
+#include "app/frame/bars/top_panel_manager.h"
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/frame/walk/walk_mode_ui.h"
 #include "app/home/world_manager.h"
@@ -132,6 +133,38 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
                                    [](const engine::Label* label) { return label->Text() == "Draw a line"; });
     ASSERT_NE(hint, labels.end());
     EXPECT_LT((*hint)->Element().Parent()->OnScreen().Right(), 432) << "hints leave the panel free";
+}
+
+TEST(PanelsOnAPhone, CanBeClosedBelowAHint) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    MakeInterface();
+    engine::Scene::Find<SidePanelManager>()->SetPanel<TestPanel<PanelType::ASSETS>>(PanelType::ASSETS);
+    auto& cart = engine::Canvas::Make("Menu", Layers::MENU).Add<TopPanelManager>();
+    cart.SetPanel<TestPanel<PanelType::BUY_CART>>(PanelType::BUY_CART);
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations(
+        "id,english\n"
+        "HINT_00,There is nowhere to put it in the middle of the view. Try again\n");
+    HintPopupController::Instance()->ShowHintPopupLocation("HINT_00");
+    headless::Robot user{phone};
+    PanelType shown = PanelType::NONE;
+    engine::Object listener;
+    UIEvents::OnPanelShown.Add(&listener, [&](PanelContainer, PanelType type) { shown = type; });
+    for (const engine::Vector2 screen : {engine::Vector2{390, 844}, {360, 640}, {320, 568}}) {
+        phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        for (const auto& [container, panel] : {std::pair{PanelContainer::TOP, PanelType::BUY_CART},
+                                               {PanelContainer::SIDE, PanelType::ASSETS}}) {
+            UIEvents::Trigger_OpenPanel(container, panel, {});
+            phone.Seconds(1);
+            ASSERT_EQ(shown, panel);
+            user.TapAt(
+                engine::Scene::Find<ClearOfHints>()->Get<engine::RectTransform>()->OnScreen().Center());
+            phone.Seconds(1);
+            EXPECT_EQ(shown, PanelType::NONE) << screen.x << " x " << screen.y;
+        }
+    }
 }
 
 TEST(PanelsOnAPhone, CanBeClosedOnAWalk) {

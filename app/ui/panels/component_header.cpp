@@ -2,6 +2,7 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/panel_events.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel.h"
 
 namespace app {
@@ -15,6 +16,7 @@ void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
     if (wayBack) backButton->onClick.Add(this, [wayBack, container] { (*wayBack)(container, {}); });
     titleLabel = Text(*row, "", engine::type::PanelTitle).FillWidth();
     Piece cross = IconButton(*row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
+    cross.Add<ClearOfHints>();
     cross.Get<engine::Button>().onClick.Add(this,
                                             [container] { UIEvents::Trigger_AnimClosePanel(container); });
     ShowWayBack(wayBack);
