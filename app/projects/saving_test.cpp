@@ -625,7 +625,10 @@ TEST_F(SavingTest, WhoUndoesBackToWhatIsSavedHasNothingToSave) {
         user->Frames(2);
         return static_cast<bool>(CurrentProject::Instance().projectHasChanges);
     };
+    EXPECT_FALSE(user->Sees("Cambios sin guardar")) << "nor has a new home";
     BuildRoom();
+    user->Frames(2);
+    EXPECT_TRUE(user->Sees("Cambios sin guardar"));
     SaveAs("Palomar");
     BuildRoom();
     Projects().AutoSaveScene();

@@ -22,24 +22,28 @@ void ProjectTitle::Build() {
     name = title;
     Piece row = Row(Owner(), "State").Gap(4);
     icon = Symbol(row, "check", 16).Tint(theme.secondary);
-    state = Text(row, "", engine::type::Small).Tint(theme.secondary);
+    stateName = Text(row, "", engine::type::Small).Tint(theme.secondary);
     Show();
 }
 
 void ProjectTitle::OnFrame() {
     const auto& project = CurrentProject::Instance();
-    const bool isSavedNow = project.IsSceneSavedInBackend() && !project.projectHasChanges;
-    if (isSavedNow == isSaved && project.GetProjectName() == shownName) return;
-    isSaved = isSavedNow;
+    const State state = project.projectHasChanges         ? State::Changed
+                        : project.IsSceneSavedInBackend() ? State::Saved
+                                                          : State::New;
+    if (state == shownState && project.GetProjectName() == shownName) return;
+    shownState = state;
     shownName = project.GetProjectName();
     Show();
 }
 
 void ProjectTitle::Show() {
     name->SetText(shownName.empty() ? LocalizationHelper::TextOr("PRO_04", "Proyecto nuevo") : shownName);
-    state->SetText(isSaved ? LocalizationHelper::TextOr("POP_08", "Guardado")
-                           : LocalizationHelper::TextOr("PRO_05", "Cambios sin guardar"));
+    const bool isSaved = shownState == State::Saved;
+    stateName->SetText(isSaved ? LocalizationHelper::TextOr("POP_08", "Guardado")
+                               : LocalizationHelper::TextOr("PRO_05", "Cambios sin guardar"));
     icon->SetName(isSaved ? "check" : "circle-dashed");
+    stateName->Owner().Parent()->SetActive(shownState != State::New);
 }
 
 }  // namespace app

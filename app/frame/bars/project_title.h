@@ -1,4 +1,4 @@
-// The open project's name in the top bar, and whether it is saved.
+// The open project's name in the top bar, and whether it is saved. Of a new one there is nothing to save yet.
 #pragma once
 
 #include <string>
@@ -14,12 +14,14 @@ public:
     void OnFrame() override;
 
 private:
+    enum class State { New, Saved, Changed };
+
     void Build();
     void Show();
 
     std::string shownName;
-    bool isSaved = false;
-    engine::Ref<engine::Label> name, state;
+    State shownState = State::New;
+    engine::Ref<engine::Label> name, stateName;
     engine::Ref<engine::Icon> icon;
 };
 
