@@ -85,6 +85,13 @@ ServerEndpointCall::Failure AsFalse(WebApi::Done handler) {
     };
 }
 
+ServerEndpointCall::Failure AsDeleted(WebApi::Done handler) {
+    return [handler](const std::string& errorText) {
+        LogError(errorText);
+        if (handler) handler(errorText == ServerEndpointCall::ResourceNotFound);
+    };
+}
+
 ServerEndpointCall::Failure AsAbsent(WebApi::TextReady handler) {
     return [handler](const std::string& errorText) {
         LogError(errorText);

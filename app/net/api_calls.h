@@ -46,6 +46,8 @@ void LogError(const std::string& errorText);
 // Success and failure as one flag; there may be nobody to tell.
 ServerEndpointCall::Success AsTrue(WebApi::Done handler);
 ServerEndpointCall::Failure AsFalse(WebApi::Done handler);
+// For a deletion: what is gone already may have been deleted by this very call, whose first answer got lost.
+ServerEndpointCall::Failure AsDeleted(WebApi::Done handler);
 ServerEndpointCall::Failure AsAbsent(WebApi::TextReady handler);
 
 // --- Whole calls ---

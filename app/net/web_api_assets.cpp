@@ -61,7 +61,7 @@ void WebApi::GetTextureById(Text id,
 
 void WebApi::DeleteAssetById(Text id, Done deleteAssetCallBack) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", ApiAddress("assets/" + id), {})),
-                              AsTrue(deleteAssetCallBack), AsFalse(deleteAssetCallBack));
+                              AsTrue(deleteAssetCallBack), AsDeleted(deleteAssetCallBack));
 }
 
 // --- Changes ---

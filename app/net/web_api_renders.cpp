@@ -58,12 +58,8 @@ void WebApi::ForceStopRender(Text jobId, Text renderId, Done onSuccessResult) {
 }
 
 void WebApi::DeleteRenderJob(Text jobId, Done onSuccessResult) {
-    // One that is gone already was deleted from elsewhere.
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsTrue(onSuccessResult),
-                              [onSuccessResult](const std::string& errorText) {
-                                  if (onSuccessResult)
-                                      onSuccessResult(errorText == ServerEndpointCall::ResourceNotFound);
-                              });
+                              AsDeleted(onSuccessResult));
 }
 
 // --- Their files ---

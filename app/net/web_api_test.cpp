@@ -194,6 +194,28 @@ TEST_F(WebApiTest, ACreationKeepsItsNameWhenItIsSentAgain) {
     EXPECT_EQ(names.size(), creations.size());
 }
 
+TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
+    struct Case {
+        int status;  // of the second answer; the first one gets lost
+        bool isDeleted;
+    };
+    using Delete = void (WebApi::*)(const std::string&, WebApi::Done);
+    for (const Delete remove : {Delete(&WebApi::DeleteAssetById), Delete(&WebApi::DeleteRenderJob)}) {
+        for (const auto& [status, isDeleted] : {Case{404, true}, {200, true}, {403, false}, {500, false}}) {
+            network.sent.clear();
+            network.respond = [&, status = status](auto&) {
+                return network.sent.size() == 1 ? TestNetwork::NoConnection()
+                                                : TestNetwork::Answer(status, "{}");
+            };
+            std::optional<bool> told;
+            (api.*remove)("a1", [&](bool isDone) { told = isDone; });
+            Seconds(3);
+            EXPECT_EQ(told, isDeleted) << status;
+            EXPECT_EQ(network.sent.size(), 2u);
+        }
+    }
+}
+
 TEST_F(WebApiTest, AnAssetKeepsItsIdWhenAChangeFails) {
     auto asset = std::make_shared<AssetData>();
     asset->_id = "a1";
