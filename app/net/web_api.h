@@ -2,6 +2,8 @@
 // nothing else is said, a failure is only logged and never calls back.
 #pragma once
 
+#include <map>
+
 #include "app/catalogue/catalogue_server.h"
 #include "engine/io/http.h"
 #include "engine/io/json.h"
@@ -138,6 +140,11 @@ public:
                             std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned);
     void GetRenderButtons(TextReady receivedJSon);  // {"renderButtons": …}, absent after a failure
     void PostRenderButton(const RenderButtonJson& renderButton, Done onComplete);
+
+private:
+    // The service may have taken an order all the same, and hold credits for it. Who orders the same again
+    // gets that one: by the order, the address with its name.
+    std::map<std::string, std::string> failedOrders;
 };
 
 }  // namespace app

@@ -24,13 +24,19 @@ static std::string Files(const std::string& jobId, const std::string& renderId,
 void WebApi::AddRenderJob(const RenderJobData& renderJobData,
                           std::function<void(const RenderJobOutputData&)> onRenderJobCallReturned,
                           std::function<void(const RenderErrorData&)> onRenderErrorReturned) {
+    const std::string order = engine::WriteJson(renderJobData);
+    engine::HttpRequest request = Creation(Http::Json("POST", ApiAddress("jobs"), order));
+    if (const auto before = failedOrders.extract(order)) request.url = before.mapped();
     ServerEndpointCall::Start(
-        Signed(Creation(Http::Json("POST", ApiAddress("jobs"), engine::WriteJson(renderJobData)))),
+        Signed(request),
         [onRenderJobCallReturned, onRenderErrorReturned](const engine::Bytes& body) {
             const auto job = engine::ReadJson<RenderJobOutputData>(TextOf(body));
             job ? onRenderJobCallReturned(*job) : onRenderErrorReturned({job.error});
         },
-        [onRenderErrorReturned](const std::string& errorText) { onRenderErrorReturned({errorText}); });
+        [this, order, url = request.url, onRenderErrorReturned](const std::string& errorText) {
+            failedOrders[order] = url;
+            onRenderErrorReturned({errorText});
+        });
 }
 
 void WebApi::GetJobList(int32_t userId, TextReady receivedJSon, bool findById, Failed onError) {

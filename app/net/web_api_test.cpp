@@ -194,6 +194,22 @@ TEST_F(WebApiTest, ACreationKeepsItsNameWhenItIsSentAgain) {
     EXPECT_EQ(names.size(), creations.size());
 }
 
+TEST_F(WebApiTest, WhoOrdersAPictureAgainAfterAFailureMeansTheSameOne) {
+    const auto order = [&](const std::string& name) {
+        network.sent.clear();
+        api.AddRenderJob(
+            {.name = name}, [](auto&) {}, [](auto&) {});
+        Seconds(3);
+        return network.sent.back().url;
+    };
+    network.respond = [](auto&) { return TestNetwork::NoConnection(); };
+    const std::string lost = order("Cocina");
+    AnswerWith(200, R"({"_id": "j1"})");
+    EXPECT_NE(order("Salón"), lost);
+    EXPECT_EQ(order("Cocina"), lost);
+    EXPECT_NE(order("Cocina"), lost) << "there is an answer now";
+}
+
 TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
     struct Case {
         int status;  // of the second answer; the first one gets lost
