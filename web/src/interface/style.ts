@@ -37,7 +37,7 @@ sheet.replaceSync(`
 .interface select.control option { color: #18222F; }
 .interface:not(.enlarged) .pinched { touch-action: none; }
 .interface .untouchable, .interface .untouchable * { pointer-events: none !important; }
-.news { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
+.news { position: absolute; top: 0; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
 .measure { position: absolute; visibility: hidden; width: max-content; }
 /* iOS enlarges the page around a field with smaller letters. */
 @supports (-webkit-touch-callout: none) {
