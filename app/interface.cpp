@@ -32,11 +32,16 @@ static BuildPlatform PlatformHere() {
     return screen.x <= 1100 ? BuildPlatform::Tablet : BuildPlatform::Desktop;
 }
 
+// What each layout needs for all of its buttons.
+static constexpr ViewSettings<engine::Vector2> LEAST_ROOM{
+    .Tablet = {800, 460}, .Mobile = {360, 256}, .Desktop = {800, 460}};
+
 void MakeInterface() {
     auto& builtIn = CustomZelmoraSettings::Instance();
     ConfigurationSettings settings = builtIn.GetValue();
     settings.zelmoraSettings.buildPlatform = PlatformHere();
     builtIn.SetValue(std::move(settings));
+    engine::Host::Current().display.KeepRoom(LEAST_ROOM.GetSettingByCurrentPlatform());
 
     engine::Canvas::Make("Frame", Layers::FRAME).Add<RenderReticuleController>();
     engine::Canvas::Make("Panels", Layers::PANELS).Add<SidePanelManager>();

@@ -42,6 +42,9 @@ class Display {
 public:
     virtual ~Display() = default;
     virtual ScreenShape Shape() = 0;
+    // In a window that gets smaller than this, people move what is shown about. One that is smaller from the
+    // beginning stays as it is.
+    virtual void KeepRoom(Vector2 /*least*/) {}
     // What changed in the scene since the last call, in the words of graphics/draw_commands.h; then a picture
     // of it. Nothing has changed when the buffer is empty: the last picture stands.
     virtual void Draw(const CommandBuffer& changes) = 0;

@@ -5,6 +5,7 @@
 #include "engine/command_buffer.h"
 
 EM_JS(void, PageShape, (engine::ScreenShape * shape), { Module.page.shape(shape); })
+EM_JS(void, PageKeepRoom, (float width, float height), { Module.page.keepRoom(width, height); })
 EM_JS(void, PageDraw, (const uint32_t* words, size_t count), { Module.page.draw(words, count); })
 EM_JS(void, PageShowInterface, (const uint32_t* words, size_t count),
       { Module.page.showInterface(words, count); })
@@ -22,6 +23,10 @@ engine::ScreenShape Display::Shape() {
     engine::ScreenShape shape;
     PageShape(&shape);
     return shape;
+}
+
+void Display::KeepRoom(engine::Vector2 least) {
+    PageKeepRoom(least.x, least.y);
 }
 
 void Display::Draw(const engine::CommandBuffer& changes) {

@@ -8,6 +8,7 @@ namespace web {
 class Display final : public engine::Display {
 public:
     engine::ScreenShape Shape() override;
+    void KeepRoom(engine::Vector2 least) override;
     void Draw(const engine::CommandBuffer& changes) override;
     void ShowInterface(const engine::CommandBuffer& changes) override;
     engine::Picture Capture(uint32_t camera, int width, int height) override;

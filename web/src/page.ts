@@ -6,7 +6,7 @@ import { gunzip, gzip, pack, unpack } from "./services/compression.ts";
 import * as device from "./services/device.ts";
 import { Network } from "./services/network.ts";
 import { makePdf } from "./services/pdf.ts";
-import { screenShape } from "./services/screen.ts";
+import { keepRoom, screenShape } from "./services/screen.ts";
 import type { Storage } from "./services/storage.ts";
 
 export class Page {
@@ -26,6 +26,7 @@ export class Page {
 
   // --- Display ---
   shape(target: number): void { this.program.floats.set(screenShape(), target / 4); }
+  keepRoom(width: number, height: number): void { keepRoom(width, height); }
   draw(words: number, count: number): void {
     this.program.onNews();
     this.drawing.draw(this.program.words.subarray(words / 4, words / 4 + count));

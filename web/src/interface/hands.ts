@@ -1,7 +1,7 @@
 // Tells the program of pointers, wheel and keys, wherever in the page they are used.
 import { followArrow } from "./arrows.ts";
 import { type Hands, PointerKind, PointerTool } from "../program.ts";
-import { enlargement } from "../services/screen.ts";
+import { enlargement, isWiderThanWindow } from "../services/screen.ts";
 
 const KINDS: Record<string, PointerKind> = {
   pointerdown: PointerKind.Down, pointermove: PointerKind.Move, pointerup: PointerKind.Up,
@@ -66,9 +66,11 @@ export function followHands(root: HTMLElement, hands: Hands): void {
     if (!isField(event.target)) event.preventDefault();
   });
   root.addEventListener("wheel", (event) => {
+    const isSideways = Math.abs(event.deltaX) > Math.abs(event.deltaY);
+    if (isSideways && isWiderThanWindow(root.clientWidth)) return;  // moves the page
     event.preventDefault();
     const unit = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 1 : PIXELS_OF_A_LINE;
-    const way = Math.abs(event.deltaY) >= Math.abs(event.deltaX) ? event.deltaY : event.deltaX;
+    const way = isSideways ? event.deltaX : event.deltaY;
     // Browsers report a pinch on a touch pad as a wheel with the Control key.
     hands.wheel(...placeOf(event), -way * unit / PIXELS_OF_A_TURN, event.ctrlKey);
   }, { passive: false });

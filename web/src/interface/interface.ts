@@ -6,7 +6,7 @@ import { ElementView } from "./element.ts";
 import { followHands, isField } from "./hands.ts";
 import { Pictures } from "./pictures.ts";
 import { Reader } from "./reader.ts";
-import { enlargement } from "../services/screen.ts";
+import { isWiderThanWindow } from "../services/screen.ts";
 import "./style.ts";
 import { TextMeasure, type TextStyle } from "./text.ts";
 
@@ -155,7 +155,7 @@ export class Interface {
   // Two fingers belong to the scene. Over a popup or a page they enlarge what is there to read, and what is enlarged
   // can be made small again anywhere. A page that is wider than its window is moved sideways.
   private shareTouches(): void {
-    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = this.width * enlargement > innerWidth + 1;
+    const zooms = this.hasModals || visualViewport!.scale > 1, scrolls = isWiderThanWindow(this.width);
     this.layer.classList.toggle("enlarged", visualViewport!.scale > 1);
     this.root.style.touchAction = [zooms && "pinch-zoom", scrolls && "pan-x"].filter(Boolean).join(" ") || "none";
   }

@@ -1,8 +1,6 @@
 // The stage that the program fills: its size, what notches leave of it, and how fine its pixels are.
 import { isHandheld } from "./device.ts";
 
-const LEAST = { width: 800, height: 460 };  // pixels that the layouts for large screens need
-
 // Larger letters, which people choose in their browser's settings, make everything larger, as its zoom does. The program
 // still needs a window of this size.
 const USUAL_LETTERS = 16, SMALLEST = { width: 320, height: 256 };  // pixels
@@ -10,6 +8,8 @@ const letters = parseFloat(getComputedStyle(document.documentElement).fontSize);
 export const enlargement = Math.max(1, Math.min(
   letters / USUAL_LETTERS, innerWidth / SMALLEST.width, innerHeight / SMALLEST.height));
 export const pixelRatio = () => devicePixelRatio * enlargement;
+// Then the page is moved sideways. The stage's width is for the caller to know: a browser may take long to tell it.
+export const isWiderThanWindow = (width: number) => width * enlargement > innerWidth + 1;
 
 const FRAMES = 100;  // milliseconds in which there is at least one
 const LEAST_KEYBOARD = 100;  // pixels; a bar that the browser hides while scrolling takes less
@@ -26,29 +26,30 @@ probe.style.cssText =
 
 let shape: number[] | undefined;
 
-// The program keeps the layout that suits the window at the start. In a smaller one, or enlarged, the page scrolls.
-function keepRoom(): void {
+// The program keeps the layout that suits the window at the start, and says what that needs. In a smaller window, or
+// enlarged, the page scrolls. What is held in hands may be turned, and its keyboard leaves little height.
+export function keepRoom(leastWidth: number, leastHeight: number): void {
   const shortest = Math.min(innerWidth, innerHeight);
   const [width, height] = isHandheld() ? [shortest, 0] : [innerWidth, innerHeight];
-  stage.style.minWidth = `${Math.min(width / enlargement, LEAST.width)}px`;
-  stage.style.minHeight = `${Math.min(height / enlargement, LEAST.height)}px`;
+  stage.style.minWidth = `${Math.min(width / enlargement, leastWidth)}px`;
+  stage.style.minHeight = `${Math.min(height / enlargement, leastHeight)}px`;
 }
 
 // A phone's keyboard covers the lower part of the page, and the browser moves the page up behind it. The stage is what
-// is left in sight, so that everything stays within reach.
-function makeWayForKeyboard(): void {
+// is left in sight, so that everything stays within reach. Beside another window, a tablet shows the page smaller until
+// all its width is seen: then there is room below, too.
+function fillWhatIsSeen(): void {
   const { height, pageTop, scale } = visualViewport!;
   if (!isHandheld() || scale > 1) return;
-  const covered = document.documentElement.clientHeight - height > LEAST_KEYBOARD;
+  const covered = document.documentElement.clientHeight / scale - height > LEAST_KEYBOARD;
   stage.style.top = covered ? `${pageTop}px` : "";
-  stage.style.height = covered ? `${height / enlargement}px` : `${100 / enlargement}%`;
+  stage.style.height = covered ? `${height / enlargement}px` : `${100 / enlargement / scale}%`;
 }
 
 // Width, height, safe area (left, bottom, width, height), physical pixels per pixel.
 export function screenShape(): number[] {
   if (!shape) {
     if (!probe.isConnected) {
-      keepRoom();
       stage.append(probe);
       new ResizeObserver(() => shape = undefined).observe(probe);
       addEventListener("resize", () => shape = undefined);
@@ -56,7 +57,7 @@ export function screenShape(): number[] {
       let change: ReturnType<typeof setTimeout> | undefined;
       const follow = () => {
         clearTimeout(change);
-        change = setTimeout(makeWayForKeyboard, FRAMES);
+        change = setTimeout(fillWhatIsSeen, FRAMES);
       };
       for (const event of ["resize", "scroll"]) visualViewport!.addEventListener(event, follow);
     }
