@@ -145,6 +145,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     engine::Guarded("Project", [&] { scene = GenerateSceneData(); });
     co_await engine::NextFrame();  // of a large home each of these steps takes a while
     engine::Guarded("Project", [&] { file = scene ? WriteProjectFile(scene) : engine::Bytes(); });
+    co_await engine::NextFrame();
     const auto answered = StoreFile(std::move(file), save.project, save.inProduction);
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();

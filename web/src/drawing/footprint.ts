@@ -26,6 +26,8 @@ export class Footprint {
 
   constructor(private readonly renderer: THREE.WebGLRenderer) { groundShade.picture.value = this.pictures[0].texture; }
 
+  prepare(mesh: THREE.Mesh): void { this.silhouette.prepare(this.renderer, mesh, this.pictures[0]); }
+
   // Looks at the meshes from above; `bounds` encloses them.
   draw(meshes: THREE.Mesh[], bounds: THREE.Box3): void {
     const { camera, pictures: [picture, other], blur: { uniforms } } = this;

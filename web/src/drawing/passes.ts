@@ -32,7 +32,7 @@ export function drawAside(renderer: THREE.WebGLRenderer, scene: THREE.Scene, cam
 }
 
 // Without anything in the picture.
-const NOWHERE = new THREE.OrthographicCamera();
+export const NOWHERE = new THREE.OrthographicCamera();
 NOWHERE.position.y = 1e6;
 export function drawOnlyShadows(renderer: THREE.WebGLRenderer, scene: THREE.Scene, { layers }: THREE.Camera): void {
   NOWHERE.layers.mask = layers.mask;
@@ -158,6 +158,16 @@ export class Silhouette {
   private readonly black = new THREE.MeshBasicMaterial({ color: "#000", toneMapped: false, side: THREE.DoubleSide });
 
   constructor() { this.scene.matrixWorldAutoUpdate = false; }
+
+  // Has the shader made that such a mesh needs, beside the main thread.
+  prepare(renderer: THREE.WebGLRenderer, mesh: THREE.Mesh, target: THREE.WebGLRenderTarget): void {
+    const { material } = mesh;
+    mesh.material = this.white;
+    renderer.setRenderTarget(target);
+    renderer.compile(mesh, NOWHERE);
+    renderer.setRenderTarget(null);
+    mesh.material = material;
+  }
 
   draw(renderer: THREE.WebGLRenderer, meshes: THREE.Mesh[], camera: THREE.Camera, target: THREE.WebGLRenderTarget,
     before: THREE.Mesh[] = []): void {

@@ -3,13 +3,13 @@
 // people still see the picture before.
 import * as THREE from "three";
 import { Batch } from "./batch.ts";
-import { drawAside, drawOnlyShadows } from "./passes.ts";
+import { drawAside, drawOnlyShadows, NOWHERE } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 
-const FEW = 60;           // things that can as well be drawn at once
+const FEW = 25;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
 
-function oneForEachShader(things: THREE.Object3D[]): THREE.Object3D[] {
+function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
   const found = new Map<string, THREE.Object3D>();
   for (const thing of things) {
     for (const look of [(thing as THREE.Mesh).material].flat() as THREE.MeshStandardMaterial[]) {
@@ -18,14 +18,14 @@ function oneForEachShader(things: THREE.Object3D[]): THREE.Object3D[] {
       found.set([thing instanceof Batch, type, look.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join(), thing);
     }
   }
-  return [...new Set(found.values())];
+  return found;
 }
 
 export class Preparation {
   private lights = "";
   private ready = new WeakSet<THREE.Object3D>();  // for these lights
   private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
-  private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights and where they draw
+  private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights, where they draw and what
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
 
@@ -34,10 +34,10 @@ export class Preparation {
     const { undrawn, surfaces } = this.copy, lights = this.describeLights();
     if (lights !== this.lights) this.ready = new WeakSet(), this.casting = new WeakSet();
     this.lights = lights;
-    if (surfaces.size > FEW && !this.hasShaders(camera, seen)) return false;
     for (const { mesh } of undrawn) this.ready.delete(mesh), this.casting.delete(mesh);
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
+    if (surfaces.size > FEW && !this.hasShaders(camera, waiting)) return false;
     const isDone = waiting.length <= FEW;
     while (!isDone && waiting.length && performance.now() < deadline) {
       const some = waiting.slice(-A_FEW_MORE);
@@ -49,17 +49,31 @@ export class Preparation {
 
   // Whether those are there that things take, on the canvas or elsewhere. Browsers make them beside the main thread.
   hasShaders(camera: THREE.Camera, things: THREE.Object3D[], target: THREE.WebGLRenderTarget | null = null): boolean {
-    const key = `${!!target} ${things[0] instanceof Batch} ${this.describeLights()}`;
-    if (!this.shaders.has(key)) {
-      this.shaders.set(key, false);
-      this.renderer.setRenderTarget(target);
-      const [first] = things;
-      if (first instanceof Batch) this.renderer.compile(new THREE.Mesh(first.geometry, first.customDepthMaterial), camera);
-      const made = this.copy.withOnly(oneForEachShader(things), () => this.renderer.compileAsync(this.copy.scene, camera));
-      void made.then(() => this.allDone()).then(() => this.shaders.set(key, true));
-      this.renderer.setRenderTarget(null);
+    const place = `${!!target} ${this.describeLights()} `, missing = new Map<string, THREE.Object3D>();
+    let areThere = true;
+    for (const [kind, thing] of oneForEachShader(things)) {
+      const isThere = this.shaders.get(place + kind);
+      if (isThere === undefined) missing.set(place + kind, thing);
+      areThere &&= !!isThere;
     }
-    return !!this.shaders.get(key);
+    if (missing.size) this.make(missing, camera, target);
+    return areThere;
+  }
+
+  private make(missing: Map<string, THREE.Object3D>, camera: THREE.Camera, target: THREE.WebGLRenderTarget | null): void {
+    const things = [...new Set(missing.values())], batch = things.find((thing) => thing instanceof Batch);
+    if (batch) this.prepareShadows(batch);
+    this.renderer.setRenderTarget(target);
+    const made = this.copy.withOnly(things, () => this.renderer.compileAsync(this.copy.scene, camera));
+    this.renderer.setRenderTarget(null);
+    for (const key of missing.keys()) this.shaders.set(key, false);
+    void made.then(() => this.allDone()).then(() => missing.forEach((_, key) => this.shaders.set(key, true)));
+  }
+
+  // Those of batches, in lamps' light and on the ground.
+  private prepareShadows(batch: Batch): void {
+    this.renderer.compile(new THREE.Mesh(batch.geometry, batch.customDepthMaterial), NOWHERE);
+    this.copy.prepareGround(batch);
   }
 
   // Not every browser can tell when shaders are ready, but each can when it has done all that was asked of it before.

@@ -376,6 +376,7 @@ export class SceneCopy implements Receiver {
   // Readies what is drawn together in a picture of so many lines, until the deadline. False while there is more to do.
   gather(view: View, lines: number, deadline: number): boolean { return this.farRooms.gather(view, lines, deadline); }
 
+  prepareGround(mesh: THREE.Mesh): void { this.footprint.prepare(mesh); }
   // Draws the soft shadow of a home on the ground. False if it is what it was.
   shadeGround(view: View): boolean {
     if (!this.shellChanged) return false;
@@ -392,7 +393,7 @@ export class SceneCopy implements Receiver {
     const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = view.camera;
     const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
     const { together, alone } = this.farRooms.inPicture(view, picture);
-    const shown = alone.filter(({ mesh }) => mesh.visible && mesh.layers.test(layers));
+    const isShown = (thing: THREE.Object3D) => thing.visible && thing.layers.test(layers), shown = alone.filter(({ mesh }) => isShown(mesh));
     // Where all rays of the picture meet. Those of a plan don't.
     const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
     const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);
@@ -404,7 +405,7 @@ export class SceneCopy implements Receiver {
     const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
       !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
     return [
-      ...together.filter(({ bounds }) => !isHidden(bounds)).map(({ batch }) => batch), ...this.aids,
+      ...together.filter(({ bounds }) => !isHidden(bounds)).map(({ batch }) => batch), ...[...this.aids].filter(isShown),
       ...shown.filter(({ mesh, bounds }) => !isHidden(bounds, [mesh.material].flat())).map(({ mesh }) => mesh),
     ];
   }
