@@ -85,6 +85,7 @@ export class Drawing {
   private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
   private isDue = false;
   private shownIn: unknown;  // which frame
+  private isReady = true;  // for the picture that is due. If not, each step towards it waits for the GPU to end the last.
   private isRefining = false;
   private isShadowsTurn = false;
   private lastChange = 0;
@@ -181,7 +182,7 @@ export class Drawing {
   private showDue(): void {
     const frame = document.timeline.currentTime;
     this.isDue = false;  // even if something goes wrong
-    if (frame === this.shownIn || this.isBehind() || !this.show()) {
+    if (frame === this.shownIn || this.isBehind() || !(this.isReady = this.show())) {
       this.isDue = true;
       requestAnimationFrame(() => this.showDue());
       return;
@@ -196,7 +197,7 @@ export class Drawing {
     while (this.unfinished.length && gl.getSyncParameter(this.unfinished[0], gl.SYNC_STATUS) === gl.SIGNALED) {
       gl.deleteSync(this.unfinished.shift()!);
     }
-    return this.unfinished.length > AHEAD;
+    return this.unfinished.length > (this.isReady ? AHEAD : 0);
   }
   private noteEnd(): void {
     const gl = this.renderer.getContext() as WebGL2RenderingContext, end = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
@@ -221,7 +222,10 @@ export class Drawing {
     info.reset();
     this.copy.settle();
     const main = this.mainView, seen = main && this.getReady(main, begin, sample !== undefined);
-    if (main && !seen) return false;
+    if (main && !seen) {
+      this.noteEnd();
+      return false;
+    }
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
