@@ -344,10 +344,12 @@ test("what is drawn together in a large home looks as if it were alone", async (
   const thing = (number: number, x: number, y: number, look: object): Told[] => [
     ["Material", { ...MATERIAL, number: number + 100, writesDepth: 1, color: [1, 1, 1, 1], roughness: 0.5, ...look }],
     ["Place", { number, pose: turned(x, y, number % 2 > 0) }], ["Show", { number, shown: 1 }],
-    ["Surface", { number, mesh: number === 28 ? 11 : 10, materials: [number + 100], receivesShadows: 1 }],
+    ["Surface", { number, mesh: number === 28 ? 11 : 10, materials: [number + 100], castsShadows: 1, receivesShadows: 1 }],
   ];
   const home: Told[] = [
-    ...scene(), ...ball(11), ["TextureFromPixels", { number: 50, width: 1, height: 1, pixels: [0xff2878c8, 0, 0, 0] }],
+    ...scene(), ["Place", { number: 2, pose: [1, 0, 0, 0, 0, 0.1, 0.995, 0, 0, -0.995, 0.1, 0, 0, 0, 0, 1] }],  // those above shade those below
+    ["Light", { number: 2, kind: 1, color: [1, 1, 1, 1], intensity: 3, size: [1, 1], castsShadows: 1 }],
+    ...ball(11), ["TextureFromPixels", { number: 50, width: 1, height: 1, pixels: [0xff2878c8, 0, 0, 0] }],
     ["Place", { number: 3, pose: IDENTITY }], ["Show", { number: 3, shown: 1 }], ["Probe", { number: 3, size: [12, 8, 3], middle: [0, 0, 8] }],
     ...thing(20, -2, 0.6, { color: [0.8, 0.2, 0.1, 1] }), ...thing(21, -1, 0.6, { color: [0.1, 0.5, 0.2, 1] }),
     ...thing(22, 0, 0.6, { emission: [0.2, 0.2, 0.7, 1] }), ...thing(23, 1, 0.6, { look: 1, color: [0.7, 0.7, 0, 1] }),

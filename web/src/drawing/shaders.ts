@@ -234,7 +234,7 @@ THREE.ShaderChunk.batching_pars_vertex = [
 
 // What parts hide from the light. three.js's own shader would be made anew for each number of lights.
 export const shadowOfParts = new THREE.RawShaderMaterial({
-  glslVersion: THREE.GLSL3,
+  glslVersion: THREE.GLSL3, extensions: { clipCullDistance: false, multiDraw: true },
   vertexShader: /* glsl */`
     #ifdef GL_ANGLE_multi_draw
     #extension GL_ANGLE_multi_draw : require
