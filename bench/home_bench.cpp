@@ -26,7 +26,8 @@
 namespace {
 
 constexpr int HOMES = 12, ROUNDS = 5, IDLE_FRAMES = 600;
-constexpr int QUIET = 30;  // frames without a new object after which the home is complete
+constexpr int QUIET = 30;       // frames without a new object after which the home is complete
+constexpr int PATIENCE = 1800;  // frames in which everything has to be sent
 constexpr double SCREEN_FRAME = 1.0 / 60, LONGEST_FRAME = 0.1, LONGEST_SENDING_FRAME = 0.05;
 
 struct Opening {
@@ -99,7 +100,7 @@ private:
             const std::string_view body(reinterpret_cast<const char*>(request.body.data()),
                                         request.body.size());
             isSent = isSent || isIt(body);
-            if (!request.url.ends_with("/jobs")) return std::nullopt;
+            if (request.url.find("/jobs?") == std::string::npos) return std::nullopt;
             // The service itself would begin to paint.
             const engine::Json order = engine::ParseJson(body).value;
             return app::TestNetwork::Answer(200, engine::ToText({{"_id", "1"},
@@ -114,7 +115,8 @@ private:
             longest = std::max(longest, CpuSeconds() - start);
         };
         measure(begin);
-        while (!isSent) {
+        for (int frame = 0; !isSent; ++frame) {
+            if (frame > PATIENCE) throw std::runtime_error("Nothing is sent");
             const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(SCREEN_FRAME);
             measure([&] { application.Frames(); });
             std::this_thread::sleep_until(next);

@@ -23,7 +23,8 @@ function copyAlone(camera: THREE.Camera): THREE.Scene {
     if (!looks.has(material)) looks.set(material, lookAlone(material));
     return looks.get(material)!;
   };
-  for (const thing of [...drawing.copy.scene.children, ...drawing.copy.drawn.children] as THREE.Object3D[]) {
+  const meshes = [...drawing.copy.surfaces.values()].map((surface: { mesh: THREE.Mesh }) => surface.mesh);
+  for (const thing of [...drawing.copy.scene.children, ...meshes] as THREE.Object3D[]) {
     if (!thing.visible || !thing.layers.test(camera.layers)) continue;
     if (thing instanceof THREE.Mesh) {
       const mesh = new THREE.Mesh(thing.geometry, Array.isArray(thing.material) ? thing.material.map(lookOf) : lookOf(thing.material));

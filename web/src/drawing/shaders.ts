@@ -42,53 +42,68 @@ function replaced(text: string, part: string, by: string): string {
 THREE.ShaderChunk.lightprobes_pars_fragment = replaced(THREE.ShaderChunk.lightprobes_pars_fragment,
   "vec3 samplePos = worldPos + worldNormal * spacing * 0.5;", "vec3 samplePos = worldPos;");
 
-// AgX keeps highlights soft but greys the paints; this gives back contrast and colour.
+// AgX keeps highlights soft but greys the paints; this gives back contrast and colour. Both are part of steps that it takes
+// anyway.
+const [AGX] = THREE.ShaderChunk.tonemapping_pars_fragment.match(/vec3 AgXToneMapping[^]*?\n}/)!;
+const GRADED = [
+  ["AgXToneMapping", "CustomToneMapping"],
+  ["vec3( 2.2 )", "vec3( 2.2 * 1.16 )"],
+  ["LINEAR_REC2020_TO_LINEAR_SRGB *", "RICH * LINEAR_REC2020_TO_LINEAR_SRGB *"],
+].reduce((text, [part, by]) => replaced(text, part, by), AGX);
 THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemapping_pars_fragment,
   "vec3 CustomToneMapping( vec3 color ) { return color; }", /* glsl */`
-  vec3 CustomToneMapping( vec3 color ) {
-    color = pow( AgXToneMapping( color ), vec3( 1.16 ) ) * 1.09;
-    return saturate( mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 1.1 ) );
-  }`);
+  const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = 1.09 * ( mat3( 1.1 ) - 0.1 * GREY );
+  ${GRADED}`);
 
 // The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.
 // The others' pixels face other ways than their corners do.
-const FACES_ONE_WAY = /* glsl */`
+const FROM_ALL_SIDES = /* glsl */`
+  varying vec3 place;
   #if ! defined( USE_NORMALMAP ) && ! defined( DOUBLE_SIDED )
     #define FACES_ONE_WAY
     varying vec3 lightAtCorners;
-  #endif`;
+  #endif
+  uniform float leastLight;
+  uniform vec3 lightAbove, lightAround, lightBelow;
+  vec3 tinted( vec3 light, vec3 facing ) {
+    light *= mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
+    // Not quite the same from all sides, or walls without windows would run into one another.
+    float least = PI * leastLight * ( 1.0 + 0.16 * facing.x + 0.2 * facing.y );
+    return sqrt( light * light + least * least );
+  }`;
 const CORNERS = /* glsl */`
+  #include <common>
   uniform samplerCube envMap;
-  ${FACES_ONE_WAY}
-  #include <common>`;
+  uniform float envMapIntensity;
+  ${FROM_ALL_SIDES}`;
 const LIGHT_AT_CORNERS = /* glsl */`
   #include <defaultnormal_vertex>
   #ifdef FACES_ONE_WAY
     const float ROUGHEST = 16.0;
-    lightAtCorners = textureLod( envMap, transformNormalByInverseViewMatrix( normalize( transformedNormal ), viewMatrix ), ROUGHEST ).rgb;
+    vec3 facing = transformNormalByInverseViewMatrix( normalize( transformedNormal ), viewMatrix );
+    lightAtCorners = tinted( PI * envMapIntensity * textureLod( envMap, facing, ROUGHEST ).rgb, facing );
   #endif`;
 
 const REFLECTIONS = /* glsl */`
+  ${FROM_ALL_SIDES}
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, leastLight, evenLight, behindGlass, wallLight, isElsewhere;
-  uniform vec3 roomLowest, roomHighest, roomEye, lightAbove, lightAround, lightBelow;
+  uniform float occluded, reflectionStrength, evenLight, behindGlass, wallLight, isElsewhere;
+  uniform vec3 roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
   #endif
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
   vec3 roomRay( vec3 ray ) {
-    vec3 place = ( ( vec4( - vViewPosition, 1.0 ) - viewMatrix[ 3 ] ) * viewMatrix ).xyz;
-    vec3 way = max( ( roomHighest - place ) / ray, ( roomLowest - place ) / ray );
+    vec3 metres = 1.0 / ray, way = max( ( roomHighest - place ) * metres, ( roomLowest - place ) * metres );
     return place + ray * max( min( min( way.x, way.y ), way.z ), 0.0 ) - roomEye;
   }
-  ${FACES_ONE_WAY}
   ${replaced(THREE.ShaderChunk.envmap_physical_pars_fragment, "envMapRotation * reflectVec", "roomRay( reflectVec )")}
   vec3 lightFromAround( vec3 normal ) {
     #ifdef FACES_ONE_WAY
-      return PI * envMapIntensity * lightAtCorners;
+      return lightAtCorners;
     #else
-      return getIBLIrradiance( normal );
+      return tinted( getIBLIrradiance( normal ), transformNormalByInverseViewMatrix( normal, viewMatrix ) );
     #endif
   }`;
 
@@ -96,23 +111,20 @@ const REFLECTIONS = /* glsl */`
 const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   "iblIrradiance += getIBLIrradiance( geometryNormal );", /* glsl */`
   #if NUM_LIGHT_PROBE_GRIDS > 0
-    if ( probeGrid >= 0 ) { iblIrradiance += irradiance * wallLight; irradiance = vec3( 0.0 ); }
+    if ( probeGrid >= 0 ) { iblIrradiance += tinted( irradiance * wallLight, probeWorldNormal ); irradiance = vec3( 0.0 ); }
     else iblIrradiance += lightFromAround( geometryNormal );
   #else
     iblIrradiance += lightFromAround( geometryNormal );
   #endif
-  vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
-  iblIrradiance *= mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
-  // Not quite the same from all sides, or walls without windows would run into one another.
-  float least = PI * leastLight * ( 1.0 + 0.16 * facing.x + 0.2 * facing.y );
-  iblIrradiance = sqrt( iblIrradiance * iblIrradiance + least * least );`)}
+`)}
   #ifdef TONE_MAPPING
     // As behind a polariser: windows shine in what is polished and don't wash out wood and cloth.
     radiance /= 1.0 + 2.0 * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
   #endif
   if ( evenLight > 0.0 ) {
     // Slopes are darker where no occlusion gives things their form.
-    iblIrradiance = vec3( PI * evenLight * ( occluded > 0.5 ? 1.0 : mix( 0.6, 1.0, max( facing.y, 0.0 ) ) ) );
+    float up = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix ).y;
+    iblIrradiance = vec3( PI * evenLight * ( occluded > 0.5 ? 1.0 : mix( 0.6, 1.0, max( up, 0.0 ) ) ) );
     irradiance = vec3( 0.0 );
     radiance = vec3( evenLight );
   }`;
@@ -192,7 +204,8 @@ const ROOM_PARTS = {
 const litLikeARoom = once((text) =>
   Object.entries(ROOM_PARTS).reduce((changed, [part, by]) => replaced(changed, part, by), text));
 const litAtCorners = once((text) =>
-  replaced(replaced(text, "#include <common>", CORNERS), "#include <defaultnormal_vertex>", LIGHT_AT_CORNERS));
+  [["common", CORNERS], ["defaultnormal_vertex", LIGHT_AT_CORNERS], ["worldpos_vertex", "#include <worldpos_vertex>\n  place = worldPosition.xyz;"]]
+    .reduce((changed, [part, by]) => replaced(changed, `#include <${part}>`, by), text));
 
 // `wallLight` is the strength of what walls send back.
 export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value: number }): void {
