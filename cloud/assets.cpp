@@ -110,14 +110,17 @@ bool MayPublish(Call& call, const Service& service, const Form& form) {
     return false;
 }
 
-void ReplyList(Call& call, Service& service, const Search& search) {
+enum class Order { OldestFirst, NewestFirst };
+
+void ReplyList(Call& call, Service& service, const Search& search, Order order) {
     std::vector<Value> values{call.user.id, call.user.team};
     values.insert(values.end(), search.values.begin(), search.values.end());
     values.emplace_back(search.limit);
     values.emplace_back(search.offset);
     std::string list = "[";
+    const std::string direction = order == Order::NewestFirst ? " DESC" : "";
     service.database.Each("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED + COMPLETE +
-                              search.conditions + " ORDER BY a.number LIMIT ? OFFSET ?",
+                              search.conditions + " ORDER BY a.number" + direction + " LIMIT ? OFFSET ?",
                           values, [&](const Row& row) {
                               if (list.size() > 1) list += ',';
                               list += ForClient(call, Json::parse(row.Text(1)), row.Text(0)).dump();
@@ -149,7 +152,7 @@ void ListAssets(Call& call, Service& service) {
     if (*shared != 0) require("shared", 1);  // 0 asks for all of them
     if (!call.Query("typeFilter").empty()) require("type", call.Query("typeFilter"));
     if (!call.Query("authorFilter").empty()) require("author", call.Query("authorFilter"));
-    ReplyList(call, service, search);
+    ReplyList(call, service, search, Order::NewestFirst);  // as people look for their projects
 }
 
 void SearchAssets(Call& call, Service& service) {
@@ -157,7 +160,7 @@ void SearchAssets(Call& call, Service& service) {
     if (!clauses) return;
     const auto parsed = ParseSearch(*clauses);
     if (!parsed.search) return call.Refuse(400, parsed.problem);
-    ReplyList(call, service, *parsed.search);
+    ReplyList(call, service, *parsed.search, Order::OldestFirst);
 }
 
 // People have one address, however often a client sends it as a new one: two windows, for example.

@@ -166,6 +166,14 @@ TEST_F(CloudTest, ACreationThatIsAskedForAgainMakesNothingNew) {
     EXPECT_NE(create("a").at("_id"), first.at("_id"));
 }
 
+TEST_F(CloudTest, PeopleFindTheirNewestProjectsFirst) {
+    const Json older = CreateAsset("scenelow"), newer = CreateAsset("scenelow");
+    for (const Json& one : {older, newer}) EXPECT_EQ(Upload(one, "home"), 200);
+    const Json list = Json::parse(client->Get("/api/assets?typeFilter=scenelow")->body);
+    EXPECT_EQ(list.at(0).at("_id"), newer.at("_id"));
+    EXPECT_EQ(list.at(1).at("_id"), older.at("_id"));
+}
+
 TEST_F(CloudTest, ASaveHappensAsAWholeOrNotAtAll) {
     const Json created = CreateAsset("scenelow");
     const std::string address = AddressOf(created), list = "/api/assets?typeFilter=scenelow";

@@ -26,7 +26,8 @@ int Find(const std::string& word, const std::string& text) {
     return best;
 }
 
-// In lower case too.
+}  // namespace
+
 std::string WithoutAccents(std::string_view text) {
     constexpr std::string_view PLAIN = "aaaaaaaceeeeiiiidnooooo/ouuuuyty";  // for U+00E0 to U+00FF
     const std::string lower = LowerCase(text);
@@ -45,8 +46,6 @@ std::string WithoutAccents(std::string_view text) {
     }
     return plain;
 }
-
-}  // namespace
 
 SearchText::SearchText(std::string_view typed) {
     const std::string text = WithoutAccents(typed);

@@ -7,6 +7,9 @@
 
 namespace app {
 
+// For comparisons: in lower case too.
+std::string WithoutAccents(std::string_view text);
+
 class SearchText {
 public:
     explicit SearchText(std::string_view typed);

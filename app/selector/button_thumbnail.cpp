@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/catalogue/category_words.h"
+#include "app/catalogue/search_text.h"
+#include "app/core/texts/lower_case.h"
 #include "app/core/utils.h"
+#include "app/selector/order_scene_project_button.h"
 #include "app/selector/selector_layout.h"
 
 namespace app {
@@ -15,11 +17,11 @@ using engine::Vector2;
 constexpr float CELL = 200;     // the least width of a tile, where there is room for one more
 constexpr Vector2 GAP{18, 18};  // between tiles
 constexpr float FOCUS = 4;      // around them, for the mark of the keyboard
-constexpr float RIGHT = FOCUS + SelectorLayout::HANDLE;
+constexpr float LEFT = OrderSceneProjectButton::SIDE, RIGHT = FOCUS + SelectorLayout::HANDLE;
 
 Piece ButtonThumbnail::MakeList(engine::SceneObject& place, Piece row) {
-    row.Padding({FOCUS, RIGHT, FOCUS, FOCUS}).Gap(GAP);
-    return Rows(place, row, 0).Stretch({-FOCUS, -RIGHT, -FOCUS, 0});
+    row.Padding({LEFT, RIGHT, FOCUS, FOCUS}).Gap(GAP);
+    return Rows(place, row, 0).Stretch({-LEFT, -RIGHT, -FOCUS, 0});
 }
 
 void ButtonThumbnail::OnCreated() {
@@ -30,7 +32,7 @@ void ButtonThumbnail::ScrollAlong(engine::SceneObject& header) {
     Get<engine::RowList>()->SetHeader(header);
     header.Get<engine::RectTransform>()
         ->SetSizing(engine::Sizing::Own, engine::Sizing::Content)
-        .SetInsets({FOCUS, RIGHT, 0, 0});
+        .SetInsets({LEFT, RIGHT, 0, 0});
 }
 
 // --- What it shows, and in which order ---
@@ -44,11 +46,19 @@ void ButtonThumbnail::Show(std::vector<Entry> entries) {
 void ButtonThumbnail::FilterByProjectName(const std::string& text) {
     isSearching = !text.empty();
     found.clear();
-    const std::string wanted = LowerCase(text);
+    const std::string wanted = WithoutAccents(text);
     std::copy_if(all.begin(), all.end(), std::back_inserter(found), [&](const Entry& one) {
-        return LowerCase(one.name).find(wanted) != std::string::npos || one.id == text;
+        return WithoutAccents(one.name).find(wanted) != std::string::npos || one.id == text;
     });
     ShowRows();
+}
+
+bool ButtonThumbnail::Forget(const std::string& id) {
+    const auto isIt = [&](const Entry& one) { return one.id == id; };
+    std::erase_if(found, isIt);
+    if (std::erase_if(all, isIt) == 0) return false;
+    ShowRows(false);
+    return true;
 }
 
 template <class KeyOf>
@@ -90,7 +100,7 @@ void ButtonThumbnail::OnAfterFrame() {
 
 void ButtonThumbnail::ShowRows(bool fromTop) {
     shownWidth = Get<engine::RectTransform>()->Size().x;
-    const float width = shownWidth - FOCUS - RIGHT;
+    const float width = shownWidth - LEFT - RIGHT;
     columns = TilesPerRow(width, CELL);
     const float tile = (width - GAP.x * static_cast<float>(columns - 1)) / static_cast<float>(columns);
     rowHeight = std::round(tile * ThumbnailTile::PICTURE.y / ThumbnailTile::PICTURE.x) +

@@ -10,8 +10,9 @@ namespace app {
 class ButtonThumbnail : public engine::Component {
 public:
     virtual engine::Promise<> Load(ProjectList list) = 0;  // a rejection's reason is for the user
-    void ScrollAlong(engine::SceneObject& header);  // which stands above the tiles from now on
+    void ScrollAlong(engine::SceneObject& header);         // which stands above the tiles from now on
     void Clear() { Show({}); }
+    bool Forget(const std::string& id);  // the others stay as they are sorted, searched and scrolled
     bool HasAny() const { return !all.empty(); }
     size_t ShownCount() const { return Shown().size(); }
 
@@ -31,8 +32,8 @@ protected:
     struct Entry {
         std::string name;
         double time;
-        size_t index;         // in what the kind has fetched
-        std::string id = {};  // by which it can be found too
+        size_t index;  // in what the kind has fetched
+        std::string id;
     };
     void Show(std::vector<Entry> entries);
     virtual void Fill(ThumbnailTile& tile, size_t index) = 0;

@@ -13,7 +13,7 @@ void OrderSceneProjectButton::Add(engine::SceneObject& row, OrderType type, Butt
     const std::string text = type == OrderType::date ? LocalizationHelper::TextOr("SEL_25", "Fecha")
                                                      : LocalizationHelper::TextOr("SEL_26", "Nombre");
     Piece button = EmptyButton(row, engine::Theme::Current().Quiet()).Height(44).InRow();
-    button.Padding({14, 0}).Gap(6).Align(engine::Align::Center);
+    button.Padding({SIDE, 0}).Gap(6).Align(engine::Align::Center);
 
     auto& order = button.Add<OrderSceneProjectButton>();
     order.label = Text(button, text, engine::type::Strong);

@@ -11,6 +11,8 @@ class ButtonThumbnail;
 // On the button's object.
 class OrderSceneProjectButton : public engine::Component {
 public:
+    static constexpr float SIDE = 14;  // beside its word, where it shows that it is pressed
+
     static void Add(engine::SceneObject& row, OrderType type, ButtonThumbnail& grid);
 
     void OnOrderButtonClick();

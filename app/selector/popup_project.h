@@ -51,7 +51,8 @@ private:
     void AddMenuEntries();
     Piece OpenPanel(Show panel, const engine::Ref<engine::Button>& entry, const std::string& heading);
     void Enter(const OpenedProject& project);
-    void Delete(const std::string& title, const std::string& name, std::function<engine::Promise<>()> remove);
+    void Delete(const std::string& title, const std::string& name, const std::string& id,
+                std::function<engine::Promise<>()> remove);
 
     const SelectorLayout* layout = nullptr;
     Show shown = nullptr;

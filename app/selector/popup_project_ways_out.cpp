@@ -14,6 +14,7 @@
 #include "app/render/render_manager.h"
 #include "app/selector/popup_project.h"
 #include "app/selector/project_deletion.h"
+#include "app/selector/projects_panel.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
@@ -99,10 +100,10 @@ void PopupProject::OpenByCode(const std::string& code) {
 
 // --- Deleting ---
 
-void PopupProject::Delete(const std::string& title, const std::string& name,
+void PopupProject::Delete(const std::string& title, const std::string& name, const std::string& id,
                           std::function<engine::Promise<>()> remove) {
     const engine::Ref<PopupProject> self = *this;
-    const auto deleteIt = [self, remove, name](Answer answer) {
+    const auto deleteIt = [self, remove, name, id](Answer answer) {
         if (answer != Answer::YES) return;
         UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, true);
         Loading::Explain(Localized("LOAD_04", "Borrando") + " " + name);
@@ -110,8 +111,8 @@ void PopupProject::Delete(const std::string& title, const std::string& name,
         const engine::Promise<> deleted = remove();
         deleted.WhenSettled([](const engine::Promise<>&) { UIEvents::Trigger_HideLoading(); });
         deleted
-            .Then([self] {
-                if (self) (self.Get()->*self->shown)();
+            .Then([self, id] {
+                if (self) self->Owner().GetBelow<ProjectsPanel>()->Forget(id);
             })
             .Catch([](const std::string& reason) {
                 Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason});
@@ -126,11 +127,12 @@ void PopupProject::Delete(const std::string& title, const std::string& name,
 }
 
 void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
-    Delete(Localized("PDF_02", "Borrar Projecto"), name, [project] { return DeleteStoredProject(project); });
+    Delete(Localized("PDF_02", "Borrar Projecto"), name, project->_id,
+           [project] { return DeleteStoredProject(project); });
 }
 
 void PopupProject::DeleteRender(const RenderRecord& render) {
-    Delete(Localized("REND_08", "Borrar Render"), render->name,
+    Delete(Localized("REND_08", "Borrar Render"), render->name, render->_id,
            [render] { return RenderManager::DeleteRenderButton(*render); });
 }
 

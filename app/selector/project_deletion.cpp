@@ -1,5 +1,6 @@
 #include "app/selector/project_deletion.h"
 
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/usage_metrics.h"
 #include "app/net/web_api.h"
@@ -9,12 +10,18 @@ namespace app {
 
 using engine::Promise;
 
-static Promise<> DeleteAsset(const std::string& id) {
+static std::string WhyNotDeleted(const SceneLowJSon& project) {
+    return project.author == std::to_string(Session::m_userId)
+               ? LocalizationHelper::TextOr("POP_14", "No se ha podido eliminar la escena")
+               : LocalizationHelper::TextOr(
+                     "PRO_10", "Este proyecto es de otra persona. Solo quien lo creó puede eliminarlo.");
+}
+
+static Promise<> DeleteAsset(const std::string& id, const SceneRecord& project) {
     if (id.empty()) return Promise<>::Resolved();
     Promise<> deleted;
-    WebApi::Instance()->DeleteAssetById(id, [deleted](bool isDone) {
-        isDone ? deleted.Resolve()
-               : deleted.Reject(LocalizationHelper::TextOr("POP_14", "No se ha podido eliminar la escena"));
+    WebApi::Instance()->DeleteAssetById(id, [deleted, project](bool isDone) {
+        isDone ? deleted.Resolve() : deleted.Reject(WhyNotDeleted(*project));
     });
     return deleted;
 }
@@ -25,8 +32,8 @@ Promise<> DeleteStoredProject(const SceneRecord& project) {
         projects.DeleteAutoSaveScene(project->_id);
         return Promise<>::Resolved();
     }
-    return DeleteAsset(project->thumbnailId)
-        .Then([project] { return DeleteAsset(project->_id); })
+    return DeleteAsset(project->thumbnailId, project)
+        .Then([project] { return DeleteAsset(project->_id, project); })
         .Then([project, &projects] {
             UsageMetrics::DeleteProject(project->_id);
             projects.DeleteSceneReferenceIfItsOpened(project->_id);

@@ -111,6 +111,8 @@ TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {
     EXPECT_THAT(Names(), ElementsAre("ático", "Zaguán", "Baño", "Salón"));
     user->Type("Buscar", "ÁT");
     EXPECT_THAT(Names(), ElementsAre("ático"));
+    user->Type("Buscar", "bano");
+    EXPECT_THAT(Names(), ElementsAre("Baño"));
     user->Type("Buscar", "x");
     EXPECT_THAT(Names(), IsEmpty());
     EXPECT_TRUE(user->Sees("Ningún proyecto se llama así."));
@@ -207,6 +209,30 @@ TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
     user->Tap("Borrar");
     WaitFor([this] { return user->Sees("Todavía no tienes proyectos"); });
     EXPECT_THAT(Deleted(), ElementsAre("DELETE assets/t0", "DELETE assets/p0"));
+}
+
+TEST_F(ProjectSelectorTest, ADeletionLeavesTheListAsItIsSortedAndScrolled) {
+    std::vector<std::string> names;
+    for (int i = 10; i < 90; ++i) names.push_back("Casa " + std::to_string(i));
+    Own(names);
+    user->Tap("Nombre");
+    user->Tap("Nombre");
+    auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
+    scroll.SetPosition({1, 0.5f});
+    application->Frames();
+    const auto before = Names();
+    const engine::Vector2 offset = scroll.Offset();
+
+    Answer("DELETE assets/", 200, "{}");
+    user->Tap("Borrar " + before[4]);
+    application->Seconds(0.2);
+    user->Tap("Borrar");
+    WaitForList();
+    auto after = before;
+    after.erase(after.begin() + 4);
+    const auto shown = Names();
+    EXPECT_EQ(std::vector(shown.begin(), shown.begin() + 8), std::vector(after.begin(), after.begin() + 8));
+    EXPECT_EQ(scroll.Offset(), offset);
 }
 
 TEST_F(ProjectSelectorTest, AListThatDoesNotComeCanBeAskedForAgain) {

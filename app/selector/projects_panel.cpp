@@ -41,7 +41,8 @@ void ProjectsPanel::Build(engine::SceneObject& panel, const SelectorLayout& layo
     else
         made.grid = SceneButtonThumbnail::Build(place);
 
-    Piece orders = isNarrow ? Row(tools) : tools;
+    // Their words stand in line with the rest.
+    Piece orders = isNarrow ? Row(tools).Padding({-OrderSceneProjectButton::SIDE, 0, 0, 0}) : tools;
     OrderSceneProjectButton::Add(orders, OrderType::date, *made.grid);
     OrderSceneProjectButton::Add(orders, OrderType::name, *made.grid);
 
@@ -152,6 +153,11 @@ void ProjectsPanel::ShowMatches() {
     if (grid->ShownCount() == 0 || search->Text().empty()) return;
     const std::string found = Localized("SEL_59", "Encontrados");
     engine::Voice::say(found + ": " + std::to_string(grid->ShownCount()));
+}
+
+void ProjectsPanel::Forget(const std::string& id) {
+    if (!grid->Forget(id)) return;
+    grid->HasAny() ? ShowMatches() : ShowOrSayWhyNot();
 }
 
 void ProjectsPanel::Say(const std::string& text, const std::string& buttonLabel,

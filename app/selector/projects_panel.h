@@ -14,7 +14,8 @@ class ProjectsPanel : public engine::Component {
 public:
     static void Build(engine::SceneObject& panel, const SelectorLayout& layout, PopupProject& selector,
                       ProjectList list);
-    void Load();  // also to renew it
+    void Load();
+    void Forget(const std::string& id);  // has been deleted
 
 private:
     using Piece = engine::build::Piece;

@@ -19,7 +19,8 @@ void SceneButtonThumbnail::InitializeData(const SceneRecords& newProjects) {
     projects = newProjects;
     std::vector<Entry> entries;
     for (const SceneRecord& one : projects)
-        entries.push_back({one->name, SceneButton::SecondsOf(one->createTimestamp), entries.size()});
+        entries.push_back(
+            {one->name, SceneButton::SecondsOf(one->createTimestamp), entries.size(), one->_id});
     Show(std::move(entries));
 }
 

@@ -33,9 +33,15 @@ SelectorMenu& SelectorMenu::Make(engine::SceneObject& page, const SelectorLayout
     return made;
 }
 
+// In a low window they scroll, so that what stands below them stays within reach.
+static Piece ListOfEntries(engine::SceneObject& menu) {
+    constexpr float SIDE = SelectorLayout::HANDLE;
+    Piece window = Scroll(Element(menu, "Entries").Fill()).Stretch({-SIDE, 0});
+    return Piece(Inside(window)).Gap(4).Padding({SIDE, 0});
+}
+
 engine::Button& SelectorMenu::Add(const Entry& entry, std::function<void()> onClick) {
-    // In a low window they scroll, so that what stands below them stays within reach.
-    if (!list) list = isTabBar ? Owner() : Piece(Inside(Scroll(Owner()))).Gap(4);
+    if (!list) list = isTabBar ? Owner() : ListOfEntries(Owner());
     Piece button = isTabBar ? BarButton(*list, entry.icon, entry.shortText).FillWidth().MaxWidth(96)
                             : EmptyButton(*list, EntryLook()).FillWidth().Height(ENTRY_HEIGHT);
     if (!isTabBar) {
