@@ -88,7 +88,7 @@ engine::SceneObject& BuyCartRow::MakeTemplate(engine::SceneObject& parent) {
     made.m_tittle = Text(texts, "", NAME).FillWidth();
     made.details = Text(texts, "", DETAILS).Tint(theme.secondary).FillWidth();
     made.details->SetOverflow(engine::Overflow::Ellipsis);
-    made._stockStatus = Row(texts, "Stock").Add<ComponentProductStockStatus>();
+    made._stockStatus = Row(texts, "Stock").Add<ComponentProductStockStatus>().InOneLine();
     made.saving = Text(texts, "", SAVING).Tint(EditionColor(ApplicationColor::CorporativeColor)).FillWidth();
 
     Piece prices = Column(row, "Prices").Align(Align::TopRight);
@@ -108,7 +108,7 @@ float BuyCartRow::HeightOf(const BuyCart_UIElement& line, float width) {
         return text.empty() ? 0 : display.MeasureText(text, style, rest).y;
     };
     const float texts = heightOf(line.product->GetNameLanguage(), NAME) + DETAILS.lineHeight +
-                        ComponentProductStockStatus::HeightOf(line.m_itemStatus, line.stock) +
+                        ComponentProductStockStatus::HeightOf(line.m_itemStatus) +
                         heightOf(SavingOf(line), SAVING);
     return std::max(size, texts) + 2 * ENDS;
 }

@@ -15,6 +15,11 @@ void ComponentProductStockStatus::OnCreated() {
     Piece(Owner()).Gap(5).Hidden();
 }
 
+ComponentProductStockStatus& ComponentProductStockStatus::InOneLine() {
+    isOneLine = true;
+    return *this;
+}
+
 void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
     struct Look {
         const char* icon;
@@ -34,9 +39,13 @@ void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
 
     for (engine::SceneObject* old : Owner().Children()) engine::Scene::Destroy(old);
     Symbol(Owner(), look.icon, 17).Tint(color).Get<engine::Icon>().SetSolid(true);
-    Piece words = Column(Owner(), "Words");
+    Piece words = isOneLine ? Row(Owner(), "Words").Gap(4) : Column(Owner(), "Words");
     Text(words, look.word, WORD).Tint(color);
-    if (!look.description.empty()) Text(words, look.description, engine::type::Small).Tint(color);
+    if (!look.description.empty()) {
+        Piece description = Text(words, look.description, engine::type::Small).Tint(color);
+        // On narrow phones it reaches below the price.
+        if (isOneLine) description.Get<engine::Label>().SetOverflow(engine::Overflow::Show);
+    }
     Owner().SetActive(true);
 }
 
@@ -46,10 +55,8 @@ static bool AreLast(int left) {
     return left > 0 && left <= ComponentProductStockStatus::LAST_UNITS;
 }
 
-float ComponentProductStockStatus::HeightOf(Status status, int left) {
-    if (status == Status::NONE || status == Status::CHECKING_STATUS) return 0;
-    const bool hasDescription = status == Status::SOLD_OUT || (status == Status::ADD && AreLast(left));
-    return WORD.lineHeight + (hasDescription ? engine::type::Small.lineHeight : 0);
+float ComponentProductStockStatus::HeightOf(Status status) {
+    return status == Status::NONE || status == Status::CHECKING_STATUS ? 0 : WORD.lineHeight;
 }
 
 void ComponentProductStockStatus::Show(const ProductStockStatus& status, int left) {

@@ -11,11 +11,15 @@ public:
     enum class StockStatus { Available, LastUnits, Unavailable, Discontinued };
     static constexpr int LAST_UNITS = 5;
 
-    void OnCreated() override;  // hidden until there is something to say
+    void OnCreated() override;                 // hidden until there is something to say
+    ComponentProductStockStatus& InOneLine();  // where there is room beside its word for what follows it
     void SetProductStockStatus(StockStatus status);
-    static float HeightOf(ProductStockStatus::Status status, int left);  // once it is shown
+    static float HeightOf(ProductStockStatus::Status status);  // in one line
     // Hides it when the retailer doesn't say. `left` is the number of units.
     void Show(const ProductStockStatus& status, int left);
+
+private:
+    bool isOneLine = false;
 };
 
 }  // namespace app

@@ -43,7 +43,7 @@ void PurchaseItem_UIElement::AddTexts(Piece column, const BuyCart_UIElement& lin
         .Tint(Theme::Current().secondary);
     ProductStockStatus status;
     status.SetStatus(line.m_itemStatus);
-    Row(column, "Stock").Add<ComponentProductStockStatus>().Show(status, line.stock);
+    Row(column, "Stock").Add<ComponentProductStockStatus>().InOneLine().Show(status, line.stock);
     _saveData = Text(column, "", {13, 18, 700}).Tint(EditionColor(ApplicationColor::CorporativeColor));
 }
 
