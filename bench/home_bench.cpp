@@ -115,8 +115,9 @@ private:
             longest = std::max(longest, CpuSeconds() - start);
         };
         measure(begin);
-        for (int frame = 0; !isSent; ++frame) {
-            if (frame > PATIENCE) throw std::runtime_error("Nothing is sent");
+        int frames = 0;
+        while (!isSent) {
+            if (frames++ > PATIENCE) throw std::runtime_error("Nothing is sent");
             const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(SCREEN_FRAME);
             measure([&] { application.Frames(); });
             std::this_thread::sleep_until(next);
