@@ -224,6 +224,7 @@ export class Drawing {
     const main = this.mainView, seen = main && this.getReady(main, begin, sample !== undefined);
     if (main && !seen) {
       this.noteEnd();
+      this.canvas.dataset.waiting = "";  // the page turns a spinner if it takes long
       return false;
     }
     for (const view of this.views) {
@@ -231,6 +232,7 @@ export class Drawing {
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     }
     if (sample === undefined) this.drawOutlines();
+    delete this.canvas.dataset.waiting;
     this.noteEnd();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
