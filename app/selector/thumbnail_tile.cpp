@@ -35,20 +35,23 @@ void ThumbnailTile::AddPicture(const char* icon, const char* markIcon, const std
     mark = label;
 }
 
+// The name has the tile's whole width. What stands beside the date is higher than that, and reaches over both
+// lines.
 Piece ThumbnailTile::AddCaption() {
-    Piece caption = Row(Owner(), "Caption").FillWidth().Height(CAPTION_HEIGHT).Gap(4).Align(Align::TopLeft);
-    caption.Padding({0, -BIN_MARGIN, 0, 0});
-    Piece texts = Column(caption).FillWidth().Padding({0, 0, 8, 0});
-    Piece name = Text(texts, "", engine::type::Strong).FillWidth();
+    Piece caption = Column(Owner(), "Caption").FillWidth().Height(CAPTION_HEIGHT).Padding({0, 0, 8, 0});
+    Piece name = Text(caption, "", engine::type::Strong).FillWidth();
     name.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
     m_name = name;
-    m_creationDdate = Text(texts, "", engine::type::Small).Tint(Theme::Current().secondary);
-    return caption;
+    constexpr engine::TextStyle DATE = engine::type::Small;
+    Piece line = Row(caption).FillWidth().Height(21).Gap(4).Align(Align::Left);
+    line.Padding({0, -BIN_MARGIN, 0, 0});
+    m_creationDdate = Text(line, "", DATE).FillWidth().Tint(Theme::Current().secondary);
+    return line;
 }
 
-void ThumbnailTile::AddBin(Piece caption) {
-    deleteButton = IconButton(caption, "trash", "");
-    for (auto* icon : caption.Rect().Owner().GetAllBelow<engine::Icon>(engine::Inactive::Include))
+void ThumbnailTile::AddBin(Piece line) {
+    deleteButton = IconButton(line, "trash", "");
+    for (auto* icon : line.Rect().Owner().GetAllBelow<engine::Icon>(engine::Inactive::Include))
         icon->SetColor(Theme::Current().secondary);
 }
 

@@ -12,7 +12,7 @@ namespace app {
 class ThumbnailTile : public engine::Component {
 public:
     static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that thumbnails have
-    static constexpr float CAPTION_HEIGHT = 52;          // below it
+    static constexpr float CAPTION_HEIGHT = 56;          // below it
     static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
 
     void OnCreated() override;
@@ -22,8 +22,8 @@ protected:
 
     // While there is no picture, its place shows the icon. The mark stands on some of them.
     void AddPicture(const char* icon, const char* markIcon, const std::string& markText);
-    Piece AddCaption();
-    void AddBin(Piece caption);
+    Piece AddCaption();  // gives the line for buttons
+    void AddBin(Piece line);
 
     void Describe(const std::string& name, const std::string& date);
     ThumbnailReady AwaitThumbnail();  // shows the icon until it has arrived
