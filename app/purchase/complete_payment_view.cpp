@@ -38,8 +38,19 @@ private:
 
 }  // namespace
 
+static bool IsNarrow() {
+    return engine::Host::Current().display.Shape().size.x < LEAST_FOR_BOTH;
+}
+
+Piece CompletePaymentView::MakeActions(engine::SceneObject& step) {
+    engine::SceneObject& page = *step.GetAbove<engine::ScrollView>()->Owner().Parent();
+    Piece bar = Column(page, "Actions").FillWidth().Align(Align::Top);
+    bar.Edge(Align::Top);
+    return Row(bar).FillWidth().MaxWidth(WIDTH).Padding({IsNarrow() ? 20.f : 28.f, 10});
+}
+
 void CompletePaymentView::InitializeView() {
-    const bool isNarrow = engine::Host::Current().display.Shape().size.x < LEAST_FOR_BOTH;
+    const bool isNarrow = IsNarrow();
     Piece page = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
     page.Padding(isNarrow ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
     Piece title = Row(page, "Title").Padding({4, 0});

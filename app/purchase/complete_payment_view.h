@@ -9,6 +9,9 @@ class CompletePaymentView final : public CompleteView {
 public:
     void InitializeView() override;
     void Populate(const Options& args) override;
+
+    // A row for the buttons of a step, below what scrolls: it stays in sight however long the step is.
+    static engine::build::Piece MakeActions(engine::SceneObject& step);
 };
 
 }  // namespace app

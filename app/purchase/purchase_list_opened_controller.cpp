@@ -3,6 +3,7 @@
 #include "app/catalogue/records/object_json.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/purchase/complete_payment_view.h"
 #include "app/purchase/payment_workflow_controller.h"
 #include "app/purchase/purchase_item_ui_element.h"
 #include "app/ui/popups/ask.h"
@@ -28,12 +29,21 @@ void PurchaseListOpenedController::OnCreated() {
                                           "en el carrito qué quieres comprar."))
                       .FillWidth()
                       .Tint(Theme::Current().secondary);
-    Piece actions = Row(Owner(), "Actions").FillWidth().Padding({0, 0, 20, 4});
+    Piece actions = CompletePaymentView::MakeActions(Owner());
+    bar = *actions.Rect().Owner().Parent();
     Piece next = TextButton(actions, Localized("PAY_FORM_17", "Continuar"), Theme::Current().Primary());
     CurrentPlatform() == BuildPlatform::Mobile ? next.Height(48).FillWidth() : next.Size(160, 48);
     continueButton = next;
     continueButton->onClick.Add(Get<DropdownItemOpenedView>(), &DropdownItemOpenedView::CompleteView);
     ShowWhetherAnythingIsLeft();
+}
+
+void PurchaseListOpenedController::OnEnabled() {
+    bar->SetActive(true);
+}
+
+void PurchaseListOpenedController::OnDisabled() {
+    if (bar) bar->SetActive(false);
 }
 
 void PurchaseListOpenedController::AddItem(size_t line) {

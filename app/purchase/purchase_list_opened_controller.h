@@ -13,6 +13,8 @@ class PurchaseListOpenedController final : public engine::Component {
 public:
     static void Make(DropdownItemOpenedView& view, PaymentWorkflowController& workflow);
     void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     void AddItem(size_t line);
@@ -20,7 +22,7 @@ private:
     void ShowWhetherAnythingIsLeft();
 
     engine::Ref<PaymentWorkflowController> _paymentWorkflowController;
-    engine::Ref<engine::SceneObject> nothingLeft;
+    engine::Ref<engine::SceneObject> nothingLeft, bar;
     engine::Ref<engine::Button> continueButton;
 };
 
