@@ -68,16 +68,16 @@ void RenderQueue_UIElement::Build() {
     m_thumbnail = Element(picture, "Picture").Stretch().Box(theme.white, {8}).Hidden();
 
     Piece texts = Column(Owner(), "Texts").FillWidth().Padding({12, 0, 0, 0});
-    Text(texts, Shortened(renderButton->name), engine::type::Strong)
+    Piece title = Row(texts, "Title").FillWidth().Gap(4).Align(engine::Align::Left);
+    if (IsPanorama()) Symbol(title, "sphere", 15).Tint(theme.secondary);
+    Text(title, Shortened(renderButton->name), engine::type::Strong)
         .FillWidth()
         .Get<engine::Label>()
         .SetOverflow(engine::Overflow::Ellipsis);
     Piece bar = Column(texts, "Bar").FillWidth().Padding({0, 0, 6, 2});
     Piece track = Element(bar, "Track").FillWidth().Height(5).Box(theme.mediumLight, {3});
     m_progressBar = Element(track, "Progress").Stretch().Box(theme.ink, {3});
-    Piece status = Row(texts, "Status").FillWidth().Gap(4);
-    if (IsPanorama()) Symbol(status, "sphere", 15).Tint(theme.secondary);
-    m_timer = Text(status, "", engine::type::Small).FillWidth().Tint(theme.secondary);
+    m_timer = Text(texts, "", engine::type::Small).FillWidth().Tint(theme.secondary);
 
     Piece buttons = Row(Owner(), "Buttons").Padding({0, -11, 0, 0});
     m_errorButton = AddButton(buttons, "info", Localized("REND_58", "Ver el error"),
