@@ -242,7 +242,7 @@ TEST_F(ApplicationTest, SavesAMinuteAfterTheLatestStart) {
     Start();
     const auto core = AutosaveCycle::Instance();
     int saved = 0;
-    core->autoSaveScene = [&](bool) { ++saved; };
+    core->autoSaveScene = [&] { ++saved; };
     const auto savedAfter = [&](double seconds) {
         application->device.now += seconds;
         application->Frames();

@@ -15,7 +15,7 @@ public:
 
     void Receive(HostEvent event);  // takes effect at the beginning of the next frame
     void Frame();
-    void Pause(bool paused);
+    void Pause(bool paused);  // one more frame has to follow at once: what is put aside may end there
     void Quit();
 
 private:

@@ -83,7 +83,7 @@ class Network {
 public:
     virtual ~Network() = default;
     // Calls back only from within Deliver(). `onProgress` gets the received share, 0 to 1.
-    virtual uint64_t Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
+    virtual uint64_t Send(const HttpRequest& request, std::function<void(HttpAnswer)> onAnswer,
                           std::function<void(float)> onProgress) = 0;
     virtual void Cancel(uint64_t request) = 0;
     // Everything else that calls back later, such as a picked file, does so here too.

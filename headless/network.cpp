@@ -136,14 +136,15 @@ HttpAnswer Network::Transfer::Run(const HttpRequest& request) {
 Network::Network() = default;
 Network::~Network() = default;
 
-uint64_t Network::Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
+uint64_t Network::Send(const HttpRequest& asked, std::function<void(HttpAnswer)> onAnswer,
                        std::function<void(float)> onProgress) {
-    if (auto answer = intercept ? intercept(request) : std::nullopt) {
+    if (auto answer = intercept ? intercept(asked) : std::nullopt) {
         DeliverLater([tell = std::move(onAnswer), answer = std::move(*answer)] {
             if (tell) tell(answer);
         });
         return ++lastRequest;
     }
+    HttpRequest request = asked;
     if (request.url.starts_with('/')) request.url = home + request.url;
     constexpr double PATIENCE = 300;  // seconds
     if (frameWaits) request.timeout = PATIENCE;

@@ -22,7 +22,7 @@ public:
     // Sees every request, and may answer in the server's place.
     std::function<std::optional<engine::HttpAnswer>(const engine::HttpRequest&)> intercept;
 
-    uint64_t Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
+    uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
                   std::function<void(float)> onProgress) override;
     void Cancel(uint64_t request) override;
     void Deliver() override;

@@ -32,10 +32,10 @@ public:
     }
     static engine::HttpAnswer NoConnection() { return {}; }
 
-    uint64_t Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
+    uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
                   std::function<void(float)>) override {
         sent.push_back(request);
-        owed.emplace_back(std::move(request), std::move(onAnswer));
+        owed.emplace_back(request, std::move(onAnswer));
         return sent.size();
     }
     void Cancel(uint64_t) override {}

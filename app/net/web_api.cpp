@@ -108,9 +108,11 @@ void WebApi::PostCall(Text uri, const Headers& headers, const Http::Fields& para
     CallForText(Http::Form("POST", uri, param), headers, receivedJSon);
 }
 
-void WebApi::PostJsonCall(Text url, std::string_view json, TextReady onReceivedAnswer) {
+void WebApi::PostJsonCall(Text url, engine::Bytes json, TextReady onReceivedAnswer) {
+    engine::HttpRequest request = Http::Json("POST", url, "");
+    request.body = std::move(json);
     ServerEndpointCall::Start(
-        Signed(Http::Json("POST", url, json)), AsText(onReceivedAnswer),
+        Signed(std::move(request)), AsText(onReceivedAnswer),
         [onReceivedAnswer](const std::string&) { onReceivedAnswer({}); }, QUIET);
 }
 

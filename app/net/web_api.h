@@ -47,7 +47,7 @@ public:
     void GetCall(Text uri, const Headers& headers, TextReady receivedJSon);
     void PostCall(Text uri, const Headers& headers, const engine::Http::Fields& param,
                   TextReady receivedJSon);
-    void PostJsonCall(Text url, std::string_view json, TextReady onReceivedAnswer);
+    void PostJsonCall(Text url, engine::Bytes json, TextReady onReceivedAnswer);
     // Null after a failure.
     void GetCSVFromDrive(Text url, std::function<void(const engine::Bytes* table)> onSuccess);
     void GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded) override;

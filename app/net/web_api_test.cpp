@@ -331,7 +331,7 @@ TEST_F(WebApiTest, MissingIsNotFailed) {
     };
     const auto record = [&](auto take) { api.GetObjectById("o", take); };
     const auto project = [&](auto take) { api.GetSceneById("p", take); };
-    const auto post = [&](auto take) { api.PostJsonCall("/a", "{}", take); };
+    const auto post = [&](auto take) { api.PostJsonCall("/a", {'{', '}'}, take); };
     const auto search = [&](auto take) { api.SearchAssets("[]", take); };
     AnswerWith(200, "[1]");
     EXPECT_EQ(ask(record), "'[1]'");

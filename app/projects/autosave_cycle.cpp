@@ -6,7 +6,7 @@
 namespace app {
 
 void AutosaveCycle::OnCreated() {
-    autoSaveScene = [](bool atOnce) { SaveAndLoadManager::Instance().AutoSaveScene(atOnce); };
+    autoSaveScene = [] { SaveAndLoadManager::Instance().AutoSaveScene(false); };
 }
 
 void AutosaveCycle::StartAutosaveCycle() {
@@ -20,7 +20,7 @@ void AutosaveCycle::StopAutosaveCycle() {
 
 // A page that is closed, or that a phone closes while something else is in front of it, was hidden first.
 void AutosaveCycle::OnPaused(bool paused) {
-    if (paused && autosave.IsRunning() && !ScenePointer::Instance()->IsTaken()) autoSaveScene(true);
+    if (paused && autosave.IsRunning() && !ScenePointer::Instance()->IsTaken()) autoSaveScene();
 }
 
 engine::Routine AutosaveCycle::Autosave() {
@@ -28,7 +28,7 @@ engine::Routine AutosaveCycle::Autosave() {
         co_await engine::RealSeconds(AUTOSAVE_DELAY);
         // A copy has no place for what is in somebody's hands.
         while (ScenePointer::Instance()->IsTaken()) co_await engine::NextFrame();
-        autoSaveScene(false);
+        autoSaveScene();
     }
 }
 

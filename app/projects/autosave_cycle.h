@@ -10,8 +10,7 @@ namespace app {
 class AutosaveCycle final : public engine::Singleton<AutosaveCycle> {
 public:
     static constexpr double AUTOSAVE_DELAY = 60;  // seconds of real time
-    // Copies the open home: in steps that nobody notices, or at once.
-    std::function<void(bool atOnce)> autoSaveScene;
+    std::function<void()> autoSaveScene;          // copies the open home, by the end of the next frame
 
     void StartAutosaveCycle();  // from the beginning
     void StopAutosaveCycle();

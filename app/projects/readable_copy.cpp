@@ -11,10 +11,11 @@ engine::Routine UploadReadableSceneJson(SceneDataReadableJson copy) {
         copy.sceneLowJson._id, [address](const engine::Text& url) { address.Resolve(url); });
     const std::string url = (co_await address).Get();
     if (url.empty()) co_return;
-    std::string json;
+    engine::Bytes json;
     co_await WriteInPieces(copy, copy.sceneTree, engine::Nulls::Keep, json);
     engine::Promise<> answered;
-    WebApi::Instance()->PostJsonCall(url, json, [answered](const engine::Text&) { answered.Resolve(); });
+    WebApi::Instance()->PostJsonCall(url, std::move(json),
+                                     [answered](const engine::Text&) { answered.Resolve(); });
     co_await answered;
 }
 

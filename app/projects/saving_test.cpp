@@ -597,9 +597,11 @@ TEST_F(SavingTest, ACopyIsWrittenWhenSomethingHasChanged) {
     application->storage.Write(engine::Folder::Persistent, home, mark);
     application->Seconds(121);
     application->engine.Pause(true);
+    application->Frames();
     EXPECT_EQ(content(), mark);
     BuildRoom();
     application->engine.Pause(true);
+    application->Frames();
     EXPECT_EQ(RoomsIn(content()), 2u);
 }
 
@@ -660,6 +662,7 @@ TEST_F(SavingTest, WhatIsBeingSavedCountsAsUnsavedUntilTheCloudHasIt) {
         user->Frames();
     }
     application->engine.Pause(true);  // the page closes
+    application->Frames();
     OpenBrowser();
     ASSERT_EQ(Copies().size(), 1u);
     OpenCopy(Copies()[0]);

@@ -31,10 +31,9 @@ std::shared_ptr<RenderSceneDataBase> SceneDataBuilder::GenerateSceneData(const R
 
 static engine::Routine Pack(std::shared_ptr<RenderSceneDataBase> scene,
                             engine::Promise<engine::Bytes> packed) {
-    std::string json;
+    engine::Bytes json;
     co_await WriteInPieces(scene, scene->sceneTree, engine::Nulls::Skip, json);
-    CompressionHelper::CompressGz({json.begin(), json.end()},
-                                  [packed](engine::Bytes bytes) { packed.Resolve(std::move(bytes)); });
+    CompressionHelper::CompressGz(json, [packed](engine::Bytes bytes) { packed.Resolve(std::move(bytes)); });
 }
 
 engine::Promise<engine::Bytes> SceneDataBuilder::PackSceneData(const RenderOrder& order) {

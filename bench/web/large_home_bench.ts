@@ -74,17 +74,26 @@ async function choose(page: Page, entry: string): Promise<void> {
   await button(page, entry).press("Enter");
 }
 
-// What hides a page has it copy what isn't saved.
-const copy = (page: Page) => page.evaluate(() => {
+// What hides a page has it copy what isn't saved, in a few tasks.
+const copy = (page: Page) => page.evaluate(async () => {
+  const work = { total: 0, longest: 0 }, { port1, port2 } = new MessageChannel();
+  const otherTasks = () => new Promise((resolve) => { port1.onmessage = resolve; port2.postMessage(0); });
   const turn = (hidden: boolean) => {
     Object.defineProperty(document, "hidden", { configurable: true, value: hidden });
-    const begin = performance.now();
     document.dispatchEvent(new Event("visibilitychange"));
-    return performance.now() - begin;
   };
-  const time = turn(true);
+  const begin = performance.now();
+  let last = begin;
+  turn(true);
+  while (last < begin + 1000) {
+    const now = performance.now(), time = now - last;
+    if (time > 1) work.total += time;
+    work.longest = Math.max(work.longest, time);
+    last = now;
+    await otherTasks();
+  }
   turn(false);
-  return time;
+  return work;
 });
 
 async function addRoom(page: Page): Promise<void> {
@@ -104,13 +113,14 @@ async function use(page: Page, home: Home): Promise<void> {
   };
   for (const view of ["3D", "Paseo", "Salir del paseo", "2D"]) await watch(view, () => button(page, view).click());
   await watch("adding a room", () => addRoom(page));
-  const copying = longest.copying = await copy(page);
+  const copying = await copy(page);
+  longest.copying = copying.longest;
   const saving = await watch("saving", () => choose(page, "Guardar"));
   home.opening = Math.min(home.opening, opening.total);
-  home.copying = Math.min(home.copying, copying);
+  home.copying = Math.min(home.copying, copying.total);
   home.saving = Math.min(home.saving, saving.total);
   home.longest = Math.min(home.longest, Math.max(...Object.values(longest)));
-  console.error(`${home.objects} objects: opening ${opening.total.toFixed()} ms, copying ${copying.toFixed(1)}, ` +
+  console.error(`${home.objects} objects: opening ${opening.total.toFixed()} ms, copying ${copying.total.toFixed(1)}, ` +
     `saving ${saving.total.toFixed()}; longest tasks: ` +
     Object.entries(longest).map(([what, time]) => `${what} ${time.toFixed()}`).join(", "));
 }

@@ -79,12 +79,12 @@ HttpRequest Http::Raw(std::string verb, std::string url, Bytes body) {
     return request;
 }
 
-uint64_t Http::Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
+uint64_t Http::Send(const HttpRequest& request, std::function<void(HttpAnswer)> onAnswer,
                     std::function<void(float)> onProgress) {
     HttpAnswer refusal;
     refusal.error = Fault(request);
     if (refusal.error.empty()) {
-        return Host::Current().network.Send(std::move(request), std::move(onAnswer), std::move(onProgress));
+        return Host::Current().network.Send(request, std::move(onAnswer), std::move(onProgress));
     }
     Routines::Start([onAnswer, refusal]() -> Routine {
         co_await NextFrame();

@@ -22,7 +22,7 @@ public:
     static HttpRequest Raw(std::string verb, std::string url, Bytes body);  // its type is the caller's affair
 
     // Answers in a later frame. A request that no server may get is answered as one without connection.
-    static uint64_t Send(HttpRequest request, std::function<void(HttpAnswer)> onAnswer,
+    static uint64_t Send(const HttpRequest& request, std::function<void(HttpAnswer)> onAnswer,
                          std::function<void(float)> onProgress = {});
 
     // For one value within an address or a form.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <deque>
 #include <iterator>
 #include <numeric>
 #include <stdexcept>
@@ -25,8 +26,9 @@ public:
     Bytes WriteRoot(RecordPointer root) {
         const int32_t rootId = IdOf(root);
         LibraryId(library);
-        for (size_t i = 0; i < pending.size(); ++i) {
-            const Pending one = pending[i];
+        while (!pending.empty()) {
+            const Pending one = pending.front();
+            pending.pop_front();
             one.write ? (this->*one.write)(one.id, *one.list, one.value)
                       : WriteRecord(one.id, *one.record, one.value);
         }
@@ -34,7 +36,7 @@ public:
 
         // The libraries come before the classes in them, and only now are they known.
         EndBlock();
-        std::vector<Bytes> objects = std::exchange(blocks, {});
+        std::vector<Block> objects = std::exchange(blocks, {});
         Put(GraphRecord::Header);
         Put(rootId);
         Put(int32_t{-1});
@@ -50,8 +52,9 @@ public:
 
         Bytes file;
         file.reserve(std::accumulate(blocks.begin(), blocks.end(), size_t{0},
-                                     [](size_t sum, const Bytes& block) { return sum + block.size(); }));
-        for (const Bytes& block : blocks) file.insert(file.end(), block.begin(), block.end());
+                                     [](size_t sum, const Block& block) { return sum + block.size; }));
+        for (const Block& block : blocks)
+            file.insert(file.end(), block.bytes.get(), block.bytes.get() + block.size);
         return file;
     }
 
@@ -63,6 +66,11 @@ private:
         const RecordClass* record;
         const ValueType* list;
         WriteItems write;
+    };
+
+    struct Step {  // of writing a record: a member, or so many bytes of numbers
+        const ValueType* type;
+        size_t offset, size;
     };
 
     // What the stream says about the type of a member or an item.
@@ -89,18 +97,36 @@ private:
     }
 
     int32_t IdOf(RecordPointer pointer) {
-        const auto [known, isNew] = idOf.try_emplace(pointer.record, nextId);
-        if (isNew) {
-            pending.push_back({nextId++, pointer.record, pointer.type, nullptr, nullptr});
+        if (pointer.isShared) {
+            const auto [known, isNew] = idOf.try_emplace(pointer.record, nextId);
+            if (!isNew) return known->second;
         }
-        return known->second;
+        pending.push_back({nextId, pointer.record, pointer.type, nullptr, nullptr});
+        return nextId++;
     }
 
     void WriteRecord(int32_t id, const RecordClass& type, const void* record) {
         if (BeginObject(id, &type)) Describe(type);
-        for (const RecordField& field : type.AllFields()) {
-            if (field.use != FieldUse::Property) Write(*field.type, field.In(record));
+        for (const Step& step : StepsFor(type)) {
+            const void* value = static_cast<const char*>(record) + step.offset;
+            step.type ? Write(*step.type, value) : PutBytes(value, step.size);
         }
+    }
+
+    // Numbers that lie side by side are copied together.
+    const std::vector<Step>& StepsFor(const RecordClass& type) {
+        const auto [known, isNew] = stepsFor.try_emplace(&type);
+        std::vector<Step>& steps = known->second;
+        if (!isNew) return steps;
+        for (const RecordField& field : type.AllFields()) {
+            if (field.use == FieldUse::Property) continue;
+            const bool isNumber = field.type->kind <= ValueKind::Double;
+            const bool goesOn = isNumber && !steps.empty() && !steps.back().type &&
+                                steps.back().offset + steps.back().size == field.offset;
+            if (!goesOn) steps.push_back({isNumber ? nullptr : field.type, field.offset, 0});
+            steps.back().size += field.type->size;
+        }
+        return steps;
     }
 
     void Describe(const RecordClass& type) {
@@ -148,7 +174,7 @@ private:
                 return Put(type.isArray ? Later(&GraphWriter::WriteArray, type, value)
                                         : Later(&GraphWriter::WriteList, type, value));
             default:
-                PutBytes(value, type.size);
+                PutNumber(value, type.size);
         }
     }
 
@@ -175,7 +201,7 @@ private:
             PutTypes({StoredTypeOf(TypeOf<int32_t>())});
             Put(LibraryId(library));
         }
-        PutBytes(value, type.size);
+        PutNumber(value, type.size);
     }
 
     void WriteList(int32_t id, const ValueType& type, const void* list) {
@@ -275,6 +301,11 @@ private:
         PutBytes(&number, sizeof(number));
     }
 
+    // Copying takes one step where the size is known beforehand.
+    void PutNumber(const void* number, size_t size) {
+        size == 4 ? PutBytes(number, 4) : size == 1 ? PutBytes(number, 1) : PutBytes(number, 8);
+    }
+
     // The length comes first, seven bits a byte, lowest first.
     void PutText(std::string_view text) {
         size_t length = text.size();
@@ -284,30 +315,36 @@ private:
     }
 
     void PutBytes(const void* bytes, size_t count) {
-        if (static_cast<size_t>(end - next) < count) {
-            EndBlock();
-            next = blocks.emplace_back(std::max(count, BLOCK_SIZE)).data();
-            end = next + blocks.back().size();
-        }
+        if (static_cast<size_t>(end - next) < count) BeginBlock(std::max(count, BLOCK_SIZE));
         std::memcpy(next, bytes, count);
         next += count;
     }
 
+    void BeginBlock(size_t size) {
+        EndBlock();
+        next = blocks.emplace_back(Block{std::unique_ptr<uint8_t[]>(new uint8_t[size])}).bytes.get();
+        end = next + size;
+    }
     void EndBlock() {
-        if (!blocks.empty()) blocks.back().resize(static_cast<size_t>(next - blocks.back().data()));
+        if (!blocks.empty()) blocks.back().size = static_cast<size_t>(next - blocks.back().bytes.get());
         next = end = nullptr;
     }
 
+    struct Block {
+        std::unique_ptr<uint8_t[]> bytes;
+        size_t size = 0;
+    };
     static constexpr size_t BLOCK_SIZE = 1 << 16;
-    std::vector<Bytes> blocks;                // so that nothing is moved as the file grows
+    std::vector<Block> blocks;                // so that nothing is moved as the file grows
     uint8_t *next = nullptr, *end = nullptr;  // of the last one
     const std::string_view library;
     std::vector<std::pair<std::string_view, int32_t>> libraries;
     int32_t nextId = 1;
-    std::vector<Pending> pending;
-    std::unordered_map<const void*, int32_t> idOf;           // of records that are referred to
+    std::deque<Pending> pending;
+    std::unordered_map<const void*, int32_t> idOf;           // of records that several may refer to
     std::unordered_map<std::string_view, int32_t> idOfText;  // equal texts are stored once
     std::unordered_map<const void*, int32_t> describedBy;    // the first object of each class
+    std::unordered_map<const RecordClass*, std::vector<Step>> stepsFor;
 };
 
 }  // namespace

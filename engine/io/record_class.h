@@ -45,6 +45,7 @@ enum class ValueKind {
 struct RecordPointer {
     const RecordClass* type = nullptr;
     void* record = nullptr;  // null when there is none
+    bool isShared = true;    // others may refer to it, too
 };
 
 // How to handle a value whose C++ type isn't known.
@@ -259,14 +260,16 @@ struct ValueTypeOf<std::shared_ptr<T>> {
                 .record = &RecordClass::Of<T>,
                 .target =
                     [](const void* reference) {
-                        T* record = static_cast<const Reference*>(reference)->get();
+                        const Reference& known = *static_cast<const Reference*>(reference);
+                        T* record = known.get();
+                        const bool isShared = known.use_count() > 1;
                         if constexpr (std::is_polymorphic_v<T>) {
                             const bool isOther = record && typeid(*record) != typeid(T);
                             const RecordClass* actual =
                                 isOther ? RecordClass::Find(typeid(*record)) : nullptr;
-                            if (actual) return RecordPointer{actual, dynamic_cast<void*>(record)};
+                            if (actual) return RecordPointer{actual, dynamic_cast<void*>(record), isShared};
                         }
-                        return RecordPointer{&RecordClass::Of<T>(), record};
+                        return RecordPointer{&RecordClass::Of<T>(), record, isShared};
                     },
                 .refer =
                     [](void* reference, const std::shared_ptr<void>& owner, void* record) {

@@ -15,7 +15,7 @@ EM_JS(void, PageCancel, (uint32_t request), { Module.page.cancel(request); })
 
 namespace web {
 
-uint64_t Network::Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
+uint64_t Network::Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
                        std::function<void(float)> onProgress) {
     std::string headers;
     for (const auto& [name, value] : request.headers) headers += name + ": " + value + "\n";

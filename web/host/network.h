@@ -9,7 +9,7 @@ namespace web {
 
 class Network final : public engine::Network {
 public:
-    uint64_t Send(engine::HttpRequest request, std::function<void(engine::HttpAnswer)> onAnswer,
+    uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
                   std::function<void(float)> onProgress) override;
     void Cancel(uint64_t request) override;
     void Deliver() override;

@@ -3,6 +3,7 @@ import { Drawing, qualityNamed } from "./drawing/drawing.ts";
 import { Page } from "./page.ts";
 import { Program } from "./program.ts";
 import { culture } from "./services/device.ts";
+import { soon } from "./services/soon.ts";
 import { Storage } from "./services/storage.ts";
 
 export interface Events {
@@ -104,13 +105,15 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
   document.addEventListener("visibilitychange", () => {
     tell(() => program.exports._Pause(document.hidden));
     cancelNext();
-    next();
+    if (document.hidden) cancelNext = soon(() => showFrame(performance.now())).cancel;
+    else next();
   });
   // Until then texts stand in the system's font, which takes other room.
   document.fonts.addEventListener("loadingdone", () => tell(() => program.exports._FontsArrived()));
   // All in one: the browser drops a transaction that has to wait for another one when the page is gone.
   addEventListener("pagehide", (event) => tell(() => {
     program.exports._Pause(true);
+    program.exports._ShowFrame();
     if (!event.persisted) program.exports._Quit();
   }));
 

@@ -74,6 +74,8 @@ export class FarRooms {
 
   isFar(room: Room): boolean { return !!this.groups.get(room)?.isFar; }
   get isLargeHome(): boolean { return this.groupOf.size > MANY; }
+  // Like all others to the GPU.
+  get anyBatch(): Batch | undefined { return this.groups.values().next().value?.batch; }
 
   // Readies the rooms of a large home for a picture of so many lines. False if some have to wait for the next step.
   gather(view: View, lines: number, deadline: number): boolean {

@@ -25,6 +25,7 @@ export class Preparation {
   private lights = "";
   private ready = new WeakSet<THREE.Object3D>();  // for these lights
   private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
+  private readonly known = new WeakSet<object>();  // of its shaders
   private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights, where they draw and what
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
@@ -37,7 +38,9 @@ export class Preparation {
     for (const { mesh } of undrawn) this.ready.delete(mesh), this.casting.delete(mesh);
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
-    if (surfaces.size > FEW && !this.hasShaders(camera, waiting)) return false;
+    // Somebody near may go away, or want a picture of all of a large home.
+    const batch = this.copy.isLarge ? this.copy.anyBatch : undefined;
+    if (surfaces.size > FEW && !this.hasShaders(camera, batch ? [...waiting, batch] : waiting)) return false;
     const isDone = waiting.length <= FEW;
     while (!isDone && waiting.length && performance.now() < deadline) {
       const some = waiting.slice(-A_FEW_MORE);
@@ -67,7 +70,7 @@ export class Preparation {
     const made = this.copy.withOnly(things, () => this.renderer.compileAsync(this.copy.scene, camera));
     this.renderer.setRenderTarget(null);
     for (const key of missing.keys()) this.shaders.set(key, false);
-    void made.then(() => this.allDone()).then(() => missing.forEach((_, key) => this.shaders.set(key, true)));
+    void made.then(() => this.allDone()).then(() => this.getToKnowShaders()).then(() => missing.forEach((_, key) => this.shaders.set(key, true)));
   }
 
   // Those of batches, in lamps' light and on the ground.
@@ -82,6 +85,16 @@ export class Preparation {
     gl.flush();
     while (end && gl.getSyncParameter(end, gl.SYNC_STATUS) === gl.UNSIGNALED) await new Promise((resolve) => setTimeout(resolve, 10));
     gl.deleteSync(end);
+  }
+
+  // Whoever first draws with a shader asks the GPU all about it, and waits for whatever it is doing.
+  private async getToKnowShaders(): Promise<void> {
+    const next = () => this.renderer.info.programs?.find((shader) => !this.known.has(shader));
+    for (let shader = next(); shader; shader = next()) {
+      this.known.add(shader);
+      shader.getUniforms();
+      await new Promise((resolve) => setTimeout(resolve));
+    }
   }
 
   private describeLights(): string {

@@ -370,6 +370,7 @@ export class SceneCopy implements Receiver {
   }
 
   get isLarge(): boolean { return this.farRooms.isLargeHome; }
+  get anyBatch(): THREE.Object3D | undefined { return this.farRooms.anyBatch; }
   isFar(room: Room): boolean { return this.farRooms.isFar(room); }
   nextStale(focus: THREE.Vector3): Room | undefined { return this.rooms.nextStale(focus, (room) => this.isFar(room)); }
 

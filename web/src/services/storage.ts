@@ -1,5 +1,6 @@
 // Files, preferences and secrets. The program reads and writes them in memory; the browser's database follows. All pages
 // of the application share it.
+import { soon } from "./soon.ts";
 import { TemporaryFiles } from "./temporary_files.ts";
 
 const DATABASE = "zelmora";
@@ -142,7 +143,6 @@ export class Storage {
     this.sealing = this.sealing.then(async () => {
       if (!this.seal) return;
       this.write("secrets", key, value === undefined ? undefined : await this.seal.close(key, value), 0);
-      if (document.hidden) this.flush();
     });
     return true;
   }
@@ -227,7 +227,8 @@ export class Storage {
     const change = { shelf, name, value };
     this.latest.set(idOf(shelf, name), change);
     this.unwritten.set(idOf(shelf, name), change);
-    this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
+    if (document.hidden) soon(() => this.flush());
+    else this.timer ??= setTimeout(() => this.flush(), WRITE_DELAY);
     return true;
   }
 
