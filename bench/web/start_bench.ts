@@ -4,7 +4,8 @@ import type { CDPSession, Page, Request } from "playwright-core";
 import { Site } from "../../web/tests/site.ts";
 import { median, printRatio } from "./ratios.ts";
 
-const ROUNDS = 3, OPENING = 1.2, ENTRY = 1.1, LONGEST_FRAME = 50;  // milliseconds
+const ROUNDS = 5, OPENING = 1.2, ENTRY = 1.1, LONGEST_FRAME = 50;  // milliseconds
+const WARM_UP = 2;  // rounds: a browser and a cloud that have only just begun are slower
 const TYPING = 3000;  // milliseconds; the page draws its first scene meanwhile
 const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };  // a home's
 
@@ -87,7 +88,7 @@ async function traceFrames(session: CDPSession, action: () => Promise<void>): Pr
 const site = await Site.open("bench", ["--catalogue-size", "5000"]);
 try {
   const openings: number[] = [], entries: number[] = [], longestFrames: number[] = [];
-  for (let round = 0; round < ROUNDS; round++) {
+  for (let round = -WARM_UP; round < ROUNDS; round++) {
     const { page, session } = await visit(site);
     let requests: Request[] = [];
     page.on("request", (request) => requests.push(request));
@@ -111,6 +112,7 @@ try {
     const bare = [await download(site, opened), await download(site, entered)];
     console.error(`Sign-in after ${opening.toFixed()} ms, downloads ${bare[0].toFixed()}; editor after ${entry.toFixed()} ms, ` +
       `downloads ${bare[1].toFixed()}, longest frame ${Math.max(...frames).toFixed()} ms`);
+    if (round < 0) continue;
     openings.push(opening / bare[0]);
     entries.push(entry / bare[1]);
     longestFrames.push(Math.max(...frames));

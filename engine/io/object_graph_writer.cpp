@@ -72,6 +72,10 @@ private:
         const ValueType* type;
         size_t offset, size;
     };
+    struct Class {
+        int32_t describedBy;
+        std::vector<Step> steps;  // none for lists and enumerations
+    };
 
     // What the stream says about the type of a member or an item.
     struct StoredType {
@@ -106,18 +110,20 @@ private:
     }
 
     void WriteRecord(int32_t id, const RecordClass& type, const void* record) {
-        if (BeginObject(id, &type)) Describe(type);
-        for (const Step& step : StepsFor(type)) {
+        Class& known = BeginObject(id, &type);
+        if (known.describedBy == id) {
+            Describe(type);
+            known.steps = StepsFor(type);
+        }
+        for (const Step& step : known.steps) {
             const void* value = static_cast<const char*>(record) + step.offset;
             step.type ? Write(*step.type, value) : PutBytes(value, step.size);
         }
     }
 
     // Numbers that lie side by side are copied together.
-    const std::vector<Step>& StepsFor(const RecordClass& type) {
-        const auto [known, isNew] = stepsFor.try_emplace(&type);
-        std::vector<Step>& steps = known->second;
-        if (!isNew) return steps;
+    static std::vector<Step> StepsFor(const RecordClass& type) {
+        std::vector<Step> steps;
         for (const RecordField& field : type.AllFields()) {
             if (field.use == FieldUse::Property) continue;
             const bool isNumber = field.type->kind <= ValueKind::Double;
@@ -145,13 +151,13 @@ private:
         Put(LibraryId(own.library));
     }
 
-    // Answers whether the class has to follow, since it is the first object of it.
-    bool BeginObject(int32_t id, const void* type, GraphRecord kind = GraphRecord::ClassWithTypes) {
-        const auto [described, isNew] = describedBy.try_emplace(type, id);
+    // The first object of a class has to describe it.
+    Class& BeginObject(int32_t id, const void* type, GraphRecord kind = GraphRecord::ClassWithTypes) {
+        const auto [known, isNew] = classes.try_emplace(type, Class{id, {}});
         Put(isNew ? kind : GraphRecord::ClassWithId);
         Put(id);
-        if (!isNew) Put(described->second);
-        return isNew;
+        if (!isNew) Put(known->second.describedBy);
+        return known->second;
     }
 
     void Write(const ValueType& type, const void* value) {
@@ -194,7 +200,8 @@ private:
     }
 
     void WriteEnumeration(const ValueType& type, const void* value) {
-        if (BeginObject(-nextId++, &type)) {
+        const int32_t id = -nextId++;
+        if (BeginObject(id, &type).describedBy == id) {
             PutText(StoredTypeOf(type).name);
             Put(int32_t{1});
             PutText("value__");
@@ -205,7 +212,7 @@ private:
     }
 
     void WriteList(int32_t id, const ValueType& type, const void* list) {
-        if (BeginObject(id, &type, GraphRecord::SystemClassWithTypes)) {
+        if (BeginObject(id, &type, GraphRecord::SystemClassWithTypes).describedBy == id) {
             PutText(StoredTypeOf(type).name);
             Put(int32_t{3});
             for (const char* member : {"_items", "_size", "_version"}) PutText(member);
@@ -298,12 +305,12 @@ private:
 
     template <class Number>
     void Put(Number number) {
-        PutBytes(&number, sizeof(number));
+        std::memcpy(Take(sizeof(number)), &number, sizeof(number));
     }
 
-    // Copying takes one step where the size is known beforehand.
+    // Copying takes one step where the compiler knows the size.
     void PutNumber(const void* number, size_t size) {
-        size == 4 ? PutBytes(number, 4) : size == 1 ? PutBytes(number, 1) : PutBytes(number, 8);
+        size == 4 ? void(std::memcpy(Take(4), number, 4)) : PutBytes(number, size);
     }
 
     // The length comes first, seven bits a byte, lowest first.
@@ -314,10 +321,12 @@ private:
         PutBytes(text.data(), text.size());
     }
 
-    void PutBytes(const void* bytes, size_t count) {
+    void PutBytes(const void* bytes, size_t count) { std::memcpy(Take(count), bytes, count); }
+
+    // The place of the next bytes.
+    uint8_t* Take(size_t count) {
         if (static_cast<size_t>(end - next) < count) BeginBlock(std::max(count, BLOCK_SIZE));
-        std::memcpy(next, bytes, count);
-        next += count;
+        return std::exchange(next, next + count);
     }
 
     void BeginBlock(size_t size) {
@@ -343,8 +352,7 @@ private:
     std::deque<Pending> pending;
     std::unordered_map<const void*, int32_t> idOf;           // of records that several may refer to
     std::unordered_map<std::string_view, int32_t> idOfText;  // equal texts are stored once
-    std::unordered_map<const void*, int32_t> describedBy;    // the first object of each class
-    std::unordered_map<const RecordClass*, std::vector<Step>> stepsFor;
+    std::unordered_map<const void*, Class> classes;
 };
 
 }  // namespace
