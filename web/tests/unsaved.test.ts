@@ -31,6 +31,20 @@ async function lookAway(page: Page): Promise<void> {
   await page.waitForTimeout(500);
 }
 
+// In the browser's database, not only in memory.
+const keepsCopy = (page: Page) => page.evaluate(async () => {
+  const result = <T>(request: IDBRequest<T>) => new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+  const [stored] = await indexedDB.databases();
+  if (!stored) return false;
+  const database = await result(indexedDB.open(stored.name!));
+  const files = await result(database.transaction("files").objectStore("files").getAllKeys());
+  database.close();
+  return files.some((name) => String(name).startsWith("autosaved/"));
+});
+
 async function crash(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const crashed = page.waitForEvent("crash");
@@ -93,8 +107,8 @@ test("a home is kept again after the user has deleted the site's data", async ()
   await lookAway(page);
   const session = await page.context().newCDPSession(page);
   await session.send("Storage.clearDataForOrigin", { origin: site.address, storageTypes: "all" });
-  await page.waitForTimeout(500);
-  await lookAway(page);
+  // The page notices that it is gone when the browser says so.
+  while (!await keepsCopy(page)) await lookAway(page);
   const next = await page.context().newPage();
   await crash(page);
   await enter(next);
