@@ -79,6 +79,17 @@ test("after a crash the first page offers the home, and each page had a copy of 
   await third.getByText("Cambios sin guardar").waitFor();
 });
 
+test("a page that is closed right after a change keeps the home", async () => {
+  const page = await site.visitor();
+  await enter(page);
+  await buildRoom(page);
+  const next = await page.context().newPage(), closed = page.waitForEvent("close");
+  await page.close({ runBeforeUnload: true });
+  await closed;
+  await enter(next);
+  await offer(next).waitFor();
+});
+
 const REFUSALS = {
   "that refuses to store anything": () => {
     IDBFactory.prototype.open = () => { throw new DOMException("The operation is insecure.", "SecurityError"); };

@@ -182,7 +182,9 @@ export class Drawing {
   private showDue(): void {
     const frame = document.timeline.currentTime;
     this.isDue = false;  // even if something goes wrong
-    if (frame === this.shownIn || this.isBehind() || !(this.isReady = this.show())) {
+    const isShown = frame !== this.shownIn && !this.isBehind() && (this.isReady = this.show());
+    this.canvas.toggleAttribute("data-waiting", !this.isReady);  // the page turns a spinner if it takes long
+    if (!isShown) {
       this.isDue = true;
       requestAnimationFrame(() => this.showDue());
       return;
@@ -224,7 +226,6 @@ export class Drawing {
     const main = this.mainView, seen = main && this.getReady(main, begin, sample !== undefined);
     if (main && !seen) {
       this.noteEnd();
-      this.canvas.dataset.waiting = "";  // the page turns a spinner if it takes long
       return false;
     }
     for (const view of this.views) {
@@ -232,7 +233,6 @@ export class Drawing {
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     }
     if (sample === undefined) this.drawOutlines();
-    delete this.canvas.dataset.waiting;
     this.noteEnd();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
