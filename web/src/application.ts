@@ -19,6 +19,7 @@ type Loader = (settings: object) => Promise<unknown>;
 const HIDDEN_FRAME_DELAY = 1000;  // milliseconds; browsers allow a hidden page no more
 // Where nothing has happened for a while, the program only looks at its clocks now and then.
 const CALM_AFTER = 2000, CALM_FRAME_DELAY = 250;
+const STAYS_AFTER = 1000;  // a page that is still there then wasn't closed
 
 interface Ground { program: Program; storage: Storage; drawing: Drawing }
 
@@ -111,9 +112,17 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
   // Until then texts stand in the system's font, which takes other room.
   document.fonts.addEventListener("loadingdone", () => tell(() => program.exports._FontsArrived()));
   // All in one: the browser drops a transaction that has to wait for another one when the page is gone.
-  addEventListener("pagehide", (event) => tell(() => {
+  const putAside = () => {
     program.exports._Pause(true);
     program.exports._ShowFrame();
+  };
+  // On a slow computer the browser may end the page before it hears of "pagehide".
+  addEventListener("beforeunload", () => {
+    tell(putAside);
+    setTimeout(() => tell(() => program.exports._Pause(document.hidden)), STAYS_AFTER);
+  });
+  addEventListener("pagehide", (event) => tell(() => {
+    putAside();
     if (!event.persisted) program.exports._Quit();
   }));
 

@@ -31,6 +31,8 @@ for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits f
     await page.waitForTimeout(200);
     await one.tap();
     await page.waitForTimeout(800);
+    // Where frames take long, what slides in is on its way for longer.
+    for (let tries = 0; tries < 20 && (await unfit(page)).length; tries++) await page.waitForTimeout(500);
     assert.deepEqual(await unfit(page), [], `after "${name}"`);
   };
   await page.goto("/?quality=plain");
