@@ -224,8 +224,7 @@ void BesidePanels::MoveTo(const Rect& next) {
     }
     auto& camera = *Get<engine::Camera>();
     const float size = camera.OrthographicSize();
-    camera.SetOrthographicSize(
-        CameraBaseState::Widened(PanCameraController::cameraZoomBounds).Clamp(size * widening));
+    camera.SetOrthographicSize(std::max(size * widening, PanCameraController::cameraZoomBounds.min));
     const Vector3 step = Aside(before, 2 * size) - Aside(next, 2 * camera.OrthographicSize());
     Pose().SetPosition(Pose().Position() + Pose().Rotation() * step);
     manager.panController->NotifyZoomValueHasChanged();

@@ -121,6 +121,35 @@ TEST_F(BesidePanelsTest, FitsTheHomeIntoAWindowOfAnotherShape) {
     }
 }
 
+TEST_F(BesidePanelsTest, ShowsAllOfALargeHomeBesideThePanelOfAnUprightTablet) {
+    Home::Rectangle(5, -3, 14, 6);
+    Home::Rectangle(-5, 3, 24, 14);
+    home.application.display.shape.size = {768, 1024};
+    panel.Dock(engine::Align::Right, 416);
+    const auto isSeen = [&] {
+        const engine::Rect free = FreeView::OnScreen(), seen = HomeOnScreen();
+        return free.Contains({seen.x, seen.y}) && free.Contains({seen.Right(), seen.Top()});
+    };
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        BrokerEventManager::editorModeOnEvent.Raise();
+        camera.SetMode(view, false, false);
+        home.application.Frames(2);
+        ASSERT_TRUE(isSeen());
+        Open(true);
+        home.application.Seconds(0.6);
+        EXPECT_TRUE(isSeen()) << "when it has opened";
+        camera.ResetCamera();
+        EXPECT_TRUE(isSeen()) << "when the home is centred";
+        camera.SetZoom(4);
+        EXPECT_FALSE(isSeen());
+        for (int i = 0; i < 100; ++i) camera.SetZoom(-0.3f);
+        EXPECT_TRUE(isSeen()) << "from farther and farther away";
+        Open(false);
+        home.application.Seconds(0.6);
+    }
+}
+
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeInThePlanThatIsOpen) {
     camera.panController->ZoomAbout({700, 500}, 2);
     home.application.Frames(2);

@@ -13,7 +13,7 @@ namespace app {
 using engine::Matrix4;
 using engine::Vector3;
 
-static constexpr int MOST_STEPS = 50;   // a camera that looks upward never gets high enough
+static constexpr int MOST_STEPS = 200;  // of a home of 100 m, beside a panel
 static constexpr float FILLED = 0.92f;  // of the picture's width or height
 
 // The foot and the top of all walls' ends.
@@ -29,14 +29,13 @@ static std::vector<Vector3> Ends() {
 Vector3 FovCameraController::CalculateOrbitZoomOutRoom(Vector3 place, Vector3 back,
                                                        engine::Quaternion rotation,
                                                        const Matrix4& lens) const {
-    const float highest = 22 * CameraBaseState::Receding();
     const std::vector<Vector3> ends = Ends();
     const auto seesHome = [&](const std::array<engine::Plane, 6>& frustum) {
         return std::all_of(ends.begin(), ends.end(), [&](Vector3 end) {
             return engine::IsInside(frustum, {end, end});
         });
     };
-    for (int step = 0; step < MOST_STEPS && place.y <= highest; ++step) {
+    for (int step = 0; step < MOST_STEPS; ++step) {
         const Matrix4 view = Matrix4::Pose(place, rotation, Vector3::One()).Inverse();
         if (seesHome(engine::FrustumPlanes(lens * view))) break;
         place += back * cameraHeightStep;

@@ -50,6 +50,11 @@ PlanView PanCameraController::WholeHome(const engine::Rect& free) {
     return FreeView::Fit(Drawing(), SMALLEST_PLAN * Widening(), free);
 }
 
+Range PanCameraController::Zooms(Range usual) {
+    const Range zooms = Widened(usual);
+    return {zooms.min, std::max({zooms.max, WholeHome().size, MainCamera().OrthographicSize()})};
+}
+
 Matrix4 PanCameraController::MatrixLerp(const Matrix4& from, const Matrix4& to, float time) {
     Matrix4 result;
     for (size_t i = 0; i < result.m.size(); ++i) result.m[i] = engine::Lerp(from.m[i], to.m[i], time);
@@ -68,7 +73,7 @@ void PanCameraController::StartCamera() {
     isCurrent = true;
     ActiveCameraPhysicalProperties(false);
     SetCameraFocalLength(MAIN_FOCAL_LENGTH);
-    MainCamera().SetOrthographicSize(orthoCameraSize = Widened(cameraZoomBounds).Clamp(WholeHome().size));
+    MainCamera().SetOrthographicSize(WholeHome().size);
     auto& walls = *Scenery::Instance().m_wallTransparencyController;
     walls.SwitchSkybox(false);
     SceneEvents::Trigger_IdleEditing();
@@ -100,7 +105,7 @@ CameraPositionAndRotation PanCameraController::GetTransform() const {
 
 void PanCameraController::ResetCameraToTopView() {
     manager.PlaceCamera(GetTransform());
-    MainCamera().SetOrthographicSize(orthoCameraSize = Widened(cameraZoomBounds).Clamp(WholeHome().size));
+    MainCamera().SetOrthographicSize(WholeHome().size);
     NotifyZoomValueHasChanged();
 }
 
@@ -158,8 +163,7 @@ void PanCameraController::LieFlat() {
 
 void PanCameraController::CameraZooming(float scroll) {
     if (PopupManager::isAnyPopupOpened) return;
-    orthoCameraSize = Widened(cameraZoomBounds).Clamp(MainCamera().OrthographicSize() - scroll);
-    ZoomAbout(FreeView::OnScreen().Center(), orthoCameraSize);
+    ZoomAbout(FreeView::OnScreen().Center(), Zooms().Clamp(MainCamera().OrthographicSize() - scroll));
 }
 
 void PanCameraController::ZoomAbout(Vector2 place, float size) {
@@ -171,7 +175,8 @@ void PanCameraController::ZoomAbout(Vector2 place, float size) {
 
 void PanCameraController::NotifyZoomValueHasChanged() {
     ZoomValue::NotifyZoomValueHasChanged();
-    PlanMarks::Instance().SetZoom(Percentage(), Widening());
+    PlanMarks::Instance().SetZoom(
+        Percentage(), std::max(Widening(), MainCamera().OrthographicSize() / cameraZoomBounds.max));
 }
 
 float PanCameraController::Percentage() const {

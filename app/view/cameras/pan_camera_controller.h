@@ -17,6 +17,8 @@ public:
     // In metres; the zoom is half of the height that is seen.
     static constexpr Range cameraPosBoundsX{-22.5f, 22.5f}, cameraPosBoundsY{1.5f, 12.5f},
         cameraPosBoundsZ{-20, 20}, cameraZoomBounds{1.0001f, 10.5f};
+    // As far as usual, or until the whole home is seen. Who is farther away already may stay there.
+    static Range Zooms(Range usual = cameraZoomBounds);
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
@@ -51,7 +53,6 @@ private:
     void MoveBy(engine::Vector2 way);  // to the right and upward, in metres, as far as the plan reaches
 
     SceneCameraManager& manager;
-    float orthoCameraSize = 4.5f;
     float flatness = 1;  // 0: seen through a lens
     bool isCurrent = true;
     bool isPanning = false;

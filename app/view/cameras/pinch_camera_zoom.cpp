@@ -43,7 +43,7 @@ void PinchCameraZoom::OnFrame() {
 
     auto& camera = *Get<engine::Camera>();
     if (camera.IsOrthographic()) {
-        const Range sizes = CameraBaseState::Widened(PLAN_SIZE);
+        const Range sizes = PanCameraController::Zooms(PLAN_SIZE);
         return manager.panController->ZoomAbout(Middle(),
                                                 sizes.Clamp(camera.OrthographicSize() * (1 - spread)));
     }
