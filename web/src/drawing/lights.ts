@@ -23,6 +23,11 @@ const WALL = 0.3;        // metres from the middle of a wall into the room
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 const HAZY_SUN = 0.045;  // for who looks into a home from outside, where walls cast long shadows over everything
 
+// Pixels a side of the sun's shadow map: as many as large homes need for edges without steps.
+const SMALLEST_STEP = 0.015, LARGEST_MAP = 4096;  // metres; pixels
+export const sunMap = (least: number, metres: number): number =>
+  Math.min(Math.max(least, 2 ** Math.ceil(Math.log2(metres / SMALLEST_STEP))), LARGEST_MAP);
+
 export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
 
 export class Lights {
@@ -92,6 +97,7 @@ export class Lights {
       if (light instanceof THREE.DirectionalLight) {
         this.bounds.getCenter(light.target.position);
         const reach = this.bounds.getSize(new THREE.Vector3()).length() / 2 + 1;
+        light.shadow.mapSize.setScalar(sunMap(this.shadows.sunMap, 2 * reach));
         const angle = 2 * Math.PI * u, radius = sample === MIDDLE ? 0 : this.sunDisc * Math.sqrt(v) * reach;
         light.position.copy(light.target.position).addScaledVector(forward, -reach)
           .addScaledVector(right, Math.cos(angle) * radius).addScaledVector(up, Math.sin(angle) * radius);
@@ -146,15 +152,16 @@ export class Lights {
 
   // A bias is a share of the depth, most of which lies close to a lamp: a little hides what stands near the floor.
   private prepareShadow({ shadow }: THREE.DirectionalLight | Lamp, kind: LightKind): void {
-    const [map, bias, normalBias, radius] = {
-      [LightKind.Sun]: [this.shadows.sunMap, -0.0002, 0.012, 2.5],
-      [LightKind.Window]: [this.shadows.lampMap, -0.0003, 0.03, 9],
-      [LightKind.Spot]: [this.shadows.lampMap, -0.00006, 0.02, 4],
-      [LightKind.Point]: [this.shadows.lampMap / 2, -0.00006, 0.01, 4],
+    const [bias, normalBias, radius] = {
+      [LightKind.Sun]: [-0.0002, 0.012, 2.5],
+      [LightKind.Window]: [-0.0003, 0.03, 9],
+      [LightKind.Spot]: [-0.00006, 0.02, 4],
+      [LightKind.Point]: [-0.00006, 0.01, 4],
     }[kind];
-    shadow.mapSize.set(map, map);
     Object.assign(shadow, { bias, normalBias, radius });
-    if (kind !== LightKind.Sun) Object.assign(shadow.camera, { near: 0.03, far: 14 });
+    if (kind === LightKind.Sun) return;
+    shadow.mapSize.setScalar(kind === LightKind.Point ? this.shadows.lampMap / 2 : this.shadows.lampMap);
+    Object.assign(shadow.camera, { near: 0.03, far: 14 });
   }
 
   // The sun's shadow map holds what can cast shadows, and no more.

@@ -1,6 +1,6 @@
 // The light of a plan: steep and from the upper left, so that short shadows fall to the lower right.
 import * as THREE from "three";
-import { MIDDLE, type Sample } from "./lights.ts";
+import { MIDDLE, type Sample, sunMap } from "./lights.ts";
 import { toDrawing } from "./things.ts";
 
 const CUT = 0.9;       // metres above the floor, where a plan cuts the home open: what is higher casts no shadow
@@ -21,10 +21,9 @@ class CutCamera extends THREE.OrthographicCamera {
 export class PlanLight extends THREE.DirectionalLight {
   private readonly eye = new CutCamera();
 
-  constructor(map: number) {
+  constructor(private readonly leastMap: number) {
     super("#fffaf2", 1.5);
     this.castShadow = true;
-    this.shadow.mapSize.set(map, map);
     Object.assign(this.shadow, { camera: this.eye, bias: -0.002, normalBias: 0.012, radius: 3 });
     this.layers.enableAll();
     this.visible = false;
@@ -33,6 +32,7 @@ export class PlanLight extends THREE.DirectionalLight {
   // `casters` encloses everything that can cast a shadow.
   place(casters: THREE.Box3, { u, v }: Sample = MIDDLE): void {
     const { position, target, eye } = this, reach = casters.getSize(new THREE.Vector3()).length() / 2 + 1;
+    this.shadow.mapSize.setScalar(sunMap(this.leastMap, 2 * reach));
     casters.getCenter(target.position);
     position.copy(toDrawing(-0.17 + (u - 0.5) * SOFTNESS, 1, 0.17 + (v - 0.5) * SOFTNESS))
       .normalize().multiplyScalar(reach).add(target.position);
