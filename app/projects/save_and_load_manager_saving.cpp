@@ -124,6 +124,14 @@ static engine::Promise<std::string> StoreFile(engine::Bytes file,
     return answered;
 }
 
+static engine::Routine Attempt(const char* what, engine::Routine work) {
+    try {
+        co_await std::move(work);
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string(what) + ": " + error.what());
+    }
+}
+
 engine::Routine SaveAndLoadManager::Store(Save save) {
     SceneLowJSon& project = *save.project;
     UIEvents::Trigger_ShowLoading(3, OPACITY, true);
@@ -150,7 +158,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();
     RenderSceneTree tree;
-    engine::Guarded("Readable copy", [&] { tree = {RenderSceneTreeBuilder::Build()}; });
+    co_await Attempt("Readable copy", RenderSceneTreeBuilder::Build(tree.root));
     const std::string problem = (co_await answered).Get();
     // Once the cloud knows it, the next try changes it there.
     if (!project._id.empty()) current._sceneLowJSon = save.project;

@@ -40,7 +40,12 @@ protected:
         const Object3dEntity& placed = ProductsTest::Place(product, position);
         EXPECT_TRUE(home.application.Until([&] { return IsShown(placed); }));
     }
-    static RenderGroupNode Tree() { return *RenderSceneTreeBuilder::Build(); }
+    RenderGroupNode Tree() {
+        std::shared_ptr<RenderGroupNode> tree;
+        engine::Routines::Start(RenderSceneTreeBuilder::Build(tree));
+        EXPECT_TRUE(home.application.Until([&] { return tree != nullptr; }));
+        return *tree;
+    }
 
     // A line a node: number, type and name, without the numbers and letters that differ from run to run.
     static std::string Outline(const RenderNodeBase& node, const std::string& indent = "\n") {

@@ -1,6 +1,7 @@
 #include "app/view/home_picture.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "app/core/utils.h"
@@ -14,10 +15,29 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float ROOM_AROUND = 1.1f;   // times the home
-static constexpr float METRES_AT_ONCE = 45;  // of a large one
+static constexpr float ROOM_AROUND = 1.1f;  // times the home
+// Of a large one. The first parts meet what nothing has been drawn with yet.
+static constexpr float METRES_AT_FIRST = 15, METRES_AT_ONCE = 60;
 
 namespace {
+
+struct Part {  // of the picture, from its lower left corner, in pixels
+    int left, bottom, width, height;
+};
+
+std::array<Part, 2> Halves(Part whole) {
+    Part one = whole, other = whole;
+    if (whole.width > whole.height) {
+        one.width /= 2;
+        other.width -= one.width;
+        other.left += one.width;
+    } else {
+        one.height /= 2;
+        other.height -= one.height;
+        other.bottom += one.height;
+    }
+    return {one, other};
+}
 
 // The home from above, taken as a whole or part by part. Between two of them the camera is as it was.
 class PlanPicture {
@@ -32,10 +52,10 @@ public:
 
     static bool IsWanted() { return engine::Camera::Main() && engine::Camera::Main()->IsOrthographic(); }
     bool IsEmpty() const { return home.IsEmpty(); }
-    int PixelsAtOnce() const { return std::max(engine::RoundToInt(METRES_AT_ONCE / metresOfPixel), 1); }
+    float Metres(int pixels) const { return static_cast<float>(pixels) * metresOfPixel; }
 
-    // From the lower left corner, in pixels.
-    void Take(int left, int bottom, int width, int height) {
+    void Take(Part part) {
+        const auto [left, bottom, width, height] = part;
         engine::Camera& camera = *engine::Camera::Main();
         const Vector3 place = camera.Pose().Position();
         const float size = camera.OrthographicSize();
@@ -44,11 +64,11 @@ public:
         const Vector3 middle = home.Center() + camera.Pose().Right() * right + camera.Pose().Up() * up;
         camera.Pose().SetPosition({middle.x, place.y, middle.z});
         camera.SetOrthographicSize(static_cast<float>(height) / 2 * metresOfPixel);
-        const engine::Picture part = camera.Capture(width, height);
+        const engine::Picture taken = camera.Capture(width, height);
         camera.Pose().SetPosition(place);
         camera.SetOrthographicSize(size);
         for (int row = 0; row < height; ++row) {
-            std::copy_n(part.pixels.begin() + 4 * row * width, 4 * width,
+            std::copy_n(taken.pixels.begin() + 4 * row * width, 4 * width,
                         picture.pixels.begin() + 4 * ((bottom + row) * picture.width + left));
         }
     }
@@ -129,22 +149,27 @@ static engine::Bytes TakeView(int width, int height) {
 engine::Bytes TakeHomePicture(int width, int height) {
     PlanPicture plan(width, height);
     if (!PlanPicture::IsWanted() || plan.IsEmpty()) return TakeView(width, height);
-    plan.Take(0, 0, width, height);
+    plan.Take({0, 0, width, height});
     return plan.File();
 }
 
 engine::Routine TakeHomePictureInParts(int width, int height, engine::Bytes& file) {
     PlanPicture plan(width, height);
-    const int step = plan.IsEmpty() ? width : plan.PixelsAtOnce();
-    for (int bottom = 0; bottom < height; bottom += step) {
-        for (int left = 0; left < width; left += step) {
-            if (!PlanPicture::IsWanted() || plan.IsEmpty()) {
-                file = TakeView(width, height);
-                co_return;
-            }
-            plan.Take(left, bottom, std::min(step, width - left), std::min(step, height - bottom));
-            co_await engine::NextFrame();
+    std::vector<Part> parts = {{0, 0, width, height}};
+    for (float most = METRES_AT_FIRST; !parts.empty();) {
+        if (!PlanPicture::IsWanted() || plan.IsEmpty()) {
+            file = TakeView(width, height);
+            co_return;
         }
+        const Part part = parts.back();
+        parts.pop_back();
+        if (plan.Metres(std::max(part.width, part.height)) > most && part.width * part.height > 1) {
+            for (const Part half : Halves(part)) parts.push_back(half);
+            continue;
+        }
+        plan.Take(part);
+        most = std::min(most * 1.5f, METRES_AT_ONCE);
+        co_await engine::NextFrame();
     }
     file = plan.File();
 }

@@ -18,22 +18,21 @@ static const SceneHierarchyIterator& Home() {
     return *WorldManager::Instance()->hierarchyIterator;
 }
 
-std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::Build() {
-    return RenderSceneTreeBuilder(false).BuildAll(RenderImageType::imageView);
+engine::Routine RenderSceneTreeBuilder::Build(std::shared_ptr<RenderGroupNode>& tree) {
+    RenderSceneTreeBuilder builder(false);
+    builder.CreateCameraNode(RenderImageType::imageView);
+    for (const Part part : PARTS) {
+        (builder.*part)();
+        co_await engine::NextFrame();
+    }
+    tree = builder._rootNode;
 }
 
 std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::BuildView(RenderImageType imageType) {
-    return RenderSceneTreeBuilder(true).BuildAll(imageType);
-}
-
-std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::BuildAll(RenderImageType imageType) {
-    CreateCameraNode(imageType);
-    WithLocations();
-    WithObjects(Home().GetAllFloorAssets());
-    WithWalls();
-    WithObjects(Home().GetAllWallAssets());
-    WithObjects(Home().GetAllFloorAssetsWithoutLocation());
-    return _rootNode;
+    RenderSceneTreeBuilder builder(true);
+    builder.CreateCameraNode(imageType);
+    for (const Part part : PARTS) (builder.*part)();
+    return builder._rootNode;
 }
 
 void RenderSceneTreeBuilder::CreateCameraNode(RenderImageType imageType) {
@@ -54,6 +53,15 @@ void RenderSceneTreeBuilder::WithLocations() {
 
 bool RenderSceneTreeBuilder::LooksThrough(const WallEntity& wall) const {
     return isView && wall.GetWallVisibility().m_isWallTransparent;
+}
+
+void RenderSceneTreeBuilder::WithFloorObjects() {
+    WithObjects(Home().GetAllFloorAssets());
+}
+
+void RenderSceneTreeBuilder::WithOtherObjects() {
+    WithObjects(Home().GetAllWallAssets());
+    WithObjects(Home().GetAllFloorAssetsWithoutLocation());
 }
 
 void RenderSceneTreeBuilder::WithWalls() {

@@ -6,6 +6,7 @@
 
 #include "app/home/render_nodes/render_node.h"
 #include "app/net/records/render_button_json.h"
+#include "engine/time/routine.h"
 
 namespace app {
 
@@ -19,18 +20,25 @@ struct RenderSceneTree {
 
 class RenderSceneTreeBuilder {
 public:
-    // All of it, whatever the view shows.
-    static std::shared_ptr<RenderGroupNode> Build();
+    // All of it, whatever the view shows: a part in each frame, since of a large home there is more than one
+    // has time for.
+    static engine::Routine Build(std::shared_ptr<RenderGroupNode>& tree);
     // As it is seen now: from above, people look into the rooms, so that their ceilings are left out, and the
     // walls that the view looks through. A panorama is seen from the camera's place in every direction.
     static std::shared_ptr<RenderGroupNode> BuildView(RenderImageType imageType);
 
 private:
     explicit RenderSceneTreeBuilder(bool isView) : isView(isView) {}
-    std::shared_ptr<RenderGroupNode> BuildAll(RenderImageType imageType);
     void CreateCameraNode(RenderImageType imageType);
     void WithLocations();
+    void WithFloorObjects();
     void WithWalls();
+    void WithOtherObjects();
+    using Part = void (RenderSceneTreeBuilder::*)();
+    static constexpr Part PARTS[] = {
+        &RenderSceneTreeBuilder::WithLocations, &RenderSceneTreeBuilder::WithFloorObjects,
+        &RenderSceneTreeBuilder::WithWalls, &RenderSceneTreeBuilder::WithOtherObjects};
+
     bool LooksThrough(const WallEntity& wall) const;
     template <class Entities>
     void WithObjects(const Entities& objects);

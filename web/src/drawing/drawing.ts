@@ -153,6 +153,7 @@ export class Drawing {
     this.paint(view, { target });
     this.renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
     target.dispose();
+    this.shownIn = document.timeline.currentTime;  // frames have time for one picture
     return pixels;
   }
 
@@ -389,13 +390,14 @@ export class Drawing {
 
   // --- Better and better while nothing changes ---
 
-  private showBetter(): void { if (!this.show()) this.change(); }
+  // In the next frame: getting there has taken time already.
+  private showBetter(): void { requestAnimationFrame(() => { if (!this.isDue && !this.show()) this.change(); }); }
 
   private refine(): void {
     const rest = this.isDue ? 0 : performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.isBehind() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce()) {
+    } else if (this.isBehind() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce() || this.makesOtherShaders()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
@@ -498,6 +500,8 @@ export class Drawing {
     this.drawOutlines();
     return true;
   }
+
+  private makesOtherShaders(): boolean { return !!this.mainView && this.preparation.makesOtherShaders(this.mainView.camera); }
 
   private dropStill(): void {
     this.still?.dispose();

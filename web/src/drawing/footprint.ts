@@ -1,6 +1,6 @@
 // The soft shadow around a home: where its walls and floors hide the sky from the ground.
 import * as THREE from "three";
-import { effect, fill, Silhouette } from "./passes.ts";
+import { effect, fill, prepareFill, Silhouette } from "./passes.ts";
 import { groundShade } from "./shaders.ts";
 
 const SIDE = 256;       // pixels of its picture
@@ -26,7 +26,11 @@ export class Footprint {
 
   constructor(private readonly renderer: THREE.WebGLRenderer) { groundShade.picture.value = this.pictures[0].texture; }
 
-  prepare(mesh: THREE.Mesh): void { this.silhouette.prepare(this.renderer, mesh, this.pictures[0]); }
+  // Has the shaders made that such meshes need, beside the main thread.
+  prepare(...meshes: THREE.Mesh[]): void {
+    for (const mesh of meshes) this.silhouette.prepare(this.renderer, mesh, this.pictures[0]);
+    prepareFill(this.renderer, this.blur, this.pictures[0]);
+  }
 
   // Looks at the meshes from above; `bounds` encloses them.
   draw(meshes: THREE.Mesh[], bounds: THREE.Box3): void {

@@ -19,6 +19,14 @@ export function fill(renderer: THREE.WebGLRenderer, material: THREE.Material, ta
   renderer.autoClear = clears;
 }
 
+// Has the shader made that this will need, beside the main thread.
+export function prepareFill(renderer: THREE.WebGLRenderer, material: THREE.Material, target: THREE.WebGLRenderTarget): void {
+  sheet.material = material;
+  renderer.setRenderTarget(target);
+  renderer.compile(sheetScene, sheetCamera);
+  renderer.setRenderTarget(null);
+}
+
 // Pictures as on the canvas, elsewhere. three.js chooses shaders by what is drawn to: these take the canvas's.
 export const likeCanvas = (width: number, height: number, samples = 0): THREE.WebGLRenderTarget => Object.assign(
   new THREE.WebGLRenderTarget(width, height, { colorSpace: THREE.SRGBColorSpace, internalFormat: "RGBA8", samples }), { isXRRenderTarget: true });

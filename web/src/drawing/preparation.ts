@@ -5,17 +5,19 @@ import * as THREE from "three";
 import { Batch } from "./batch.ts";
 import { drawAside, drawOnlyShadows, NOWHERE } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
+import { shadowOfParts, shadowOfThing } from "./shaders.ts";
 
 const FEW = 25;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
+const SHADERS_AT_ONCE = 4;  // that are asked for in one frame
 
 function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
   const found = new Map<string, THREE.Object3D>();
   for (const thing of things) {
     for (const look of [(thing as THREE.Mesh).material].flat() as THREE.MeshStandardMaterial[]) {
-      const { type, side, transparent, alphaTest, vertexColors, map, normalMap, roughnessMap, emissiveMap } = look;
+      const { type, defines, side, transparent, alphaTest, vertexColors, map, normalMap, roughnessMap, emissiveMap } = look;
       const maps = [map, normalMap, roughnessMap, emissiveMap].map(Boolean);
-      found.set([thing instanceof Batch, type, look.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join(), thing);
+      found.set([thing instanceof Batch, type, Object.keys(defines ?? {}), look.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join(), thing);
     }
   }
   return found;
@@ -59,8 +61,17 @@ export class Preparation {
       if (isThere === undefined) missing.set(place + kind, thing);
       areThere &&= !!isThere;
     }
-    if (missing.size) this.make(missing, camera, target);
+    if (missing.size) this.make(new Map([...missing].slice(0, SHADERS_AT_ONCE)), camera, target);
     return areThere;
+  }
+
+  // For who looks elsewhere next, or wants a picture of all there is. A step of it; false when there is nothing to do.
+  makesOtherShaders(camera: THREE.Camera): boolean {
+    const things = [...this.copy.surfaces.values()].map(({ mesh }) => mesh).filter((mesh) => mesh.visible && mesh.layers.test(camera.layers));
+    const place = `false ${this.describeLights()} `;
+    const missing = [...oneForEachShader(things)].find(([kind]) => !this.shaders.has(place + kind));
+    if (missing) this.make(new Map([[place + missing[0], missing[1]]]), camera, null);
+    return !!missing;
   }
 
   private make(missing: Map<string, THREE.Object3D>, camera: THREE.Camera, target: THREE.WebGLRenderTarget | null): void {
@@ -73,10 +84,10 @@ export class Preparation {
     void made.then(() => this.allDone()).then(() => this.getToKnowShaders()).then(() => missing.forEach((_, key) => this.shaders.set(key, true)));
   }
 
-  // Those of batches, in lamps' light and on the ground.
+  // In lamps' light and on the ground: those of things, and of batches.
   private prepareShadows(batch: Batch): void {
-    this.renderer.compile(new THREE.Mesh(batch.geometry, batch.customDepthMaterial), NOWHERE);
-    this.copy.prepareGround(batch);
+    for (const shadow of [shadowOfThing, shadowOfParts]) this.renderer.compile(new THREE.Mesh(batch.geometry, shadow), NOWHERE);
+    this.copy.prepareGround(new THREE.Mesh(batch.geometry), batch);
   }
 
   // Not every browser can tell when shaders are ready, but each can when it has done all that was asked of it before.

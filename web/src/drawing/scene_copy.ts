@@ -12,7 +12,7 @@ import { Lights, type Shadows } from "./lights.ts";
 import { isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
 import { Palette } from "./palette.ts";
 import { type Room, Rooms } from "./rooms.ts";
-import { surroundings } from "./shaders.ts";
+import { shadowOfThing, surroundings } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
 import { Sight, type Wall, wallsIn } from "./sight.ts";
 import { Sky } from "./sky.ts";
@@ -377,7 +377,7 @@ export class SceneCopy implements Receiver {
   // Readies what is drawn together in a picture of so many lines, until the deadline. False while there is more to do.
   gather(view: View, lines: number, deadline: number): boolean { return this.farRooms.gather(view, lines, deadline); }
 
-  prepareGround(mesh: THREE.Mesh): void { this.footprint.prepare(mesh); }
+  prepareGround(...meshes: THREE.Mesh[]): void { this.footprint.prepare(...meshes); }
   // Draws the soft shadow of a home on the ground. False if it is what it was.
   shadeGround(view: View): boolean {
     if (!this.shellChanged) return false;
@@ -500,6 +500,8 @@ export class SceneCopy implements Receiver {
     };
     const materials = surface.materials.map((number) => this.materials.get(number, wish));
     mesh.material = geometry.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
+    const isWhole = [mesh.material].flat().every(({ alphaTest }) => !alphaTest);
+    mesh.customDepthMaterial = mesh.customDistanceMaterial = isWhole ? shadowOfThing : undefined;
     this.farRooms.put(surface, wish.room);
   }
 

@@ -245,24 +245,25 @@ THREE.ShaderChunk.batching_pars_vertex = [
   ["return float( texelFetch( batchingIdTexture, ivec2( x, y ), 0 ).r );", "return float( i );"],
 ].reduce((text, [part, by]) => replaced(text, part, by), THREE.ShaderChunk.batching_pars_vertex);
 
-// What parts hide from the light. three.js's own shader would be made anew for each number of lights.
-export const shadowOfParts = new THREE.RawShaderMaterial({
-  glslVersion: THREE.GLSL3, extensions: { clipCullDistance: false, multiDraw: true },
-  vertexShader: /* glsl */`
-    #ifdef GL_ANGLE_multi_draw
-    #extension GL_ANGLE_multi_draw : require
-    #endif
-    #define USE_BATCHING
-    #include <batching_pars_vertex>
+// What a thing hides from the light, and what the parts of a batch do. three.js's own shaders would be made anew for each
+// number of lights.
+const shadow = (head: string, matrix: string, extensions = {}) => new THREE.RawShaderMaterial({
+  glslVersion: THREE.GLSL3, extensions: { clipCullDistance: false, multiDraw: false, ...extensions },
+  vertexShader: /* glsl */`${head}
     uniform mat4 projectionMatrix, modelViewMatrix;
     in vec3 position;
-    void main() {
-      gl_Position = projectionMatrix * modelViewMatrix * getBatchingMatrix( float( gl_DrawID ) ) * vec4( position, 1.0 );
-    }`,
+    void main() { gl_Position = projectionMatrix * ${matrix} * vec4( position, 1.0 ); }`,
   fragmentShader: /* glsl */`
     out lowp vec4 color;
     void main() { color = vec4( 1.0 ); }`,
 });
+export const shadowOfThing = shadow("", "modelViewMatrix");
+export const shadowOfParts = shadow(/* glsl */`
+    #ifdef GL_ANGLE_multi_draw
+    #extension GL_ANGLE_multi_draw : require
+    #endif
+    #define USE_BATCHING
+    #include <batching_pars_vertex>`, "modelViewMatrix * getBatchingMatrix( float( gl_DrawID ) )", { multiDraw: true });
 
 const PARTS_COLORS = "flat varying vec4 partColor, partGlow;\n";
 const coloredAtCorners = once((text) => `uniform sampler2D palette;\n${PARTS_COLORS}` + replaced(text, "#include <batching_vertex>", /* glsl */`
