@@ -51,11 +51,16 @@ for (const [from, options, ...others] of [
   });
 }
 
-test("what a much narrower window hides is a turn of the wheel away", async () => {
+test("what a much narrower or lower window hides is a turn of the wheel away", async () => {
   const page = await edit(1440, 900);
   await page.setViewportSize({ width: 600, height: 900 });
   await page.mouse.move(300, 500);
   await page.mouse.wheel(300, 0);
   await areSeen(page, ["Menú", "Construir", "Medir"]);
   assert.equal(await page.evaluate(() => scrollY), 0);
+
+  await page.setViewportSize({ width: 1440, height: 360 });
+  await button(page, "Construir").hover();
+  await page.mouse.wheel(0, 300);
+  await areSeen(page, ["Medir", "2D"]);
 });

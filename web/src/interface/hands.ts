@@ -1,7 +1,7 @@
 // Tells the program of pointers, wheel and keys, wherever in the page they are used.
 import { followArrow } from "./arrows.ts";
 import { type Hands, PointerKind, PointerTool } from "../program.ts";
-import { enlargement, isWiderThanWindow } from "../services/screen.ts";
+import { enlargement, isHigherThanWindow, isWiderThanWindow } from "../services/screen.ts";
 
 const KINDS: Record<string, PointerKind> = {
   pointerdown: PointerKind.Down, pointermove: PointerKind.Move, pointerup: PointerKind.Up,
@@ -67,7 +67,9 @@ export function followHands(root: HTMLElement, hands: Hands): void {
   });
   root.addEventListener("wheel", (event) => {
     const isSideways = Math.abs(event.deltaX) > Math.abs(event.deltaY);
-    if (isSideways && isWiderThanWindow(root.clientWidth)) return;  // moves the page
+    const isOverBar = (event.target as Element).matches(".control:not(.window *)");  // where it moves nothing else
+    const movesPage = isSideways ? isWiderThanWindow(root.clientWidth) : isOverBar && isHigherThanWindow(root.clientHeight);
+    if (movesPage) return;
     event.preventDefault();
     const unit = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 1 : PIXELS_OF_A_LINE;
     const way = isSideways ? event.deltaX : event.deltaY;

@@ -8,8 +8,9 @@ const letters = parseFloat(getComputedStyle(document.documentElement).fontSize);
 export const enlargement = Math.max(1, Math.min(
   letters / USUAL_LETTERS, innerWidth / SMALLEST.width, innerHeight / SMALLEST.height));
 export const pixelRatio = () => devicePixelRatio * enlargement;
-// Then the page is moved sideways. The stage's width is for the caller to know: a browser may take long to tell it.
+// Then the page is moved. The stage's size is for the caller to know: a browser may take long to tell it.
 export const isWiderThanWindow = (width: number) => width * enlargement > innerWidth + 1;
+export const isHigherThanWindow = (height: number) => height * enlargement > innerHeight + 1;
 
 const FRAMES = 100;  // milliseconds in which there is at least one
 const LEAST_KEYBOARD = 100;  // pixels; a bar that the browser hides while scrolling takes less
