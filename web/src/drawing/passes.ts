@@ -64,7 +64,8 @@ export class Occlusion {
     this.pass.updateGtaoMaterial({ radius: 0.5, distanceExponent: 1.6, thickness: 0.9, distanceFallOff: 1, scale: 1.15, samples: 16 });
     this.pass.updatePdMaterial({ lumaPhi: 10, depthPhi: 2, normalPhi: 3, radius: 5, rings: 2, samples: 12 });
     this.noise.wrapS = this.noise.wrapT = THREE.RepeatWrapping;
-    this.pass.gtaoMaterial.uniforms.tNoise.value = this.noise;
+    this.pass.gtaoMaterial.uniforms.tNoise.value = this.pass.pdMaterial.uniforms.tNoise.value = this.noise;
+    this.pass.pdMaterial.uniforms.index.value = 3;  // by its last number it chooses the neighbours that smooth a pixel
   }
 
   fits(camera: THREE.Camera): boolean { return this.pass.camera.type === camera.type; }
@@ -73,7 +74,7 @@ export class Occlusion {
     if (this.pass.width !== size.x || this.pass.height !== size.y) this.pass.setSize(size.x, size.y);
   }
 
-  // `index` chooses the directions that are tried: a still averages many.
+  // `index` chooses the directions and neighbours that are tried: a still averages many.
   draw(renderer: THREE.WebGLRenderer, camera: THREE.Camera, index: number): void {
     const data = this.noise.image.data!;
     let seed = 9301 + index * 7919;
