@@ -22,6 +22,7 @@ interface Home { name: string; objects: number; opening: number; copying: number
 // stay blank.
 function countWork(): void {
   const work = { total: 0, longest: 0 };
+  let latest = 0, inFrame = 0;
   const ask = window.requestAnimationFrame.bind(window);
   window.requestAnimationFrame = (frame) => ask((now) => {
     const begin = performance.now();
@@ -30,7 +31,9 @@ function countWork(): void {
     queueMicrotask(() => {
       const time = performance.now() - begin;
       work.total += time;
-      work.longest = Math.max(work.longest, time);
+      inFrame = now === latest ? inFrame + time : time;
+      latest = now;
+      work.longest = Math.max(work.longest, inFrame);
     });
   });
   Object.assign(window, { takeWork: () => Object.assign({ ...work }, void Object.assign(work, { total: 0, longest: 0 })) });

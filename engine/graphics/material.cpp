@@ -1,6 +1,6 @@
 #include "engine/graphics/material.h"
 
-#include <array>
+#include <algorithm>
 
 #include "engine/graphics/draw_commands.h"
 
@@ -22,18 +22,18 @@ constexpr std::array BLENDINGS = {
     Blending{BlendMode::Transparent, ONE, ONE_MINUS_SOURCE_ALPHA, 0, 3000, "_ALPHAPREMULTIPLY_ON"},
 };
 
-// What a property is worth that has never been set.
-constexpr std::array<std::pair<std::string_view, float>, 9> USUAL_NUMBERS = {{
-    {"_Glossiness", 0.5f},
-    {"_BumpScale", 1},
-    {"_Cutoff", 0.5f},
-    {"_Exposure", 1},
-    {"_Fill", 2},
-    {"_SrcBlend", ONE},
-    {"_DstBlend", ZERO},
-    {"_ZWrite", 1},
-    {"_Mode", 0},
-}};
+// In the order of what they are usually worth, below.
+constexpr std::array<std::string_view, 11> NUMBER_NAMES = {
+    "_Glossiness", "_BumpScale", "_Cutoff",   "_Exposure", "_Fill", "_SrcBlend",
+    "_DstBlend",   "_ZWrite",    "_Metallic", "_Rotation", "_Mode"};
+
+constexpr size_t PlaceOf(std::string_view property) {
+    return std::find(NUMBER_NAMES.begin(), NUMBER_NAMES.end(), property) - NUMBER_NAMES.begin();
+}
+// For those that are known while this is compiled.
+consteval size_t At(std::string_view property) {
+    return PlaceOf(property);
+}
 
 draw::Look LookOf(std::string_view shader) {
     if (shader.starts_with("Skybox")) return draw::Look::Sky;
@@ -45,6 +45,8 @@ draw::Look LookOf(std::string_view shader) {
 }
 
 }  // namespace
+
+const Material::Numbers Material::USUAL_NUMBERS = {0.5f, 1, 0.5f, 1, 2, ONE, ZERO, 1, 0, 0, 0};
 
 Material::Material(std::string shader) : shader(std::move(shader)) {
     if (LookOf(this->shader) == draw::Look::Unlit && this->shader.starts_with("Sprites")) {
@@ -67,16 +69,11 @@ void Material::SetColor(Color color, std::string_view property) {
 }
 
 float Material::GetNumber(std::string_view property) const {
-    const auto found = numbers.find(property);
-    if (found != numbers.end()) return found->second;
-    for (const auto& [name, usual] : USUAL_NUMBERS) {
-        if (name == property) return usual;
-    }
-    return 0;
+    return numbers.at(PlaceOf(property));
 }
 
 void Material::SetNumber(float number, std::string_view property) {
-    Set(numbers.try_emplace(std::string(property), GetNumber(property)).first->second, number, EVERYTHING);
+    Set(numbers.at(PlaceOf(property)), number, EVERYTHING);
 }
 
 Shared<Texture> Material::GetTexture(std::string_view property) const {
@@ -152,7 +149,6 @@ bool Material::LooksLike(const Material& other) const {
 
 void Material::FreeContent() {
     colors.clear();
-    numbers.clear();
     textures.clear();
     keywords.clear();
 }
@@ -160,8 +156,8 @@ void Material::FreeContent() {
 // Materials may also be blended by setting the factors one by one, so these count and not the mode's name.
 BlendMode Material::GetBlendMode() const {
     if (HasKeyword("_ALPHATEST_ON")) return BlendMode::Cutout;
-    if (GetNumber("_DstBlend") == ZERO) return BlendMode::Opaque;
-    return GetNumber("_SrcBlend") == SOURCE_ALPHA ? BlendMode::Fade : BlendMode::Transparent;
+    if (numbers[At("_DstBlend")] == ZERO) return BlendMode::Opaque;
+    return numbers[At("_SrcBlend")] == SOURCE_ALPHA ? BlendMode::Fade : BlendMode::Transparent;
 }
 
 void Material::Tell(CommandBuffer& changes, uint32_t) {
@@ -171,24 +167,24 @@ void Material::Tell(CommandBuffer& changes, uint32_t) {
         .number = Number(),
         .look = static_cast<uint32_t>(LookOf(shader)),
         .blend = static_cast<uint32_t>(GetBlendMode()),
-        .writesDepth = GetNumber("_ZWrite") != 0,
+        .writesDepth = numbers[At("_ZWrite")] != 0,
         .doubleSided = doubleSided,
         .order = drawOrder,
         .color = GetColor(),
         .emission = glows ? GetColor("_EmissionColor") : Color::Black(),
-        .roughness = GetNumber("_Glossiness"),
-        .metallic = GetNumber("_Metallic"),
-        .bump = GetNumber("_BumpScale"),
-        .cutoff = GetNumber("_Cutoff"),
-        .fill = GetNumber("_Fill"),
+        .roughness = numbers[At("_Glossiness")],
+        .metallic = numbers[At("_Metallic")],
+        .bump = numbers[At("_BumpScale")],
+        .cutoff = numbers[At("_Cutoff")],
+        .fill = numbers[At("_Fill")],
         .colorMap = map(TEXTURE),
         .roughnessMap = map("_SpecGlossMap"),
         .normalMap = map("_BumpMap"),
         .emissionMap = glows ? map("_EmissionMap") : 0,
         .tiling = tiling,
         .offset = offset,
-        .rotation = GetNumber("_Rotation"),
-        .exposure = GetNumber("_Exposure"),
+        .rotation = numbers[At("_Rotation")],
+        .exposure = numbers[At("_Exposure")],
     };
     draw::Put(changes, told);
 }

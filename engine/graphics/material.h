@@ -1,6 +1,7 @@
 // How a surface looks: a shader's name and the values of its properties.
 #pragma once
 
+#include <array>
 #include <map>
 #include <set>
 #include <string_view>
@@ -67,9 +68,13 @@ private:
     void FreeContent() override;
     void Tell(CommandBuffer& changes, uint32_t parts) override;
 
+    // Large homes have thousands of materials: their numbers have fixed places.
+    using Numbers = std::array<float, 11>;
+    static const Numbers USUAL_NUMBERS;
+
     std::string shader;
+    Numbers numbers = USUAL_NUMBERS;
     std::map<std::string, Color, std::less<>> colors;
-    std::map<std::string, float, std::less<>> numbers;
     std::map<std::string, Shared<Texture>, std::less<>> textures;
     std::set<std::string, std::less<>> keywords;
     Vector2 tiling{1, 1}, offset;

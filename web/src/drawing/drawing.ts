@@ -52,6 +52,7 @@ const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 // Like those that reflections are caught with.
 const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
 
+const LONG_FRAME = 25;  // milliseconds before its picture
 const AHEAD = 2;  // pictures that the GPU may still work on while the next one begins
 const WHOLE = [0, 0, 1, 1];
 const SMOOTH = 4;  // samples of each pixel, at the edges of things
@@ -85,8 +86,10 @@ export class Drawing {
   private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
   private isDue = false;
   private shownIn: unknown;  // which frame
+  private isPutOff = false;
   private isReady = true;  // for the picture that is due. If not, each step towards it waits for the GPU to end the last.
   private isRefining = false;
+  private isBetter = false;  // than the picture that is shown
   private isShadowsTurn = false;
   private lastChange = 0;
   private readonly unfinished: WebGLSync[] = [];  // the ends of pictures that the GPU still works on
@@ -179,11 +182,12 @@ export class Drawing {
   }
 
   // At most one picture a frame, and none before the GPU is almost done with the others: they would only pile up, and what
-  // people do next would wait for all of them.
+  // people do next would wait for all of them. After a long frame it comes with the next.
   private showDue(): void {
-    const frame = document.timeline.currentTime;
+    const frame = document.timeline.currentTime as number;
+    this.isPutOff = !this.isPutOff && performance.now() - frame > LONG_FRAME;
     this.isDue = false;  // even if something goes wrong
-    const isShown = frame !== this.shownIn && !this.isBehind() && (this.isReady = this.show());
+    const isShown = !this.isPutOff && frame !== this.shownIn && !this.isBehind() && (this.isReady = this.show());
     this.canvas.toggleAttribute("data-waiting", !this.isReady);  // the page turns a spinner if it takes long
     if (!isShown) {
       this.isDue = true;
@@ -390,14 +394,19 @@ export class Drawing {
 
   // --- Better and better while nothing changes ---
 
-  // In the next frame: getting there has taken time already.
-  private showBetter(): void { requestAnimationFrame(() => { if (!this.isDue && !this.show()) this.change(); }); }
+  // In a frame after those in which it got better.
+  private showBetter(): boolean {
+    if (!this.isBetter) return false;
+    this.isBetter = false;
+    if (!this.show()) this.change();
+    return true;
+  }
 
   private refine(): void {
     const rest = this.isDue ? 0 : performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.isBehind() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce() || this.makesOtherShaders()) {
+    } else if (this.isBehind() || this.showBetter() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce() || this.makesOtherShaders()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
@@ -407,11 +416,7 @@ export class Drawing {
     }
   }
 
-  private shadeGround(): boolean {
-    if (!this.mainView || !this.copy.shadeGround(this.mainView)) return false;
-    this.showBetter();
-    return true;
-  }
+  private shadeGround(): boolean { return !!this.mainView && (this.isBetter = this.copy.shadeGround(this.mainView)); }
 
   // Lets one room catch its own light anew, or a part of it. False when all have.
   private catchLight(): boolean {
@@ -422,7 +427,7 @@ export class Drawing {
     if (stale && !this.catchReflections(stale, true)) return true;
     if (!stale) this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
     if (room.areWallsStale && room !== stale || copy.nextStale(focus)) return true;  // nothing new to see yet
-    this.showBetter();
+    this.isBetter = true;
     this.dropStill();
     return true;
   }
@@ -443,11 +448,7 @@ export class Drawing {
     return isCaught;
   }
 
-  private adapt(): boolean {
-    if (this.eyes.isDone) return false;
-    this.showBetter();
-    return true;
-  }
+  private adapt(): boolean { return this.isBetter = !this.eyes.isDone; }
 
   // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the
   // walls, which then mustn't see the sky as well.

@@ -9,7 +9,7 @@ import { shadowOfParts, shadowOfThing } from "./shaders.ts";
 
 const FEW = 25;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
-const SHADERS_AT_ONCE = 4;  // that are asked for in one frame
+const SHADERS_AT_ONCE = 3;  // that are asked for in one frame
 
 function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
   const found = new Map<string, THREE.Object3D>();
@@ -29,6 +29,7 @@ export class Preparation {
   private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
   private readonly known = new WeakSet<object>();  // of its shaders
   private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights, where they draw and what
+  private areShadowsKnown = false;
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
 
@@ -76,7 +77,7 @@ export class Preparation {
 
   private make(missing: Map<string, THREE.Object3D>, camera: THREE.Camera, target: THREE.WebGLRenderTarget | null): void {
     const things = [...new Set(missing.values())], batch = things.find((thing) => thing instanceof Batch);
-    if (batch) this.prepareShadows(batch);
+    if (batch && !this.areShadowsKnown) return this.prepareShadows(batch);  // time enough for one frame
     this.renderer.setRenderTarget(target);
     const made = this.copy.withOnly(things, () => this.renderer.compileAsync(this.copy.scene, camera));
     this.renderer.setRenderTarget(null);
@@ -86,6 +87,7 @@ export class Preparation {
 
   // In lamps' light and on the ground: those of things, and of batches.
   private prepareShadows(batch: Batch): void {
+    this.areShadowsKnown = true;
     for (const shadow of [shadowOfThing, shadowOfParts]) this.renderer.compile(new THREE.Mesh(batch.geometry, shadow), NOWHERE);
     this.copy.prepareGround(new THREE.Mesh(batch.geometry), batch);
   }
