@@ -18,9 +18,10 @@ void AutosaveCycle::StopAutosaveCycle() {
     autosave.Stop();
 }
 
-// A page that is closed, or that a phone closes while something else is in front of it, was hidden first.
+// A page that is closed, or that a phone closes while something else is in front of it, was hidden first. This
+// can't wait until people let go of what they drag.
 void AutosaveCycle::OnPaused(bool paused) {
-    if (paused && autosave.IsRunning() && !ScenePointer::Instance()->IsTaken()) autoSaveScene();
+    if (paused && autosave.IsRunning()) autoSaveScene();
 }
 
 engine::Routine AutosaveCycle::Autosave() {

@@ -676,7 +676,7 @@ TEST_F(SavingTest, WhatIsBeingSavedCountsAsUnsavedUntilTheCloudHasIt) {
     EXPECT_EQ(Copies().size(), 1u) << "a failed save makes a copy at once";
 }
 
-TEST_F(SavingTest, TheCopyWaitsUntilNothingIsBeingDragged) {
+TEST_F(SavingTest, TheCopyWaitsUntilNothingIsBeingDraggedUnlessThePageCloses) {
     struct Hand : PointerUser {
         bool TakesPress() override { return true; }
         void CancelDrag() override { isEmpty = true; }
@@ -689,8 +689,15 @@ TEST_F(SavingTest, TheCopyWaitsUntilNothingIsBeingDragged) {
     EXPECT_FALSE(hand.isEmpty);
     user->Release();
     application->Frames(2);
+    BuildRoom();
+    user->Hold({400, 300}, 0.1);
+    user->MoveTo({450, 300});
+    application->engine.Pause(true);  // the page closes
+    application->Frames();
     OpenBrowser();
-    EXPECT_EQ(Copies().size(), 1u);
+    ASSERT_EQ(Copies().size(), 1u);
+    OpenCopy(Copies()[0]);
+    EXPECT_EQ(Rooms(), 2u);
 }
 
 // A page among others of a browser, which may refuse to store anything.
