@@ -90,6 +90,7 @@ export class Drawing {
   private isReady = true;  // for the picture that is due. If not, each step towards it waits for the GPU to end the last.
   private isRefining = false;
   private isBetter = false;  // than the picture that is shown
+  private isAtRest = false;
   private isShadowsTurn = false;
   private lastChange = 0;
   private readonly unfinished: WebGLSync[] = [];  // the ends of pictures that the GPU still works on
@@ -167,14 +168,13 @@ export class Drawing {
   }
 
   private resize(): void {
-    this.renderer.setPixelRatio(this.stats.quality === "plain" ? 1 : Math.min(pixelRatio(), 2));
     this.renderer.setSize(Math.max(this.canvas.clientWidth, 1), Math.max(this.canvas.clientHeight, 1), false);
     this.change();
   }
 
   private change(): void {
     this.lastChange = performance.now();
-    this.stats.isRefined = false;
+    this.stats.isRefined = this.isAtRest = false;
     delete this.canvas.dataset.refined;
     if (this.isDue) return;
     this.isDue = true;
@@ -233,6 +233,7 @@ export class Drawing {
       this.noteEnd();
       return false;
     }
+    if (this.density !== this.renderer.getPixelRatio()) this.renderer.setPixelRatio(this.density);
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
@@ -245,6 +246,9 @@ export class Drawing {
     });
     return true;
   }
+
+  // Of the canvas, in pixels a unit of the page. The processor draws all those of a dense screen only once nothing moves.
+  private get density(): number { return this.stats.quality === "plain" && !this.isAtRest ? 1 : Math.min(pixelRatio(), 2); }
 
   // What a view shows. Nothing while there is more to do first than people should wait for at once. For a still all has
   // been done.
@@ -406,7 +410,8 @@ export class Drawing {
     const rest = this.isDue ? 0 : performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.isBehind() || this.showBetter() || this.shadeGround() || this.catchLight() || this.adapt() || this.averageOnce() || this.makesOtherShaders()) {
+    } else if (this.isBehind() || this.showBetter() || this.shadeGround() || this.catchLight() || this.adapt() || this.sharpen() ||
+      this.averageOnce() || this.makesOtherShaders()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
@@ -449,6 +454,11 @@ export class Drawing {
   }
 
   private adapt(): boolean { return this.isBetter = !this.eyes.isDone; }
+
+  private sharpen(): boolean {
+    this.isAtRest = true;
+    return this.isBetter = this.density !== this.renderer.getPixelRatio();
+  }
 
   // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the
   // walls, which then mustn't see the sky as well.
