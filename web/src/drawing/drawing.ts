@@ -325,6 +325,7 @@ export class Drawing {
     const ratio = target ? 1 : renderer.getPixelRatio();
     surroundings.pictureArea.value.set(...area).multiplyScalar(ratio);
     surroundings.occluded.value = 0;
+    surroundings.pictureOfStill.value = sample;
     this.drawShadows(view);
     copy.withOnly(seen, () => {
       if (tier.occlusion) this.drawOcclusion(view, new THREE.Vector2(area[2] * ratio, area[3] * ratio).floor(), sample);

@@ -12,6 +12,7 @@ export const surroundings = {
   reflectionStrength: { value: 1 },
   leastLight: { value: 0 },  // from all sides, where none falls in
   evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
+  pictureOfStill: { value: 0 },  // its number
   behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
 };
 
@@ -41,6 +42,10 @@ function replaced(text: string, part: string, by: string): string {
 // Grids end in the middle of shared walls, so a surface belongs to the grid it lies in, whichever way it faces.
 THREE.ShaderChunk.lightprobes_pars_fragment = replaced(THREE.ShaderChunk.lightprobes_pars_fragment,
   "vec3 samplePos = worldPos + worldNormal * spacing * 0.5;", "vec3 samplePos = worldPos;");
+
+// The grain of soft shadows is another one in each picture of a still, so that it averages out.
+THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float pictureOfStill;\n" + replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
+  "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * pictureOfStill )");
 
 // AgX keeps highlights soft but greys the paints; this gives back contrast and colour. Both are part of steps that it takes
 // anyway.
