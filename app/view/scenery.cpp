@@ -96,7 +96,7 @@ static Shared<Texture> GridTexture() {
 }
 
 static MeshRenderer& MakeGrid() {
-    auto& grid = MakeSurface("Grid", FadingDisc(15, 60), 1);
+    auto& grid = MakeSurface("Grid", FadingDisc(15, 200), 1);
     grid.SharedMaterial()->SetTexture(GridTexture());
     grid.SharedMaterial()->SetColor(Color::FromHex("#18222F")->WithAlpha(0.15f));
     return grid;
