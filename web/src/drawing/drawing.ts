@@ -52,7 +52,7 @@ const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 // Like those that reflections are caught with.
 const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
 
-const LONG_FRAME = 25;  // milliseconds before its picture
+const LONG_FRAME = 20;  // milliseconds before its picture
 const AHEAD = 2;  // pictures that the GPU may still work on while the next one begins
 const WHOLE = [0, 0, 1, 1];
 const SMOOTH = 4;  // samples of each pixel, at the edges of things

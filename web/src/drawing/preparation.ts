@@ -9,7 +9,8 @@ import { shadowOfParts, shadowOfThing } from "./shaders.ts";
 
 const FEW = 25;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
-const SHADERS_AT_ONCE = 3;  // that are asked for in one frame
+const MANY = 300;         // can be asked for their shaders in one frame
+const SHADERS_AT_ONCE = 3;  // that are made in one frame
 
 function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
   const found = new Map<string, THREE.Object3D>();
@@ -27,6 +28,7 @@ export class Preparation {
   private lights = "";
   private ready = new WeakSet<THREE.Object3D>();  // for these lights
   private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
+  private met = new WeakSet<THREE.Object3D>();  // those whose shaders are there
   private readonly known = new WeakSet<object>();  // of its shaders
   private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights, where they draw and what
   private areShadowsKnown = false;
@@ -36,9 +38,9 @@ export class Preparation {
   // Does a step of it, until the deadline, for what a camera sees. True when the picture can be drawn.
   isDone(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): boolean {
     const { undrawn, surfaces } = this.copy, lights = this.describeLights();
-    if (lights !== this.lights) this.ready = new WeakSet(), this.casting = new WeakSet();
+    if (lights !== this.lights) this.ready = new WeakSet(), this.casting = new WeakSet(), this.met = new WeakSet();
     this.lights = lights;
-    for (const { mesh } of undrawn) this.ready.delete(mesh), this.casting.delete(mesh);
+    for (const { mesh } of undrawn) for (const known of [this.ready, this.casting, this.met]) known.delete(mesh);
     undrawn.clear();
     const waiting = seen.filter((thing) => !this.ready.has(thing));
     // Somebody near may go away, or want a picture of all of a large home.
@@ -68,11 +70,13 @@ export class Preparation {
 
   // For who looks elsewhere next, or wants a picture of all there is. A step of it; false when there is nothing to do.
   makesOtherShaders(camera: THREE.Camera): boolean {
-    const things = [...this.copy.surfaces.values()].map(({ mesh }) => mesh).filter((mesh) => mesh.visible && mesh.layers.test(camera.layers));
-    const place = `false ${this.describeLights()} `;
-    const missing = [...oneForEachShader(things)].find(([kind]) => !this.shaders.has(place + kind));
-    if (missing) this.make(new Map([[place + missing[0], missing[1]]]), camera, null);
-    return !!missing;
+    const some: THREE.Object3D[] = [];
+    for (const { mesh } of this.copy.surfaces.values()) {
+      if (some.length === MANY) break;
+      if (!this.met.has(mesh) && mesh.visible && mesh.layers.test(camera.layers)) some.push(mesh);
+    }
+    if (some.length && this.hasShaders(camera, some)) for (const thing of some) this.met.add(thing);
+    return some.length > 0;
   }
 
   private make(missing: Map<string, THREE.Object3D>, camera: THREE.Camera, target: THREE.WebGLRenderTarget | null): void {
