@@ -87,6 +87,7 @@ export class Drawing {
   private isDue = false;
   private shownIn: unknown;  // which frame
   private isPutOff = false;
+  private shownViews = "";
   private isReady = true;  // for the picture that is due. If not, each step towards it waits for the GPU to end the last.
   private isRefining = false;
   private isBetter = false;  // than the picture that is shown
@@ -140,9 +141,11 @@ export class Drawing {
 
   // Takes over what the engine tells; the picture follows before the browser shows the page.
   draw(words: Uint32Array): void {
-    const first = words.byteOffset / 4;
-    readCommands(this.memory, first, first + words.length, this.copy);
-    this.change();
+    const first = words.byteOffset / 4, before = this.copy.toldOfViews;
+    const told = readCommands(this.memory, first, first + words.length, this.copy);
+    if (told > this.copy.toldOfViews - before) return this.change();
+    // A camera that only takes a picture for the program is back by the end of the frame.
+    queueMicrotask(() => { if (this.describeViews() !== this.shownViews) this.change(); });
   }
 
   // What a camera sees now: four bytes a pixel, from the lower left.
@@ -157,7 +160,6 @@ export class Drawing {
     this.paint(view, { target });
     this.renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
     target.dispose();
-    this.shownIn = document.timeline.currentTime;  // frames have time for one picture
     return pixels;
   }
 
@@ -222,6 +224,8 @@ export class Drawing {
   private get screenViews(): View[] { return this.views.filter((view) => !view.told.target); }
   private get mainView(): View | undefined { return this.screenViews[0]; }
 
+  private describeViews(): string { return JSON.stringify(this.views.map(({ thing, told }) => [thing.matrix.elements, told])); }
+
   // False while there is more to do first: people see the picture before meanwhile.
   private show(sample?: number): boolean {
     if (!this.views.length) return true;
@@ -239,6 +243,7 @@ export class Drawing {
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     }
     if (sample === undefined) this.drawOutlines();
+    this.shownViews = this.describeViews();
     this.noteEnd();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
