@@ -127,8 +127,8 @@ static engine::Promise<std::string> StoreFile(engine::Bytes file,
 static engine::Routine Attempt(const char* what, engine::Routine work) {
     try {
         co_await std::move(work);
-    } catch (const std::exception& error) {
-        engine::Log::Error(std::string(what) + ": " + error.what());
+    } catch (...) {
+        engine::Guarded(what, [] { throw; });
     }
 }
 
