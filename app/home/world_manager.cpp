@@ -1,7 +1,9 @@
 #include "app/home/world_manager.h"
 
-#include <algorithm>
 #include <array>
+#include <set>
+#include <utility>
+#include <vector>
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
@@ -38,12 +40,14 @@ void WorldManager::CleanInventory() {
 Vector3 WorldManager::GetRoomCenter() const {
     if (!hierarchyIterator) return {};
     std::vector<Vector3> corners;
+    std::set<std::pair<int, int>> places;  // in millimetres
     for (const WallEntity& wall : hierarchyIterator->GetWalls()) {
         if (wall.GetWallVisibility().GetIsHideWall()) continue;
         for (const auto& vertex : {wall.m_startVertex, wall.m_endVertex}) {
             if (!vertex) continue;
             const Vector3 corner = vertex->GetPosition();
-            if (std::find(corners.begin(), corners.end(), corner) == corners.end()) corners.push_back(corner);
+            const std::pair place(engine::RoundToInt(corner.x * 1000), engine::RoundToInt(corner.z * 1000));
+            if (places.insert(place).second) corners.push_back(corner);
         }
     }
     return corners.empty() ? Vector3{} : Extensions::Centroid(corners);
