@@ -33,9 +33,8 @@ class Entry {
   readonly level = { value: 2 };
   readonly tiling = { value: new THREE.Matrix3() };
   users = 0;  // of the engine's materials
-  // `look` is all that is seen of it but how far it has faded, `key` that too. One that fades changes with every frame, so it
-  // stays by itself and has none.
-  constructor(public told: Told, readonly look = "", readonly key?: string) {}
+  // `key` is all that is seen of it. One that fades changes with every frame, so it stays by itself and has none.
+  constructor(readonly told: Told, readonly key?: string) {}
 
   // Opaque and like most others, so that the mean colours are all there is to see from afar.
   get isPlain(): boolean {
@@ -50,10 +49,19 @@ const PLAIN: Told = {
   emission: new Float32Array(4), roughness: 1, metallic: 0, bump: 0, cutoff: 0, fill: 0, colorMap: 0, roughnessMap: 0, normalMap: 0,
   emissionMap: 0, tiling: new Float32Array([1, 1]), offset: new Float32Array(2), rotation: 0, exposure: 1,
 };
-const lookOf = (told: Told): string => {
-  const { number: _, color, emission, tiling, offset, fill: _fill, ...rest } = told;
-  return [...Object.values(rest), ...color.subarray(0, 3), ...emission, ...tiling, ...offset].join();
+const SCALARS = (Object.keys(PLAIN) as (keyof Told)[]).filter((name) => typeof PLAIN[name] === "number" && name !== "number" && name !== "fill");
+const keyOf = (told: Told): string =>
+  [...SCALARS.map((name) => told[name]), told.fill, ...told.color, ...told.emission, ...told.tiling, ...told.offset].join();
+
+const areSame = (some: Float32Array, others: Float32Array, count = some.length): boolean => {
+  for (let i = 0; i < count; i++) if (some[i] !== others[i]) return false;
+  return true;
 };
+// But for how far they have faded.
+const lookAlike = (one: Told, other: Told): boolean => SCALARS.every((name) => one[name] === other[name]) &&
+  areSame(one.color, other.color, 3) && areSame(one.emission, other.emission) && areSame(one.tiling, other.tiling) && areSame(one.offset, other.offset);
+
+const opacityOf = ({ blend, color }: Told): number => blend === BlendMode.Opaque || blend === BlendMode.Cutout ? 1 : color[3];
 
 // What a material's surfaces need after it has changed.
 export enum Need { Nothing, Dressing, Settling }
@@ -94,17 +102,16 @@ export class Materials {
   glows(number: number): boolean { return !!this.entries.get(number)?.glows; }
 
   set(told: Told): Need {
-    const before = this.entries.get(told.number), look = lookOf(told), key = `${look},${told.color[3]},${told.fill}`;
-    const own = { ...told, color: told.color.slice(), emission: told.emission.slice(), tiling: told.tiling.slice(), offset: told.offset.slice() };
-    const isFading = before?.look === look;
-    let entry = this.looks.get(key);
-    if (!entry && isFading && before.key === undefined) {
-      before.told = own;
-      for (const { material } of before.variants.values()) this.apply(before, material);
+    const before = this.entries.get(told.number), isFading = !!before && lookAlike(before.told, told);
+    if (isFading && before.key === undefined) {
+      this.fade(before, told);
       return Need.Nothing;
     }
+    const key = keyOf(told);
+    let entry = this.looks.get(key);
     if (!entry) {
-      entry = new Entry(own, look, isFading ? undefined : key);
+      const own = { ...told, color: told.color.slice(), emission: told.emission.slice(), tiling: told.tiling.slice(), offset: told.offset.slice() };
+      entry = new Entry(own, isFading ? undefined : key);
       if (!isFading) this.looks.set(key, entry);
     }
     if (entry === before) return Need.Nothing;
@@ -222,11 +229,17 @@ export class Materials {
     wallLight.value = room.wallsCaughtFor / this.exposure;
   }
 
+  private fade(entry: Entry, { color, fill }: Told): void {
+    entry.told.color[3] = color[3];
+    entry.told.fill = entry.level.value = fill;
+    for (const { material } of entry.variants.values()) material.opacity = opacityOf(entry.told);
+  }
+
   private apply(entry: Entry, material: Variant["material"]): void {
     const { told } = entry;
     const before = [material.map, material.alphaTest > 0, material.side];
     toColor(told.color, material.color);
-    material.opacity = told.blend === BlendMode.Opaque || told.blend === BlendMode.Cutout ? 1 : told.color[3];
+    material.opacity = opacityOf(told);
     material.alphaTest = told.blend === BlendMode.Cutout ? told.cutoff : 0;
     material.side = told.doubleSided ? THREE.DoubleSide : THREE.FrontSide;
     material.transparent = told.blend === BlendMode.Fade || told.blend === BlendMode.Transparent;
