@@ -17,7 +17,7 @@ using engine::Vector3;
 
 static constexpr float ROOM_AROUND = 1.1f;  // times the home
 // Of a large one. The first parts meet what nothing has been drawn with yet.
-static constexpr float METRES_AT_FIRST = 15, METRES_AT_ONCE = 60;
+static constexpr float METRES_AT_FIRST = 15, METRES_AT_ONCE = 120;
 
 namespace {
 

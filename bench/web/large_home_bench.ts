@@ -117,6 +117,7 @@ async function use(page: Page, home: Home): Promise<void> {
   for (const view of ["3D", "Paseo", "Salir del paseo", "2D"]) await watch(view, () => button(page, view).click());
   await watch("adding a room", () => addRoom(page));
   const copying = await copy(page);
+  await page.requestGC();  // of 100,000 messages, which would hold up the next task
   longest.copying = copying.longest;
   const saving = await watch("saving", () => choose(page, "Guardar"));
   home.opening = Math.min(home.opening, opening.total);

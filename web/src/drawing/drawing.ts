@@ -59,6 +59,7 @@ const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
 interface Painting { part?: Iterable<number>; target?: THREE.WebGLRenderTarget | null; sample?: number; seen?: THREE.Object3D[] }
 
+const isFrameLong = () => performance.now() - (document.timeline.currentTime as number) > LONG_FRAME;
 const endOfStep = (begin = performance.now()) => Math.max(begin + LONGEST_STEP, performance.now() + SHORTEST_STEP);
 
 const halton = (base: number, index: number): number => {
@@ -154,12 +155,13 @@ export class Drawing {
     if (!view) return pixels;
     this.copy.settle();
     this.prepare(view);
-    this.copy.gather(view, height, endOfStep());
+    this.copy.gather(view, height, endOfStep(), true);
     this.copy.shadeGround(view);
     const target = likeCanvas(width, height, SMOOTH);
     this.paint(view, { target });
     this.renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
     target.dispose();
+    this.shownIn = document.timeline.currentTime;  // frames have time for one picture
     return pixels;
   }
 
@@ -186,8 +188,8 @@ export class Drawing {
   // At most one picture a frame, and none before the GPU is almost done with the others: they would only pile up, and what
   // people do next would wait for all of them. After a long frame it comes with the next.
   private showDue(): void {
-    const frame = document.timeline.currentTime as number;
-    this.isPutOff = !this.isPutOff && performance.now() - frame > LONG_FRAME;
+    const frame = document.timeline.currentTime;
+    this.isPutOff = !this.isPutOff && isFrameLong();
     this.isDue = false;  // even if something goes wrong
     const isShown = !this.isPutOff && frame !== this.shownIn && !this.isBehind() && (this.isReady = this.show());
     this.canvas.toggleAttribute("data-waiting", !this.isReady);  // the page turns a spinner if it takes long
@@ -416,8 +418,8 @@ export class Drawing {
     const rest = this.isDue ? 0 : performance.now() - this.lastChange;
     if (rest < REST) {
       setTimeout(() => this.refine(), REST - rest);
-    } else if (this.isBehind() || this.showBetter() || this.shadeGround() || this.catchLight() || this.adapt() || this.sharpen() ||
-      this.averageOnce() || this.makesOtherShaders()) {
+    } else if (isFrameLong() || this.isBehind() || this.refitFarRooms() || this.showBetter() || this.shadeGround() || this.catchLight() ||
+      this.adapt() || this.sharpen() || this.averageOnce() || this.makesOtherShaders()) {
       requestAnimationFrame(() => this.refine());
     } else {
       this.isRefining = false;
@@ -425,6 +427,12 @@ export class Drawing {
       this.stats.isRefined = true;
       this.canvas.dataset.refined = "";  // for whoever takes a picture of the page
     }
+  }
+
+  private refitFarRooms(): boolean {
+    const isRefit = this.copy.refitFarRooms(endOfStep());
+    this.isBetter ||= isRefit;
+    return isRefit;
   }
 
   private shadeGround(): boolean { return !!this.mainView && (this.isBetter = this.copy.shadeGround(this.mainView)); }

@@ -11,6 +11,7 @@ const FAR = 0.04;  // metres that a pixel shows
 const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
 const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
 const PLOT = 12;  // metres a side, of what is drawn together outside
+const REFITTING = 3;  // milliseconds in each picture
 const GROUND = "ground";  // its plot, which is always near
 
 // What is drawn together: the things of a room, or those outside that stand close to one another.
@@ -37,6 +38,7 @@ const plotOf = ({ bounds, isGround }: Surface): string => {
 export class FarRooms {
   private readonly groups = new Map<Room | string, Group>();
   private readonly groupOf = new Map<Surface, Group>();
+  private readonly unfit = new Map<Group, number>();  // and what would be the largest to lose the picture on it
   private shapes: SharedShapes;
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly materials: Materials) {
@@ -78,28 +80,40 @@ export class FarRooms {
   get anyBatch(): Batch | undefined { return this.groups.values().next().value?.batch; }
 
   // Readies the rooms of a large home for a picture of so many lines. False if some have to wait for the next step.
-  gather(view: View, lines: number, deadline: number): boolean {
+  // One that is taken aside may show more than it needs: the screen goes on with the same.
+  gather(view: View, lines: number, deadline: number, isAside = false): boolean {
     const { mask } = view.camera.layers;
     let isDone = true, built = 0;
+    this.unfit.clear();
     for (const [place, group] of this.groups) {
       const pixel = this.isLargeHome && place !== GROUND ? view.metresAPixel(group.bounds, lines) : 0;
       group.isFar = pixel > FAR;
       if (!pixel) continue;
       // Only seldom another one, for who comes nearer step by step.
       const largest = group.isFar ? PATTERNED * FAR * 2 ** Math.floor(Math.log2(pixel / FAR)) : Infinity;
-      const isDue = !group.isGatheredFor(view);
-      if (!isDue && (!group.isFar || group.largest === largest)) continue;
-      if (performance.now() < deadline) {
+      if (group.isGatheredFor(view) && !(group.isFar && group.largest === Infinity)) {
+        if (group.isFar && (isAside ? group.largest > largest : group.largest !== largest)) this.unfit.set(group, largest);
+      } else if (performance.now() < deadline) {
         this.build(group, mask, largest);
         built++;
-      } else if (isDue) {
-        isDone = false;
       } else {
-        group.isFar &&= group.largest < Infinity;
+        isDone = false;
       }
     }
     // After many of them there is no time left for a picture.
-    return isDone && (built < 2 || performance.now() < deadline);
+    if (!isDone || built > 1 && performance.now() > deadline) return false;
+    this.refit(Math.min(deadline, performance.now() + REFITTING));
+    return true;
+  }
+  // Rooms that have come nearer or gone farther away since they were gathered. Nobody waits for these. False if there are none.
+  refit(deadline: number): boolean {
+    const { size } = this.unfit;
+    for (const [group, largest] of this.unfit) {
+      if (performance.now() > deadline) break;
+      this.build(group, group.layers, largest);
+      this.unfit.delete(group);
+    }
+    return size > 0;
   }
 
   // What is drawn together for a camera, and what by itself, without the rooms that lie beside its picture.

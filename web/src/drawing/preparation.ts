@@ -12,14 +12,23 @@ const A_FEW_MORE = 12;    // any of them may need something that takes long
 const MANY = 300;         // can be asked for their shaders in one frame
 const SHADERS_AT_ONCE = 3;  // that are made in one frame
 
+// What decides which shader a material takes. Those of batches are theirs alone.
+const kinds = new WeakMap<THREE.Material, { version: number; kind: string }>();
+function kindOf(material: THREE.Material): string {
+  const { version } = material, known = kinds.get(material);
+  if (known?.version === version) return known.kind;
+  const { type, defines, side, transparent, alphaTest, vertexColors, map, normalMap, roughnessMap, emissiveMap } = material as THREE.MeshStandardMaterial;
+  const maps = [map, normalMap, roughnessMap, emissiveMap].map(Boolean);
+  const kind = [type, Object.keys(defines ?? {}), material.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join();
+  kinds.set(material, { version, kind });
+  return kind;
+}
 function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
   const found = new Map<string, THREE.Object3D>();
   for (const thing of things) {
-    for (const look of [(thing as THREE.Mesh).material].flat() as THREE.MeshStandardMaterial[]) {
-      const { type, defines, side, transparent, alphaTest, vertexColors, map, normalMap, roughnessMap, emissiveMap } = look;
-      const maps = [map, normalMap, roughnessMap, emissiveMap].map(Boolean);
-      found.set([thing instanceof Batch, type, Object.keys(defines ?? {}), look.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join(), thing);
-    }
+    const { material } = thing as THREE.Mesh;
+    if (Array.isArray(material)) for (const one of material) found.set(kindOf(one), thing);
+    else found.set(kindOf(material), thing);
   }
   return found;
 }
@@ -33,7 +42,9 @@ export class Preparation {
   private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights, where they draw and what
   private areShadowsKnown = false;
 
-  constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {}
+  constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {
+    renderer.extensions.has("WEBGL_multi_draw");  // for batches; asked later, it waits for whatever the GPU is doing
+  }
 
   // Does a step of it, until the deadline, for what a camera sees. True when the picture can be drawn.
   isDone(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): boolean {

@@ -381,7 +381,10 @@ export class SceneCopy implements Receiver {
   nextStale(focus: THREE.Vector3): Room | undefined { return this.rooms.nextStale(focus, (room) => this.isFar(room)); }
 
   // Readies what is drawn together in a picture of so many lines, until the deadline. False while there is more to do.
-  gather(view: View, lines: number, deadline: number): boolean { return this.farRooms.gather(view, lines, deadline); }
+  gather(view: View, lines: number, deadline: number, isAside = false): boolean {
+    return this.farRooms.gather(view, lines, deadline, isAside);
+  }
+  refitFarRooms(deadline: number): boolean { return this.farRooms.refit(deadline); }
 
   prepareGround(...meshes: THREE.Mesh[]): void { this.footprint.prepare(...meshes); }
   // Draws the soft shadow of a home on the ground. False if it is what it was.
