@@ -12,6 +12,7 @@ import { profile } from "./profile.ts";
 import { printRatio } from "./ratios.ts";
 
 const QUIET = 300, REST = 20_000;  // milliseconds: work in a second of rest; time to settle, and then to be watched
+const LONGEST_TASK = 50;  // milliseconds that nobody notices
 const isProfiling = process.argv.includes("--profile");
 const TOOL = new URL("../../build/bench/bench/home_file", import.meta.url).pathname;
 
@@ -153,6 +154,7 @@ async function compare(page: Page, few: Home, many: Home): Promise<void> {
       many[work] / many.objects / (few[work] / few.objects), 1.1);
   }
   printRatio("Longest task meanwhile, against a twentieth of the opening", many.longest / (many.opening / 20), 1);
+  printRatio("The same against 50 ms", many.longest / LONGEST_TASK, 1);
 
   printRatio("Idle page, share of a processor", await restOf(page), 0.01);
   await addRoom(page);
