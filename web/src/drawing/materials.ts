@@ -69,6 +69,9 @@ export enum Need { Nothing, Dressing, Settling }
 export const toColor = (channels: ArrayLike<number>, color = new THREE.Color()): THREE.Color =>
   color.setRGB(channels[0], channels[1], channels[2], THREE.SRGBColorSpace);
 
+export const isFadedAway = ({ transparent, opacity, blending }: THREE.Material): boolean =>
+  transparent && opacity === 0 && blending === THREE.NormalBlending;
+
 // Clear, however little it has faded.
 export const isGlass = (material: THREE.Material): boolean => "CLEAR" in (material.defines ?? {});
 

@@ -9,7 +9,7 @@ import {
 import { FarRooms } from "./far_rooms.ts";
 import { Footprint } from "./footprint.ts";
 import { Lights, type Shadows } from "./lights.ts";
-import { isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
+import { isFadedAway, isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
 import { Palette } from "./palette.ts";
 import { type Room, Rooms } from "./rooms.ts";
 import { shadowOfThing, surroundings } from "./shaders.ts";
@@ -403,7 +403,8 @@ export class SceneCopy implements Receiver {
     const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = view.camera;
     const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
     const { together, alone } = this.farRooms.inPicture(view, picture);
-    const isShown = (thing: THREE.Object3D) => thing.visible && thing.layers.test(layers), shown = alone.filter(({ mesh }) => isShown(mesh));
+    const isShown = (thing: THREE.Object3D) => thing.visible && thing.layers.test(layers);
+    const shown = alone.filter(({ mesh }) => isShown(mesh) && ![mesh.material].flat().every(isFadedAway));
     // Where all rays of the picture meet. Those of a plan don't.
     const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
     const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);
