@@ -11,7 +11,7 @@ const FAR = 0.04;  // metres that a pixel shows
 const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
 const MANY = 1000;  // surfaces; fewer are drawn fast enough one by one
 const PLOT = 12;  // metres a side, of what is drawn together outside
-const REFITTING = 3;  // milliseconds in each picture
+const REFITTING = 3;  // milliseconds in each picture of the screen, which soon gets the next
 const GROUND = "ground";  // its plot, which is always near
 
 // What is drawn together: the things of a room, or those outside that stand close to one another.
@@ -102,7 +102,7 @@ export class FarRooms {
     }
     // After many of them there is no time left for a picture.
     if (!isDone || built > 1 && performance.now() > deadline) return false;
-    this.refit(Math.min(deadline, performance.now() + REFITTING));
+    this.refit(isAside ? deadline : Math.min(deadline, performance.now() + REFITTING));
     return true;
   }
   // Rooms that have come nearer or gone farther away since they were gathered. Nobody waits for these. False if there are none.
