@@ -30,6 +30,12 @@ static constexpr const char* AUTOSAVED = "autoSave";
 // the home.
 static const std::string FOLDER = "autosaved/", RECORD = ".json";
 
+struct HomeCopy : SceneLowJSon {
+    SceneLowJSon project;  // which it belongs to, in the version that it was made from; none: without an id
+
+    ZELMORA_DERIVED_RECORD(HomeCopy, SceneLowJSon, project)
+};
+
 static std::string HomeOf(const std::string& copy) {
     return FOLDER + copy + ".home";
 }
@@ -76,7 +82,9 @@ void SaveAndLoadManager::StoreCopy(const Copy& copy) {
     const engine::Culture culture = engine::Host::Current().device.UserCulture();
     const std::time_t seconds = std::time(nullptr);
     const std::tm now = engine::LocalTime(seconds);
-    SceneLowJSon record;
+    HomeCopy record;
+    if (current._sceneLowJSon) record.project = *current._sceneLowJSon;
+    record.project.fileUrl = {};  // whoever knows it can write there
     record.name = current.GetProjectName().empty() ? CurrentProject::SCENE_SAVED : current.GetProjectName();
     record.type = AUTOSAVED;
     record.author = std::to_string(owner);
@@ -93,14 +101,17 @@ void SaveAndLoadManager::DropNeedlessCopy() {
     if (!current.projectHasChanges && current.IsSceneSavedInBackend()) DeleteAutoSaveScene(copyId);
 }
 
-// What is opened from a copy is nowhere else. It gets a copy under a name of its own, which no other page
-// offers.
+// What is opened from a copy is the project that it was made of, with changes that are nowhere else. It gets a
+// copy under a name of its own, which no other page offers.
 void SaveAndLoadManager::TakeOver(const std::string& copy) {
     current.projectHasChanges = true;
     const auto home = Files::Read(Folder::Persistent, HomeOf(copy));
-    const auto record = Files::Read(Folder::Persistent, RecordOf(copy));
-    const bool isKept = home && record && Files::Write(Folder::Persistent, HomeOf(copyId), *home) &&
-                        Files::Write(Folder::Persistent, RecordOf(copyId), *record);
+    const auto record = Files::ReadText(Folder::Persistent, RecordOf(copy));
+    if (!home || !record) return;
+    const auto known = engine::ReadFlatJson<HomeCopy>(*record);
+    if (!known->project._id.empty()) current._sceneLowJSon = std::make_shared<SceneLowJSon>(known->project);
+    const bool isKept = Files::Write(Folder::Persistent, HomeOf(copyId), *home) &&
+                        Files::WriteText(Folder::Persistent, RecordOf(copyId), *record);
     if (!isKept) return;
     DeleteAutoSaveScene(copy);
     changesCopied = current.projectHasChanges.State();

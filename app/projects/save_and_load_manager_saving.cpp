@@ -183,7 +183,12 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         co_return;
     }
     current.projectHasChanges.SetSaved(stored);
-    if (!current.projectHasChanges) DeleteAutoSaveScene(copied);
+    if (current.projectHasChanges) {
+        changesCopied = UnsavedChanges::NO_STATE;  // the copy belongs to the version before
+        AutoSaveScene(false);
+    } else {
+        DeleteAutoSaveScene(copied);
+    }
     if (save.next != ActionType::logout) UIEvents::Trigger_ProjectStored(project);
     if (save.next == ActionType::none)
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("POP_09", 0);

@@ -147,6 +147,13 @@ protected:
         user->Frames(2);
     }
 
+    void SaveElsewhere(const std::string& name) {
+        std::string problem = "none yet";
+        WebApi::Instance()->PostScene(std::make_shared<SceneLowJSon>(Find(name)), {1, 2, 3},
+                                      [&](auto& answer) { problem = answer; });
+        EXPECT_TRUE(application->Until([&] { return problem.empty(); }));
+    }
+
     // --- What the cloud has ---
 
     std::vector<SceneLowJSon> Stored() {
@@ -385,15 +392,9 @@ TEST_F(SavingTest, ACutFirstSaveLeavesNothingThatCantBeOpened) {
 TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
     BuildRoom();
     SaveAs("Oficina");
-    const auto saveElsewhere = [&] {
-        auto other = std::make_shared<SceneLowJSon>(Find("Oficina"));
-        std::string problem = "none yet";
-        WebApi::Instance()->PostScene(other, {1, 2, 3}, [&](auto& answer) { problem = answer; });
-        EXPECT_TRUE(application->Until([&] { return problem.empty(); }));
-    };
     const auto saveAndAnswer = [&](const char* button) {
         BuildRoom();
-        saveElsewhere();
+        SaveElsewhere("Oficina");
         Save();
         EXPECT_TRUE(user->Sees("se ha guardado en otro sitio"));
         EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
@@ -536,6 +537,57 @@ TEST_F(SavingTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
     SaveAs("Recuperado");
     OpenBrowser();
     EXPECT_THAT(Copies(), IsEmpty());
+}
+
+TEST_F(SavingTest, AHomeThatComesBackIsStillTheSameProject) {
+    const auto comeBack = [this] {
+        BuildRoom();
+        Projects().AutoSaveScene();
+        OpenBrowser();
+        ASSERT_EQ(Copies().size(), 1u);
+        OpenCopy(Copies()[0]);
+        EXPECT_EQ(CurrentProject::Instance().GetProjectName(), "Terraza");
+        EXPECT_EQ(CurrentProject::Instance().GetProjectId(), Find("Terraza")._id);
+        EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
+    };
+    BuildRoom();
+    SaveAs("Terraza");
+    comeBack();
+    Save();
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
+    EXPECT_THAT(Names(), testing::Contains("Terraza").Times(1));
+    EXPECT_EQ(RoomsInFile("Terraza"), 2u);
+
+    comeBack();
+    SaveElsewhere("Terraza");
+    Projects().AutoSaveScene();
+    OpenBrowser();
+    OpenCopy(Copies()[0]);
+    Save();
+    EXPECT_TRUE(user->Sees("se ha guardado en otro sitio"));
+    user->Tap("Sustituir");
+    WaitForCloud();
+    EXPECT_EQ(RoomsInFile("Terraza"), 3u);
+}
+
+TEST_F(SavingTest, WhatIsEditedDuringASaveComesBackWithTheNewVersion) {
+    BuildRoom();
+    SaveAs("Porche");
+    BuildRoom();
+    application->network.intercept = [](const HttpRequest& request) {
+        const std::string body(request.body.begin(), request.body.end());
+        if (body.find("file=scenefile") != std::string::npos) {
+            CurrentProject::Instance().projectHasChanges = true;
+            Projects().AutoSaveScene();
+        }
+        return std::optional<HttpAnswer>();
+    };
+    Save();
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
+    OpenBrowser();
+    OpenCopy(Copies().at(0));
+    Save();
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges) << "nobody else has saved";
 }
 
 TEST_F(SavingTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
