@@ -83,6 +83,7 @@ TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
         {"GET", own, TEAM},
         {"GET", shared, SIGNED_IN},
         {"GET", address, PERSONAL},
+        {"GET", "/api/assets/compra-demo-1", PERSONAL},
         {"GET", own + "/file", TEAM},
         {"GET", shared + "/file", SIGNED_IN},
         {"GET", address + "/file", PERSONAL},

@@ -82,6 +82,25 @@ TEST_F(StockControlTest, ARetailerThatNeverAnswersDoesntKeepAnybodyWaiting) {
     EXPECT_THAT(prices, ElementsAre("N/D"));  // of what has been reported, nothing is taken back
 }
 
+TEST_F(StockControlTest, AKnownPriceStays) {
+    Start();
+    front.GetStockData(*Product("sofa"), hear);
+    Seconds(StockControlFactory::PATIENCE + 1);
+    EXPECT_THAT(heard, ElementsAre("price ADD"));
+}
+
+// On the same page.
+TEST_F(StockControlTest, WhoSignsInNextIsntAskedForByTheRetailerOfTheOneBefore) {
+    Start();
+    front.GetStockData(*Product("sofa"), hear);
+    Seconds(0.1);
+    network.sent.clear();
+    Session::SetCredentials("eva@example.org", "other token", 7, "");
+    front.GetStockData(*Product("sofa"), hear);
+    Seconds(0.1);
+    EXPECT_THAT(Asked(), IsEmpty()) << "she works without it";
+}
+
 TEST_F(StockControlTest, PlacedProductsAreReportedWithWhatTheyCostNow) {
     Start();
     std::vector<std::string> prices;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/profile/delivery_form.h"
+#include "app/profile/delivery_user_data_controller.h"
 #include "app/profile/test_signed_in.h"
 #include "app/profile/user_data_provider.h"
 #include "app/ui/events/bar_events.h"
@@ -98,6 +99,20 @@ TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsOnItsWayStaysAndIsntTakenForStored)
     user->Tap("Guardar");
     WaitFor([this] { return user->Sees("Guardado"); });
     EXPECT_EQ(UserDataProvider::Instance().DeliveryAssetData->city, "Toledo");
+}
+
+TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsStoredIsStillUnsaved) {
+    OpenProfile();
+    auto& records = DeliveryUserDataController::Instance();
+    DeliveryAssetData typed;
+    typed.city = "Madrid";
+    records.Keep(typed);
+    records.Save();
+    typed.city = "Toledo";
+    records.Keep(typed);
+    WaitFor([] { return UserDataProvider::Instance().DeliveryAssetData != nullptr; });
+    ASSERT_TRUE(records.Unsaved());
+    EXPECT_EQ(records.Unsaved()->city, "Toledo");
 }
 
 TEST_F(ProfileTest, ListsPurchasesFromTheLatestToTheOldest) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/application.h"
+#include "app/commands/job_manager.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/core/session.h"
 #include "app/home/current_project.h"
@@ -244,6 +245,7 @@ TEST_F(SavingTest, AsksForANameOnceAndOpensAgain) {
     EXPECT_EQ(Rooms(), 2);
     Open("Ático 2");
     EXPECT_EQ(Rooms(), 3);
+    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty()) << "of the home before";
 }
 
 TEST_F(SavingTest, AHomeWithABlankNameIsFoundInTheList) {
@@ -320,6 +322,21 @@ TEST_F(SavingTest, WhoSharesTheHomeOfSomebodyElseSharesACopy) {
     WaitForCloud();
     EXPECT_TRUE(user->Sees("Copia el código para compartirlo"));
     EXPECT_EQ(Find("Mi muestra").shared, 1);
+}
+
+TEST_F(SavingTest, WhoLeavesAnEditedExampleMaySaveItAsTheirOwn) {
+    BuildRoom();
+    SaveAs("Ejemplo");
+    auto demo = std::make_shared<SceneLowJSon>(Find("Ejemplo"));
+    demo->type = WebApi::m_demoScene;
+    demo->author = "somebody else";
+    Open(demo, FileOf(*demo));
+    BuildRoom();
+    for (const char* button : {"Menú", "Abrir proyecto", "Guardar"}) {
+        user->Tap(button);
+        user->Frames(2);
+    }
+    EXPECT_TRUE(user->Sees("Nombre del proyecto"));
 }
 
 TEST_F(SavingTest, ADamagedFileNeverBecomesTheOpenProject) {

@@ -355,6 +355,7 @@ TEST_F(SceneDataTest, APictureHasTheLightOfItsHourAndRoom) {
     const auto& evening = options.GetEnvironmentMode(LightMode::sunset, LocationType::Interior);
     EXPECT_EQ(evening.EnvironmentMode, LightMode::sunset);
     EXPECT_EQ(scene->environment.sun.sunTemperature, evening.sun.sunTemperature);
+    EXPECT_GT(scene->environment.locationAndTime.direction.y, 0) << "the sun stands above the ground";
     EXPECT_NE(options.GetEnvironmentMode(LightMode::sunset, LocationType::Exterior).filmExposure,
               evening.filmExposure);
 }

@@ -124,6 +124,24 @@ TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {
     EXPECT_EQ(Names().size(), 4u);
 }
 
+TEST_F(ProjectSelectorTest, ShowsWhatColleaguesHaveMadeAndNoStranger) {
+    const auto record = [](const char* name, const std::string& author, const std::string& team) {
+        return fmt::format(
+            R"({{"_id": "{0}", "name": "{0}", "type": "scenelow", "author": "{1}", "accountID": "{2}"}})",
+            name, author, team);
+    };
+    Answer("typeFilter=scenelow", 200,
+           "[" + record("own", std::to_string(Session::m_userId), Session::m_crmAccountId) + "," +
+               record("colleague", "77", Session::m_crmAccountId) + "," + record("stranger", "78", "other") +
+               "]");
+    user->Tap("Mis proyectos");
+    WaitForList();
+    EXPECT_THAT(Names(), ElementsAre("own"));
+    user->Tap("Del equipo");
+    WaitForList();
+    EXPECT_THAT(Names(), ElementsAre("colleague"));
+}
+
 TEST_F(ProjectSelectorTest, HasRoomForTheListInTheSmallestWindow) {
     application->display.shape = {{320, 256}, {0, 0, 320, 256}, 1};
     application->Frames(2);

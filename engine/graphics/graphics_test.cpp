@@ -169,6 +169,14 @@ TEST_F(GraphicsTest, OneMovedAmongHundredsCostsOneMatrixAndNoneCostsNothing) {
     EXPECT_EQ(display.draws, draws);
 }
 
+TEST_F(GraphicsTest, ALineIsDrawnAnewWhenOneOfItsPointsMoves) {
+    auto& line = Scene::Make<LineRenderer>();
+    line.SetPoints({{}, {1, 0, 0}});
+    Draw();
+    line.SetPoint(1, {2, 0, 0});
+    EXPECT_THAT(Draw().Codes(), testing::Contains(draw::Line::CODE));
+}
+
 TEST_F(GraphicsTest, TheDisplayKnowsAnAssetBeforeItIsNamedAndForgetsIt) {
     const auto texture = Texture::FromColor(Color::White());
     auto mesh = Mesh::Box();

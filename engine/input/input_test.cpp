@@ -79,9 +79,10 @@ TEST_F(InputTest, FingersAndWheelPinch) {
     EXPECT_EQ(Next(), Seen({{0, Phase::Cancelled}, {1, Phase::Ended}}));
     Next();
     EXPECT_FLOAT_EQ(Input::Pinch(), 1);
-    Input::Receive(WheelEvent{{}, 2, false});
+    Input::Receive(WheelEvent{{}, 2, true});
     Next();
     EXPECT_GT(Input::Pinch(), 1);
+    EXPECT_EQ(Input::Wheel(), 0) << "it never scrolls";
 }
 
 TEST_F(InputTest, AFieldKeepsItsKeysForItself) {

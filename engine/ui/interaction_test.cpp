@@ -224,7 +224,8 @@ TEST_F(InteractionTest, ASliderFollowsTheHandAndRaisesOnlyChanges) {
     MoveTo({900, 310});
     Release({900, 310});
     slider.Get<Slider>().SetValue(12);
-    EXPECT_THAT(notes, ElementsAre("2", "5", "10"));
+    slider.Get<Slider>().SetRange(0, 7);
+    EXPECT_THAT(notes, ElementsAre("2", "5", "10", "7"));
 }
 
 TEST_F(InteractionTest, TheHostTypesPressesAndMovesTheFocus) {

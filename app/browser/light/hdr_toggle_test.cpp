@@ -88,6 +88,24 @@ TEST_F(Skies, ShowTheOneOfTheProjectThatIsOpened) {
     EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
 }
 
+TEST_F(Skies, ThatOfTheProjectShowsThoughTheOneBeforeArrivesLater) {
+    DataProvider::Instance().currentHdriMaterialsData->materialsInfo = {Record("dawn"), Record("noon")};
+    server.held = {"dawn"};
+    const auto open = [&](const char* id) {
+        auto record = std::make_shared<DirectionalLightData>();
+        record->hdrToggleId = id;
+        sun.ConfigureDirectionalLight(record);
+        application.Seconds(0.2);
+    };
+    open("dawn");
+    open("noon");
+    const auto noon = Sky();
+    EXPECT_TRUE(noon);
+    server.Release("dawn");
+    application.Seconds(0.2);
+    EXPECT_TRUE(Sky() == noon);
+}
+
 TEST_F(Skies, ATileUsedAgainIgnoresItsFormerPicture) {
     HDRToggle& tile = Add("dawn");
     tile.Populate(Record("noon"));

@@ -94,6 +94,20 @@ TEST_F(WallCommandsTest, WhatHungOnADividedWallComesBackWhenThatIsWholeAgain) {
     EXPECT_EQ(Record(), before);
 }
 
+TEST_F(WallCommandsTest, FurnitureLeavesARoomThatHasLostItsCorner) {
+    const Object3dEntity& chair = Place(AddProduct("chair", {"objeto"}), {5, 0, 5.4f});
+    const auto outside = [] { return Entities(Home::Scene().GetAllFloorAssetsWithoutLocation()); };
+    EXPECT_THAT(outside(), testing::IsEmpty());
+    Do(std::make_shared<VertexRemovalJobCommand>(*WallOf(room, 1).m_endVertex));
+    EXPECT_THAT(outside(), testing::ElementsAre(&chair));
+}
+
+TEST_F(WallCommandsTest, ARemovedRoomsNeighbourIsClosedThoughTheWallBetweenWasHidden) {
+    Do(std::make_shared<WallHideJobCommand>(WallOf(neighbour, 0)));
+    Do(std::make_shared<LocationRemovalJobCommand>(neighbour));
+    EXPECT_FALSE(WallOf(room, 3).GetWallVisibility().GetIsHideWall());
+}
+
 // Only where both rooms have a wall can it be hidden: their corners divide each other's walls.
 TEST_F(WallCommandsTest, AShownWallIsHiddenAgainAsFarAsItWas) {
     Location& offset = home.Rectangle(-4, 3, 4, 6);

@@ -90,6 +90,12 @@ TEST_F(EntityButtonsTest, OfferWhatMakesSense) {
         .Owner()
         .Add<engine::BoxCollider>(Vector3(), Vector3{0.8f, 2, 0.1f});  // its model hasn't come
     EXPECT_EQ(ButtonsOf(between), (Names{"Ocultar", "Muro de 1 m", "Pintar"})) << "a door is in the middle";
+    Hang(Product("cuadros", 800, 1000, 50), WallOf(neighbour, 2), {6.95f, 1, 1.5f})
+        .Owner()
+        .Add<engine::BoxCollider>(Vector3(), Vector3{0.8f, 1, 0.1f});
+    WallEntity& behind = WallOf(home.Rectangle(7, 0, 3, 3), 0);
+    EXPECT_EQ(ButtonsOf(behind), (Names{"Ocultar", "Muro de 1 m", "Pintar"}))
+        << "a picture on its other side";
     for (const auto& [length, canBeDivided] : {std::pair{0.29f, false}, {0.3f, true}}) {
         Location& small = home.Rectangle(0, 20, length, 3);
         EXPECT_EQ(ButtonsOf(WallOf(small, 1)).front(), canBeDivided ? "Dividir" : "Muro de 1 m") << length;

@@ -5,6 +5,7 @@
 
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
+#include "app/commands/location_installation_job_command.h"
 #include "app/core/broker_event_manager.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/editing/building/place_instance_mode.h"
@@ -209,6 +210,17 @@ TEST_F(OnTablet, RoomsThatArriveLateKeepClearOfOneAnotherAndOfOtherHomes) {
     server.Release("paint");
     application.Seconds(0.5);
     EXPECT_EQ(Rooms(), 4);
+}
+
+TEST_F(OnTablet, ARoomInHandKeepsClearOfOneThatComesMeanwhile) {
+    Carry(1.3f, 2.7f);
+    JobManager::Instance()->AddJob(std::make_shared<LocationInstallationJobCommand>(
+        LocationDataBuilder::CreateLocationData({{1, 0, 1.5f}, {1, 0, 4}, {4, 0, 4}, {4, 0, 1.5f}})));
+    application.Seconds(0.2);
+    ASSERT_EQ(Rooms(), 3);
+    user.Release();
+    application.Seconds(0.2);
+    EXPECT_EQ(Rooms(), 3) << "it would lie across the other one";
 }
 
 TEST_F(OnTablet, ATileIsPulledHeldOrScrolled) {

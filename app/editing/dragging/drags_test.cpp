@@ -3,10 +3,12 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commands/walls/wall_divide_job_command.h"
+#include "app/commands/walls/wall_hide_job_command.h"
 #include "app/editing/dragging/test_drags.h"
 #include "app/editing/picking/high_light_controller.h"
 #include "app/home/current_project.h"
 #include "app/home/plan/plan_sign.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/projects/save_and_load_manager.h"
 #include "engine/graphics/line_renderer.h"
 
@@ -300,6 +302,17 @@ TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
     user.Release();
     EXPECT_EQ(JobManager::Instance()->GetUndoActions().size(), 2u);
     EXPECT_NE(manager.currentMode, nullptr) << "the camera is back";
+}
+
+TEST_F(Drags, AHiddenWallIsSeenAgainWhereARoomHasLeftIt) {
+    Location& room = home.Rectangle(0, 0, 4, 3);
+    home.Rectangle(4, 0, 3, 3);
+    JobManager::Instance()->AddJob(std::make_shared<WallHideJobCommand>(WallOf(room, 2)));
+    home.application.Frames(3);
+    EXPECT_TRUE(WallOf(room, 2).GetWallVisibility().GetIsHideWall());
+    Drag(room, {2, 0, 1}, {0.5f, 0, 1});
+    for (const WallEntity& wall : Home::Scene().GetWalls())
+        EXPECT_FALSE(wall.GetWallVisibility().GetIsHideWall()) << wall.Owner().name;
 }
 
 TEST_F(Drags, ARefusedOneLeavesEarlierEditsInTheHistory) {

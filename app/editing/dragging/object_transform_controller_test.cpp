@@ -5,7 +5,9 @@
 #include "app/editing/dragging/rotate_gizmo_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
+#include "app/home/moldings/wall_moldings.h"
 #include "app/home/objects/object_3d_entity.h"
+#include "app/home/records/molding_data.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/test_products.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -82,9 +84,13 @@ TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
         {"not near enough", {0.72f, 0, 2}, {0.72f, 0, 2}},
         {"a little into the wall", {0.4f, 0, 2}, {0.56f, 0, 2}},
         {"into a corner", {0.6f, 0, 3.65f}, {0.56f, 0, 3.69f}},
+        {"to a wall without a baseboard", {5.3f, 0, 2}, {5.45f, 0, 2}},
         {"onto the ground outside", {3, 0, -2}, {3, 0, -2}},
     };
     const auto cupboard = AddProduct("cupboard", {"objeto"});
+    WallOf(**Home::Scene().GetLocations().ToList().begin(), 2)
+        .GetWallMoldings()
+        ->SetMoldingId({MoldingKind::Baseboard, true}, MoldingsId::none);
     for (const bool inPlan : {true, false}) {
         Look(inPlan);
         for (const Case& one : cases) {

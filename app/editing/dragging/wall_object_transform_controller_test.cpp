@@ -80,6 +80,13 @@ TEST_F(WallObjectDragTest, AShelfTakesAlongWhatStandsOnIt) {
     EXPECT_LT(Vector3::Distance(at(), {0.1f, 2.2f, 2.2f}), 0.02f) << at().x << " " << at().z;
     Undo();
     EXPECT_EQ(at(), (Vector3{2.2f, 2.2f, 3.9f}));
+
+    user.Hold(OnScreen({2, 0, 3.9f}), 0.1);
+    user.MoveTo(OnScreen({0.2f, 0, 2}));
+    EXPECT_LT(at().x, 1);
+    user.PressKey("Escape");
+    user.Release();
+    EXPECT_EQ(at(), (Vector3{2.2f, 2.2f, 3.9f})) << "broken off";
 }
 
 TEST_F(WallObjectDragTest, GoesBackFromWhereItCantStand) {

@@ -238,7 +238,9 @@ TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {
 }
 
 TEST_F(Panels, HaveTheKeyboardWhileTheyAreOpen) {
-    engine::build::Piece bar = engine::build::TextButton(engine::Canvas::Make("Bar"), "Paneles", {});
+    engine::SceneObject& canvas = engine::Canvas::Make("Bar");
+    engine::build::TextButton(canvas, "Menú", {});  // the first control of all
+    engine::build::Piece bar = engine::build::TextButton(canvas, "Paneles", {});
     auto& button = bar.Get<engine::Control>();
     engine::Interface::Select(&button);
     Open(PanelType::ASSETS);
@@ -285,6 +287,9 @@ TEST_F(Panels, LeadBackToWhereTheyWereOpenedFrom) {
     OpenInside(PanelType::WALL, {std::string(" C")});
     UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
     EXPECT_TRUE(user.Sees("Panel 8 B"));
+    UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
+    EXPECT_TRUE(user.Sees("Panel 0 A"));
+    OpenInside(PanelType::WALL);
     OpenInside(PanelType::WALL);
     UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 2, {});  // there are only two
     EXPECT_FALSE(user.Sees("Panel 0"));

@@ -1,5 +1,6 @@
 // Walking through the home, from the button on the camera bar to the way back.
 #include "app/frame/bars/camera_bar.h"
+#include "app/frame/walk/virtual_joystick.h"
 #include "app/frame/walk/walk_mode_ui.h"
 #include "app/home/test_products.h"
 #include "app/ui/events/panel_events.h"
@@ -219,6 +220,13 @@ TEST_F(WalkTest, FollowsTheJoystick) {
     const Vector3 released = Eye();
     home.application.Seconds(0.5);
     EXPECT_EQ(Eye(), released);
+
+    user.Hold(middle + Vector2{0, -30}, 0.2);
+    engine::Scene::Find<VirtualJoystick>()->Owner().SetActive(false);
+    home.application.Frames(2);
+    const Vector3 hidden = Eye();
+    home.application.Seconds(0.5);
+    EXPECT_EQ(Eye(), hidden) << "it has gone from under the finger";
 }
 
 }  // namespace

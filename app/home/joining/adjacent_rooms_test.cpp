@@ -6,6 +6,7 @@
 #include <random>
 
 #include "app/commands/location_removal_job_command.h"
+#include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/core/utils.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/rooms/location_state.h"
@@ -85,6 +86,14 @@ TEST(AdjacentRooms, OneHighWallMakesBothHigh) {
     EXPECT_FLOAT_EQ(WallOf(outside, 0).height, 3.2f);
     EXPECT_FLOAT_EQ(WallOf(outside, 1).height, 1);
     EXPECT_FALSE(outside.GetCeiling()->GetVisibilityStatus());
+}
+
+TEST(AdjacentRooms, LowWallsBetweenThemOpenNeitherRoom) {
+    Home home;
+    Location &room = home.Rectangle(0, 0, 4, 3), &neighbour = home.Rectangle(4, 0, 3, 3);
+    WallTypeChangeJobCommand(WallOf(room, 2), WallType::Exterior).Execute();
+    EXPECT_FLOAT_EQ(WallOf(neighbour, 0).height, 1);
+    for (const Location* one : {&room, &neighbour}) EXPECT_TRUE(one->GetCeiling()->GetVisibilityStatus());
 }
 
 TEST(AdjacentRooms, ADoorOpensBothOfTheirWalls) {

@@ -137,6 +137,8 @@ TEST_F(FormsTest, AListKeepsItsChoiceWhenAskedForAnUnknownOne) {
     user.Choose("Prefijo", "+351");
     block.SetOption("+1");
     EXPECT_EQ(block.GetSelectedOptionString(), "+351");
+    block.SetDropdownOptions({"+1", "+33"});
+    EXPECT_EQ(block.GetSelectedOptionString(), "+1") << "of another list";
 }
 
 TEST_F(FormsTest, TabGoesRoundTheFormsFields) {

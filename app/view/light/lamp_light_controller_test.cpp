@@ -90,6 +90,9 @@ TEST_F(Lamp, OffersItsOptionsAsSoonAsItsLightIsThere) {
     CurrentProject::Instance().projectHasChanges = false;
     SceneEvents::Trigger_SetLampTemp(LightTemp::Cold, true);
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges) << "it is stored with the project";
+    CurrentProject::Instance().projectHasChanges = false;
+    SceneEvents::Trigger_SetLampIntensity(2);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges) << "so is its brightness";
 }
 
 TEST_F(Lamp, WithoutGlowingPartsOnlyRemembersItsWarmth) {
