@@ -17,15 +17,6 @@ constexpr const char* PAGE_POLICY =
     "img-src 'self' blob: data:; font-src 'self' data:; connect-src 'self' blob: data:; "
     "worker-src 'self' blob:; object-src 'none'; base-uri 'none'; form-action 'self'; frame-ancestors 'none'";
 
-bool IsUtf8(const std::string& text) {
-    try {
-        (void)nlohmann::json(text).dump();
-        return true;
-    } catch (const nlohmann::json::type_error&) {
-        return false;
-    }
-}
-
 // Looks at the signs alone, before anything is built of the text.
 bool IsModest(const std::string& text) {
     std::vector<size_t> members{0};  // of the objects that are open
@@ -75,10 +66,8 @@ std::string Call::NewId() const {
 
 std::optional<Form> Call::ReadForm() {
     auto form = Form::Parse(body);
-    const auto isSound = [](const auto& field) { return IsUtf8(field.first) && IsUtf8(field.second); };
-    if (form && std::all_of(form->All().begin(), form->All().end(), isSound)) return form;
-    Refuse(400, "This is no URL-encoded form in UTF-8 of up to 200 fields, each once");
-    return std::nullopt;
+    if (!form) Refuse(400, "This is no URL-encoded form in UTF-8 of up to 200 fields, each once");
+    return form;
 }
 
 std::optional<nlohmann::ordered_json> Call::ReadJson() {

@@ -1,6 +1,7 @@
 #include "cloud/form.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 namespace cloud {
 
@@ -28,11 +29,13 @@ std::optional<std::string> Decode(std::string_view text, char forPlus) {
     return decoded;
 }
 
-// SQLite ends a text at a zero, and others may at other signs. People write only line breaks and tabs.
-bool IsPlain(const std::string& text) {
-    return std::none_of(text.begin(), text.end(), [](unsigned char letter) {
-        return (letter < ' ' && letter != '\n' && letter != '\r' && letter != '\t') || letter == 0x7F;
-    });
+bool IsUtf8(const std::string& text) {
+    try {
+        (void)nlohmann::json(text).dump();
+        return true;
+    } catch (const nlohmann::json::type_error&) {
+        return false;
+    }
 }
 
 }  // namespace
@@ -47,7 +50,7 @@ std::optional<Form> Form::Parse(std::string_view text) {
         auto name = Decode(field.substr(0, equals), ' ');
         auto value = Decode(equals == std::string_view::npos ? "" : field.substr(equals + 1), ' ');
         if (!name || !value || form.fields.size() == MOST_FIELDS) return std::nullopt;
-        if (!IsPlain(*name) || !IsPlain(*value) || form.Has(*name)) return std::nullopt;
+        if (!IsText(*name) || !IsText(*value) || form.Has(*name)) return std::nullopt;
         form.fields.emplace_back(std::move(*name), std::move(*value));
     }
     return form;
@@ -66,6 +69,13 @@ std::string Form::Get(const std::string& name) const {
 
 std::optional<std::string> DecodePath(std::string_view text) {
     return Decode(text, '+');
+}
+
+// SQLite ends a text at a zero, and others may at other signs. People write only line breaks and tabs.
+bool IsText(const std::string& text) {
+    return IsUtf8(text) && std::none_of(text.begin(), text.end(), [](unsigned char letter) {
+               return (letter < ' ' && letter != '\n' && letter != '\r' && letter != '\t') || letter == 0x7F;
+           });
 }
 
 }  // namespace cloud

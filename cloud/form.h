@@ -27,4 +27,7 @@ private:
 
 std::optional<std::string> DecodePath(std::string_view text);
 
+// Whether people could have written it, in UTF-8.
+bool IsText(const std::string& text);
+
 }  // namespace cloud

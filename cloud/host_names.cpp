@@ -11,9 +11,13 @@ namespace cloud {
 
 namespace {
 
+// Nothing when something else than a port follows the name: the header becomes part of the addresses that
+// clients are told.
 std::string WithoutPort(const std::string& host) {
-    if (host.starts_with('[')) return host.substr(1, host.find(']') - 1);
-    return host.substr(0, host.find(':'));
+    const size_t colon = std::min(host.find(':', host.starts_with('[') ? host.find(']') : 0), host.size());
+    if (host.find_first_not_of("0123456789", colon + 1) != std::string::npos) return "";
+    const std::string name = host.substr(0, colon);
+    return name.starts_with('[') && name.ends_with(']') ? name.substr(1, name.size() - 2) : name;
 }
 
 // Nobody else can point one of these here.

@@ -143,10 +143,20 @@ TEST_F(CloudTest, ItAnswersOnlyToItsOwnNames) {
          {"localhost", "LocalHost:8080", "127.0.0.1:1", "[::1]:8080", "192.168.1.20", "casa.example"}) {
         EXPECT_EQ(statusFor(own), 200) << own;
     }
-    for (const char* foreign :
-         {"evil.example", "localhost.evil.example", "127.0.0.1.evil.example", "\xFF", "["}) {
+    for (const char* foreign : {"evil.example", "localhost.evil.example", "127.0.0.1.evil.example", "\xFF",
+                                "[", "127.0.0.1:\xFF", "127.0.0.1:80/elsewhere", "[::1]\xFF"}) {
         EXPECT_EQ(statusFor(foreign), 421) << foreign;
     }
+}
+
+TEST_F(CloudTest, AddressesThatAreNoTextReachNobody) {
+    testing::internal::CaptureStderr();
+    const std::string product = "/retailers/tolm/api/es/es/products/sofa-duna";
+    EXPECT_EQ(client->Get(product)->status, 200);
+    EXPECT_EQ(client->Get(product + "-%FF%9B")->status, 404);
+    EXPECT_EQ(client->Get(product + "%1B%5B2J")->status, 404);
+    EXPECT_EQ(client->Get("/retailers/orvanta/hogar/search/?s=%FF")->status, 400);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << "the operator's console shows nothing of it";
 }
 
 TEST_F(CloudTest, PrivateAnswersStayInNoCache) {

@@ -1,5 +1,7 @@
 #include "cloud/routes.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <iostream>
 
@@ -16,6 +18,16 @@ constexpr size_t LONGEST_ADDRESS = 2000;  // also keeps the matching of patterns
 uint64_t LargestBody(Access access) {
     if (access == Access::Upload) return 512 << 20;
     return access == Access::SignedIn ? 512 << 10 : 64 << 10;
+}
+
+// A terminal would obey some signs.
+std::string Printable(const std::string& text) {
+    std::string safe;
+    for (const unsigned char letter : text) {
+        safe += letter >= ' ' && letter <= '~' ? std::string(1, static_cast<char>(letter))
+                                               : fmt::format("%{:02X}", letter);
+    }
+    return safe;
 }
 
 // Pages of other addresses may call only when an option names them.
@@ -78,12 +90,16 @@ private:
         try {
             work();
         } catch (const NoRoom& error) {
-            std::cerr << request.method << ' ' << path << ": " << error.what() << std::endl;
+            Report(error);
             call.Refuse(507, NO_ROOM);
         } catch (const std::exception& error) {
-            std::cerr << request.method << ' ' << path << ": " << error.what() << std::endl;
+            Report(error);
             call.Refuse(500, "Something went wrong in the service");
         }
+    }
+
+    void Report(const std::exception& error) const {
+        std::cerr << Printable(request.method + ' ' + path + ": " + error.what()) << std::endl;
     }
 
     // Finds the route. False when the request is answered already.
@@ -96,6 +112,8 @@ private:
             call.Refuse(400, "The address isn't encoded soundly, or has a field twice");
         } else if (decoded->size() > LONGEST_ADDRESS) {
             call.Refuse(414, "The address is too long");
+        } else if (!IsText(*decoded)) {
+            call.Refuse(404, "There is nothing at this address");
         } else {
             path = *decoded;
             call.query = *query;
