@@ -51,10 +51,10 @@ RenderOrder::RenderOrder(const nlohmann::ordered_json& render) try {
     height = std::stoi(size[2]);
     Require(width > 0 && height > 0 && width * height <= MOST_PIXELS, "Pictures of this size can't be made");
 
-    const int64_t level = render.at("sl");
-    Require(level > 0 && level <= MOST_LEVEL, "sl is a number from 1 to 10000");
-    Require(arguments[LEVEL] == "-sl:" + std::to_string(level), "-sl and sl differ");
+    const double level = render.at("sl");
+    Require(level >= 1 && level <= MOST_LEVEL, "sl is a number from 1 to 10000");
     samplingLevel = static_cast<int>(level);
+    Require(arguments[LEVEL] == "-sl:" + std::to_string(samplingLevel), "-sl and sl differ");
 } catch (const nlohmann::json::exception&) {
     throw std::invalid_argument("A render has commandArguments, outputImage and sl");
 }

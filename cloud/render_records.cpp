@@ -12,7 +12,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t DAY = 24 * 3600;
-constexpr int64_t MOST_WAITING = 20;
+constexpr int64_t MOST_WAITING = 20, MOST_RENDERS = 5000;
 constexpr int SQUARE = 720 * 720, MEDIUM = 1280 * 720;
 
 int64_t SizeOfFolder(const std::filesystem::path& folder) {
@@ -104,10 +104,12 @@ void ClearAbandonedRenders(Service& service) {
 }
 
 bool HasRoomForRender(Service& service, int64_t account) {
-    const auto waiting =
-        service.database.First("SELECT count(*) FROM jobs WHERE account = ? AND ended = 0", {account});
-    if (waiting->Number(0) >= MOST_WAITING) return false;
-    while (SizeOfRenders(service, account) > service.options.renderSpace) {
+    const auto count = [&](const std::string& condition) {
+        return service.database.First("SELECT count(*) FROM jobs WHERE account = ?" + condition, {account})
+            ->Number(0);
+    };
+    if (count(" AND ended = 0") >= MOST_WAITING) return false;
+    while (count("") >= MOST_RENDERS || SizeOfRenders(service, account) > service.options.renderSpace) {
         const auto forgotten = FindForgotten(service, account);
         if (!forgotten) return false;
         DeleteRender(service, forgotten->Text(0));

@@ -15,6 +15,7 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
+constexpr size_t LONGEST_ORDER = 4096;  // all of them are listed at once
 const std::string COLUMNS =
     "SELECT jobs.id, account, team, jobs.name, render, created, launched, started, ended, stopped, error, "
     "notes, "
@@ -120,6 +121,7 @@ std::optional<RenderOrder> ReadOrder(Call& call, const Json& job) {
         !job["renders"].is_array()) {
         return refuse("A job has a name and one render");
     }
+    if (job["renders"][0].dump().size() > LONGEST_ORDER) return refuse("The render says too much");
     try {
         RenderOrder order(job["renders"][0]);
         if (job.value("name", Json()) != order.Name()) return refuse("The job is called as its picture");
