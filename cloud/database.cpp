@@ -188,9 +188,7 @@ int64_t Database::CountChanges() {
 void Database::CopyTo(const std::filesystem::path& copy) {
     constexpr int PAGES = 500;  // a few milliseconds
     const auto size = First("SELECT page_count * page_size FROM pragma_page_count, pragma_page_size");
-    const auto room = std::filesystem::space(std::filesystem::absolute(copy).parent_path()).available;
-    if (room / 4 < static_cast<uintmax_t>(size->Number(0)))
-        throw NoRoom("the disk is nearly full");  // people come first
+    RequireRoom(std::filesystem::absolute(copy).parent_path(), 4 * size->Number(0));  // people come first
     const std::filesystem::path partial = copy.string() + ".part";
     std::filesystem::remove(partial);
     KeepPrivate(partial);

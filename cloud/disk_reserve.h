@@ -13,6 +13,9 @@ struct NoRoom : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// Throws unless the folder's disk has so many bytes left.
+void RequireRoom(const std::filesystem::path& folder, uintmax_t bytes);
+
 class DiskReserve {
 public:
     explicit DiskReserve(const std::filesystem::path& folder);  // keeps nothing yet

@@ -55,6 +55,13 @@ public:
         kill(process, signal);
         return Wait();
     }
+    // As on a disk that is full, until it is given room again.
+    void LetFilesGrow(bool mayGrow) const {
+        rlimit limit{};
+        prlimit(process, RLIMIT_FSIZE, nullptr, &limit);
+        limit.rlim_cur = mayGrow ? limit.rlim_max : 0;
+        prlimit(process, RLIMIT_FSIZE, &limit, nullptr);
+    }
     std::optional<int> Wait() {
         int status = 0;
         waitpid(process, &status, 0);
@@ -80,6 +87,25 @@ protected:
             Json::parse(client.Post("/api/auth/signin", form)->body).at("signinBody").at("token");
         client.set_default_headers({{"token", token}});
         return client;
+    }
+
+    // Makes pictures in its own way: the text is a shell script, run in the picture's folder.
+    std::filesystem::path MakeRenderer(const std::string& deed) {
+        const auto renderer = folder.path / "renderer";
+        std::ofstream(renderer) << "#!/bin/bash\ncd \"$5\"\n" << deed;
+        std::filesystem::permissions(renderer, std::filesystem::perms::owner_all);
+        return renderer;
+    }
+    // Answers the picture's job.
+    static std::string OrderPicture(httplib::Client& client) {
+        const Json order = Json::parse(
+            R"({"name": "a", "renders": [{"outputImage": "a.jpg", "sl": 1, "commandArguments": ["-vls:", "-log:",
+                "-res:8x8", "-time:", "-sl:1", "-ml:", "-novli:", "-o:", "-noimage:", "-p:", "-rs:", "-channel:"]}]})");
+        const Json job = Json::parse(client.Post("/api/jobs", order.dump(), "application/json")->body);
+        const std::string upload = job.at("fileUrl"), id = job.at("_id");
+        EXPECT_EQ(client.Post(upload.substr(upload.find("/api/")), "home", "")->status, 200);
+        EXPECT_EQ(client.Post("/api/jobs/" + id + "/render", "\"\"", "")->status, 200);
+        return "/api/jobs/" + id;
     }
 
     headless::TestFolder folder;
@@ -145,9 +171,8 @@ TEST_F(ProgramTest, AKillDuringUploadsLosesNothingThatWasAnswered) {
 
 // The next start finds nobody writing into the picture that it begins anew.
 TEST_F(ProgramTest, AKillEndsTheRendererToo) {
-    const auto renderer = folder.path / "renderer", processes = folder.path / "processes";
-    std::ofstream(renderer) << "#!/bin/bash\necho $$ >> " << processes << "\nsleep 1000\n";
-    std::filesystem::permissions(renderer, std::filesystem::perms::owner_all);
+    const auto processes = folder.path / "processes",
+               renderer = MakeRenderer("echo $$ >> " + processes.string() + "\nsleep 1000\n");
     const auto waitForProcess = [&](int which) {
         pid_t process = 0;
         for (int tries = 0; tries < 6000 && process == 0; ++tries) {
@@ -163,13 +188,7 @@ TEST_F(ProgramTest, AKillEndsTheRendererToo) {
     {
         Program program(folder.path / "data", 0, 0, renderer);
         httplib::Client client = Connect(program);
-        const Json order = Json::parse(
-            R"({"name": "a", "renders": [{"outputImage": "a.jpg", "sl": 1, "commandArguments": ["-vls:", "-log:",
-                "-res:8x8", "-time:", "-sl:1", "-ml:", "-novli:", "-o:", "-noimage:", "-p:", "-rs:", "-channel:"]}]})");
-        const Json job = Json::parse(client.Post("/api/jobs", order.dump(), "application/json")->body);
-        const std::string upload = job.at("fileUrl"), id = job.at("_id");
-        ASSERT_EQ(client.Post(upload.substr(upload.find("/api/")), "home", "")->status, 200);
-        ASSERT_EQ(client.Post("/api/jobs/" + id + "/render", "\"\"", "")->status, 200);
+        OrderPicture(client);
         first = waitForProcess(1);
         ASSERT_GT(first, 0);
         program.End(SIGKILL);
@@ -214,6 +233,28 @@ TEST_F(ProgramTest, AFullDiskCanBeLeftAgain) {
         EXPECT_EQ(client.Delete(address)->status, 200);
     }
     EXPECT_EQ(create(client, "there is room")->status, 200);
+}
+
+TEST_F(ProgramTest, PicturesWaitForRoomOnTheDisk) {
+    const auto go = folder.path / "go";
+    const Program program(
+        folder.path / "data", 0, 0,
+        MakeRenderer("while [[ ! -e " + go.string() + " ]]; do sleep 0.01; done\necho made > picture.jpg\n"));
+    httplib::Client client = Connect(program);
+    const std::vector<std::string> jobs{OrderPicture(client), OrderPicture(client)};
+    program.LetFilesGrow(false);
+    std::ofstream(go).put('!');
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    program.LetFilesGrow(true);
+    for (const std::string& job : jobs) {
+        Json render;
+        for (int tries = 0; tries < 3000; ++tries) {
+            render = Json::parse(client.Get(job)->body).at("renders").at("1");
+            if (render.at("endTime").at("_seconds") > 0) break;
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        EXPECT_EQ(render.at("progress"), "1.0000") << render;
+    }
 }
 
 }  // namespace

@@ -16,7 +16,9 @@ namespace {
 using std::chrono::minutes;
 
 constexpr minutes PAUSE{5};  // then somebody looks for what was never launched, and tries again what failed
+constexpr std::chrono::seconds PAUSE_FOR_ROOM{5};  // until the disk is looked at again
 constexpr minutes LONGEST_SILENCE{10};
+constexpr uintmax_t PIXEL_BYTES = 6, ROOM_BESIDE = 1 << 20;  // at most, for the picture and its preview
 constexpr size_t MOST_NOTES = 50, LONGEST_NOTE = 300;
 
 // What a renderer says is shown to people, whatever it is.
@@ -24,6 +26,10 @@ std::string Readable(const std::string& text) {
     using Json = nlohmann::json;
     const Json cut = text.substr(0, LONGEST_NOTE);
     return Json::parse(cut.dump(-1, ' ', false, Json::error_handler_t::replace));
+}
+
+uintmax_t RoomFor(const RenderOrder& order) {
+    return PIXEL_BYTES * order.width * order.height + ROOM_BESIDE;
 }
 
 std::string LastLine(const std::filesystem::path& path) {
@@ -77,16 +83,21 @@ std::filesystem::path RenderQueue::FolderOf(const std::string& job) const {
 }
 
 void RenderQueue::Run() {
+    std::string problem;
     while (true) {
+        std::chrono::seconds pause = PAUSE;
         try {
             ClearAbandonedRenders(service);
             while (MakeNext()) {
             }
+            problem.clear();
         } catch (const std::exception& error) {
-            std::cerr << "Renders: " << error.what() << std::endl;
+            if (problem != error.what()) std::cerr << "Renders: " << error.what() << std::endl;
+            problem = error.what();
+            if (dynamic_cast<const NoRoom*>(&error)) pause = PAUSE_FOR_ROOM;
         }
         std::unique_lock lock(mutex);
-        changed.wait_for(lock, PAUSE, [this] { return isStopping || isAwake; });
+        changed.wait_for(lock, pause, [this] { return isStopping || isAwake; });
         isAwake = false;
         if (isStopping) return;
     }
@@ -148,12 +159,17 @@ std::string RenderQueue::Make(const std::string& job, const std::string& render)
             log);
     }
     while (const auto line = process->ReadLine(LONGEST_SILENCE)) Hear(*line);
-    if (process->Wait()) {
+    const auto exitCode = process->Wait();
+    if (exitCode == 0) {
         const bool isThere = std::filesystem::exists(folder / (PICTURE + order.Ending()));
         return isThere ? "" : "The renderer has made no picture";
     }
-    const std::string reason = LastLine(log);
+    RequireRoom(folder, RoomFor(order));  // else it is made again when there is room
+    // Of a program that was ended, the last words are a library's.
+    const std::string reason = exitCode ? LastLine(log) : "";
     return reason.empty() ? "The picture needed more than this computer can give" : reason;
+} catch (const NoRoom&) {
+    throw;  // it waits for room
 } catch (const std::exception& error) {
     std::cerr << "Render " << job << ": " << error.what() << std::endl;
     return "The picture couldn't be begun";
@@ -162,6 +178,7 @@ std::string RenderQueue::Make(const std::string& job, const std::string& render)
 void RenderQueue::Prepare(const std::string& job, const RenderOrder& order) {
     const auto folder = FolderOf(job);
     std::filesystem::remove_all(folder);  // what a restart has interrupted
+    RequireRoom(service.options.data, RoomFor(order));
     std::filesystem::create_directories(folder);
     std::filesystem::create_symlink(std::filesystem::absolute(DescriptionOf(service, job)),
                                     folder / "scene.json.gz");

@@ -140,6 +140,8 @@ TEST_F(RendersTest, OnlySoundOrdersAreTaken) {
     EXPECT_EQ(status("/renders/0/outputImage", "Salón.png"), 400);
     EXPECT_EQ(status("/renders/0/sl", 51), 400);
     EXPECT_EQ(status("/renders/0/sl", "50"), 400);
+    EXPECT_EQ(status("/renders/0/sl", 1e300), 400);
+    EXPECT_EQ(status("/renders/0/command", std::string(5000, 'x')), 400) << "it is in every list of renders";
     EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:9999x9999"), 400);
     EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:0x10"), 400);
     EXPECT_EQ(status("/renders/0/commandArguments/11", 1), 400);
@@ -203,6 +205,8 @@ TEST_F(RendersTest, ARendererThatFailsSaysWhyAndHoldsUpNobody) {
     };
     EXPECT_EQ(errorOf("echo begun >&2; echo The home is damaged >&2; exit 1"), Json({"The home is damaged"}));
     EXPECT_NE(errorOf("kill -SEGV $$"), Json());
+    EXPECT_EQ(errorOf("echo \"Assertion 'size > 0' failed\" >&2; kill -ABRT $$"), errorOf("kill -KILL $$"))
+        << "a library's last words";
     EXPECT_NE(errorOf("exit 0"), Json()) << "without a picture";
     EXPECT_NE(
         errorOf(

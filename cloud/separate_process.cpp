@@ -101,8 +101,8 @@ std::optional<std::string> SeparateProcess::ReadLine(std::chrono::seconds longes
     return line;
 }
 
-bool SeparateProcess::Wait() {
-    if (process == 0) return false;
+std::optional<int> SeparateProcess::Wait() {
+    if (process == 0) return std::nullopt;
     siginfo_t about{};
     while (waitid(P_PID, static_cast<id_t>(process), &about, WEXITED | WNOWAIT) != 0 && errno == EINTR) {
     }
@@ -110,7 +110,7 @@ bool SeparateProcess::Wait() {
     int status = 0;
     waitpid(process, &status, 0);
     process = 0;
-    return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    return WIFEXITED(status) ? std::optional(WEXITSTATUS(status)) : std::nullopt;
 }
 
 void SeparateProcess::End() {

@@ -24,8 +24,8 @@ public:
     // The next line of its standard output; nothing after the last one. One that says nothing for so long is
     // ended.
     std::optional<std::string> ReadLine(std::chrono::seconds longestSilence);
-    bool Wait();  // for its end; whether it has done its work
-    void End();   // at once, from any thread
+    std::optional<int> Wait();  // for its end: its exit code, or nothing when a signal has ended it
+    void End();                 // at once, from any thread
 
 private:
     std::mutex mutex;
