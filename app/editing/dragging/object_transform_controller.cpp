@@ -17,10 +17,16 @@
 
 namespace app {
 
+using engine::Vector2;
 using engine::Vector3;
 
 static constexpr float ANGLE_STEP = 1, FASTEST_TURN = 4;  // degrees in a frame
 static constexpr float HINT_SECONDS = 3;
+
+// In interface units: fingers needn't be as exact as a mouse.
+static float ReachOfHand() {
+    return InputUtils::isMobile() ? 24 : 10;
+}
 
 // Who walks through the home looks around with the same presses.
 static constexpr auto IsWalking = &FpsCameraController::IsWalking;
@@ -45,8 +51,12 @@ void ObjectTransformController::ClearElementSelected() {
     if (gizmo) gizmo->Hide();
 }
 
-const engine::SceneObject* ObjectTransformController::Knob() const {
-    return gizmo ? &gizmo->Knob() : nullptr;
+const engine::SceneObject* ObjectTransformController::Handle() const {
+    return gizmo ? &gizmo->Handle() : nullptr;
+}
+
+bool ObjectTransformController::IsKnobAt(Vector2 pointer) const {
+    return gizmo && gizmo->IsKnobAt(pointer, ReachOfHand());
 }
 
 void ObjectTransformController::OnFrame() {
@@ -61,14 +71,34 @@ bool ObjectTransformController::TakesPress() {
     const bool isSelecting = editing->GetCurrentMode() == editing->m_pickerMode.get();
     if (!selectedAsset || !gizmo || blockMovement || !isSelecting || IsWalking()) return false;
     pressedAt = InputUtils::position();
-    if (gizmo->IsAt(pressedAt)) {
-        gesture = Gesture::Turn;
-        return true;
+    gesture = MeaningOf(pressedAt);
+    return gesture != Gesture::None;
+}
+
+static const ObjectEntity* ObjectAt(Vector2 place) {
+    const auto hit = engine::Physics::Raycast(InputUtils::RayThrough(place), engine::INFINITE,
+                                              engine::Layers::Mask({"Asset"}));
+    return hit ? hit->object->GetAbove<ObjectEntity>() : nullptr;
+}
+
+// The body moves, the ring turns. A press beside both means the nearer one, as far as a finger may miss it,
+// and small things, which may stand on others, are as large as a finger. Whatever else is there isn't the
+// ring.
+ObjectTransformController::Gesture ObjectTransformController::MeaningOf(Vector2 press) const {
+    if (gizmo->IsKnobAt(press)) return Gesture::Turn;
+    const ObjectEntity* there = ObjectAt(press);
+    if (selectedAsset == there) return Gesture::Move;
+    const float hand = ReachOfHand(), toRing = gizmo->DistanceTo(press);
+    if (InputUtils::isMobile()) {
+        const Vector3 middle =
+            engine::Camera::Main()->WorldToScreen(selectedAsset->GetRendererBounds().Center());
+        const Vector2 way = Vector2{middle.x, middle.y} - press;
+        const bool isSmall = way.Length() < hand;
+        const float step = isSmall ? way.Length() : std::clamp(toRing, hand / 2, hand);
+        if ((!there || isSmall) && selectedAsset == ObjectAt(press + way.Normalized() * step))
+            return Gesture::Move;
     }
-    const auto hit = engine::Physics::Raycast(engine::Camera::Main()->ScreenPointToRay(pressedAt),
-                                              engine::INFINITE, engine::Layers::Mask({"Asset"}));
-    gesture = hit && selectedAsset == hit->object->GetAbove<ObjectEntity>() ? Gesture::Move : Gesture::None;
-    return gesture == Gesture::Move;
+    return !there && toRing < hand ? Gesture::Turn : Gesture::None;
 }
 
 void ObjectTransformController::StartDrag() {

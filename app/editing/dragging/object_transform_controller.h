@@ -21,24 +21,28 @@ public:
     void SetSelectedObject(ObjectEntity& newAsset);
     void ClearElementSelected();  // what is being dragged goes back
 
-    const engine::SceneObject* Knob() const;  // by which the selected one is turned
+    const engine::SceneObject* Handle() const;     // of the selected one, which stays in sight
+    bool IsKnobAt(engine::Vector2 pointer) const;  // by which it is turned
 
     void OnCreated() override;
     void OnFrame() override;
 
 private:
+    enum class Gesture { None, Move, Turn };
+
     bool TakesPress() override;
     void StartDrag() override;
     void Drag() override;
     void EndDrag() override;
     void CancelDrag() override;
+    Gesture MeaningOf(engine::Vector2 press) const;
     void Turn();
     void Release();
 
     engine::Ref<RotateGizmoController> gizmo;
     engine::Vector2 pressedAt;
     ObjectPose poseAtPress;
-    enum class Gesture { None, Move, Turn } gesture = Gesture::None;
+    Gesture gesture = Gesture::None;
     std::optional<FurnitureDrag> move;
     std::optional<CarriedObjects> carried;
     bool wasStuck = false;  // whoever was in a wall may leave it in several steps

@@ -1,5 +1,7 @@
 #include "app/editing/dragging/object_transform_controller.h"
 
+#include <fmt/format.h>
+
 #include "app/commands/job_manager.h"
 #include "app/editing/dragging/object_collision_controller.h"
 #include "app/editing/dragging/rotate_gizmo_controller.h"
@@ -58,6 +60,18 @@ protected:
         const Vector3 start = object.Pose().Position();
         const Vector2 grip = OnScreen(start + Vector3::Up() * 2);
         user.Drag(grip, grip + OnScreen(place) - OnScreen(start));
+    }
+    std::shared_ptr<ObjectJson> AddBox(const char* name, Vector3 size) {
+        const auto product = AddProduct(name, {"objeto"});
+        std::string file;
+        for (const float y : {0.0f, size.y}) {
+            for (const auto [x, z] : {Vector2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}})
+                file += fmt::format("v {} {} {}\n", x * size.x / 2, y, z * size.z / 2);
+        }
+        file += "f 1 2 3 4\nf 1 5 6 2\nf 2 6 7 3\nf 3 7 8 4\nf 4 8 5 1\nf 8 7 6 5\n";
+        server.files[name] = {file.begin(), file.end()};
+        product->low.model3D_id = name;
+        return product;
     }
     void Undo() {
         home.application.Frames(2);
@@ -191,12 +205,36 @@ TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {
     for (float depth = 0.5f; depth < 3.5f; depth += 0.1f) {
         object.Pose().SetPosition({3, 0, depth});
         home.application.Frames(2);
-        const Vector2 knob = OnScreen(ObjectTransformController::Instance()->Knob()->pose.Position());
+        const Vector2 knob = OnScreen(ObjectTransformController::Instance()->Handle()->pose.Position());
         for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
             const Vector2 way = OnScreen(label->Pose().Position()) - knob;
             const bool isBeside = std::fabs(way.x) > label->Size().x / 2 + 15;
             EXPECT_TRUE(isBeside || std::fabs(way.y) > label->Size().y / 2 + 15) << depth;
         }
+    }
+}
+
+TEST_F(ObjectDragTest, LengthsLeaveTheAngleInSight) {
+    Look(true);
+    Object3dEntity& object = PlaceAndSelect(AddBox("lamp", {0.2f, 1, 0.2f}), {3, 0, 2});
+    const auto& transform = *ObjectTransformController::Instance();
+    ObjectWallDistanceController::Instance()->SetAssetDistances(object);
+    for (const Vector3 place : {Vector3{3, 0, 2}, {0.6f, 0, 2}, {3, 0, 0.4f}}) {
+        object.Pose().SetPosition(place);
+        home.application.Frames(2);
+        const Vector2 knob = OnScreen(transform.Handle()->pose.Position());
+        user.Hold(knob, 0);
+        for (int i = 0; i < 5; ++i) user.MoveTo(knob + Vector2{80, 80});
+        const auto& angle = *transform.Handle()->Get<MeasureLabel>();
+        EXPECT_NE(angle.Text(), "0°");
+        for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
+            const Vector2 way = OnScreen(label->Pose().Position()) - OnScreen(angle.Pose().Position());
+            const Vector2 touching = (label->Size() + angle.Size()) / 2;
+            EXPECT_TRUE(label == &angle || std::fabs(way.x) >= touching.x || std::fabs(way.y) >= touching.y)
+                << label->Text() << " at " << place.x << ' ' << place.z;
+        }
+        user.PressKey("Escape");
+        user.Release();
     }
 }
 
@@ -287,14 +325,15 @@ TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
         Look(inPlan);
         Object3dEntity& object = PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
         home.application.Frames(2);
-        const auto* knob = engine::Scene::Find("RotateGizmo/Knob");
-        if (!knob) knob = engine::Scene::Find<RotateGizmoController>()->Owner().FindChild("Knob");
-        const Vector3 middle = object.Pose().Position(), reach = knob->pose.Position() - middle;
+        const Vector3 middle = object.Pose().Position() + Vector3::Up() * 0.02f;  // of the ring
+        const Vector2 knob = OnScreen(ObjectTransformController::Instance()->Handle()->pose.Position());
+        const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(knob);
+        const Vector3 reach = ray.At((middle.y - ray.origin.y) / ray.direction.y) - middle;
         const auto at = [&](float degrees) {
             return OnScreen(middle + engine::Quaternion::Euler(0, degrees, 0) * reach);
         };
         const auto yaw = [&] { return object.Pose().EulerAngles().y; };
-        user.Hold(at(0), 0);
+        user.Hold(knob, 0);
         user.MoveTo(at(30));
         EXPECT_NEAR(yaw(), 4, 0.01f) << "a fast hand";
         for (int i = 0; i < 60; ++i) user.MoveTo(at(90));
@@ -307,6 +346,59 @@ TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
         JobManager::Instance()->ResetStacks();
         object.DestroyMe();
         home.application.Frames(3);
+    }
+}
+
+// Wherever it is seen from, and however far a finger misses what it means.
+TEST_F(ObjectDragTest, OnAPhoneTheBodyMovesAndTheKnobTurns) {
+    home.application.device.isHandheld = true;
+    home.application.display.shape.size = {390, 844};
+    const std::vector<std::pair<const char*, Vector3>> boxes{
+        {"vase", {0.1f, 0.2f, 0.1f}},  {"lamp", {0.3f, 1.6f, 0.3f}}, {"rug", {2, 0.01f, 1.4f}},
+        {"chair", {0.5f, 0.9f, 0.5f}}, {"sofa", {2.2f, 0.8f, 0.9f}}, {"wardrobe", {1.5f, 2.2f, 0.6f}}};
+    struct Place {
+        const char* what;
+        float pitch, distance;  // none: the plan
+    };
+    const Vector3 start{3, 0, 2};
+    for (const Place look :
+         {Place{"plan", 90, 0}, {"near", 36, 5}, {"far", 36, 14}, {"steep", 70, 9}, {"low", 12, 9}}) {
+        Look(look.distance == 0);
+        for (const auto& [name, size] : boxes) {
+            Object3dEntity& object = PlaceAndSelect(AddBox(name, size), start);
+            for (const float direction : {0.0f, 45.0f, 180.0f, 250.0f}) {
+                if (look.distance > 0) {
+                    auto& camera = SceneCameraManager::mainCamera->pose;
+                    camera.SetRotation(engine::Quaternion::Euler(look.pitch, direction, 0));
+                    camera.SetPosition(start - camera.Forward() * look.distance);
+                }
+                home.application.Frames(2);
+                const auto pull = [&](Vector2 from) {
+                    user.Hold(from, 0);
+                    user.MoveTo(from + Vector2{30, 0});
+                    const auto turned = engine::DeltaAngle(object.Pose().EulerAngles().y, 0);
+                    const bool hasMoved = Vector3::Distance(object.Pose().Position(), start) > 0.01f;
+                    user.PressKey("Escape");
+                    user.Release();
+                    return std::pair(hasMoved, std::fabs(turned) > 0.5f);
+                };
+                const Vector2 middle = OnScreen(object.GetRendererBounds().Center());
+                for (const Vector2 miss : {Vector2{}, {12, 0}, {-12, 0}, {0, 12}, {0, -12}}) {
+                    EXPECT_EQ(pull(middle + miss), std::pair(true, false))
+                        << name << ", " << look.what << " from " << direction << ", " << miss.x << ' '
+                        << miss.y;
+                }
+                const Vector2 knob =
+                    OnScreen(ObjectTransformController::Instance()->Handle()->pose.Position());
+                for (const Vector2 miss : {Vector2{}, {12, 0}, {-12, 0}, {0, 12}, {0, -12}}) {
+                    EXPECT_EQ(pull(knob + miss), std::pair(false, true))
+                        << name << "'s knob, " << look.what << " from " << direction << ", " << miss.x << ' '
+                        << miss.y;
+                }
+            }
+            object.DestroyMe();
+            home.application.Frames(3);
+        }
     }
 }
 

@@ -24,8 +24,7 @@ static constexpr int OVER_EVERYTHING = 4000;                     // draw order
 static constexpr float MARGIN = 18, SMALLEST = 48;
 static constexpr float LARGEST = 0.4f;  // share of the screen's shorter side
 static constexpr float LINE = 1.5f, HALO = 3;
-static constexpr float KNOB = 15, FINGER = 24, MOUSE = 10;
-static constexpr float LABEL_DISTANCE = 38;
+static constexpr float KNOB = 15;
 static constexpr float FRONT = 180;  // degrees: furniture turns its back to where its object looks
 
 static Color StyleColor() {
@@ -76,10 +75,10 @@ RotateGizmoController& RotateGizmoController::Make(SceneObject& parent) {
 
 void RotateGizmoController::ShowAround(ObjectEntity& newObject) {
     object = newObject;
-    const engine::Bounds own = OwnBounds(newObject);
+    shape = OwnBounds(newObject);
     reach = 0;
-    for (const float x : {own.min.x, own.max.x}) {
-        for (const float z : {own.min.z, own.max.z}) reach = std::max(reach, Vector2{x, z}.Length());
+    for (const float x : {shape.min.x, shape.max.x}) {
+        for (const float z : {shape.min.z, shape.max.z}) reach = std::max(reach, Vector2{x, z}.Length());
     }
     Owner().SetActive(true);
     SetTurning(false);
@@ -111,13 +110,37 @@ void RotateGizmoController::Follow() {
     }
     ring->Pose().SetLocalScale(Vector3::One() * scale);
 
+    if (!isTurning) HangKnob(*camera);
     const float yaw = object->Pose().EulerAngles().y;
-    knob->Pose().SetPosition(RingPoint(yaw + FRONT));
+    knob->Pose().SetPosition(RingPoint(yaw + knobAt) - camera->Pose().Up() * (below * scale));
     knob->Pose().SetRotation(camera->Pose().Rotation());
     knob->Pose().SetLocalScale(Vector3::One() * scale);
     angle->Owner().SetActive(isTurning && isPlan);
-    angle->Pose().SetPosition(RingPoint(yaw + FRONT, LABEL_DISTANCE));
+    angle->Pose().SetPosition(middle);  // the hand is at the ring
     angle->SetText(std::to_string(engine::RoundToInt(360 - yaw) % 360) + "°");
+}
+
+static Vector2 OnScreen(const Camera& camera, Vector3 point) {
+    const Vector3 place = camera.WorldToScreen(point);
+    return {place.x, place.y};
+}
+
+void RotateGizmoController::HangKnob(const Camera& camera) {
+    const float yaw = object->Pose().EulerAngles().y;
+    knobAt = FRONT;
+    below = 0;
+    if (camera.IsOrthographic()) return;
+    const Vector3 toCamera = camera.Pose().Position() - Pose().Position();
+    knobAt = std::atan2(toCamera.x, toCamera.z) * engine::DEGREES - yaw;
+    float lowest = engine::INFINITE;
+    for (const float x : {shape.min.x, shape.max.x}) {
+        for (const float y : {shape.min.y, shape.max.y}) {
+            for (const float z : {shape.min.z, shape.max.z})
+                lowest = std::min(lowest, OnScreen(camera, object->Pose().ToWorld({x, y, z})).y);
+        }
+    }
+    const float wanted = std::min(lowest - KNOB, OnScreen(camera, Pose().Position()).y - SMALLEST);
+    below = std::max(OnScreen(camera, RingPoint(yaw + knobAt)).y - wanted, 0.0f);
 }
 
 void RotateGizmoController::DrawRing() {
@@ -133,9 +156,8 @@ void RotateGizmoController::DrawRing() {
     ring->SetMesh(drawing.Finish());
 }
 
-Vector3 RotateGizmoController::RingPoint(float direction, float outside) const {
-    return Pose().Position() +
-           Quaternion::Euler(0, direction, 0) * Vector3::Forward() * ((radius + outside) * scale);
+Vector3 RotateGizmoController::RingPoint(float direction) const {
+    return Pose().Position() + Quaternion::Euler(0, direction, 0) * Vector3::Forward() * (radius * scale);
 }
 
 // --- Hands ---
@@ -148,16 +170,21 @@ std::optional<float> RotateGizmoController::DirectionTo(Vector2 pointer) const {
     return std::atan2(way.x, way.z) * engine::DEGREES;
 }
 
-bool RotateGizmoController::IsAt(Vector2 pointer) const {
-    const auto direction = DirectionTo(pointer);
-    if (!Owner().IsActive() || !direction) return false;
-    const auto distanceTo = [&](float where) {
-        const Vector3 point = Camera::Main()->WorldToScreen(RingPoint(where));
-        return Vector2::Distance({point.x, point.y}, pointer);
+float RotateGizmoController::DistanceTo(Vector2 pointer) const {
+    constexpr float STEP = 3;  // degrees
+    if (!Owner().IsActive() || !DirectionTo(pointer)) return engine::INFINITE;
+    const auto to = [&](Vector3 point) {
+        return Vector2::Distance(OnScreen(*Camera::Main(), point), pointer);
     };
-    const float reachOfHand = InputUtils::isMobile() ? FINGER : MOUSE;
-    return distanceTo(*direction) < reachOfHand ||
-           distanceTo(object->Pose().EulerAngles().y + FRONT) < std::max(KNOB, reachOfHand);
+    float least = to(knob->Pose().Position());
+    for (float direction = 0; direction < 360; direction += STEP)
+        least = std::min(least, to(RingPoint(direction)));
+    return least;
+}
+
+bool RotateGizmoController::IsKnobAt(Vector2 pointer, float reach) const {
+    const Vector2 middle = OnScreen(*Camera::Main(), knob->Pose().Position());
+    return Owner().IsActive() && Vector2::Distance(middle, pointer) < std::max(KNOB, reach);
 }
 
 }  // namespace app

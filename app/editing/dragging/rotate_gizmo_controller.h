@@ -1,10 +1,12 @@
 // The ring around the selected object, by which it is turned. Its line and its knob are as big on the screen
-// at every zoom.
+// at every zoom. In the plan the knob stands before the object's front, in the view around the home below
+// the object, where nothing of it lies behind.
 #pragma once
 
 #include <optional>
 
 #include "app/home/plan/measure_label.h"
+#include "engine/graphics/camera.h"
 
 namespace app {
 
@@ -18,10 +20,13 @@ public:
     void Hide() { Owner().SetActive(false); }
     void SetTurning(bool turning);  // it shows degrees, and in the plan the object's angle
 
-    const engine::SceneObject& Knob() const { return knob->Owner(); }
+    // What lengths leave in sight: the knob, or while it is under the hand the angle.
+    const engine::SceneObject& Handle() const { return isTurning ? angle->Owner() : knob->Owner(); }
 
-    // Whether a press there means the ring. Fingers needn't be as exact as a mouse.
-    bool IsAt(engine::Vector2 pointer) const;
+    // --- On the screen, in interface units ---
+    bool IsKnobAt(engine::Vector2 pointer, float reach = 0) const;  // for a hand that reaches so far
+    float DistanceTo(engine::Vector2 pointer) const;                // of the ring with its knob
+
     // From the object to the pointer, seen from above, in degrees; none above the horizon.
     std::optional<float> DirectionTo(engine::Vector2 pointer) const;
 
@@ -30,14 +35,18 @@ public:
 private:
     void Follow();
     void DrawRing();
-    engine::Vector3 RingPoint(float direction, float outside = 0) const;  // so many interface units outside
+    void HangKnob(const engine::Camera& camera);
+    engine::Vector3 RingPoint(float direction) const;
 
     engine::Ref<ObjectEntity> object;
     engine::Ref<engine::MeshRenderer> ring, knob;
     engine::Ref<MeasureLabel> angle;
-    float reach = 0;   // of the object from its middle, in metres
-    float scale = 1;   // metres in an interface unit
-    float radius = 0;  // in interface units
+    engine::Bounds shape;  // of the object, in its own space
+    float reach = 0;       // of the object from its middle, in metres
+    float scale = 1;       // metres in an interface unit
+    float radius = 0;      // in interface units
+    float knobAt = 0;      // from the object's direction, in degrees
+    float below = 0;       // the ring, in interface units on the screen
     bool isTurning = false;
 };
 

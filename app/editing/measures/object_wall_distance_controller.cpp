@@ -78,7 +78,7 @@ void ObjectWallDistanceController::MeasureToWall(ObjectEntity& object, const Wal
     if (first && first != &wall && first->GetLocationBehaviour() == wall.GetLocationBehaviour()) return;
     const float distance = hit ? hit->distance - FACE_TO_CORE : way.Length() - BuildMeasures::GetWidth() / 2;
     MeasuringLine& line = planLines.Next(Owner());
-    line.MakeWayFor(ObjectTransformController::Instance()->Knob());
+    line.MakeWayFor(ObjectTransformController::Instance()->Handle());
     line.Measure(nearest, nearest + way.Normalized() * distance, distance < TOUCHING ? 0 : distance);
 }
 

@@ -100,7 +100,11 @@ static void StraightenWalls() {
 
 void PickerMode::PickUnder(engine::Vector2 position) {
     const View* view = CurrentView();
-    if (!view || (selected && MeasureLabel::IsAt(position))) return;  // a length is no way out
+    // A length, or the knob that turns things, is no way out.
+    const auto isOwn = [&] {
+        return MeasureLabel::IsAt(position) || ObjectTransformController::Instance()->IsKnobAt(position);
+    };
+    if (!view || (selected && isOwn())) return;
     if (SceneObject* element = PickFromScene(InputUtils::RayThrough(position), view == &PLAN))
         return Pick(*element);
     if (selected) StraightenWalls();

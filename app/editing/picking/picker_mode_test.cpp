@@ -3,6 +3,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/wall_divide_job_command.h"
+#include "app/editing/dragging/object_transform_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/home/plan/plan_sign.h"
 #include "app/home/scene_events.h"
@@ -105,6 +106,15 @@ TEST_F(PickerModeTest, ATapInTheViewAroundSelectsWhatIsSeenThere) {
     EXPECT_EQ(Tap({3.2f, 0, 1}), "room");
     EXPECT_EQ(Tap({4, 0, 3}), "wall") << "corners are for the plan";
     EXPECT_EQ(Tap({-4, 0, 0}), "");
+}
+
+TEST_F(PickerModeTest, ATapOnTheKnobThatTurnsThingsChangesNothing) {
+    Put("chair", {2, 0, 1.5f}, 500);
+    for (const bool inPlan : {true, false}) {
+        if (!inPlan) LookAround({2, 6, -6}, {2, 1, 1.5f});
+        EXPECT_EQ(Tap({2, 1, 1.25f}), "chair");
+        EXPECT_EQ(Tap(ObjectTransformController::Instance()->Handle()->pose.Position()), "chair");
+    }
 }
 
 TEST_F(PickerModeTest, TheDeleteKeyRemovesASelectedObjectInEitherView) {
