@@ -75,7 +75,7 @@ TEST_F(LightControls, DialsTurnTheSunAndFollowIt) {
     auto& height = RadialDirLightSlider::Make(panel, DirLightRotationType::Horizontal);
     auto& direction = RadialDirLightSlider::Make(panel, DirLightRotationType::Vertical);
     application.Frames();
-    EXPECT_TRUE(user.Sees("130º") && user.Sees("15º"));
+    EXPECT_TRUE(user.Sees("130°") && user.Sees("15°"));
 
     // Straight up is the middle of the half circle, to the right a quarter of the full one.
     const auto turn = [this](const RadialDirLightSlider& slider, engine::Vector2 way) {
@@ -87,11 +87,11 @@ TEST_F(LightControls, DialsTurnTheSunAndFollowIt) {
     EXPECT_NEAR(sun.semiRadialSliderValue, 90, 0.5f);
     EXPECT_NEAR(sun.radialSliderValue, 90, 0.5f);
     EXPECT_EQ(Scenery::Instance().m_skyboxController->GetSkyboxRotation(), -sun.radialSliderValue);
-    EXPECT_EQ(height.sliderValueText->Text(), "90º");
+    EXPECT_EQ(height.sliderValueText->Text(), "90°");
 
     OpenProject(LightMode::dawn, 60.5f, 100.4f, "0HDR");
-    EXPECT_EQ(height.sliderValueText->Text(), "61º");
-    EXPECT_EQ(direction.sliderValueText->Text(), "100º");
+    EXPECT_EQ(height.sliderValueText->Text(), "61°");
+    EXPECT_EQ(direction.sliderValueText->Text(), "100°");
     EXPECT_EQ(sun.semiRadialSliderValue, 60.5f);
 }
 

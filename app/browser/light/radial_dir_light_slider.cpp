@@ -19,7 +19,7 @@ static DirectionalLightController& Sun() {
 }
 
 static std::string InDegrees(float angle) {
-    return fmt::format("{}º", std::lround(angle));
+    return fmt::format("{}°", std::lround(angle));
 }
 
 RadialDirLightSlider& RadialDirLightSlider::Make(engine::SceneObject& parent,

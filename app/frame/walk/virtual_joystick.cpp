@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/ui/events/camera_events.h"
+#include "engine/host.h"
 
 namespace app {
 
@@ -19,8 +20,9 @@ Piece VirtualJoystick::Make(engine::SceneObject& parent) {
     area.Box(theme.white.WithAlpha(0.88f),
              {AREA / 2, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
     constexpr float EDGE = 10;
+    const bool hasKeys = !engine::Host::Current().device.IsHandheld();
     const auto addKey = [&](const char* key, Align side, Vector2 inward) {
-        Text(area, key, engine::type::Strong).Tint(theme.secondary).Pin(side, inward * EDGE);
+        if (hasKeys) Text(area, key, engine::type::Strong).Tint(theme.secondary).Pin(side, inward * EDGE);
     };
     addKey("W", Align::Top, {0, -1});
     addKey("A", Align::Left, {1, 0});

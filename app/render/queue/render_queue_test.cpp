@@ -151,7 +151,7 @@ TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
     isConnected = true;
     job = Job(R"("progress": "1", "startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
     Seconds(20);
-    EXPECT_TRUE(Sees("15 / 01 / 2027 | Finalizada"));
+    EXPECT_TRUE(Sees("15/01/2027 | Finalizada"));
     EXPECT_THAT(Stored(), testing::ElementsAre("PATCH/assets/record")) << "not a second one without its id";
     const size_t questions = network.sent.size();
     Seconds(20);

@@ -158,7 +158,7 @@ void RenderQueue_UIElement::SetError() {
 }
 
 void RenderQueue_UIElement::SetFinish() {
-    const std::string date = engine::WriteDate(engine::LocalTime(renderState.endTime), "dd / MM / yyyy");
+    const std::string date = engine::WriteDate(engine::LocalTime(renderState.endTime), "dd/MM/yyyy");
     FinishTexts(date + " | " + Localized("REND_40", "Finalizada"));
     m_downloadButton->Owner().SetActive(true);
 }
