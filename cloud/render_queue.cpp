@@ -17,7 +17,9 @@ using std::chrono::minutes;
 
 constexpr minutes PAUSE{5};  // then somebody looks for what was never launched, and tries again what failed
 constexpr std::chrono::seconds PAUSE_FOR_ROOM{5};  // until the disk is looked at again
-constexpr minutes LONGEST_SILENCE{10};
+// A renderer that isn't ready after so many times its seconds is ended; on a slow computer it may take
+// longer.
+constexpr int PATIENCE = 2;
 constexpr uintmax_t PIXEL_BYTES = 6, ROOM_BESIDE = 1 << 20;  // at most, for the picture and its preview
 constexpr size_t MOST_NOTES = 50, LONGEST_NOTE = 300;
 
@@ -158,7 +160,9 @@ std::string RenderQueue::Make(const std::string& job, const std::string& render)
                                      folder},
             log);
     }
-    while (const auto line = process->ReadLine(LONGEST_SILENCE)) Hear(*line);
+    const auto end =
+        std::chrono::steady_clock::now() + PATIENCE * std::chrono::seconds(order.SecondsAllowed());
+    while (const auto line = process->ReadLine(end)) Hear(*line);
     const auto exitCode = process->Wait();
     if (exitCode == 0) {
         const bool isThere = std::filesystem::exists(folder / (PICTURE + order.Ending()));

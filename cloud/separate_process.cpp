@@ -84,20 +84,21 @@ SeparateProcess::~SeparateProcess() {
     close(output);
 }
 
-std::optional<std::string> SeparateProcess::ReadLine(std::chrono::seconds longestSilence) {
-    size_t end;
-    while ((end = received.find('\n')) == std::string::npos && received.size() < LONGEST_LINE) {
+std::optional<std::string> SeparateProcess::ReadLine(Time end) {
+    using std::chrono::milliseconds;
+    size_t length;
+    while ((length = received.find('\n')) == std::string::npos && received.size() < LONGEST_LINE) {
         pollfd waiting{output, POLLIN, 0};
         std::array<char, 4096> part;
-        const bool speaks =
-            poll(&waiting, 1, static_cast<int>(std::chrono::milliseconds(longestSilence).count())) > 0;
+        const auto left = std::chrono::duration_cast<milliseconds>(end - std::chrono::steady_clock::now());
+        const bool speaks = left.count() > 0 && poll(&waiting, 1, static_cast<int>(left.count())) > 0;
         const ssize_t count = speaks ? read(output, part.data(), part.size()) : 0;
         if (!speaks) End();
         if (count <= 0) return std::nullopt;
         received.append(part.data(), static_cast<size_t>(count));
     }
-    const std::string line = received.substr(0, end);
-    received.erase(0, end == std::string::npos ? end : end + 1);
+    const std::string line = received.substr(0, length);
+    received.erase(0, length == std::string::npos ? length : length + 1);
     return line;
 }
 

@@ -21,9 +21,11 @@ public:
     SeparateProcess(const SeparateProcess&) = delete;
     SeparateProcess& operator=(const SeparateProcess&) = delete;
 
-    // The next line of its standard output; nothing after the last one. One that says nothing for so long is
-    // ended.
-    std::optional<std::string> ReadLine(std::chrono::seconds longestSilence);
+    using Time = std::chrono::steady_clock::time_point;
+
+    // The next line of its standard output; nothing after the last one. When its time is up it is ended,
+    // however much it says.
+    std::optional<std::string> ReadLine(Time end);
     std::optional<int> Wait();  // for its end: its exit code, or nothing when a signal has ended it
     void End();                 // at once, from any thread
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 #include <unordered_map>
 
 #include "app/catalogue/assets/model_reader.h"
@@ -16,11 +15,17 @@ using engine::Matrix4;
 using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
-constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000;
+constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_ROOMS = 2000;
 constexpr float USUAL_EXPOSURE = 0.7f;
 constexpr float LAMPLIGHT = 0.08f;   // thousands of candela in a lamp intensity of one
 constexpr float SHADE_GLOW = 0.15f;  // of a lampshade around it
 constexpr float FILL = 0.012f;       // thousands of candela for a room that would be black
+
+const Json& PartOf(const Json& record, const char* name) {
+    static const Json NOTHING = Json::object();
+    const auto found = record.find(name);
+    return found == record.end() ? NOTHING : *found;
+}
 
 // A node's, within the one above it.
 Matrix4 PoseOf(const Json& node) {
@@ -42,28 +47,42 @@ std::vector<float> NumbersIn(const Json& geometry, const char* name) {
 
 // Corners, and the triangles between them for each of its surfaces.
 struct Model {
-    std::vector<Corner> corners;
-    std::vector<std::vector<uint32_t>> parts;
+    struct Part {
+        std::vector<uint32_t> triangles;
+        Bounds size;
+    };
 
-    Bounds PartBounds(size_t part) const {
-        Bounds box;
-        for (const uint32_t corner : parts[part]) box.Include(corners[corner].position);
-        return box;
+    std::vector<Corner> corners;
+    std::vector<Part> parts;
+
+    void AddPart(std::vector<uint32_t> triangles) {
+        Bounds size;
+        for (const uint32_t corner : triangles) size.Include(corners[corner].position);
+        parts.push_back({std::move(triangles), size});
     }
 };
 
+// What the shop tells of a product.
+struct Product {
+    const Model* model = nullptr;
+    std::vector<std::string> finishes;  // of the model's parts
+    bool isCurtain = false, isInWall = false;
+};
+
 // Model files are right-handed: x changes its sign.
-Model ReadProduct(const engine::Bytes& file) {
+Model ReadModelFile(const engine::Bytes& file) {
+    constexpr float LARGEST = 1000;  // metres: nobody sells such a thing
     Model model;
     const auto mesh = app::ReadModel(file);
     if (!mesh) return model;
     for (size_t i = 0; i < mesh->Vertices().size(); ++i) {
         const Vector3 position = mesh->Vertices()[i], normal = mesh->Normals()[i];
+        if (!(position.LengthSquared() < LARGEST * LARGEST)) return {};
         model.corners.push_back({{-position.x, position.y, position.z},
                                  {-normal.x, normal.y, normal.z},
                                  mesh->Uv().empty() ? Vector2() : mesh->Uv()[i]});
     }
-    for (int part = 0; part < mesh->PartCount(); ++part) model.parts.push_back(mesh->Triangles(part));
+    for (int part = 0; part < mesh->PartCount(); ++part) model.AddPart(mesh->Triangles(part));
     return model;
 }
 
@@ -79,7 +98,7 @@ Model ReadMesh(const Json& geometry) {
             corner.normal = {normals[3 * i], normals[3 * i + 1], normals[3 * i + 2]};
         if (2 * i + 1 < places.size()) corner.texture = {places[2 * i], places[2 * i + 1]};
     }
-    std::vector<uint32_t>& triangles = model.parts.emplace_back();
+    std::vector<uint32_t> triangles;
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         for (size_t corner = i; corner < i + 3; ++corner) {
             if (indices[corner] < 0 || indices[corner] >= static_cast<float>(model.corners.size()))
@@ -87,6 +106,7 @@ Model ReadMesh(const Json& geometry) {
             triangles.push_back(static_cast<uint32_t>(indices[corner]));
         }
     }
+    model.AddPart(std::move(triangles));
     return model;
 }
 
@@ -133,8 +153,8 @@ private:
         for (const Vector2 corner : {Vector2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}})
             ground.corners.push_back(
                 {{corner.x * REACH, home.size.min.y - BELOW, corner.y * REACH}, Vector3::Up(), {}});
-        ground.parts = {{0, 1, 2, 0, 2, 3}};
-        Add(ground, 0, Matrix4(), SurfaceOf("", true));
+        ground.AddPart({0, 1, 2, 0, 2, 3});
+        Add(ground, ground.parts[0], Matrix4(), SurfaceOf("", true));
     }
 
     // A room without a window or a lamp that is on gets a little light from its ceiling. It would be black.
@@ -148,7 +168,7 @@ private:
                 return light.x > panel.min.x - WALL && light.x < panel.max.x + WALL &&
                        light.z > panel.min.z - WALL && light.z < panel.max.z + WALL;
             });
-            if (isLit) continue;
+            if (isLit || home.lamps.size() == MOST_LAMPS) continue;
             const float radius = std::min({panel.Size().x, panel.Size().z, 1.2f}) / 4;
             const Vector3 middle = panel.Center() + Vector3::Down() * (radius + 0.05f);
             home.lamps.push_back({middle, radius, Vector3::One() * FILL});
@@ -168,43 +188,41 @@ private:
 
     // The wearer is the node whose material is seen.
     void Show(const Json& node, const Json& wearer, const Matrix4& pose) {
-        const Json material = wearer.value("material", Json::object());
+        const Json& material = PartOf(wearer, "material");
         if (node.at("type") == "Object") return ShowProduct(node.at("objectId"), material, pose);
-        const Model mesh = ReadMesh(node.at("geometry"));
+        const Model& mesh = MeshOf(node);
+        const Model::Part& part = mesh.parts[0];
         if (!node.value("rayVisibilityCamera", true)) {  // the panel below a ceiling
-            Bounds box;
-            for (const Corner& corner : mesh.corners) box.Include(pose.Point(corner.position));
-            panels.push_back(box);
+            if (panels.size() < MOST_ROOMS && !part.size.IsEmpty())
+                panels.push_back(part.size.Transformed(pose));
             return;
         }
         // Only this is smooth on purpose: paint without a pattern.
         const bool isSmooth = SoundOr(material, "materialBumpFactor", 1) == 0;
-        Add(mesh, 0, pose, SurfaceOf(material.value("materialId", ""), isSmooth));
+        Add(mesh, part, pose, SurfaceOf(material.value("materialId", ""), isSmooth));
+    }
+
+    // It may be repeated many times.
+    const Model& MeshOf(const Json& node) {
+        const auto known = meshes.find(&node);
+        if (known != meshes.end()) return known->second;
+        return meshes.emplace(&node, ReadMesh(node.at("geometry"))).first->second;
     }
 
     void ShowProduct(const std::string& id, const Json& material, const Matrix4& pose) {
-        const auto product = shop.Record("objects", id);
-        const Model* model = product ? ModelOf(*product) : nullptr;
-        if (!model || model->parts.empty()) {
-            if (missing.insert(id).second)
-                home.notes.push_back("The shop has no product " + id + ", so the picture shows none");
-            return;
-        }
-        const Json light = material.value("lightSettings", Json::object());
-        const bool isCurtain = HasWord(*product, {"cortinas", "estores"});
-        const bool isInWall = HasWord(*product, {"ventana", "puerta"});
-        const Json& finishes = product->at("low").at("materials_ids");
+        const Product& product = ProductOf(id);
+        if (!product.model) return;
+        const Json& light = PartOf(material, "lightSettings");
         const size_t lampsBefore = home.lamps.size();
         Bounds shade;
-        for (size_t part = 0; part < model->parts.size() && part < finishes.size(); ++part) {
-            const std::string finish = finishes[part];
-            uint32_t surface = SurfaceOf(finish, false);
-            if (isCurtain && home.surfaces[surface].metallic == 0)
+        for (size_t i = 0; i < product.model->parts.size() && i < product.finishes.size(); ++i) {
+            const Model::Part& part = product.model->parts[i];
+            uint32_t surface = SurfaceOf(product.finishes[i], false);
+            if (product.isCurtain && home.surfaces[surface].metallic == 0)
                 surface = Variant(surface, [](Surface& cloth) { cloth.isThin = true; });
-            if (!light.empty())
-                surface = LightUp(surface, finish, light, model->PartBounds(part), pose, shade);
-            Add(*model, part, pose, surface);
-            if (isInWall && home.surfaces[surface].isGlass) AddOpening(model->PartBounds(part), pose);
+            if (!light.empty()) surface = LightUp(surface, light, part.size, pose, shade);
+            Add(*product.model, part, pose, surface);
+            if (product.isInWall && home.surfaces[surface].isGlass) AddOpening(part.size, pose);
         }
         // Cloth around a bulb spreads its light, and lets most of it out above and below, unless it is a
         // ball.
@@ -215,21 +233,42 @@ private:
         }
     }
 
-    const Model* ModelOf(const Json& product) {
-        const std::string id = product.at("low").at("model3D_id");
+    // One without a model is left out, and people are told.
+    const Product& ProductOf(const std::string& id) {
+        const auto [known, isNew] = products.emplace(id, Product());
+        Product& product = known->second;
+        if (!isNew) return product;
+        try {
+            const auto record = shop.Record("objects", id);
+            if (record) product = ReadProduct(*record);
+            if (!product.model)
+                home.notes.push_back("The shop has no product " + id + ", so the picture shows none");
+        } catch (const Json::exception&) {
+            home.notes.push_back("The shop's data of product " + id +
+                                 " is damaged, so the picture shows none");
+        }
+        return product;
+    }
+
+    Product ReadProduct(const Json& record) {
+        const Json& low = record.at("low");
+        const Model& model = ModelOf(low.at("model3D_id"));
+        return {model.parts.empty() ? nullptr : &model, low.at("materials_ids"),
+                HasWord(record, {"cortinas", "estores"}), HasWord(record, {"ventana", "puerta"})};
+    }
+
+    const Model& ModelOf(const std::string& id) {
         const auto known = models.find(id);
-        if (known != models.end()) return &known->second;
+        if (known != models.end()) return known->second;
         const auto record = shop.Record("models3d", id);
         const auto file = record ? shop.File("models3d", id, record->at("low")) : std::nullopt;
-        return &models.emplace(id, file ? ReadProduct(*file) : Model()).first->second;
+        return models.emplace(id, file ? ReadModelFile(*file) : Model()).first->second;
     }
 
     // The light shines from the middle of the bulb; the shade around it glows.
-    uint32_t LightUp(uint32_t surface, const std::string& finish, const Json& light, const Bounds& part,
-                     const Matrix4& pose, Bounds& shade) {
-        const auto record = shop.Record("materials", finish);
-        const bool isBulb = record && HasWord(*record, {"luzpuntual", "luz puntual"});
-        const bool isShade = record && HasWord(*record, {"_albedoemisor"});
+    uint32_t LightUp(uint32_t surface, const Json& light, const Bounds& part, const Matrix4& pose,
+                     Bounds& shade) {
+        const bool isBulb = home.surfaces[surface].isBulb, isShade = home.surfaces[surface].isShade;
         if (!isBulb && !isShade) return surface;
         const std::string warmth = light.value("color", "neutral");
         const Vector3 color = ColorOfKelvin(warmth == "warm" ? 3000 : warmth == "cold" ? 5000 : 4000);
@@ -241,10 +280,7 @@ private:
             home.lamps.push_back(
                 {pose.Point((part.min + part.max) / 2), radius, color * (strength * LAMPLIGHT)});
         const float glow = isBulb ? LAMPLIGHT / (engine::PI * radius * radius) : SHADE_GLOW;
-        return Variant(surface, [&](Surface& shining) {
-            shining.glow = color * (strength * glow);
-            shining.letsLightOut = true;
-        });
+        return Variant(surface, [&](Surface& shining) { shining.glow = color * (strength * glow); });
     }
 
     void AddOpening(const Bounds& pane, const Matrix4& pose) {
@@ -268,8 +304,8 @@ private:
         return static_cast<uint32_t>(home.surfaces.size() - 1);
     }
 
-    void Add(const Model& model, size_t part, const Matrix4& pose, uint32_t surface) {
-        const std::vector<uint32_t>& corners = model.parts[part];
+    void Add(const Model& model, const Model::Part& part, const Matrix4& pose, uint32_t surface) {
+        const std::vector<uint32_t>& corners = part.triangles;
         if (home.triangles.size() + corners.size() / 3 > MOST_TRIANGLES)
             throw Refusal("The home has more details than a picture can show");
         std::unordered_map<uint32_t, uint32_t> placeOf;
@@ -293,9 +329,10 @@ private:
     Finisher finisher;
     float aspect;
     std::unordered_map<int, const Json*> originals;
+    std::unordered_map<const Json*, Model> meshes;
     std::map<std::string, Model> models;
+    std::map<std::string, Product> products;
     std::map<std::pair<std::string, bool>, uint32_t> surfaceOf;
-    std::set<std::string> missing;
     std::vector<Bounds> panels;
 };
 

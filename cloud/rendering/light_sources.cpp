@@ -49,7 +49,8 @@ LightSources::LightSources(const Home& home, const Scene& scene, int threads)
             counts[axis] = static_cast<int>(std::min(size[axis] / side, 1000.f)) + 1;
             count *= static_cast<size_t>(counts[axis]);
         }
-        if (count <= MOST_CUBES && static_cast<float>(count) * sources * LOOKS <= MOST_LOOKS) break;
+        const float looks = static_cast<float>(count) * sources * LOOKS;
+        if (count == 1 || (count <= MOST_CUBES && looks <= MOST_LOOKS)) break;
     }
     cubes.resize(count);
     ForEach(static_cast<int>(count), threads, [&](int cube) { LookAround(static_cast<size_t>(cube)); });

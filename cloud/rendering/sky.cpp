@@ -43,6 +43,16 @@ Vector3 Mix(Vector3 a, Vector3 b, float share) {
     return a * (1 - share) + b * share;
 }
 
+// None when the shop has no such sky, or only a damaged one.
+std::shared_ptr<const Texture> PictureOf(const std::string& id, Shop& shop) try {
+    const auto record = shop.Record("materials", id);
+    const std::string name = record ? record->value(Json::json_pointer("/low/android/etc2/high"), "") : "";
+    const auto file = name.empty() ? std::nullopt : shop.File("materials", id, name);
+    return file ? Texture::Read(*file, Texture::Kind::Colors) : nullptr;
+} catch (const Json::exception&) {
+    return nullptr;
+}
+
 }  // namespace
 
 Vector3 ColorOfKelvin(float kelvin) {
@@ -53,12 +63,7 @@ Vector3 ColorOfKelvin(float kelvin) {
 Sky::Sky(const Json& environment, Shop& shop) {
     const Json& ibl = environment.at("ibl");
     const Json& layer = ibl.at("iblBackgroundLayer");
-    const std::string id = layer.value("hdrId", "");
-    if (const auto record = shop.Record("materials", id)) {
-        const std::string name = record->value(Json::json_pointer("/low/android/etc2/high"), "");
-        const auto file = name.empty() ? std::nullopt : shop.File("materials", id, name);
-        if (file) picture = Texture::Read(*file, Texture::Kind::Colors);
-    }
+    picture = PictureOf(layer.value("hdrId", ""), shop);
     if (layer.contains("iblOffset")) turn = Sound(layer.at("iblOffset").at("x")) * engine::RADIANS;
     brightness =
         std::clamp(SoundOr(layer, "iblLayerIntensity", 1) * SoundOr(ibl, "iblIntensity", 1), 0.f, 100.f);

@@ -68,7 +68,7 @@ void Finisher::AddGrain(Surface& surface, const Json& material) const {
         surface.texture = WOOD;
         surface.tiling = {1, 1};
         surface.roughness = std::min(surface.roughness, 0.5f);
-    } else if (HasWord(material, {"tela"}) && !HasWord(material, {"_albedoemisor"})) {
+    } else if (HasWord(material, {"tela"}) && !surface.isShade) {
         surface.texture = CLOTH;
         surface.normals = THREADS;
         surface.relief = 0.8f;
@@ -84,7 +84,7 @@ std::shared_ptr<const Texture> Finisher::TextureOf(const Json& material, const c
     return file ? Texture::Read(*file, kind) : nullptr;
 }
 
-Surface Finisher::Make(const std::string& id, bool isSmooth) {
+Surface Finisher::Make(const std::string& id, bool isSmooth) try {
     Surface surface;
     auto material = shop.Record("materials", id);
     std::optional<engine::Color> color;
@@ -103,6 +103,8 @@ Surface Finisher::Make(const std::string& id, bool isSmooth) {
     surface.metallic = std::clamp(NumberIn(low, "metallic_value", 0), 0.f, 1.f);
     surface.relief = NumberIn(low, "normal_value", 0.5f);
     surface.tiling = Vector2{1, 1} * NumberIn(low, "tiling_value", 1);
+    surface.isBulb = HasWord(*material, {"luzpuntual", "luz puntual"});
+    surface.isShade = HasWord(*material, {"_albedoemisor"});
     const std::string mode = low.value("renderingMode", "opaque");
     surface.isGlass = (mode == "transparent" || mode == "fade") && color && color->a < 0.6f;
     if (!isPaint || !isSmooth) {
@@ -114,6 +116,8 @@ Surface Finisher::Make(const std::string& id, bool isSmooth) {
     if (HasWord(*material, {"suelo"}))
         surface.roughness = std::min(surface.roughness, HasWord(*material, {"ceramica"}) ? 0.25f : 0.35f);
     return surface;
+} catch (const Json::exception&) {
+    return {};
 }
 
 }  // namespace cloud::rendering

@@ -19,15 +19,15 @@ struct Surface {
     float relief = 0;  // how deep the normals' texture is
     Vector2 tiling{1, 1};
     std::shared_ptr<const Texture> texture, normals;
-    Vector3 glow;               // of bulbs and lampshades
-    bool isGlass = false;       // seen through
-    bool isThin = false;        // curtains: half of the light comes through
-    bool letsLightOut = false;  // bulbs and lampshades, whose light starts inside them
+    Vector3 glow;                          // of lamps that are on
+    bool isGlass = false;                  // seen through
+    bool isThin = false;                   // curtains: half of the light comes through
+    bool isBulb = false, isShade = false;  // of a lamp, whose light starts inside them
 
     Vector3 ColorAt(Vector2 place) const {
         return texture ? Vector3::Scale(color, texture->At(place * tiling)) : color;
     }
-    bool KeepsLightOff() const { return !isGlass && !letsLightOut; }
+    bool KeepsLightOff() const { return !isGlass && !isBulb && !isShade; }
 };
 
 bool HasWord(const Shop::Json& record, std::initializer_list<const char*> words);  // among its filters
@@ -37,8 +37,8 @@ class Finisher {
 public:
     explicit Finisher(Shop& shop) : shop(shop) {}
 
-    // By the id of a material or of a paint's colour; white for an unknown one. Smooth paint shows neither
-    // relief nor pattern.
+    // By the id of a material or of a paint's colour; white for an unknown or damaged one. Smooth paint shows
+    // neither relief nor pattern.
     Surface Make(const std::string& id, bool isSmooth);
 
 private:

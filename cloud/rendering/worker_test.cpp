@@ -30,6 +30,7 @@ public:
                         {"filters", {{"subType", {word}}}}};
         };
         const std::map<std::string, Json> records{
+            {"objects/damaged", {{"low", {{"materials_ids", nullptr}}}}},
             {"objects/cube", product("red", "")},
             {"objects/window", product("glass", "ventana")},
             {"objects/lamp", product("bulb", "iluminacion")},
@@ -257,6 +258,39 @@ TEST_F(WorkerTest, LeavesOutWhatTheShopDoesNotHaveAndSaysSo) {
     AddProduct("unheard-of", {});
     EXPECT_THAT(CarryOutOrder(), HasSubstr("note The shop has no product unheard-of"));
     EXPECT_TRUE(std::filesystem::exists(folder.path / "a.jpg"));
+}
+
+TEST_F(WorkerTest, LeavesOutWhatTheShopHasOnlyDamagedDataOfAndSaysSo) {
+    AddProduct("damaged", {});
+    AddProduct("cube", {});
+    EXPECT_THAT(CarryOutOrder(), HasSubstr("product damaged is damaged"));
+    Look({0, 0.5f, 2}, {0, 180, 0});
+    AddProduct("damaged", {});
+    AddProduct("cube", {});
+    EXPECT_TRUE(IsRed(Take().Light(0.6f, 0.7f, 0.4f, 0.6f)));
+}
+
+// A few kilobytes, packed, describe a mesh of any length, repeated any number of times.
+TEST_F(WorkerTest, ReadsWhatIsRepeatedOnce) {
+    Json& mesh = Add({{"type", "Mesh"}, {"material", {{"materialId", ""}}}}, {});
+    mesh["geometry"] = {{"positions", {{"valuesArray", std::vector<int>(100'000)}}},
+                        {"triangleIndices", {{"valuesArray", Json::array()}}}};
+    const int original = mesh["nodeId"];
+    for (int i = 0; i < 20'000; ++i) Add({{"type", "Instance"}, {"originalNodeId", original}}, {});
+    const auto start = std::chrono::steady_clock::now();
+    ReadHome(description, shop, 1);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20)) << "not minutes";
+}
+
+TEST_F(WorkerTest, LooksForNoMoreLampsThanItCan) {
+    AddWall({-1, 3, -1}, {2, 0, 0}, {0, 0, 2});
+    Json& panel = description["sceneTree"]["root"]["children"].back();
+    panel["rayVisibilityCamera"] = false;
+    const int original = panel["nodeId"];
+    for (int i = 0; i < 5000; ++i) Add({{"type", "Instance"}, {"originalNodeId", original}}, {});
+    const Home home = ReadHome(description, shop, 1);
+    EXPECT_GT(home.lamps.size(), 0u);
+    EXPECT_LE(home.lamps.size(), 2000u);
 }
 
 TEST_F(WorkerTest, IsReadyInTimeHoweverGoodThePictureIsToBe) {
