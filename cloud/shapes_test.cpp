@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <fstream>
+#include <functional>
 
 namespace cloud {
 namespace {
@@ -31,15 +32,22 @@ Extent ExtentOf(const Mesh& mesh) {
     return extent;
 }
 
-// What people buy by its size has to fill it, and no more; what hangs on a wall needn't reach the floor.
-TEST(ShapesTest, ModelsMeasureWhatTheySay) {
+// Of the whole catalogue.
+void EachModel(const std::function<void(const std::string& name, const Mesh& mesh, Vector3 size)>& look) {
     std::ifstream file(std::string(ZELMORA_CONTENT) + "/catalogue/shapes.json");
     const Json recipes = Json::parse(file);
-    std::vector<std::string> wrong;
     for (const auto& [name, recipe] : recipes.items()) {
         const auto millimetres = recipe.at("size").get<std::array<float, 3>>();
         const Vector3 size = Vector3{millimetres[0], millimetres[1], millimetres[2]} * 0.001f;
-        const auto [low, high] = ExtentOf(Shape(recipe).Build(size));
+        look(name, Shape(recipe).Build(size), size);
+    }
+}
+
+// What people buy by its size has to fill it, and no more; what hangs on a wall needn't reach the floor.
+TEST(ShapesTest, ModelsMeasureWhatTheySay) {
+    std::vector<std::string> wrong;
+    EachModel([&](const std::string& name, const Mesh& mesh, Vector3 size) {
+        const auto [low, high] = ExtentOf(mesh);
         for (int axis = 0; axis < 3; ++axis) {
             const float start = axis == 1 ? 0 : -size[axis] / 2, end = start + size[axis],
                         slack = std::max(0.02f, 0.15f * size[axis]);
@@ -47,8 +55,28 @@ TEST(ShapesTest, ModelsMeasureWhatTheySay) {
             const bool isTooSmall = high[axis] < end - slack || (axis != 1 && low[axis] > start + slack);
             if (isTooLarge || isTooSmall) wrong.push_back(name + " along " + "xyz"[axis]);
         }
-    }
+    });
     EXPECT_THAT(wrong, testing::IsEmpty());
+}
+
+// By how much their edges cut off the bends that the normals at both ends speak of.
+TEST(ShapesTest, RoundThingsShowNoCornersAtArmsLength) {
+    constexpr float MOST = 0.0035f;
+    std::vector<std::string> angular;
+    EachModel([&](const std::string& name, const Mesh& mesh, Vector3) {
+        float worst = 0;
+        for (const Faces& faces : mesh.finishes) {
+            for (const Triangle& triangle : faces) {
+                for (size_t i = 0; i < 3; ++i) {
+                    const Vertex &one = triangle[i], &next = triangle[(i + 1) % 3];
+                    const float bend = Vector3::Dot(next.position - one.position, next.normal - one.normal);
+                    worst = std::max(worst, std::abs(bend) / 8);
+                }
+            }
+        }
+        if (worst > MOST) angular.push_back(name);
+    });
+    EXPECT_THAT(angular, testing::IsEmpty());
 }
 
 TEST(ShapesTest, MirroredPartsLeanTheOtherWay) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 namespace cloud {
 
@@ -13,9 +14,6 @@ using engine::Vector2;
 using engine::Vector3;
 
 constexpr auto PI = static_cast<float>(std::numbers::pi);
-constexpr int CORNER_STEPS = 3;
-constexpr int SIDES = 24, THIN_SIDES = 10, WIDE_SIDES = 40;
-constexpr float THIN = 0.03f, WIDE = 0.15f;  // half the width, in metres
 constexpr int BALL_STEPS = 8;
 constexpr int LEAVES_OF_STEM = 9;
 
@@ -49,14 +47,21 @@ Faces Unrolled(Faces faces, Vector3 size) {
     return faces;
 }
 
+// How far a flat piece may lie within the arc that it stands for, in metres: both look the same from arm's
+// length. Rounded edges and cushions may be coarser than vases and lampshades, whose outline is one circle.
+constexpr float HARD = 0.0005f, SOFT = 0.0012f;
+
+int PiecesOf(float radius, float angle, float missing = HARD) {
+    return std::max(static_cast<int>(std::ceil(angle * std::sqrt(radius / (8 * missing)))), 1);
+}
+
 // Of a profile, with the ways that its surface runs at both ends.
 struct Stretch {
     Vector2 from, to, fromWay, toWay;
 };
 
-// Bends are smooth, corners sharp. If they are to be round as well, stretches that bend get a point in their
-// middle.
-std::vector<Stretch> StretchesOf(const std::vector<Vector2>& profile, Vector2 size, bool isRound) {
+// Corners are sharp; elsewhere the profile bends through its points.
+std::vector<Stretch> StretchesOf(const std::vector<Vector2>& profile, Vector2 size) {
     const auto wayTo = [&](size_t i) {
         return Vector2{(profile[i].x - profile[i - 1].x) * size.x,
                        (profile[i].y - profile[i - 1].y) * size.y};
@@ -64,22 +69,38 @@ std::vector<Stretch> StretchesOf(const std::vector<Vector2>& profile, Vector2 si
     std::vector<Stretch> stretches;
     for (size_t i = 1; i < profile.size(); ++i) {
         const Vector2 whole = wayTo(i), way = whole.Normalized();
-        const auto blend = [&](Vector2 other) {
-            return Vector2::Dot(way, other) > 0.7f ? (way + other).Normalized() : way;
+        // How it runs at one end, unless there is a corner.
+        const auto runAt = [&](size_t neighbour) -> std::optional<Vector2> {
+            const Vector2 joint = profile[std::min(neighbour, i)];
+            // Level on the axis, or there would be a tip.
+            if (joint.x == 0 && std::abs(way.x) > 0.7f) return Vector2{way.x > 0 ? 1.f : -1.f, 0};
+            if (neighbour == 0 || neighbour == profile.size()) return std::nullopt;
+            const Vector2 other = wayTo(neighbour).Normalized(), both = way + other;
+            if (Vector2::Dot(way, other) <= 0.7f) return std::nullopt;
+            // Upright where it is widest, so that it gets no wider.
+            return Vector2{way.x * other.x < 0 ? 0 : both.x, way.y * other.y < 0 ? 0 : both.y}.Normalized();
         };
-        const Vector2 first = i > 1 ? blend(wayTo(i - 1).Normalized()) : way;
-        const Vector2 last = i + 1 < profile.size() ? blend(wayTo(i + 1).Normalized()) : way;
-        if (!isRound || Vector2::Dot(first, last) > 0.97f) {
-            stretches.push_back({profile[i - 1], profile[i], first, last});
-            continue;
+        const auto mirrored = [&](Vector2 end) { return way * (2 * Vector2::Dot(way, end)) - end; };
+        const auto before = runAt(i - 1), after = runAt(i + 1);
+        const Vector2 first = before ? *before : mirrored(after.value_or(way)),
+                      last = after ? *after : mirrored(first);
+        const float length = whole.Length();
+        const float bend = std::abs(Vector2::Cross(first, way)) + std::abs(Vector2::Cross(way, last));
+        const int pieces = PiecesOf(length / std::max(bend, 1e-3f), bend);
+        Stretch piece{profile[i - 1], {}, first, {}};
+        for (int number = 1; number <= pieces; ++number) {
+            // Hermite's curve.
+            const float t = static_cast<float>(number) / static_cast<float>(pieces), rest = 1 - t;
+            const Vector2 place = whole * (t * t * (3 - 2 * t)) + first * (length * t * rest * rest) -
+                                  last * (length * t * t * rest);
+            piece.to = {std::clamp(profile[i - 1].x + place.x / size.x, 0.f, 1.f),
+                        std::clamp(profile[i - 1].y + place.y / size.y, 0.f, 1.f)};
+            piece.toWay = (whole * (6 * t * rest) + first * (length * rest * (1 - 3 * t)) -
+                           last * (length * t * (2 - 3 * t)))
+                              .Normalized();
+            stretches.push_back(piece);
+            piece = {piece.to, {}, piece.toWay, {}};
         }
-        const Vector2 bulge = (first - last) * (whole.Length() / 8),
-                      half = (profile[i - 1] + profile[i]) * 0.5f;
-        const Vector2 middle{std::min(half.x + bulge.x / size.x, 1.f),
-                             std::clamp(half.y + bulge.y / size.y, 0.f, 1.f)};
-        const Vector2 along = (whole * 1.5f - (first + last) * (whole.Length() / 4)).Normalized();
-        stretches.push_back({profile[i - 1], middle, first, along});
-        stretches.push_back({middle, profile[i], along, last});
     }
     return stretches;
 }
@@ -153,7 +174,7 @@ void Append(Faces& faces, const Faces& more) {
 Faces Box(Vector3 from, Vector3 to, float rounding) {
     const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
     rounding = std::min({rounding, half.x, half.y, half.z});
-    const int steps = rounding > 0 ? CORNER_STEPS : 1;
+    const int steps = PiecesOf(rounding, PI / 2, SOFT);
     const auto turn = [&](int step) { return static_cast<float>(step) * PI / 2 / static_cast<float>(steps); };
 
     std::vector<Ring> rings;
@@ -183,19 +204,29 @@ Faces Box(Vector3 from, Vector3 to, float rounding) {
 }
 
 Faces Cushion(Vector3 from, Vector3 to, float rounding, float swelling) {
-    constexpr int EDGE = 2, INNER = 4, STEPS = 2 * EDGE + INNER;
-    const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f - Vector3::One() * swelling;
+    const Vector3 middle = (from + to) * 0.5f, size = to - from;
+    Vector3 swell;  // of the sides across each axis; narrow ones are held by their seams
+    for (int axis = 0; axis < 3; ++axis) {
+        const float one = size[(axis + 1) % 3], other = size[(axis + 2) % 3];
+        swell[axis] = swelling * std::min(one, other) / std::max(one, other);
+    }
+    const Vector3 half = size * 0.5f - swell;
     rounding = std::min({rounding, half.x, half.y, half.z});
+    // Two sides share the bend between them; what swells is a parabola.
+    const int edge = PiecesOf(rounding, PI / 4, SOFT),
+              between = std::max(static_cast<int>(std::lround(std::sqrt(swelling / SOFT))), 1),
+              steps = 2 * edge + between;
 
     // Where a step of the grid lies between the two ends of an axis.
     const auto place = [&](int axis, int step) {
-        const float end = half[axis];
-        if (step <= EDGE || step >= STEPS - EDGE) {
-            const float turn = static_cast<float>(std::min(step, STEPS - step)) / EDGE * PI / 2;
-            const float value = end - rounding * (1 - std::cos(turn));
-            return step <= EDGE ? -value : value;
+        const float end = half[axis] - rounding;
+        if (step <= edge || step >= steps - edge) {
+            const int left = edge - std::min(step, steps - step);
+            const float value =
+                end + rounding * std::tan(static_cast<float>(left) / static_cast<float>(edge) * PI / 4);
+            return step <= edge ? -value : value;
         }
-        return (end - rounding) * (2 * static_cast<float>(step - EDGE) / INNER - 1);
+        return end * (2 * static_cast<float>(step - edge) / static_cast<float>(between) - 1);
     };
     const auto vertex = [&](Vector3 raw) {
         Vector3 inner, outward;
@@ -213,9 +244,9 @@ Faces Cushion(Vector3 from, Vector3 to, float rounding, float swelling) {
             const int b = (axis + 1) % 3, c = (axis + 2) % 3;
             const auto share = [&](int of) { return std::clamp(point[of] / half[of], -1.f, 1.f); };
             const float flatB = 1 - share(b) * share(b), flatC = 1 - share(c) * share(c);
-            pushed[axis] += swelling * share(axis) * flatB * flatC;
-            slope[b] += normal[axis] * swelling * share(axis) * 2 * share(b) / half[b] * flatC;
-            slope[c] += normal[axis] * swelling * share(axis) * 2 * share(c) / half[c] * flatB;
+            pushed[axis] += swell[axis] * share(axis) * flatB * flatC;
+            slope[b] += normal[axis] * swell[axis] * share(axis) * 2 * share(b) / half[b] * flatC;
+            slope[c] += normal[axis] * swell[axis] * share(axis) * 2 * share(c) / half[c] * flatB;
         }
         return Vertex{middle + pushed, slope.Normalized(), {}};
     };
@@ -224,29 +255,29 @@ Faces Cushion(Vector3 from, Vector3 to, float rounding, float swelling) {
     for (int axis = 0; axis < 3; ++axis) {
         const int b = (axis + 1) % 3, c = (axis + 2) % 3;
         for (const float side : {-1.f, 1.f}) {
-            std::array<std::array<Vertex, STEPS + 1>, STEPS + 1> grid;
-            for (int i = 0; i <= STEPS; ++i) {
-                for (int j = 0; j <= STEPS; ++j) {
+            std::vector<Ring> grid(static_cast<size_t>(steps) + 1);
+            for (int i = 0; i <= steps; ++i) {
+                for (int j = 0; j <= steps; ++j) {
                     Vector3 raw;
                     raw[axis] = side * half[axis];
                     raw[b] = place(b, i);
                     raw[c] = place(c, j);
-                    grid[i][j] = vertex(raw);
+                    grid[i].push_back(vertex(raw));
                 }
             }
-            for (int i = 0; i < STEPS; ++i) {
-                for (int j = 0; j < STEPS; ++j)
+            for (int i = 0; i < steps; ++i) {
+                for (int j = 0; j < steps; ++j)
                     AddQuad(faces, grid[i][j], grid[i + 1][j], grid[i + 1][j + 1], grid[i][j + 1]);
             }
         }
     }
-    return Unrolled(std::move(faces), to - from);
+    return Unrolled(std::move(faces), size);
 }
 
 Faces Turned(Vector3 from, Vector3 to, const std::vector<Vector2>& profile) {
     const Vector3 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
     const float width = std::max(half.x, half.z);
-    const int sides = width < THIN ? THIN_SIDES : width > WIDE ? WIDE_SIDES : SIDES;
+    const int sides = 4 * PiecesOf(width, PI / 2);  // so that it is as wide as it says
     const auto ring = [&](Vector2 point, Vector2 way) {
         Ring vertices;
         for (int side = 0; side < sides; ++side) {
@@ -260,7 +291,7 @@ Faces Turned(Vector3 from, Vector3 to, const std::vector<Vector2>& profile) {
         return vertices;
     };
     Faces faces;
-    for (const Stretch& stretch : StretchesOf(profile, {half.x, half.y * 2}, width >= THIN))
+    for (const Stretch& stretch : StretchesOf(profile, {half.x, half.y * 2}))
         Join(faces, ring(stretch.from, stretch.fromWay), ring(stretch.to, stretch.toWay));
     return Unrolled(std::move(faces), to - from);
 }
