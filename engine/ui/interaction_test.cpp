@@ -165,20 +165,24 @@ TEST_F(InteractionTest, DragsThatATileDoesNotUseScrollTheListAroundIt) {
     EXPECT_EQ(scroll.Offset().y, 50) << "the content has shrunk";
 }
 
-TEST_F(InteractionTest, AFieldStaysInSightWhenTheKeyboardTakesHalfOfTheScreen) {
+TEST_F(InteractionTest, AFieldAndItsMessageStayInSightWhileTheKeyboardTakesHalfOfTheScreen) {
     Piece list = Scroll(canvas).Stretch();
     SceneObject& content = Inside(list);
     Element(content).Size(200, 400);
     Piece field = Field(content, "Ciudad");
+    Piece message = Element(content).Size(200, 40);
     Element(content).Size(200, 900);
     NextFrame();
     field.Get<InputField>().Select();
+    Interface::Reveal(message.Rect());
     NextFrame();
-    display.size.y = 300;
-    NextFrame();
-    NextFrame();
-    EXPECT_GE(field.Rect().OnScreen().Bottom(), 0);
-    EXPECT_LE(field.Rect().OnScreen().Top(), 300);
+    for (const float height : {400.f, 300.f}) {  // it slides in
+        display.size.y = height;
+        NextFrame();
+        NextFrame();
+        EXPECT_GE(message.Rect().OnScreen().Bottom(), 0);
+        EXPECT_LE(field.Rect().OnScreen().Top(), height);
+    }
 }
 
 TEST_F(InteractionTest, TheOthersOffArrivesBeforeTheNewOn) {
@@ -322,6 +326,27 @@ TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     EXPECT_THAT(std::exchange(filled, {}), ElementsAre(0, 1, 2));
     rows.Show(0);
     EXPECT_THAT(filled, IsEmpty());
+}
+
+TEST_F(InteractionTest, TheKeyboardGoesOnThroughAListWhereSomeRowsAreSwitchedOff) {
+    SceneObject& row = Element(canvas, "Row").Hidden();
+    TextButton(row, "", {});
+    Piece list = Rows(canvas, row, 20).Width(100).Height(100);
+    auto& rows = list.Get<RowList>();
+    const std::set<int> off = {5, 6, 7, 8, 20, 21, 22, 23};
+    rows.onFill.Add(this, [&](int index, SceneObject& filled) {
+        filled.GetBelow<Button>()->SetInteractable(!off.contains(index));
+    });
+    rows.Show(100);
+    EXPECT_TRUE(rows.Row(9)) << "the next one to go to";
+    EXPECT_FALSE(rows.Row(10));
+    list.Get<ScrollView>().SetOffset({0, 24 * 20});
+    NextFrame();
+    EXPECT_TRUE(rows.Row(19)) << "also on the way back";
+    EXPECT_FALSE(rows.Row(18));
+    const SceneObject* before = rows.Row(26);
+    rows.Refill();
+    EXPECT_EQ(rows.Row(26), before) << "where the keyboard may be";
 }
 
 TEST_F(InteractionTest, AListScrollsWithWhatStandsAboveIt) {

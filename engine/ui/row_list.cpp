@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/control.h"
+
 namespace engine {
 
 RowList& RowList::SetTemplate(SceneObject* row) {
@@ -44,16 +46,15 @@ void RowList::Show(int count, bool fromTop) {
     if (count > 0) tops.push_back(top - spacing);
 
     auto& scroll = *Get<ScrollView>();
-    scroll.Content()->SetSizing(Sizing::Fill, Sizing::Own).SetSizeDelta({0, tops.empty() ? top : tops.back()});
+    scroll.Content()
+        ->SetSizing(Sizing::Fill, Sizing::Own)
+        .SetSizeDelta({0, tops.empty() ? top : tops.back()});
     scroll.SetOffset(fromTop ? Vector2{} : scroll.Offset());
     Refill();
 }
 
 void RowList::Refill() {
-    // Each goes where it was, so that the keyboard stays there too.
-    for (auto row = shown.rbegin(); row != shown.rend(); ++row) spare.push_back(row->object);
-    shown.clear();
-    ShowRowsInSight();
+    ShowRowsInSight(true);
 }
 
 SceneObject* RowList::Row(int index) const {
@@ -79,7 +80,15 @@ SceneObject& RowList::TakeRow() {
     return row;
 }
 
-void RowList::ShowRowsInSight() {
+// From a row in which all is switched off Tab would leave the list.
+static bool EndsWayOfKeyboard(const SceneObject& row) {
+    const auto controls = row.GetAllBelow<Control>();
+    return !controls.empty() && std::none_of(controls.begin(), controls.end(),
+                                             [](const Control* one) { return one->IsInteractable(); });
+}
+
+// Each stays where it was, so that the keyboard does too.
+void RowList::ShowRowsInSight(bool areOutdated) {
     const auto& scroll = *Get<ScrollView>();
     seenFrom = scroll.Offset().y;
     seenHeight = scroll.Element().Size().y;
@@ -87,31 +96,31 @@ void RowList::ShowRowsInSight() {
     const auto rowAt = [this](float y) {
         return static_cast<int>(std::upper_bound(tops.begin(), tops.end(), y) - tops.begin()) - 1;
     };
-    const int first = std::max(rowAt(seenFrom) - 1, 0);
-    const int end = std::min(rowAt(seenFrom + seenHeight) + 2, Count());
+    int first = std::max(rowAt(seenFrom) - 1, 0);
+    int end = std::min(rowAt(seenFrom + seenHeight) + 2, Count());
 
     std::vector<Shown> before = std::exchange(shown, {});
     std::erase_if(before, [&](const Shown& row) {
-        if (row.index >= first && row.index < end) return false;
+        if (row.index >= first && row.index < end && row.object) return false;
         spare.push_back(row.object);
         return true;
     });
-    for (int index = first; index < end; ++index) {
+    const auto show = [&](int index) -> Shown {
         const auto kept = std::find_if(before.begin(), before.end(),
                                        [index](const Shown& row) { return row.index == index; });
-        if (kept != before.end()) {
-            shown.push_back(*kept);
-            continue;
-        }
-        SceneObject& row = TakeRow();
+        if (kept != before.end() && !areOutdated) return *kept;
+        SceneObject& row = kept != before.end() ? *kept->object : TakeRow();
         const float top = tops[static_cast<size_t>(index)];
         const float bottom = tops[static_cast<size_t>(index) + 1] - (index + 1 < Count() ? spacing : 0);
         row.Get<RectTransform>()->SetSizing(Sizing::Own, Sizing::Own).SetSizeDelta({0, bottom - top});
         row.Get<RectTransform>()->SetAnchoredPosition({0, -top});
         row.SetActive(true);
-        shown.push_back({index, row});
         onFill.Raise(index, row);
-    }
+        return {index, row};
+    };
+    for (int index = first; index < end; ++index) shown.push_back(show(index));
+    while (end < Count() && EndsWayOfKeyboard(*shown.back().object)) shown.push_back(show(end++));
+    while (first > 0 && EndsWayOfKeyboard(*shown.front().object)) shown.insert(shown.begin(), show(--first));
     for (const auto& row : spare) {
         if (row) row->SetActive(false);
     }

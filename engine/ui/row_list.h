@@ -25,7 +25,7 @@ public:
     void OnAfterFrame() override;
 
 private:
-    void ShowRowsInSight();
+    void ShowRowsInSight(bool areOutdated = false);
     SceneObject& TakeRow();
 
     struct Shown {

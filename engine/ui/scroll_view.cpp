@@ -67,6 +67,11 @@ void ScrollView::SetPosition(Vector2 position) {
 
 void ScrollView::Reveal(const RectTransform& element) {
     if (!content) return;
+    revealed = element;
+    MoveTo(element);
+}
+
+void ScrollView::MoveTo(const RectTransform& element) {
     const Rect window = Element().OnScreen(), wanted = element.OnScreen();
     const auto way = [](float low, float high, float from, float to) {
         low -= REVEALED;
@@ -80,9 +85,10 @@ void ScrollView::Reveal(const RectTransform& element) {
     SetOffset(Offset() + Vector2{right, down});
 }
 
-void ScrollView::RevealSelected() {
+void ScrollView::KeepInSight() {
+    if (revealed && revealed->Owner().IsActive()) MoveTo(*revealed);
     const Control* selected = Interface::Selected();
-    if (selected && content && selected->Owner().IsBelow(content->Owner())) Reveal(selected->Element());
+    if (selected && content && selected->Owner().IsBelow(content->Owner())) MoveTo(selected->Element());
 }
 
 ScrollView& ScrollView::SetHandle(RectTransform* newHandle) {
@@ -114,7 +120,7 @@ void ScrollView::OnFrame() {
         ShowHandle();
     }
     const float height = Element().Size().y;
-    if (height < std::exchange(shownHeight, height)) RevealSelected();
+    if (height < std::exchange(shownHeight, height)) KeepInSight();
     if (dragged || speed == Vector2{}) return;
     const float passed = Frame::RealDelta();
     SetOffset(Offset() + speed * passed);
@@ -131,6 +137,7 @@ bool ScrollView::OnDragStart(const Pointer& pointer) {
 
 bool ScrollView::OnDrag(const Pointer& pointer) {
     if (!dragged) return false;
+    revealed = nullptr;
     const Vector2 way{-pointer.movement.x, pointer.movement.y};
     SetOffset(Offset() + way);
     const float passed = std::max(Frame::RealDelta(), 0.001f);
@@ -147,6 +154,7 @@ bool ScrollView::OnDragEnd(const Pointer&) {
 bool ScrollView::OnWheel(float turns) {
     if (Room() == Vector2{}) return false;
     speed = {};
+    revealed = nullptr;
     const float way = -turns * WHEEL_TURN;
     SetOffset(Offset() + (vertical ? Vector2{0, way} : Vector2{way, 0}));
     return true;

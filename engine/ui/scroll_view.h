@@ -1,5 +1,5 @@
 // Shows a part of something larger, moved by drags, by the wheel, by keyboard focus and by code. What has the
-// focus stays in sight when the window shrinks, such as above a phone's keyboard.
+// focus and what was revealed last stay in sight when the window shrinks, such as above a phone's keyboard.
 #pragma once
 
 #include "engine/time/event.h"
@@ -40,9 +40,11 @@ private:
     bool OnWheel(float turns);  // false: everything fits
     Vector2 Room() const;       // how far it can move
     void ShowHandle();
-    void RevealSelected();
+    void MoveTo(const RectTransform& element);
+    void KeepInSight();
 
     Ref<RectTransform> content, handle;
+    Ref<const RectTransform> revealed;  // until people scroll away from it
     bool horizontal = false, vertical = true;
     Vector2 speed;  // units a second, after the finger has left
     bool dragged = false;

@@ -6,6 +6,7 @@
 #include "app/core/settings/view_settings.h"
 #include "app/ui/widgets/menu_logo.h"
 #include "embedded/SIGN_IN_PICTURE.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -169,6 +170,7 @@ void ErrorLine::Show(const Complaint& complaint) {
         return refused && refused->Owner().IsBelow(*block);
     });
     if (of != blocks.end()) Owner().SetIndex((*of)->Index() + 1);
+    if (IsActive()) engine::Interface::Reveal(*Get<engine::RectTransform>());
 }
 
 }  // namespace app

@@ -30,6 +30,7 @@ public:
 
     void Activate(bool status);              // shows or hides it; what was typed stays
     virtual engine::Control* First() const;  // has the keyboard when it opens
+    virtual engine::Button* WayOut() const { return closeButton.Get(); }  // pressed by Escape
 
     void Listen();  // to its own buttons and fields: from the beginning, since people may press Enter at once
     void OnEnabled() override;

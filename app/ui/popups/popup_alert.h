@@ -15,6 +15,7 @@ public:
     void Populate(const Options& args) override;
     void PopupOK() override;
     void PopupCancel() override;
+    engine::Button* WayOut() const override;
 
 private:
     std::function<void()> customAction;

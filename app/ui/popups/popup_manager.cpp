@@ -168,7 +168,7 @@ void PopupManager::ShowTop() {
 void PopupManager::OnFrame() {
     Popup* top = Top();
     if (!top || !top->IsActive() || Loading::isCovering) return;
-    if (top->closeButton && keys::LEAVE.Take()) return top->closeButton->Click();
+    if (top->WayOut() && keys::LEAVE.Take()) return top->WayOut()->Click();
     if (top->OKButton && keys::CONFIRM.Take()) top->OKButton->Click();
 }
 

@@ -8,7 +8,7 @@
 
 namespace app {
 
-// The topmost popup answers and has the keyboard: Enter is its filled button, Escape its cross. A blocker
+// The topmost popup answers and has the keyboard: Enter is its filled button, Escape its way out. A blocker
 // keeps everything behind it from being used. An alert about connection or access is an overlay: it hides the
 // popup that it interrupts until it has closed.
 class PopupManager : public engine::Component {

@@ -160,6 +160,16 @@ TEST_F(PopupTest, AQuestionRunsItsActionsBeforeItAnswersAndItsCrossDoesNeither) 
     EXPECT_FALSE(user.Sees("Guardar"));
 }
 
+TEST_F(PopupTest, EscapeLeavesAnAlertByTheButtonThatChangesNothing) {
+    Open(PopupType::ALERT, "Aviso");
+    user.PressKey("Escape");
+    EXPECT_THAT(answers, ElementsAre("OK"));
+    answers.clear();
+    Open(PopupType::CONNECTION_ALERT, "Sin conexión", {"Reintentar", "Ahora no"});
+    user.PressKey("Escape");
+    EXPECT_THAT(answers, ElementsAre("Cancel"));
+}
+
 TEST_F(PopupTest, NobodyAnswersThroughTheLoadingOverlay) {
     Open(PopupType::CONFIRM, "Guardar", {"Sí", "No"});
     UIEvents::Trigger_ShowLoading(1, 0.8f, true);

@@ -80,7 +80,12 @@ void DropDownHeaderView::ChangeState(State newState) {
     arrow->Owner().SetActive(state != State::Completed);
     done->SetActive(state == State::Completed && bodyView->openBody);
     isOpen ? bodyView->Open() : bodyView->Close();
+    if (isOpen) TakeFocus();
     if (state != State::Close && _itemCompleted) _itemCompleted(state == State::Completed);
+}
+
+void DropDownHeaderView::TakeFocus() {
+    if (!engine::Interface::Selected()) _button->Select();
 }
 
 void DropDownHeaderView::CloseItem() {
@@ -137,6 +142,7 @@ void CustomDropDownView::ActivateNextItem() {
     }
     CompleteDropdown();
     ShowStep(*_headerViews.back());
+    _headerViews.back()->TakeFocus();
 }
 
 // People are where the step before it ended, and it has become shorter since.

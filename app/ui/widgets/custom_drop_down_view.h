@@ -80,6 +80,7 @@ public:
     void CloseItem();
     void UnCompleteItem() { ChangeState(State::Open); }
     void OnDropDownClicked();  // nothing on a completed one
+    void TakeFocus();          // from a step that has closed around it
 
 private:
     friend class CustomDropDownView;
