@@ -17,8 +17,8 @@ const SERVED = [
 const nameOf = new Intl.DisplayNames(["es"], { type: "region" });
 const regionsOf = new Map(allCountries.map(([, code, regions]) => [code, regions]));
 
-// The package has wrong accents in some Spanish names.
-const spelled = (name, country) => country === "ES" ? name.replace("ì", "í").replace("ò", "ó") : name;
+// The package has some of Spain's regions among its provinces: Andalucía, Aragón and Canarias.
+const isProvince = (country, { 1: shortCode }) => country !== "ES" || !["AN", "AR", "CN"].includes(shortCode);
 
 const list = SERVED.map((code) => {
     if (!countries[code] || !regionsOf.has(code)) throw new Error(`The data packages don't know the country ${code}`);
@@ -26,7 +26,8 @@ const list = SERVED.map((code) => {
         countryName: nameOf.of(code),
         countryShortCode: code,
         dialCode: `+${countries[code].phone[0]}`,
-        regions: regionsOf.get(code).map(([name, shortCode]) => ({ name: spelled(name, code), shortCode })),
+        regions: regionsOf.get(code).filter((region) => isProvince(code, region))
+            .map(([name, shortCode]) => ({ name, shortCode })),
     };
 });
 list.sort((a, b) => a.countryName.localeCompare(b.countryName, "es"));

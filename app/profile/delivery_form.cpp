@@ -10,6 +10,7 @@
 namespace app {
 
 using namespace engine::build;
+using engine::FieldKind;
 using Data = DeliveryAssetData;
 using Restriction = TextRestrictionMethod;
 
@@ -42,11 +43,11 @@ DeliveryForm& DeliveryForm::Make(engine::SceneObject& column) {
 void DeliveryForm::Build() {
     engine::SceneObject& form = Owner();
     Piece person = AddLine(form);
-    AddText(person, &Data::userName, Localized("REG_08", "Nombre"));
-    AddText(person, &Data::lastName, Localized("REG_09", "Apellidos"));
+    AddText(person, &Data::userName, Localized("REG_08", "Nombre"), FieldKind::GivenName);
+    AddText(person, &Data::lastName, Localized("REG_09", "Apellidos"), FieldKind::FamilyName);
 
     Piece contact = AddLine(form);
-    AddText(contact, &Data::email, Localized("LOG_01", "E-mail"), Restriction::Email)
+    AddText(contact, &Data::email, Localized("LOG_01", "E-mail"), FieldKind::Email, Restriction::Email)
         .inputField->SetInteractable(false);
     AddPhone(contact);
 
@@ -54,25 +55,26 @@ void DeliveryForm::Build() {
     std::vector<std::string> documents;
     for (const DocumentKind& one : DOCUMENTS) documents.push_back(Localized(one.key, one.name));
     documentIdType = AddList(identity, Localized("USR_07", "Documento"), documents);
-    AddText(identity, &Data::documentNumber, Localized("USR_11", "Número del documento"))
+    AddText(identity, &Data::documentNumber, Localized("USR_11", "Número del documento"), FieldKind::Text)
         .canBeEmptyRestriction = true;
 
     Piece street = AddLine(form);
-    AddText(street, &Data::address, Localized("USR_12", "Dirección"));
-    AddText(street, &Data::furtherAddress, Localized("USR_13", "Piso, puerta, escalera"))
+    AddText(street, &Data::address, Localized("USR_12", "Dirección"), FieldKind::Street);
+    AddText(street, &Data::furtherAddress, Localized("USR_13", "Piso, puerta, escalera"),
+            FieldKind::StreetDetails)
         .canBeEmptyRestriction = true;
 
     Piece town = AddLine(form);
-    AddText(town, &Data::zipCode, Localized("USR_14", "Código postal"));
-    AddText(town, &Data::city, Localized("USR_15", "Ciudad"));
+    zipCode = AddText(town, &Data::zipCode, Localized("USR_14", "Código postal"), FieldKind::PostalCode);
+    AddText(town, &Data::city, Localized("USR_15", "Ciudad"), FieldKind::City);
 
     Piece land = AddLine(form);
     countries = LocationHelper::GetCountriesByName();
     std::vector<std::string> names;
     for (const Country* one : countries) names.push_back(one->GetNameLanguage());
-    country = AddList(land, Localized("USR_16", "País"), names);
-    province = AddList(land, Localized("USR_17", "Provincia"), {});
-    country->dropdownField->onChange.Add(this, &DeliveryForm::ShowProvinces);
+    country = AddList(land, Localized("USR_16", "País"), names, FieldKind::Country);
+    province = AddList(land, Localized("USR_17", "Provincia"), {}, FieldKind::Province);
+    country->dropdownField->onChange.Add(this, &DeliveryForm::FollowCountry);
     for (const Country* one : countries) {
         if (one->countryShortCode != HOME_COUNTRY) continue;
         country->SetOption(one->GetNameLanguage());
@@ -87,9 +89,10 @@ void DeliveryForm::AskForConsent() {
     consentView->onChange.Add(this, [this](bool) { Changed(); });
 }
 
-InputFieldDataBlock& DeliveryForm::AddText(Piece place, Field field, const std::string& title,
+InputFieldDataBlock& DeliveryForm::AddText(Piece place, Field field, const std::string& title, FieldKind kind,
                                            Restriction restriction) {
     auto& block = InputFieldDataBlock::Make(place, title, restriction);
+    block.inputField->SetKind(kind);
     block.inputField->onChange.Add(this, [this](const std::string&) { Changed(); });
     texts.push_back({field, block});
     return block;
@@ -103,24 +106,31 @@ void DeliveryForm::AddPhone(Piece place) {
         if (std::find(codes.begin(), codes.end(), one.dialCode) == codes.end()) codes.push_back(one.dialCode);
     }
     phone->SetDropdownOptions(codes);
+    phone->dropdownField->SetKind(FieldKind::DialCode);
+    phone->inputField->SetKind(FieldKind::Phone);
     phone->dropdownField->onChange.Add(this, [this](int) { Changed(); });
     phone->inputField->onChange.Add(this, [this](const std::string&) { Changed(); });
     texts.push_back({&Data::phone, *phone});
 }
 
 engine::Ref<DropdownDataBlock> DeliveryForm::AddList(Piece place, const std::string& title,
-                                                     const std::vector<std::string>& options) {
+                                                     const std::vector<std::string>& options,
+                                                     FieldKind kind) {
     auto& block = DropdownDataBlock::Make(place, title);
     block.SetDropdownOptions(options);
+    block.dropdownField->SetKind(kind);
     block.dropdownField->onChange.Add(this, [this](int) { Changed(); });
     return block;
 }
 
-void DeliveryForm::ShowProvinces(int index) {
+void DeliveryForm::FollowCountry(int index) {
     if (index < 0) return;
+    const Country& chosen = *countries[static_cast<size_t>(index)];
     std::vector<std::string> names;
-    for (const Regions& region : countries[static_cast<size_t>(index)]->regions) names.push_back(region.name);
+    for (const Regions& region : chosen.regions) names.push_back(region.name);
     if (names != province->dropdownField->Options()) province->SetDropdownOptions(names);
+    const bool isAtHome = chosen.countryShortCode == HOME_COUNTRY;
+    zipCode->inputField->SetKind(isAtHome ? FieldKind::PostalNumber : FieldKind::PostalCode);
 }
 
 void DeliveryForm::Changed() {

@@ -29,17 +29,19 @@ private:
     };
 
     void Build();
-    InputFieldDataBlock& AddText(Piece place, Field field, const std::string& title,
+    InputFieldDataBlock& AddText(Piece place, Field field, const std::string& title, engine::FieldKind kind,
                                  TextRestrictionMethod restriction = TextRestrictionMethod::None);
     void AddPhone(Piece place);
     engine::Ref<DropdownDataBlock> AddList(Piece place, const std::string& title,
-                                           const std::vector<std::string>& options);
-    void ShowProvinces(int country);
+                                           const std::vector<std::string>& options,
+                                           engine::FieldKind kind = engine::FieldKind::Text);
+    void FollowCountry(int country);
     void Changed();
 
     std::vector<Entry> texts;               // as they stand below each other
     std::vector<const Country*> countries;  // as the list has them
     engine::Ref<DropdownInputFieldDataBlock> phone;
+    engine::Ref<InputFieldDataBlock> zipCode;
     engine::Ref<DropdownDataBlock> country, documentIdType, province;
     engine::Ref<engine::Toggle> consentView;
     bool isShowing = false;  // a record, which is nobody's typing

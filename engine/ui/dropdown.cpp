@@ -9,6 +9,12 @@ Dropdown& Dropdown::SetOptions(std::vector<std::string> newOptions) {
     return *this;
 }
 
+Dropdown& Dropdown::SetKind(FieldKind newKind) {
+    kind = newKind;
+    Changed();
+    return *this;
+}
+
 void Dropdown::SetValue(int index) {
     if (index < 0 || index >= static_cast<int>(options.size())) index = -1;
     if (value == index) return;
@@ -35,6 +41,7 @@ void Dropdown::ShowCaption() {
 
 void Dropdown::TellKind(CommandBuffer& changes) {
     changes.Put(static_cast<uint32_t>(ControlKind::Dropdown));
+    changes.Put(static_cast<uint32_t>(kind));
     changes.Put(value);
     changes.Put(static_cast<uint32_t>(options.size()));
     for (const std::string& option : options) changes.Put(option);

@@ -10,7 +10,8 @@ class Dropdown final : public Control {
 public:
     const std::vector<std::string>& Options() const { return options; }
     Dropdown& SetOptions(std::vector<std::string> newOptions);  // chooses none
-    int Value() const { return value; }                         // -1: none
+    Dropdown& SetKind(FieldKind newKind);
+    int Value() const { return value; }  // -1: none
     void SetValue(int index);
     std::string Text() const;            // the chosen option
     Dropdown& SetCaption(Label* label);  // shows the chosen option; with none, the text it has now
@@ -24,6 +25,7 @@ private:
     void OnChoose(float index) override { SetValue(static_cast<int>(index)); }
     void ShowCaption();
 
+    FieldKind kind = FieldKind::Text;
     std::vector<std::string> options;
     int value = -1;
     Ref<Label> caption;

@@ -48,11 +48,31 @@ enum class ControlKind : uint32_t {
     Slider = 3,  // value, least, greatest, step, the value in words (may be empty)
     Field = 4,   // FieldKind, text, whether the host has to take it over, placeholder, refused, limit, size,
                  // line height, weight, colour, placeholder's colour, padding: left, right, top, bottom
-    Dropdown = 5,  // value, count, options
+    Dropdown = 5,  // FieldKind, value, count, options
 };
 
 enum class ToggleKind : uint32_t { Switch, Checkbox, Option };
-enum class FieldKind : uint32_t { Text, Password, NewPassword, Email, Number, Search, Lines };
+// What is asked for. The host shows the keyboard for it and offers what it knows of the user.
+enum class FieldKind : uint32_t {
+    Text,
+    Password,
+    NewPassword,
+    Email,
+    Number,
+    Search,
+    Lines,
+    GivenName,
+    FamilyName,
+    DialCode,
+    Phone,
+    Street,
+    StreetDetails,
+    PostalCode,
+    PostalNumber,  // where such codes have no letters
+    City,
+    Province,
+    Country,
+};
 enum class Shadow : uint32_t { None, Raised, Floating, Popup };
 enum class Overflow : uint32_t { Wrap, Ellipsis, Show };
 

@@ -45,6 +45,7 @@ void LoginPopup::Build() {
     Piece options = Row(form).FillWidth().Gap(6).Padding({0, 0, 10, 0});
     Piece remember = Checkbox(options, " ");
     rememberMe = remember;
+    rememberMe->SetOn(true);
     rememberMeText = remember;
     Space(options);
     Piece forgotPass = LinkButton(options, "");
@@ -73,6 +74,7 @@ void LoginPopup::Populate(const Options& args) {
     SetLocaleTexts();
     OKLabel->SetText(OptionAt<std::string>(args, 2, Localized("LOG_12", "Enviar")));
     errorText->Show({OptionAt<std::string>(args, 3)});
+    email->SetText(OptionAt<std::string>(args, 4));
 }
 
 void LoginPopup::SetLocaleTexts() {

@@ -7,13 +7,14 @@
 
 namespace app {
 
-// Arguments after title and message: the button's label and, when a sign-in has failed before, why.
+// Arguments after title and message: the button's label; when a sign-in has failed before, why; the e-mail,
+// if it is known.
 class LoginPopup : public Popup {
 public:
     void Build() override;
     void Populate(const Options& args) override;
     void PopupOK() override { LoginPreCheck(); }
-    engine::Control* First() const override { return email.Get(); }
+    engine::Control* First() const override { return email->Text().empty() ? email.Get() : password.Get(); }
 
     // Signs in unless something is obviously wrong.
     void LoginPreCheck();

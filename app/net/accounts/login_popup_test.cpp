@@ -81,10 +81,9 @@ TEST_F(SignInTest, AWrongPasswordKeepsWhatWasTyped) {
     EXPECT_EQ(engine::Interface::Selected()->Name(), "Contraseña");
 }
 
-TEST_F(SignInTest, IsRememberedOnlyWhenItWasAskedForAndHasWorked) {
+TEST_F(SignInTest, IsRememberedOnceItHasWorked) {
     user->Type("E-mail", DEMO);
     user->Type("Contraseña", "no es ésta");
-    user->Tap("Recordarme");
     user->PressKey("Enter");
     WaitFor([this] { return user->Sees("no son correctos"); });
     EXPECT_FALSE(CredentialsData::Remembered());
@@ -110,7 +109,7 @@ TEST_F(SignInTest, TwoPeopleOnOneDevice) {
     const auto enter = [this](const std::string& email, const std::string& password, bool remembers) {
         user->Type("E-mail", email);
         user->Type("Contraseña", password);
-        if (remembers) user->Tap("Recordarme");
+        if (!remembers) user->Tap("Recordarme");  // which it does unless asked not to
         user->Tap("Entrar");
         WaitFor([&] { return Session::m_email == email && !IsLoading(); });
         EXPECT_FALSE(user->CanUse("Entrar"));
@@ -202,10 +201,11 @@ TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     WaitFor([this] { return user->Sees("¡Cuenta creada!"); });
 
     user->PressKey("Enter");
-    user->Type("E-mail", "ana@zelmora.local");
+    user->Frames(2);
+    EXPECT_EQ(engine::Interface::Selected()->Name(), "Contraseña") << "the e-mail is there already";
     user->Type("Contraseña", "larga y buena");
     user->Tap("Entrar");
-    WaitFor([this] { return IsSignedIn(); });
+    WaitFor([] { return Session::m_email == "ana@zelmora.local"; });
 }
 
 TEST(LoginPopupTest, LetsInTheDomainsOfTheEdition) {

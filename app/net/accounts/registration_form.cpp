@@ -49,8 +49,8 @@ void RegistrationForm::Build() {
     Text(form, Localized("REG_03", "Crear cuenta"), engine::type::PageTitle);
     emailInput = AddField(form, "LOG_01", "E-mail", FieldKind::Email);
     Piece names = Row(form).FillWidth().Gap(12);
-    nameInput = AddField(names, "REG_08", "Nombre");
-    lastNameInput = AddField(names, "REG_09", "Apellidos");
+    nameInput = AddField(names, "REG_08", "Nombre", FieldKind::GivenName);
+    lastNameInput = AddField(names, "REG_09", "Apellidos", FieldKind::FamilyName);
     passwordInput = AddField(form, "LOG_03", "Contraseña", FieldKind::NewPassword);
     passwordInput->SetPlaceholder(Localized("REG_15", "Entre 8 y 16 caracteres"));
     repeatPasswordInput = AddField(form, "REG_10", "Repite la contraseña", FieldKind::NewPassword);
@@ -161,7 +161,8 @@ void RegistrationForm::SendRegistrationData() {
 
 void RegistrationForm::OpenLoginPopup() {
     UIEvents::Trigger_PopupKill(PopupType::REGISTER);
-    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {Localized("LOG_12", "Enviar"), std::string()});
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "",
+                                {Localized("LOG_12", "Enviar"), std::string(), TypedEmail(*emailInput)});
 }
 
 void RegistrationForm::OpenConditions() {

@@ -20,7 +20,7 @@ public:
 
 private:
     engine::Ref<engine::InputField> AddField(Piece column, const char* key, const char* caption,
-                                             engine::FieldKind kind = engine::FieldKind::Text);
+                                             engine::FieldKind kind);
     Complaint FirstComplaint() const;
     void SendRegistrationData();
 

@@ -19,17 +19,30 @@ static Piece MakeBlock(engine::SceneObject& column, const std::string& title) {
 // --- A text ---
 
 InputFieldDataBlock& InputFieldDataBlock::Make(engine::SceneObject& column, const std::string& title,
-                                               TextRestrictionMethod restriction, engine::FieldKind kind) {
+                                               TextRestrictionMethod restriction) {
     auto& block = MakeBlock(column, title).Add<InputFieldDataBlock>();
-    block.textRestrictionMethod = restriction;
-    block.Build(title, kind);
+    block.Build(title, restriction);
     return block;
 }
 
-Piece InputFieldDataBlock::Build(const std::string& name, engine::FieldKind kind) {
+// Forms that ask for something more special say so themselves.
+static engine::FieldKind KindOf(TextRestrictionMethod restriction) {
+    switch (restriction) {
+        case TextRestrictionMethod::Email:
+            return engine::FieldKind::Email;
+        case TextRestrictionMethod::Digits:
+        case TextRestrictionMethod::Float:
+            return engine::FieldKind::Number;
+        default:
+            return engine::FieldKind::Text;
+    }
+}
+
+Piece InputFieldDataBlock::Build(const std::string& name, TextRestrictionMethod restriction) {
+    textRestrictionMethod = restriction;
     title = AddTitle(Owner(), name);
     Piece row = Row(Owner()).FillWidth().Gap(8);
-    inputField = Field(row, "", kind).Called(name);
+    inputField = Field(row, "", KindOf(restriction)).Called(name);
     statusText = Text(Owner(), "").FillWidth().Hidden();
     statusText->SetAnnounced(true);
     // Who mends it sees at once that it is right now.
@@ -90,8 +103,7 @@ DropdownInputFieldDataBlock& DropdownInputFieldDataBlock::Make(engine::SceneObje
                                                                const std::string& listName,
                                                                TextRestrictionMethod restriction) {
     auto& block = MakeBlock(column, title).Add<DropdownInputFieldDataBlock>();
-    block.textRestrictionMethod = restriction;
-    Piece row = block.Build(title, engine::FieldKind::Text);
+    Piece row = block.Build(title, restriction);
     Piece list = Choice(row, "", {}).Called(listName);
     list.Rect().SetSizing(engine::Sizing::Own, engine::Sizing::Own);
     list.Width(DIAL_CODE_WIDTH);

@@ -26,15 +26,14 @@ public:
     ApplicationColor errorColor = ApplicationColor::ErrorColor;
 
     static InputFieldDataBlock& Make(engine::SceneObject& column, const std::string& title,
-                                     TextRestrictionMethod restriction,
-                                     engine::FieldKind kind = engine::FieldKind::Text);
+                                     TextRestrictionMethod restriction);
 
     bool ValidateData() override;
     void EnableStatusText(bool enable, const std::string& errorText);
 
 protected:
     // Whatever stands beside the field goes into the row that this answers.
-    engine::build::Piece Build(const std::string& name, engine::FieldKind kind);
+    engine::build::Piece Build(const std::string& name, TextRestrictionMethod restriction);
 };
 
 // What blocks with a list have in common.

@@ -9,7 +9,9 @@ export type NativeControl = HTMLButtonElement | HTMLInputElement | HTMLTextAreaE
 
 const ROLES = { [ToggleKind.Switch]: "switch", [ToggleKind.Checkbox]: "checkbox", [ToggleKind.Option]: "radio" };
 
-const FIELDS: Record<FieldKind, Partial<HTMLInputElement>> = {
+type FieldAttributes = Partial<Pick<HTMLInputElement, "type" | "inputMode" | "autocomplete" | "autocapitalize">>;
+
+const FIELDS: Record<FieldKind, FieldAttributes> = {
   [FieldKind.Text]: { type: "text" },
   [FieldKind.Password]: { type: "password", autocomplete: "current-password" },
   [FieldKind.NewPassword]: { type: "password", autocomplete: "new-password" },
@@ -17,6 +19,18 @@ const FIELDS: Record<FieldKind, Partial<HTMLInputElement>> = {
   [FieldKind.Number]: { type: "text", inputMode: "decimal" },
   [FieldKind.Search]: { type: "search", autocomplete: "off" },
   [FieldKind.Lines]: {},
+  [FieldKind.GivenName]: { type: "text", autocomplete: "given-name", autocapitalize: "words" },
+  [FieldKind.FamilyName]: { type: "text", autocomplete: "family-name", autocapitalize: "words" },
+  [FieldKind.DialCode]: { autocomplete: "tel-country-code" },
+  [FieldKind.Phone]: { type: "text", inputMode: "tel", autocomplete: "tel-national" },
+  [FieldKind.Street]: { type: "text", autocomplete: "address-line1", autocapitalize: "words" },
+  [FieldKind.StreetDetails]: { type: "text", autocomplete: "address-line2" },
+  [FieldKind.PostalCode]:
+    { type: "text", inputMode: "text", autocomplete: "postal-code", autocapitalize: "characters" },
+  [FieldKind.PostalNumber]: { type: "text", inputMode: "numeric", autocomplete: "postal-code" },
+  [FieldKind.City]: { type: "text", autocomplete: "address-level2", autocapitalize: "words" },
+  [FieldKind.Province]: { autocomplete: "address-level1" },
+  [FieldKind.Country]: { autocomplete: "country-name" },
 };
 
 const isOff = (control: NativeControl) => control.ariaDisabled === "true";
@@ -111,7 +125,7 @@ function slider(element: number, present: NativeControl | undefined, reader: Rea
 
 function makeField(element: number, name: "input" | "textarea", hands: Hands): HTMLInputElement | HTMLTextAreaElement {
   const made = make(name);
-  made.autocomplete = "on";  // unless its kind says more
+  made.autocomplete = "off";  // unless its kind says more: browsers would offer some name or address
   const send = () => hands.element(ElementKind.Type, element, made.value, 0);
   // While letters are being composed, the text isn't what the user means yet.
   made.addEventListener("input", (event) => {
@@ -154,6 +168,7 @@ function dropdown(element: number, present: NativeControl | undefined, reader: R
     shown = make("select");
     shown.addEventListener("change", () => hands.element(ElementKind.Choose, element, "", shown.selectedIndex));
   }
+  shown.autocomplete = FIELDS[reader.word() as FieldKind].autocomplete ?? "off";
   const value = reader.integer();
   const options = Array.from({ length: reader.word() }, () => reader.text());
   if (options.length !== shown.length || options.some((text, i) => shown.options[i].text !== text)) {
