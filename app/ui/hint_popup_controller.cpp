@@ -32,6 +32,11 @@ static bool IsRefusal(const std::string& key) {
     return std::find(KEYS.begin(), KEYS.end(), key) != KEYS.end();
 }
 
+// On a phone that lies on its side it ends where a panel begins.
+static float Widest() {
+    return CurrentPlatform() == BuildPlatform::Mobile ? 400 : 580;
+}
+
 void HintPopupController::OnCreated() {
     const Theme& theme = Theme::Current();
     const ConfigurationInstaller& settings = ConfigurationInstaller::Instance();
@@ -41,8 +46,7 @@ void HintPopupController::OnCreated() {
     Piece layer = Element(engine::Canvas::Make("Hint", Layers::HINT)).Stretch().InColumn();
     engine::Canvas::FitToSafeArea(layer.Rect());
     Piece bubble = Row(layer, "Bubble").Gap(12).Padding({16, 6, 6, 6});
-    // On a phone that lies on its side it ends where a panel begins.
-    bubble.Box(theme.ink, Theme::Floating()).MaxWidth(isPhone ? 400 : 580).Hidden();
+    bubble.Box(theme.ink, Theme::Floating()).MaxWidth(Widest()).Hidden();
     if (isPhone) bubble.FillWidth();
     icon = Symbol(bubble, "info");
     icon->SetSolid(true).SetColor(style->activeAltColor);
@@ -62,15 +66,25 @@ void HintPopupController::LowerBy(float height) {
 }
 
 void HintPopupController::OnFrame() {
-    if (!_content->IsActive()) return;
-    constexpr float GAP = 8;
+    if (_content->IsActive()) StandClear();
+}
+
+void HintPopupController::StandClear() {
+    constexpr float GAP = 8, NARROWEST = 260;
     engine::Rect usual = OnScreen();
     usual.y += lowered;
-    float needed = 0;
+    float room = Widest(), needed = 0;
     for (const ClearOfHints* one : keptClear) {
-        const engine::Rect button = one->Get<engine::RectTransform>()->OnScreen();
-        if (usual.Overlaps(button)) needed = std::max(needed, usual.Top() - button.Bottom() + GAP);
+        const engine::Rect kept = one->Get<engine::RectTransform>()->OnScreen();
+        if (kept.Bottom() >= usual.Top() || kept.Top() <= usual.Bottom()) continue;
+        const float beside = kept.Left() - GAP - usual.Left();
+        if (beside >= NARROWEST) {
+            room = std::min(room, beside);
+        } else if (usual.Overlaps(kept)) {
+            needed = std::max(needed, usual.Top() - kept.Bottom() + GAP);
+        }
     }
+    if (room != std::exchange(width, room)) Piece(*_content).MaxWidth(room);
     if (needed != lowered) LowerBy(needed);
 }
 

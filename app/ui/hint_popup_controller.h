@@ -8,8 +8,8 @@
 
 namespace app {
 
-// Says of a button that hints stand below it, never over it:
-//     cross.Add<ClearOfHints>();
+// Says of an element, such as a panel's header, that hints stand beside or below it, never over it:
+//     header.Add<ClearOfHints>();
 class ClearOfHints final : public engine::Component {
 public:
     void OnEnabled() override;
@@ -35,6 +35,7 @@ public:
     void OnFrame() override;
 
 private:
+    void StandClear();
     void LowerBy(float height);
     void Drop();  // into its place
     engine::Routine ShowFor(std::string key, float seconds);
@@ -44,6 +45,7 @@ private:
     engine::Ref<engine::Icon> icon;
     std::string shownKey;
     float lowered = 0;  // from its usual place
+    float width = 0;    // the most that it takes
     engine::RoutineHandle changeTextCoroutine;
 };
 

@@ -159,8 +159,8 @@ TEST(PanelsOnAPhone, CanBeClosedBelowAHint) {
             UIEvents::Trigger_OpenPanel(container, panel, {});
             phone.Seconds(1);
             ASSERT_EQ(shown, panel);
-            user.TapAt(
-                engine::Scene::Find<ClearOfHints>()->Get<engine::RectTransform>()->OnScreen().Center());
+            const auto buttons = engine::Scene::Find<ClearOfHints>()->Owner().GetAllBelow<engine::Button>();
+            user.TapAt(buttons.back()->Element().OnScreen().Center());  // its cross
             phone.Seconds(1);
             EXPECT_EQ(shown, PanelType::NONE) << screen.x << " x " << screen.y;
         }

@@ -10,13 +10,12 @@ namespace app {
 using namespace engine::build;
 
 void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
-    row = Row(Owner()).FillWidth().Gap(8);
+    row = Row(Owner()).FillWidth().Gap(8).Add<ClearOfHints>().Owner();
     const PanelContainer container = Owner().GetAbove<Panel>()->container;
     backButton = IconButton(*row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
     if (wayBack) backButton->onClick.Add(this, [wayBack, container] { (*wayBack)(container, {}); });
     titleLabel = Text(*row, "", engine::type::PanelTitle).FillWidth();
     Piece cross = IconButton(*row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
-    cross.Add<ClearOfHints>();
     cross.Get<engine::Button>().onClick.Add(this,
                                             [container] { UIEvents::Trigger_AnimClosePanel(container); });
     ShowWayBack(wayBack);
