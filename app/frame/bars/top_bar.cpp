@@ -84,6 +84,11 @@ engine::Button& TopBarComponent::AddButton(TopButtonAction action, const char* i
 // How many products are in it stands on its corner.
 void TopBarComponent::AddCart() {
     cart = AddButton(TopButtonAction::OpenBuyCartPanel, "shopping-cart-simple", "");
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    if (auto ownIcon = style->budgetCartICon.ToSprite()) {
+        cart->Owner().GetBelow<engine::Icon>()->Owner().SetActive(false);
+        PictureOf(cart->Owner(), std::move(ownIcon), 24, 24).Pin(Align::Center);
+    }
     Piece badge = Row(cart->Owner(), "Number").Pin(Align::TopRight).Height(20).Padding({6, 0});
     badge.Box(EditionColor(ApplicationColor::CorporativeColor), {10});
     cartCount = Text(badge, "", {11, 20, 800}).Tint(Theme::Current().white);
