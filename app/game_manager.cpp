@@ -153,7 +153,9 @@ void GameManager::EndLogin(NetProcess process) {
 }
 
 void GameManager::OnDependenciesDownloadCompleted() {
-    Owner().GetOrAdd<RetailerStock>();
+    // Whoever has signed in may have another retailer.
+    if (auto* previous = Owner().Get<RetailerStock>()) engine::Scene::DestroyNow(previous);
+    Owner().Add<RetailerStock>();
     UIEvents::Trigger_HideLoading();
     OpenFirstProjectSelector();
 }

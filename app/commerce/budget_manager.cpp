@@ -5,7 +5,6 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/commerce/culture_utils.h"
 #include "app/commerce/product_stock_price.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/home/objects/object_3d_entity.h"
@@ -15,27 +14,28 @@
 
 namespace app {
 
-using Products = std::vector<std::shared_ptr<ObjectJson>>;
+using Objects = std::vector<engine::Ref<ObjectEntity>>;
 
-Products BudgetManager::GETProducts() {
+Objects BudgetManager::GETObjects() {
     const SceneHierarchyIterator& home = *WorldManager::Instance()->hierarchyIterator;
-    Products products;
-    const auto add = [&products](const std::shared_ptr<ObjectJson>& product) {
-        if (product && product->IsForSale()) products.push_back(product);
+    Objects objects;
+    const auto add = [&objects](ObjectEntity& object) {
+        if (object.m_objectJson && object.m_objectJson->IsForSale()) objects.emplace_back(object);
     };
-    for (const Object3dEntity& object : home.GetAssets()) add(object.m_objectJson);
-    for (const WallObject3dEntity& object : home.GetWallObject3dAssets()) {
+    for (Object3dEntity& object : home.GetAssets()) add(object);
+    for (WallObject3dEntity& object : home.GetWallObject3dAssets()) {
         const auto& product = object.m_objectJson;
         const auto is = [&](const char* word) { return AnyContainsText(product->filters.subType, word); };
         const bool isHidden = !object.IsActive();  // with its wall
-        if (product && !isHidden && !is("puerta") && !is("ventana")) add(product);
+        if (product && !isHidden && !is("puerta") && !is("ventana")) add(object);
     }
-    return products;
+    return objects;
 }
 
-static BudgetManager::Items LinesOf(const Products& products) {
+static BudgetManager::Items LinesOf(const Objects& objects) {
     BudgetManager::Items lines;
-    for (const auto& product : products) {
+    for (const auto& object : objects) {
+        const auto& product = object->m_objectJson;
         const auto known = std::find_if(lines.begin(), lines.end(),
                                         [&](const auto& line) { return line.reference == product->_id; });
         if (known != lines.end()) {
@@ -52,15 +52,18 @@ static BudgetManager::Items LinesOf(const Products& products) {
 }
 
 BudgetManager::Items BudgetManager::GETBudgetItems() {
-    return LinesOf(GETProducts());
+    return LinesOf(GETObjects());
 }
 
 void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> onCompleted) {
-    Products products = GETProducts();
-    const auto items = std::make_shared<Items>(LinesOf(products));
+    const Objects objects = GETObjects();
+    const auto items = std::make_shared<Items>(LinesOf(objects));
     if (items->empty()) return onCompleted({}, 0);
     std::set<std::string> known;
-    std::erase_if(products, [&](const auto& one) { return !known.insert(one->_id).second; });
+    ObjectJsonList products;
+    for (const auto& object : objects) {
+        if (known.insert(object->m_objectJson->_id).second) products.push_back(object->m_objectJson);
+    }
     const auto unanswered = std::make_shared<std::set<std::string>>(std::move(known));
     const auto setPrice = [=](const std::string& productId, const auto& prices, const auto& status) {
         const bool isStillAsking = status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS;
@@ -70,9 +73,7 @@ void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> on
                                        [&](const auto& one) { return one.reference == productId; });
         line->unitPrice = price ? price->now : 0;
         if (!unanswered->empty()) return;
-        MoneySum total;
-        for (const auto& one : *items) total.Add(one.unitPrice, one.quantity);
-        onCompleted(*items, total.Euros());
+        onCompleted(*items, BuyCartItemsToBudget::Total(*items));
     };
     StockControlFactory::Instance().GetStockDataOfEach(products, setPrice);
 }

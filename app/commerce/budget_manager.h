@@ -6,15 +6,18 @@
 
 #include "app/catalogue/catalogue_fwd.h"
 #include "app/commerce/buy_cart_items_to_budget.h"
+#include "engine/object/object.h"
 
 namespace app {
+
+class ObjectEntity;
 
 class BudgetManager {
 public:
     using Items = std::vector<BuyCartItemsToBudget>;
 
-    // What the home has for sale: one for each object, those on floors first.
-    static std::vector<std::shared_ptr<ObjectJson>> GETProducts();
+    // What the home has for sale, those on floors first.
+    static std::vector<engine::Ref<ObjectEntity>> GETObjects();
     static Items GETBudgetItems();  // without their prices
     // Asks the shop for all prices in one question. What has none adds nothing to the total.
     static void GETBuyCartItems(std::function<void(const Items& items, double totalPrice)> onCompleted);

@@ -118,8 +118,10 @@ static Json Words(const std::string& text) {
     return Cell(text, longest > LONGEST ? Json{{"wordBreak", "break-all"}} : Json::object());
 }
 
+static constexpr const char* NO_PRICE = "N/D";
+
 static Json Money(double euros) {
-    return Cell(Amount(euros) + " €", {{"alignment", "right"}, {"noWrap", true}});
+    return Cell(euros == 0 ? NO_PRICE : Amount(euros) + " €", {{"alignment", "right"}, {"noWrap", true}});
 }
 
 static Json Titles() {
@@ -151,11 +153,9 @@ static Json Table(const std::vector<BuyCartItemsToBudget>& lines, size_t first) 
 }
 
 static Json Total(const std::vector<BuyCartItemsToBudget>& lines) {
-    MoneySum total;
-    for (const auto& line : lines) total.Add(line.unitPrice, line.quantity);
     const Json row = Json::array(
         {Write("IMPORTE TOTAL (IMPUESTOS INCLUIDOS) ", {{"fontSize", 10}, {"margin", {10, 9, 0, 8}}}),
-         Write(Amount(total.Euros()) + " Eur.",
+         Write(Amount(BuyCartItemsToBudget::Total(lines)) + " Eur.",
                {{"fontSize", 15}, {"alignment", "right"}, {"noWrap", true}, {"margin", {0, 5, 10, 5}}})});
     return {{"table", {{"widths", {"*", "auto"}}, {"body", Json::array({row})}}},
             {"layout", "noBorders"},
@@ -176,6 +176,10 @@ std::string DefinePdf(const PurchaseBudgetData& budget) {
     for (size_t first = 0; first < budget.purchaseList.size(); first += PurchaseBudgetData::ITEMS_PER_PAGE)
         content.push_back(Table(budget.purchaseList, first));
     content.push_back(Total(budget.purchaseList));
+    const auto lacksPrice = [](const BuyCartItemsToBudget& line) { return line.unitPrice == 0; };
+    if (std::any_of(budget.purchaseList.begin(), budget.purchaseList.end(), lacksPrice))
+        content.push_back(Write(NO_PRICE + std::string(": sin precio. No se incluye en el importe total."),
+                                {{"fontSize", 8}, {"color", SECONDARY}, {"margin", {10, 6, 0, 0}}}));
     return engine::ToText({{"pageSize", "A4"},
                            {"pageMargins", {SIDE, HEADER, SIDE, HeightOf(budget.conditions)}},
                            {"defaultStyle", {{"color", INK}}},

@@ -6,10 +6,13 @@
 #include "app/commands/job_manager.h"
 #include "app/commerce/budget_manager.h"
 #include "app/commerce/stock_control_factory.h"
+#include "app/home/objects/object_entity.h"
 #include "app/projects/project_events.h"
 #include "app/ui/events/bar_events.h"
 
 namespace app {
+
+using Status = ProductStockStatus::Status;
 
 BuyCart::BuyCart() {
     UIEvents::OnUpdateBuyCartIconNumber.Add(this, &BuyCart::FollowHome);
@@ -33,6 +36,7 @@ void BuyCart::SetWanted(const std::string& productId, bool isWanted) {
 
 void BuyCart::Empty() {
     lines.clear();
+    counted.clear();
     FollowHome();
 }
 
@@ -50,11 +54,18 @@ engine::Routine BuyCart::CountInNextFrame() {
 }
 
 void BuyCart::Count() {
-    for (auto& line : lines) line.quantity = 0;
+    std::set<std::string> absent;
+    for (auto& line : lines) {
+        if (std::exchange(line.quantity, 0) == 0) absent.insert(line.product->_id);
+    }
     const bool willAsk = !newcomers.empty();
-    for (const auto& product : BudgetManager::GETProducts()) {
+    for (const auto& object : BudgetManager::GETObjects()) {
+        const auto& product = object->m_objectJson;
+        const bool isNew = counted.insert(object->Id().Key()).second;
         if (BuyCart_UIElement* line = Find(product->_id)) {
             ++line->quantity;
+            // Whoever places it once more wants it; what an undo brings back is as it was.
+            if (isNew && absent.contains(product->_id)) line->isWanted = true;
         } else {
             lines.push_back({.product = product});
             newcomers.push_back(product);
@@ -74,7 +85,12 @@ engine::Routine BuyCart::AskForNewcomers() {
 
 void BuyCart::AskForPrices() {
     ObjectJsonList products;
-    for (const auto& line : Lines()) products.push_back(line.product);
+    for (auto& line : lines) {
+        if (line.quantity == 0) continue;
+        products.push_back(line.product);
+        if (line.m_itemStatus == Status::NONE && !line.isLocked) line.m_itemStatus = Status::CHECKING_STATUS;
+    }
+    TellChange();
     AskForPrices(products);
 }
 

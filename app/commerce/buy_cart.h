@@ -1,6 +1,8 @@
 // The cart: a line for each product in the home, which stays true while the home and the prices change.
 #pragma once
 
+#include <set>
+
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/core/service.h"
 #include "engine/time/event.h"
@@ -30,6 +32,7 @@ private:
     BuyCart_UIElement* Find(const std::string& productId);
 
     std::vector<BuyCart_UIElement> lines;  // also of what has left the home: undone, it is as it was
+    std::set<uint64_t> counted;            // every object of the home that ever was, by its identity
     ObjectJsonList newcomers;              // whose prices haven't been asked for yet
     bool willCount = false;
 };

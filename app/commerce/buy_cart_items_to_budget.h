@@ -19,6 +19,7 @@ struct BuyCartItemsToBudget {
     // What is included in the cart.
     static std::vector<BuyCartItemsToBudget> Convert_UIElements(
         const std::vector<BuyCart_UIElement>& elements);
+    static double Total(const std::vector<BuyCartItemsToBudget>& lines);  // to the cent
 
     ZELMORA_RECORD(BuyCartItemsToBudget, reference, quantity, description, unitPrice, category, brand)
 };

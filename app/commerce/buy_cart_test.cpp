@@ -18,6 +18,8 @@
 namespace app {
 namespace {
 
+using Status = ProductStockStatus::Status;
+
 class BuyCartTest : public RetailersTest {
 protected:
     BuyCartTest() {
@@ -101,6 +103,13 @@ TEST_F(BuyCartTest, RemembersWhatIsNotWantedUntilAnotherProjectOpens) {
     EXPECT_EQ(Lines(), "1 lamp 20");
     Undo();
     EXPECT_EQ(Lines(), "1 (sofa) 87.5, 1 lamp 20") << "where and as it was";
+    Do<EntityRemovalJobCommand>(sofa);
+    Object3dEntity& another = Place(Product("sofa"));
+    EXPECT_EQ(Lines(), "1 sofa 87.5, 1 lamp 20") << "whoever places it anew wants it";
+    cart.SetWanted("sofa", false);
+    Place(Product("sofa"));
+    EXPECT_EQ(Lines(), "2 (sofa) 87.5, 1 lamp 20") << "as the other one";
+    Do<EntityRemovalJobCommand>(another);
     UIEvents::Trigger_ProjectClosed();
     EXPECT_EQ(Lines(), "1 lamp 20, 1 sofa 87.5");
 }
@@ -122,6 +131,9 @@ TEST_F(BuyCartTest, TakesPricesThatComeLateNeverOrForNobody) {
     EXPECT_EQ(icon, 2) << "the number doesn't wait for prices";
     Seconds(StockControlFactory::PATIENCE + 1);
     EXPECT_EQ(Lines(), "1 sofa 0, 1 lamp 0");
+    EXPECT_EQ(cart.Lines()[0].m_itemStatus, Status::NONE);
+    cart.AskForPrices();
+    EXPECT_EQ(cart.Lines()[0].m_itemStatus, Status::CHECKING_STATUS) << "it says that it asks again";
     lamp.DestroyMe();
     UIEvents::Trigger_ProjectClosed();
     network.held.erase("https://tolm.es/lamp");  // answers about a line that is gone

@@ -35,6 +35,7 @@ CartTotals::CartTotals(const std::vector<BuyCart_UIElement>& lines) {
     }
     subTotal = normal.Euros();
     total = current.Euros();
+    iva = CultureUtils::CalculateVAT(total);
     promotions = total - subTotal;
 }
 
@@ -50,6 +51,12 @@ std::vector<BuyCartItemsToBudget> BuyCartItemsToBudget::Convert_UIElements(
                          .brand = line.product->brand});
     }
     return items;
+}
+
+double BuyCartItemsToBudget::Total(const std::vector<BuyCartItemsToBudget>& lines) {
+    MoneySum total;
+    for (const auto& line : lines) total.Add(line.unitPrice, line.quantity);
+    return total.Euros();
 }
 
 }  // namespace app

@@ -25,11 +25,12 @@ struct BuyCart_UIElement {
     void GetPricesCompleted(const StockControlApi::Prices& products, const ProductStockStatus& status);
 };
 
-// Of the included lines, in euros.
+// Of the included lines, in euros. People pay the total: the tax is a part of it.
 struct CartTotals {
     explicit CartTotals(const std::vector<BuyCart_UIElement>& lines);
 
     double subTotal = 0, promotions = 0, total = 0;  // promotions are negative
+    double iva = 0;
     int selectedObjectsQuantity = 0;
 };
 

@@ -23,8 +23,9 @@ BuyCart_UIElement Line(int quantity, const StockControlApi::Prices& prices, Stat
     return line;
 }
 
-TEST(CultureUtils, RoundsTheTaxToTheEvenCent) {
-    for (const auto& [price, tax] : {std::pair{10.50, 2.20}, {1.50, 0.32}, {100.0, 21.0}, {160.0, 33.6}})
+TEST(CultureUtils, FindsTheTaxInAPriceToTheCent) {
+    for (const auto& [price, tax] :
+         {std::pair{121.0, 21.0}, {160.0, 27.77}, {6053.40, 1050.59}, {0.03, 0.01}, {0.02, 0.0}, {0.0, 0.0}})
         EXPECT_EQ(CultureUtils::CalculateVAT(price), tax) << price;
 }
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/catalogue/assets/asset_resource_handler.h"
+#include "app/catalogue/catalogue_stock.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commerce/budget_manager.h"
@@ -75,7 +76,7 @@ TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
     EXPECT_EQ(application->device.saved.size(), 1u);
 }
 
-TEST_F(CartPanelTest, GoesOnWithoutWhatNobodyTellsThePriceOf) {
+TEST_F(CartPanelTest, NamesWhatNobodyTellsThePriceOf) {
     broken = "mesa-centro-luna-nogal";
     Place("mesa-centro-luna-nogal");
     WaitFor([this] { return user->Sees("Se quedan fuera del total"); });
@@ -85,7 +86,35 @@ TEST_F(CartPanelTest, GoesOnWithoutWhatNobodyTellsThePriceOf) {
     Tap("Aceptar");
     WaitFor([this] { return !application->device.saved.empty(); });
     const engine::Bytes& file = application->device.saved[0].content;
-    EXPECT_THAT(std::string(file.begin(), file.end()), testing::Not(HasSubstr("Mesa")));
+    const std::string text(file.begin(), file.end());
+    EXPECT_THAT(text, AllOf(HasSubstr("Mesa"), HasSubstr("N/D"), HasSubstr("(854,15 Eur.)")));
+
+    Tap("Comprar");
+    EXPECT_TRUE(user->Sees("no se pueden comprar aquí: Mesa"));
+    Tap("Cerrar");
+    application->Seconds(1);
+    EXPECT_FALSE(user->Sees("Subtotal")) << "the cart doesn't wait behind the purchase";
+}
+
+TEST_F(CartPanelTest, WhatARetailerNoLongerSellsIsForgottenWithTheAccount) {
+    engine::HttpAnswer answer =
+        TestNetwork::Answer(200, R"({"products":[{"id":"sofa-alba-azul","add_to_cart":"NOT_AVAILABLE"}]})");
+    application->network.intercept = [&](const engine::HttpRequest& request) {
+        const bool asksForStatus = request.url.find("statusflow") != std::string::npos;
+        return asksForStatus ? std::optional(answer) : std::nullopt;
+    };
+    const auto isSold = [this] {
+        application->Seconds(1);
+        bool isSold = false;
+        CatalogueStock::Current()->GetStockStatus(
+            "sofa-alba-azul", [&](const auto& status) { isSold = !status; }, "");
+        return isSold;
+    };
+    SignInAsEva();
+    EXPECT_FALSE(isSold());
+    answer = TestNetwork::Answer(500, "");
+    SignIn("demo@zelmora.local", "zelmora-demo");
+    EXPECT_TRUE(isSold());
 }
 
 TEST_F(CartPanelTest, TheHomeIsPricedWithOneQuestion) {

@@ -135,24 +135,15 @@ void ComponentBuyCart::ShowTotals() {
 
 // --- What comes next ---
 
-// Some brands have no shop that tells their prices.
-static std::vector<BuyCart_UIElement> WithPrice(std::vector<BuyCart_UIElement> lines) {
-    std::erase_if(lines, [](const auto& line) { return line.currentPrice == 0; });
-    return lines;
-}
-
 void ComponentBuyCart::GenerateBudget() {
-    const auto items = BuyCartItemsToBudget::Convert_UIElements(WithPrice(lines));
+    const auto items = BuyCartItemsToBudget::Convert_UIElements(lines);
     if (!items.empty()) return PDFBudgetManager::BeginPdfCreation(items, false);
     Tell(Notice{.title = Localized("POP_15", "Atención"),
                 .message = Localized("POP_16", "No has seleccionado elementos para añadir al presupuesto")});
 }
 
 void ComponentBuyCart::OpenPaymentView() {
-    const auto priced = WithPrice(lines);
-    auto& views = *CompletePanelManager::Instance();
-    views.OpenPanel(CompletePanelType::Payment, true);
-    views.GetCurrentPanel()->Populate({priced, BuyCartItemsToBudget::Convert_UIElements(priced)});
+    CompletePanelManager::Instance()->OpenPanel(CompletePanelType::Payment, true, {lines});
 }
 
 }  // namespace app

@@ -6,7 +6,7 @@
 namespace app {
 
 double CultureUtils::CalculateVAT(double price) {
-    return std::nearbyint(price * ivaPercent) / 100;
+    return std::nearbyint(price * 100 * ivaPercent / (100 + ivaPercent)) / 100;
 }
 
 std::string CultureUtils::WriteSaving(double normalPrice, double currentPrice) {

@@ -1,4 +1,4 @@
-// Money: how it adds up, the tax on it, and how savings are written.
+// Money: how it adds up, the tax in it, and how savings are written.
 #pragma once
 
 #include <cmath>
@@ -10,7 +10,8 @@ namespace app {
 struct CultureUtils {
     static constexpr double ivaPercent = 21;
 
-    static double CalculateVAT(double price);  // in whole cents, halves to the even one
+    // The part of a shown price that is tax, in whole cents.
+    static double CalculateVAT(double price);
     // "12,50€ (12,50%)"; empty when nothing is saved.
     static std::string WriteSaving(double normalPrice, double currentPrice);
 };

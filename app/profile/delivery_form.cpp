@@ -162,7 +162,7 @@ DeliveryAssetData DeliveryForm::Read(DeliveryAssetData record) const {
     record.documentIdType = DOCUMENTS[static_cast<size_t>(documentIdType->dropdownField->Value())].name;
     record.country = countries[static_cast<size_t>(country->dropdownField->Value())]->countryName;
     record.province = province->GetSelectedOptionString();
-    if (consentView) record.consentDataSave = consentView->IsOn();
+    record.consentDataSave = !consentView || consentView->IsOn();
     return record;
 }
 

@@ -14,7 +14,7 @@ public:
     engine::Event<> onChange;  // somebody has typed or chosen something
 
     static DeliveryForm& Make(engine::SceneObject& column);
-    void AskForConsent();  // to keep the data; elsewhere it stays as it was given
+    void AskForConsent();  // to keep the data; elsewhere people save it because they want that
     void Show(const DeliveryAssetData& record);
     // What stands there, over the rest of the record.
     DeliveryAssetData Read(DeliveryAssetData record) const;

@@ -29,21 +29,31 @@ void DeliveryUserDataController::Keep(const DeliveryAssetData& typed) {
     unsavedOf = Session::m_userId;
 }
 
-engine::Promise<> DeliveryUserDataController::Save() {
-    const engine::Promise<> saved;
+engine::Promise<bool> DeliveryUserDataController::Save() {
+    const engine::Promise<bool> saved;
     const Record sent = unsaved;
-    auto record = std::make_shared<DeliveryAssetData>(*sent);
+    const auto record = std::make_shared<DeliveryAssetData>(*sent);
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
     record->_id = stored ? stored->_id : "";
     record->name = record->file = record->type = DeliveryAssetData::TYPE;
-    const auto keep = [this, saved, sent, record, user = unsavedOf](const AssetDataResponse& answer) {
-        if (answer._id.empty()) return saved.Reject("The delivery data wasn't stored");
-        record->_id = answer._id;
+    const auto finish = [this, saved, sent, record, user = unsavedOf](const std::string& id) {
+        record->_id = id;
         if (user == Session::m_userId) Provide(record);
-        if (unsaved == sent) unsaved = nullptr;  // nothing was typed since
-        saved.Resolve();
+        const bool isLatest = unsaved == sent;
+        if (isLatest && !id.empty()) unsaved = nullptr;
+        saved.Resolve(isLatest);
     };
-    WebApi::Instance()->CreateAsset(*record, keep);
+    if (record->consentDataSave) {
+        WebApi::Instance()->CreateAsset(*record, [saved, finish](const AssetDataResponse& answer) {
+            answer._id.empty() ? saved.Reject("The delivery data wasn't stored") : finish(answer._id);
+        });
+    } else if (record->_id.empty()) {
+        finish("");
+    } else {
+        WebApi::Instance()->DeleteAssetById(record->_id, [saved, finish](bool isDeleted) {
+            isDeleted ? finish("") : saved.Reject("The delivery data wasn't deleted");
+        });
+    }
     return saved;
 }
 

@@ -20,7 +20,9 @@ public:
 
     Record Unsaved() const;  // null when everything is stored
     void Keep(const DeliveryAssetData& typed);
-    engine::Promise<> Save();  // what is kept
+    // Stores what is kept, or, where people don't agree to that, leaves nothing of it in the cloud.
+    // UserDataProvider has it then. Resolves with whether nothing has been typed since.
+    engine::Promise<bool> Save();
 
 private:
     Record unsaved;

@@ -55,11 +55,14 @@ protected:
         engine::Http::Send(registered,
                            [&](const engine::HttpAnswer& answer) { isThere = answer.status == 200; });
         WaitFor([&] { return isThere; });
+        SignIn("eva@zelmora.local", "correcthorse");
+    }
+    void SignIn(const std::string& email, const std::string& password) {
         Session::CleanCredential();
         UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
         application->Frames(2);
-        user->Type("E-mail", "eva@zelmora.local");
-        user->Type("Contraseña", "correcthorse");
+        user->Type("E-mail", email);
+        user->Type("Contraseña", password);
         user->Tap("Entrar");
         WaitForProjects();
     }

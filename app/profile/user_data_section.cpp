@@ -72,10 +72,11 @@ void UserDataSection::Show() {
     DeliveryAssetData shown = unsaved ? *unsaved : stored ? *stored : DeliveryAssetData();
     if (shown.email.empty()) shown.email = Session::m_email;
     form->Show(shown);
-    if (unsaved) Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
+    if (unsaved && unsaved->consentDataSave)
+        Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
     onNameChanged.Raise(stored ? stored->userName : "");
     ShowContent();
-    if (stored && !unsaved) onStored.Raise();
+    if (stored && !unsaved) onAccepted.Raise();
 }
 
 // Over what only others know of the record.
@@ -94,12 +95,13 @@ void UserDataSection::Save() {
     const engine::Ref<UserDataSection> self = *this;
     Records()
         .Save()
-        .Then([self, name = typed.userName] {
+        .Then([self, typed](bool isLatest) {
             if (!self) return;
-            self->onNameChanged.Raise(name);
-            if (Records().Unsaved()) return;  // somebody has typed on
-            self->Tell(Localized("POP_08", "Guardado"), Theme::Current().secondary);
-            self->onStored.Raise();
+            self->onNameChanged.Raise(typed.userName);
+            if (!isLatest) return;
+            self->Tell(typed.consentDataSave ? Localized("POP_08", "Guardado") : "",
+                       Theme::Current().secondary);
+            self->onAccepted.Raise();
         })
         .Catch([self](const std::string&) {
             const std::string title = Localized("USR_21", "No se han podido guardar tus datos"),

@@ -10,7 +10,7 @@ namespace app {
 class UserDataSection final : public ProfileSection {
 public:
     engine::Event<const std::string&> onNameChanged;  // of the user, as it is stored
-    engine::Event<> onStored;  // what it shows is what is stored, after reading or saving
+    engine::Event<> onAccepted;                       // what it shows is what holds, after reading or saving
 
     static UserDataSection& Make(engine::SceneObject& column, const std::string& saveLabel);
     void Load() override;

@@ -5,6 +5,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/purchase/payment_workflow_controller.h"
 #include "app/purchase/purchase_summary_view.h"
+#include "app/ui/events/panel_events.h"
 #include "engine/host.h"
 
 namespace app {
@@ -50,6 +51,7 @@ Piece CompletePaymentView::MakeActions(engine::SceneObject& step) {
 }
 
 void CompletePaymentView::InitializeView() {
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);  // the cart, which was on the way here
     const bool isNarrow = IsNarrow();
     Piece page = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
     page.Padding(isNarrow ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});

@@ -16,8 +16,14 @@ void GlobalPaymentPlatform::IntegrateWith(std::shared_ptr<PaymentServiceProvider
     _paymentServiceProvider = std::move(provider);
 }
 
+void GlobalPaymentPlatform::SetBusy(bool isPaying) {
+    isBusy = isPaying;
+    onBusyChanged.Raise();
+}
+
 void GlobalPaymentPlatform::LaunchPaymentOptionsView(Order order,
                                                      std::function<void(bool)> onPaymentCompleted) {
+    SetBusy(true);
     const auto provider = _paymentServiceProvider;
     const Promise<std::string> clientToken;
     if (provider) provider->GetClientToken().PassTo(clientToken);
@@ -35,11 +41,14 @@ void GlobalPaymentPlatform::LaunchPaymentOptionsView(Order order,
         })
         .Then([provider] { return provider->SendPaymentMethod(); })
         .Then([provider, payment] { return provider->CreateTransaction(payment->elements); })
-        .WhenSettled([onPaymentCompleted](const Promise<>& paid) {
-            const bool isPaid = paid.State() == engine::PromiseState::Resolved;
-            if (!isPaid) engine::Log::Warning(paid.Reason());
-            onPaymentCompleted(isPaid);
-        });
+        .WhenSettled(
+            [self = engine::Ref<GlobalPaymentPlatform>(*this), onPaymentCompleted](const Promise<>& paid) {
+                if (!self) return;
+                const bool isPaid = paid.State() == engine::PromiseState::Resolved;
+                if (!isPaid) engine::Log::Warning(paid.Reason());
+                self->SetBusy(false);
+                onPaymentCompleted(isPaid);
+            });
 }
 
 }  // namespace app

@@ -1,9 +1,11 @@
 #include "app/purchase/payment_method_selector.h"
 
 #include "app/commerce/product_stock_price.h"
+#include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/purchase/global_payment_platform.h"
+#include "app/purchase/payment_outcome.h"
 #include "app/purchase/payment_workflow_controller.h"
 #include "app/ui/widgets/spinner.h"
 
@@ -44,6 +46,8 @@ void PaymentMethodSelector::Make(engine::SceneObject& place, PaymentWorkflowCont
         .Get<engine::Label>()
         .SetAnnounced(true);
     selector.waiting = waiting;
+    GlobalPaymentPlatform::Instance().onBusyChanged.Add(&selector, &PaymentMethodSelector::ShowWaiting);
+    selector.ShowWaiting();
 }
 
 void PaymentMethodSelector::OnEnabled() {
@@ -52,23 +56,26 @@ void PaymentMethodSelector::OnEnabled() {
 }
 
 void PaymentMethodSelector::Pay() {
-    ShowWaiting(true);
     const engine::Ref<PaymentMethodSelector> self = *this;
-    const auto order = [self]() -> std::optional<PaymentData> {
+    const auto begun = std::make_shared<std::optional<PaymentData>>();
+    const auto order = [self, begun]() -> std::optional<PaymentData> {
         if (!self || !self->IsActive()) return std::nullopt;
         const auto& workflow = *self->_paymentWorkflowController;
-        return PaymentData{workflow.PurchaseTotal(),
-                           BuyCartItemsToBudget::Convert_UIElements(workflow.Lines())};
+        return *begun = PaymentData{workflow.PurchaseTotal(),
+                                    BuyCartItemsToBudget::Convert_UIElements(workflow.Lines())};
     };
-    GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView(order, [self](bool isPaid) {
-        if (!self) return;
-        self->ShowWaiting(false);
+    const auto tell = [self, begun, payer = Session::m_userId](bool isPaid) {
         // Whoever has gone back to change the order isn't waiting for a payment that never began.
-        if (isPaid || self->IsActive()) self->_paymentWorkflowController->OnPaymentResultReceived(isPaid);
-    });
+        const bool isAwaited = *begun || (self && self->IsActive());
+        if (!isAwaited || payer != Session::m_userId) return;
+        isPaid ? PaymentOutcome::TellSuccess((*begun)->elements)
+               : PaymentOutcome::TellFailure(begun->has_value());
+    };
+    GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView(order, tell);
 }
 
-void PaymentMethodSelector::ShowWaiting(bool isWaiting) {
+void PaymentMethodSelector::ShowWaiting() {
+    const bool isWaiting = GlobalPaymentPlatform::Instance().IsBusy();
     _paymentButton->SetInteractable(!isWaiting);
     waiting->SetActive(isWaiting);
 }

@@ -15,7 +15,7 @@ public:
 
 private:
     void Pay();
-    void ShowWaiting(bool isWaiting);
+    void ShowWaiting();
 
     engine::Ref<PaymentWorkflowController> _paymentWorkflowController;
     engine::Ref<engine::Button> _paymentButton;

@@ -22,7 +22,7 @@ public:
     virtual ~PaymentServiceProvider() = default;
 
     virtual engine::Promise<std::string> GetClientToken() = 0;  // empty: no payment is possible now
-    // Resolves when people have chosen how to pay. The amount reads "193.60".
+    // Resolves when people have chosen how to pay. The amount reads "160.00".
     virtual engine::Promise<> LaunchDropIn(const std::string& amount, const std::string& clientToken) = 0;
     virtual engine::Promise<> SendPaymentMethod() = 0;
     // Resolves when it is paid.

@@ -1,9 +1,10 @@
 #include "app/purchase/payment_workflow_controller.h"
 
+#include <algorithm>
+
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart.h"
 #include "app/commerce/pdf_budget_manager.h"
-#include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/profile/user_data_section.h"
 #include "app/purchase/carousel_controller_ui_element.h"
@@ -12,9 +13,6 @@
 #include "app/purchase/payment_method_selector.h"
 #include "app/purchase/purchase_list_opened_controller.h"
 #include "app/purchase/purchase_summary_view.h"
-#include "app/ui/events/popup_events.h"
-#include "app/ui/pages/complete_panel_manager.h"
-#include "app/ui/popups/ask.h"
 
 namespace app {
 
@@ -23,8 +21,10 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 // --- The steps ---
 
 void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSummaryView& summary,
-                                           std::vector<BuyCart_UIElement> cartUIElements) {
-    _cartUIElements = std::move(cartUIElements);
+                                           const std::vector<BuyCart_UIElement>& cartUIElements) {
+    const auto hasPrice = [](const BuyCart_UIElement& line) { return line.currentPrice > 0; };
+    std::partition_copy(cartUIElements.begin(), cartUIElements.end(), std::back_inserter(_cartUIElements),
+                        std::back_inserter(withoutPrice), hasPrice);
     for (BuyCart_UIElement& line : _cartUIElements) {
         inHome.push_back(line.quantity);
         line.quantity = ChosenQuantities::Instance().Of(line);
@@ -44,7 +44,7 @@ void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSu
 static void MakeDeliveryForm(DropdownItemOpenedView& view) {
     auto& data = UserDataSection::Make(view.Owner(), Localized("PAY_FORM_17", "Continuar"));
     data.form->AskForConsent();
-    data.onStored.Add(&view, &DropdownItemOpenedView::CompleteView);
+    data.onAccepted.Add(&view, &DropdownItemOpenedView::CompleteView);
 }
 
 void PaymentWorkflowController::AddSteps() {
@@ -72,51 +72,10 @@ void PaymentWorkflowController::Remove(size_t line) {
     _purchaseSummaryView->UpdatePurchaseSummary(_cartUIElements);
 }
 
-double PaymentWorkflowController::PurchaseTotal() const {
-    return _purchaseSummaryView->PurchaseTotal();
-}
-
 void PaymentWorkflowController::DownloadBudget() {
-    PDFBudgetManager::BeginPdfCreation(BuyCartItemsToBudget::Convert_UIElements(_cartUIElements), false);
-}
-
-// --- What has become of the payment ---
-
-void PaymentWorkflowController::OnPaymentResultReceived(bool isPaid) {
-    isPaid ? TellSuccess() : TellFailure();
-}
-
-void PaymentWorkflowController::TellSuccess() {
-    using Action = std::function<void()>;
-    const auto leave = [] {
-        UIEvents::Trigger_PopupKillAll();
-        CompletePanelManager::Instance()->ClosePanel(CompletePanelType::Payment);
-    };
-    const Action downloadBudget = [items = BuyCartItemsToBudget::Convert_UIElements(_cartUIElements), leave] {
-        leave();
-        PDFBudgetManager::BeginPdfCreation(items, false);
-    };
-    const Action showProfile = [leave] {
-        leave();
-        CompletePanelManager::Instance()->OpenPanel(CompletePanelType::UserProfile, false);
-    };
-    UIEvents::Trigger_PopupOpen(PopupType::PAYMENT_SUCCESSFUL_ALERT, "", "",
-                                {downloadBudget, showProfile, Action(leave)});
-}
-
-void PaymentWorkflowController::TellFailure() {
-    ClientSettings client;
-    ConfigurationInstaller::Instance().InstallSettings(client);
-    const std::string& address = client.topPanelSettings.helpContactEmail;
-    std::string message =
-        Localized("POP_58",
-                  "No se te ha cobrado nada y tu pedido sigue aquí. Vuelve a intentarlo más tarde o "
-                  "descarga el presupuesto.");
-    if (!address.empty())
-        message += "\n\n" + Localized("PAY_FORM_25", "Si sigue fallando, escríbenos a") + " " + address;
-    Tell({.title = Localized("POP_57", "No se ha podido iniciar el pago"),
-          .message = message,
-          .button = Localized("POP_59", "Volver al pago")});
+    auto lines = _cartUIElements;
+    lines.insert(lines.end(), withoutPrice.begin(), withoutPrice.end());
+    PDFBudgetManager::BeginPdfCreation(BuyCartItemsToBudget::Convert_UIElements(lines), false);
 }
 
 }  // namespace app

@@ -14,21 +14,20 @@ class PurchaseSummaryView;
 class PaymentWorkflowController final : public engine::Component {
 public:
     void Initialise(CustomDropDownView& steps, PurchaseSummaryView& summary,
-                    std::vector<BuyCart_UIElement> cartUIElements);
+                    const std::vector<BuyCart_UIElement>& cartUIElements);
 
     const std::vector<BuyCart_UIElement>& Lines() const { return _cartUIElements; }
+    // Wanted, but nobody can buy it here: some brands have no shop that tells their prices.
+    const std::vector<BuyCart_UIElement>& WithoutPrice() const { return withoutPrice; }
     void SetQuantity(size_t line, int quantity);
     void Remove(size_t line);  // the cart leaves it out too
-    double PurchaseTotal() const;
+    double PurchaseTotal() const { return CartTotals(_cartUIElements).total; }
     void DownloadBudget();
-    void OnPaymentResultReceived(bool isPaid);
 
 private:
     void AddSteps();
-    void TellSuccess();
-    static void TellFailure();
 
-    std::vector<BuyCart_UIElement> _cartUIElements;
+    std::vector<BuyCart_UIElement> _cartUIElements, withoutPrice;
     std::vector<int> inHome;  // how many of each
     engine::Ref<CustomDropDownView> _customDropDownView;
     engine::Ref<PurchaseSummaryView> _purchaseSummaryView;

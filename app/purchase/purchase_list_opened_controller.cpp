@@ -24,6 +24,7 @@ void PurchaseListOpenedController::OnCreated() {
     for (size_t line = 0; line < lines.size(); ++line) {
         if (lines[line].IncludeInBudget()) AddItem(line);
     }
+    AddNamesWithoutPrice();
     nothingLeft = Text(Owner(), Localized("PAY_FORM_16",
                                           "No queda nada en tu lista. Cierra esta página y elige "
                                           "en el carrito qué quieres comprar."))
@@ -55,6 +56,18 @@ void PurchaseListOpenedController::AddItem(size_t line) {
         item->ShowPrices(workflow.Lines()[line]);
     });
     item->onDelete.Add(this, [this, line, item] { AskToDelete(line, item); });
+}
+
+void PurchaseListOpenedController::AddNamesWithoutPrice() {
+    std::string names;
+    for (const BuyCart_UIElement& line : _paymentWorkflowController->WithoutPrice()) {
+        if (line.IncludeInBudget()) names += (names.empty() ? "" : ", ") + line.product->GetNameLanguage();
+    }
+    if (names.empty()) return;
+    Text(Row(Owner(), "Without price").FillWidth().Padding({0, 16}),
+         Localized("PAY_FORM_29", "Sin precio, no se pueden comprar aquí:") + " " + names + ".")
+        .FillWidth()
+        .Tint(Theme::Current().secondary);
 }
 
 void PurchaseListOpenedController::AskToDelete(size_t line, const engine::Ref<PurchaseItem_UIElement>& item) {

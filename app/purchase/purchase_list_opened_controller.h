@@ -18,6 +18,7 @@ public:
 
 private:
     void AddItem(size_t line);
+    void AddNamesWithoutPrice();
     void AskToDelete(size_t line, const engine::Ref<PurchaseItem_UIElement>& item);
     void ShowWhetherAnythingIsLeft();
 

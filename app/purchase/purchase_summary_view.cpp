@@ -1,7 +1,6 @@
 #include "app/purchase/purchase_summary_view.h"
 
 #include "app/commerce/buy_cart_ui_element.h"
-#include "app/commerce/culture_utils.h"
 #include "app/commerce/product_stock_price.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
@@ -38,13 +37,11 @@ PurchaseSummaryView& PurchaseSummaryView::Make(engine::SceneObject& place) {
 
 void PurchaseSummaryView::UpdatePurchaseSummary(const std::vector<BuyCart_UIElement>& lines) {
     const CartTotals totals(lines);
-    const double tax = CultureUtils::CalculateVAT(totals.total);
-    purchaseTotal = totals.total + tax;
     subTotal->SetText(WritePrice(totals.subTotal));
     promotions->SetText(WritePrice(totals.promotions));
-    totalNoIVA->SetText(WritePrice(totals.total));
-    iva->SetText(WritePrice(tax));
-    total->SetText(WritePrice(purchaseTotal));
+    totalNoIVA->SetText(WritePrice(totals.total - totals.iva));
+    iva->SetText(WritePrice(totals.iva));
+    total->SetText(WritePrice(totals.total));
 }
 
 }  // namespace app

@@ -13,11 +13,9 @@ class PurchaseSummaryView final : public engine::Component {
 public:
     static PurchaseSummaryView& Make(engine::SceneObject& place);
     void UpdatePurchaseSummary(const std::vector<BuyCart_UIElement>& lines);
-    double PurchaseTotal() const { return purchaseTotal; }  // in euros, with taxes
 
 private:
     engine::Ref<engine::Label> subTotal, promotions, totalNoIVA, iva, total;
-    double purchaseTotal = 0;
 };
 
 }  // namespace app

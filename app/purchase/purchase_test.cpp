@@ -3,9 +3,12 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commerce/buy_cart_ui_element.h"
+#include "app/profile/delivery_asset_data.h"
+#include "app/profile/own_records.h"
 #include "app/profile/test_signed_in.h"
 #include "app/purchase/global_payment_platform.h"
 #include "app/ui/pages/complete_panel_manager.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 namespace {
@@ -31,6 +34,7 @@ public:
 class PurchaseTest : public SignedInTest {
 protected:
     using Lines = std::vector<BuyCart_UIElement>;
+    static constexpr const char* CONSENT = "La tienda puede conservar estos datos para otras compras";
 
     static BuyCart_UIElement Line(const char* id, int quantity, double normal, double current) {
         BuyCart_UIElement line;
@@ -43,8 +47,7 @@ protected:
     }
     void Open(const Lines& lines) {
         UIEvents::Trigger_PopupKillAll();
-        CompletePanelManager::Instance()->OpenPanel(CompletePanelType::Payment, true);
-        CompletePanelManager::Instance()->GetCurrentPanel()->Populate({lines});
+        CompletePanelManager::Instance()->OpenPanel(CompletePanelType::Payment, true, {lines});
         WaitFor([this] { return user->CanUse("Continuar"); });
         application->Seconds(1);  // what is stored has been read
     }
@@ -52,10 +55,18 @@ protected:
         user->Tap(button);
         application->Frames(2);  // the page takes its new shape
     }
+    // By the second button of its name.
+    void EditAddress() {
+        auto buttons = engine::Scene::FindAll<engine::Button>();
+        std::erase_if(buttons, [](const engine::Button* one) { return one->Name() != "Editar"; });
+        buttons.back()->Click();
+        application->Frames(2);
+    }
     // From the list to the payment, for the first time.
-    void GoToPayment() {
+    void GoToPayment(bool isAddressKept = false) {
         Press("Continuar");
         FillIn("Ana");
+        if (isAddressKept) user->Tap(CONSENT);
         Press("Continuar");
         WaitFor([this] { return user->Sees("Pagar "); });
         application->Frames(2);
@@ -68,12 +79,13 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     lines.back().isWanted = false;
     Open(lines);
     EXPECT_TRUE(user->Sees("30,00€") && user->Sees("24,00€") && user->Sees("6,00€ (20,00%)"));
-    EXPECT_TRUE(user->Sees("130,00€") && user->Sees("-6,00€") && user->Sees("124,00€") &&
-                user->Sees("26,04€") && user->Sees("150,04€"));
+    EXPECT_TRUE(user->Sees("130,00€") && user->Sees("-6,00€") && user->Sees("102,48€") &&
+                user->Sees("21,52€") && user->Sees("124,00€"))
+        << "the tax is in the prices that people have seen";
     EXPECT_FALSE(user->Sees("Silla Ribera")) << "the cart leaves it out";
     user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "5");
     EXPECT_TRUE(user->Sees("50,00€") && user->Sees("40,00€") && user->Sees("10,00€ (20,00%)"));
-    EXPECT_TRUE(user->Sees("169,40€"));
+    EXPECT_TRUE(user->Sees("140,00€"));
 
     Press("Continuar");
     user->Type("Teléfono", "seis");
@@ -82,7 +94,7 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     EXPECT_FALSE(user->Sees("Pagar "));
     FillIn("Ana");
     Press("Continuar");
-    WaitFor([this] { return user->CanUse("Pagar 169,40€"); });
+    WaitFor([this] { return user->CanUse("Pagar 140,00€"); });
     application->Frames(2);
     EXPECT_TRUE(user->Sees("C/ Mayor, 3\n28013, Madrid"));
 
@@ -93,9 +105,9 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     EXPECT_FALSE(user->Sees("Pagar "));
     Press("Eliminar producto: Sofá Alba 3 plazas, azul");
     Press("Eliminar");
-    EXPECT_TRUE(user->Sees("121,00€"));
+    EXPECT_TRUE(user->Sees("82,64€") && user->Sees("17,36€"));
     Press("Continuar");
-    EXPECT_TRUE(user->CanUse("Pagar 121,00€")) << "the address is still there";
+    EXPECT_TRUE(user->CanUse("Pagar 100,00€")) << "the address is still there";
 
     Press("Editar");
     Press("Eliminar producto: Butaca Lino");
@@ -107,16 +119,16 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
 TEST_F(PurchaseTest, SaysThatNothingWasChargedWhenThePaymentCanNotBegin) {
     Open({Line("sofa-alba-azul", 2, 100, 80)});
     GoToPayment();
-    Press("Pagar 193,60€");
+    Press("Pagar 160,00€");
     EXPECT_TRUE(user->Sees("Conectando"));
-    EXPECT_FALSE(user->CanUse("Pagar 193,60€"));
+    EXPECT_FALSE(user->CanUse("Pagar 160,00€"));
     application->Seconds(GlobalPaymentPlatform::PATIENCE + 0.1);
     EXPECT_TRUE(user->Sees("No se ha podido iniciar el pago") && user->Sees("No se te ha cobrado nada"));
     Press("Volver al pago");
-    EXPECT_TRUE(user->CanUse("Pagar 193,60€") && user->CanUse("Descargar presupuesto"));
+    EXPECT_TRUE(user->CanUse("Pagar 160,00€") && user->CanUse("Descargar presupuesto"));
 
     // Nobody hears of it who has left meanwhile.
-    Press("Pagar 193,60€");
+    Press("Pagar 160,00€");
     Press("Cerrar");
     application->Seconds(GlobalPaymentPlatform::PATIENCE + 0.1);
     EXPECT_FALSE(user->Sees("No se ha podido iniciar el pago"));
@@ -126,10 +138,10 @@ TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
     const auto provider = std::make_shared<TestProvider>();
     GlobalPaymentPlatform::Instance().IntegrateWith(provider);
     Open({Line("sofa-alba-azul", 2, 100, 80)});
-    GoToPayment();
-    Press("Pagar 193,60€");
+    GoToPayment(true);
+    Press("Pagar 160,00€");
     provider->token.Resolve("token");
-    EXPECT_EQ(provider->asked, "193.60 token");
+    EXPECT_EQ(provider->asked, "160.00 token");
     application->Seconds(GlobalPaymentPlatform::PATIENCE * 2);  // people look for their card
     provider->chosen.Resolve();
     provider->sent.Resolve();
@@ -142,18 +154,88 @@ TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
     WaitFor([this] { return user->Sees("Hola, Ana"); });
 }
 
+TEST_F(PurchaseTest, TellsWhatBecameOfAPaymentAlsoToWhoeverHasClosedItsPage) {
+    const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
+    for (const bool isPaid : {true, false}) {
+        const auto provider = std::make_shared<TestProvider>();
+        GlobalPaymentPlatform::Instance().IntegrateWith(provider);
+        Open(lines);
+        isPaid ? GoToPayment(true) : Press("Continuar");
+        Press("Pagar 160,00€");
+        provider->token.Resolve("token");
+        Press("Cerrar");
+        Open(lines);
+        Press("Continuar");
+        EXPECT_TRUE(user->Sees("Pagar 160,00€") && !user->CanUse("Pagar 160,00€")) << "nobody pays twice";
+        Press("Cerrar");
+        provider->chosen.Resolve();
+        provider->sent.Resolve();
+        isPaid ? provider->paid.Resolve() : provider->paid.Reject("The card was refused");
+        application->Seconds(0.2);
+        EXPECT_TRUE(user->Sees(isPaid ? "¡Compra realizada!" : "El pago no se ha completado"));
+        user->PressKey("Escape");
+        application->Frames(2);
+    }
+}
+
+TEST_F(PurchaseTest, StoresAnAddressOnlyAsLongAsItsOwnerAgrees) {
+    const auto isStored = [this] {
+        const auto records = GetOwnRecords<DeliveryAssetData>();
+        WaitFor([&] { return !records.IsPending(); });
+        return !records.Get().empty();
+    };
+    const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
+    Open(lines);
+    GoToPayment();
+    EXPECT_TRUE(user->Sees("C/ Mayor, 3"));
+    EXPECT_FALSE(isStored());
+
+    Press("Cerrar");
+    Open(lines);
+    Press("Continuar");
+    EXPECT_TRUE(user->Sees("C/ Mayor, 3")) << "nobody has to type it twice in a visit";
+    for (const bool agrees : {true, false}) {
+        user->Tap(CONSENT);
+        Press("Continuar");
+        WaitFor([this] { return user->CanUse("Pagar 160,00€"); });
+        EXPECT_EQ(isStored(), agrees);
+        EditAddress();
+    }
+}
+
+TEST_F(PurchaseTest, LeadsTheKeyboardFromStepToStep) {
+    const auto focus = [] {
+        return engine::Interface::Selected() ? engine::Interface::Selected()->Name() : "";
+    };
+    Open({Line("sofa-alba-azul", 2, 100, 80)});
+    EXPECT_EQ(focus(), "Lista de la compra");
+    Press("Continuar");
+    EXPECT_EQ(focus(), "Datos de entrega");
+    FillIn("Ana");
+    Press("Continuar");
+    EXPECT_EQ(focus(), "Método de pago");
+    Press("Editar");
+    EXPECT_EQ(focus(), "Lista de la compra");
+}
+
+TEST_F(PurchaseTest, NamesWhatHasNoPriceAndLeavesItOut) {
+    Open({Line("sofa-alba-azul", 2, 100, 80), Line("butaca-lino-azul", 1, 0, 0)});
+    EXPECT_TRUE(user->Sees("no se pueden comprar aquí: Butaca Lino") && user->Sees("160,00€"));
+    EXPECT_FALSE(user->CanUse("Eliminar producto: Butaca Lino"));
+}
+
 TEST_F(PurchaseTest, PaysForTheOrderAsItStandsWhenTheProviderIsReady) {
     const auto provider = std::make_shared<TestProvider>();
     GlobalPaymentPlatform::Instance().IntegrateWith(provider);
     Open({Line("sofa-alba-azul", 2, 100, 80)});
     GoToPayment();
-    Press("Pagar 193,60€");
+    Press("Pagar 160,00€");
     Press("Editar");
     user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "1");
     Press("Continuar");
-    EXPECT_TRUE(user->Sees("Pagar 96,80€"));
+    EXPECT_TRUE(user->Sees("Pagar 80,00€"));
     provider->token.Resolve("token");
-    EXPECT_EQ(provider->asked, "96.80 token");
+    EXPECT_EQ(provider->asked, "80.00 token");
     provider->chosen.Reject("They have no card at hand");
 }
 
@@ -161,17 +243,17 @@ TEST_F(PurchaseTest, KeepsTheAddressOfOneFromTheNextOnTheSameDevice) {
     Lines lines{Line("sofa-alba-azul", 1, 100, 80)};
     Open(lines);
     user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "2");
-    GoToPayment();
+    GoToPayment(true);
     Press("Cerrar");
     Open(lines);
     EXPECT_TRUE(user->Sees("C/ Mayor, 3")) << "known from the last time";
     Press("Continuar");
-    EXPECT_TRUE(user->CanUse("Pagar 193,60€")) << "two, as before";
+    EXPECT_TRUE(user->CanUse("Pagar 160,00€")) << "two, as before";
     Press("Cerrar");
 
     SignInAsEva();
     Open(lines);
-    EXPECT_TRUE(user->Sees("96,80€")) << "how many she wants is her own business";
+    EXPECT_TRUE(user->Sees("80,00€")) << "how many she wants is her own business";
     Press("Continuar");
     WaitFor([this] { return user->CanUse("Nombre"); });
     EXPECT_FALSE(user->Sees("Ana") || user->Sees("C/ Mayor, 3") || user->Sees("demo@") ||

@@ -1,4 +1,5 @@
 // From the furnished home to the payment, on a phone.
+import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
 import type { Locator, Page } from "playwright-core";
 import { button, signIn } from "./person.ts";
@@ -35,6 +36,9 @@ test("what is typed for the delivery stays above the keyboard, and a payment tha
   await press(button(page, "Continuar"));
 
   await press(field("Ciudad"));
+  const asksFor = await page.locator("input").evaluateAll((all) => all.map((one) => (one as HTMLInputElement).autocomplete));
+  assert.deepEqual(asksFor, ["given-name", "family-name", "username", "tel-national", "off", "address-line1", "address-line2",
+    "postal-code", "address-level2"]);
   await openKeyboard(page, KEYBOARD);
   const isInSight = async (control: Locator) => {
     await page.waitForFunction(([one, bottom]) => {

@@ -32,7 +32,7 @@ void CompletePanelManager::AddTemplate(CompletePanelType type, Template make) {
 
 // --- Opening and closing ---
 
-void CompletePanelManager::OpenPanel(CompletePanelType type, bool closeLastOpened) {
+void CompletePanelManager::OpenPanel(CompletePanelType type, bool closeLastOpened, const Options& args) {
     const Template make = completeViewsPanels.at(type);
     if (closeLastOpened) CloseLastPanel();
     if (panelInstancies.empty()) EnableContent(true);
@@ -40,6 +40,7 @@ void CompletePanelManager::OpenPanel(CompletePanelType type, bool closeLastOpene
     view.completePanelType = type;
     panelInstancies.push_back(view);
     view.InitializeView();
+    view.Populate(args);
     SetScrollContent();
 }
 

@@ -19,8 +19,8 @@ public:
         AddTemplate(type, [](engine::SceneObject& place) -> CompleteView& { return place.Add<View>(); });
     }
 
-    // Throws when nobody has said how that type is made.
-    void OpenPanel(CompletePanelType type, bool closeLastOpened);
+    // Throws when nobody has said how that type is made. The arguments are for the page.
+    void OpenPanel(CompletePanelType type, bool closeLastOpened, const Options& args = {});
     void CloseLastPanel();
     void ClosePanel(CompletePanelType type);  // the latest of that type
     void CloseAllPanels();

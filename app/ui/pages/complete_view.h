@@ -13,7 +13,7 @@ public:
     CompletePanelType completePanelType = CompletePanelType::None;
 
     virtual void InitializeView() = 0;        // its elements from top to bottom
-    virtual void Populate(const Options&) {}  // what its opener hands over once it is open
+    virtual void Populate(const Options&) {}  // what its opener hands over
     virtual void DestroyView() {}             // it is about to go
 };
 
