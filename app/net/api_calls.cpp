@@ -72,9 +72,16 @@ void LogError(const std::string& errorText) {
     engine::Log::Error(errorText);
 }
 
-ServerEndpointCall::Success AsTrue(WebApi::Done handler) {
-    return [handler](const engine::Bytes&) {
-        if (handler) handler(true);
+bool IsConfirmed(const engine::Bytes& answer) {
+    const bool isRecord = engine::ParseJson(TextOf(answer))->is_object();
+    if (!isRecord) LogError("Somebody else has answered in the service's place");
+    return isRecord;
+}
+
+ServerEndpointCall::Success AsDone(WebApi::Done handler) {
+    return [handler](const engine::Bytes& body) {
+        const bool isDone = IsConfirmed(body);
+        if (handler) handler(isDone);
     };
 }
 

@@ -40,11 +40,15 @@ ServerEndpointCall::Success AsRecord(std::function<void(const Record&)> handler)
     };
 }
 
+// Whether a change has been made. The service answers each with a record; maintenance pages and proxies
+// report success as well.
+bool IsConfirmed(const engine::Bytes& answer);
+// Success and failure as one flag; there may be nobody to tell.
+ServerEndpointCall::Success AsDone(WebApi::Done handler);
+
 // --- What becomes of a failure ---
 
 void LogError(const std::string& errorText);
-// Success and failure as one flag; there may be nobody to tell.
-ServerEndpointCall::Success AsTrue(WebApi::Done handler);
 ServerEndpointCall::Failure AsFalse(WebApi::Done handler);
 // For a deletion: what is gone already may have been deleted by this very call, whose first answer got lost.
 ServerEndpointCall::Failure AsDeleted(WebApi::Done handler);

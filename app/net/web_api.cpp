@@ -60,7 +60,9 @@ void WebApi::LogoutToServer(Text email, Done onComplete) {
     };
     ServerEndpointCall::Start(
         Signed(Http::Form("POST", ApiAddress("users/logout"), {{"email", email}})),
-        [leave](const engine::Bytes&) { leave(); },
+        [leave, onComplete](const engine::Bytes& answer) {
+            IsConfirmed(answer) ? leave() : onComplete(false);
+        },
         [leave, onComplete](const std::string& errorText) {
             LogError(errorText);
             // Whom the server doesn't know any more is out.
@@ -71,7 +73,7 @@ void WebApi::LogoutToServer(Text email, Done onComplete) {
 
 void WebApi::AddMetrics(const engine::Json& dic, Done onSuccessResult) {
     ServerEndpointCall::Start(Signed(Http::Json("POST", ApiAddress("loggings"), engine::ToText(dic))),
-                              AsTrue(onSuccessResult), AsFalse(onSuccessResult),
+                              AsDone(onSuccessResult), AsFalse(onSuccessResult),
                               {.TellsOfExpiredSignIn = false});
 }
 
@@ -145,12 +147,12 @@ void WebApi::GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownl
 }
 
 void WebApi::UploadAssetToFileUrl(engine::Bytes dataToUpload, Text fileUrl, Done onComplete) {
-    ServerEndpointCall::Start(Signed(PostOfBytes(fileUrl, std::move(dataToUpload))), AsTrue(onComplete),
+    ServerEndpointCall::Start(Signed(PostOfBytes(fileUrl, std::move(dataToUpload))), AsDone(onComplete),
                               AsFalse(onComplete));
 }
 
 void WebApi::UploadFileToBucket(Text fileUrl, engine::Bytes fileContent, Done onComplete) {
-    ServerEndpointCall::Start(PostOfBytes(fileUrl, std::move(fileContent)), AsTrue(onComplete),
+    ServerEndpointCall::Start(PostOfBytes(fileUrl, std::move(fileContent)), AsDone(onComplete),
                               AsFalse(onComplete), {.UseRetryPopup = true});
 }
 

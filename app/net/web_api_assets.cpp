@@ -61,7 +61,7 @@ void WebApi::GetTextureById(Text id,
 
 void WebApi::DeleteAssetById(Text id, Done deleteAssetCallBack) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", ApiAddress("assets/" + id), {})),
-                              AsTrue(deleteAssetCallBack), AsDeleted(deleteAssetCallBack));
+                              AsDone(deleteAssetCallBack), AsDeleted(deleteAssetCallBack));
 }
 
 // --- Changes ---
@@ -155,7 +155,10 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
         if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
         ServerEndpointCall::Start(
             Signed(PostOfBytes(sceneLowJSon->fileUrl, data)),
-            [onResultCompleted](const engine::Bytes&) { onResultCompleted(""); }, onResultCompleted);
+            [onResultCompleted](const engine::Bytes& answer) {
+                onResultCompleted(IsConfirmed(answer) ? "" : "The file hasn't reached the service");
+            },
+            onResultCompleted);
     };
     const auto fail = [=, this](const std::string& reason) {
         const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();

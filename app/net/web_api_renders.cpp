@@ -54,17 +54,17 @@ static engine::HttpRequest Order(const std::string& url) {
 }
 
 void WebApi::StartRender(Text jobId, Done onSuccessResult) {
-    ServerEndpointCall::Start(Order(Job(jobId) + "/render"), AsTrue(onSuccessResult),
+    ServerEndpointCall::Start(Order(Job(jobId) + "/render"), AsDone(onSuccessResult),
                               AsFalse(onSuccessResult));
 }
 
 void WebApi::ForceStopRender(Text jobId, Text renderId, Done onSuccessResult) {
     ServerEndpointCall::Start(Order(Job(jobId) + "/render/" + renderId + "/forceStop"),
-                              AsTrue(onSuccessResult), AsFalse(onSuccessResult));
+                              AsDone(onSuccessResult), AsFalse(onSuccessResult));
 }
 
 void WebApi::DeleteRenderJob(Text jobId, Done onSuccessResult) {
-    ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsTrue(onSuccessResult),
+    ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsDone(onSuccessResult),
                               AsDeleted(onSuccessResult));
 }
 
@@ -130,7 +130,7 @@ static Http::Fields FormOf(const RenderButtonJson& render) {
 }
 
 void WebApi::PostRenderButton(const RenderButtonJson& renderButton, Done onComplete) {
-    ServerEndpointCall::Start(ChangeOfAsset(renderButton._id, FormOf(renderButton)), AsTrue(onComplete),
+    ServerEndpointCall::Start(ChangeOfAsset(renderButton._id, FormOf(renderButton)), AsDone(onComplete),
                               AsFalse(onComplete));
 }
 

@@ -142,8 +142,8 @@ TEST_F(WebApiTest, AProjectIsCreatedOnceAndThenChanged) {
     SetHour(15);
     network.respond = [](const engine::HttpRequest& request) {
         return TestNetwork::Answer(
-            200,
-            request.url == "/up" ? "" : R"({"_id": "p1", "fileUrl": "/up", "author": "7", "version": "v1"})");
+            200, request.url == "/up" ? "{}"
+                                      : R"({"_id": "p1", "fileUrl": "/up", "author": "7", "version": "v1"})");
     };
     auto project = std::make_shared<SceneLowJSon>();
     project->name = "Piso";
@@ -299,6 +299,44 @@ TEST_F(WebApiTest, NonsenseIsAFailure) {
         EXPECT_EQ(network.sent.size(), 7u) << "nothing is uploaded to nowhere";
     }
     EXPECT_THAT(log, Not(HasSubstr("/up"))) << "an upload address opens a door";
+}
+
+// Maintenance pages and proxies answer 200 for whatever is sent to them.
+TEST_F(WebApiTest, NothingIsDoneBeforeTheServiceItselfSaysSo) {
+    RenderButtonJson picture;
+    picture._id = "r1";
+    const std::map<std::string, std::function<void(WebApi::Done)>> changes{
+        {"saving a project",
+         [&](auto done) {
+             api.PostScene(std::make_shared<SceneLowJSon>(), {1},
+                           [done](auto& problem) { done(problem.empty()); });
+         }},
+        {"uploading a picture",
+         [&](auto done) {
+             api.UploadAsset(std::make_shared<AssetData>(), {1},
+                             [done](bool isDone, auto&) { done(isDone); });
+         }},
+        {"uploading a product",
+         [&](auto done) { api.UploadBucketAssets("sofa/low.obj", {1}, "objects", done); }},
+        {"deleting", [&](auto done) { api.DeleteAssetById("a1", done); }},
+        {"starting a picture", [&](auto done) { api.StartRender("j1", done); }},
+        {"stopping a picture", [&](auto done) { api.ForceStopRender("j1", "r1", done); }},
+        {"deleting a picture", [&](auto done) { api.DeleteRenderJob("j1", done); }},
+        {"keeping a picture's record", [&](auto done) { api.PostRenderButton(picture, done); }},
+        {"signing out", [&](auto done) { api.LogoutToServer("ana@zelmora.local", done); }}};
+    for (const auto& [what, change] : changes) {
+        for (const char* answer : {"", "<!doctype html><p>Back soon</p>", "{}"}) {
+            network.respond = [answer](const engine::HttpRequest& request) {
+                const std::string address = Address(request);
+                const bool hasFile = address.ends_with("/assets") || address.ends_with("/upload/");
+                return TestNetwork::Answer(200, hasFile ? R"({"_id": "a1", "fileUrl": "/up"})" : answer);
+            };
+            std::optional<bool> isDone;
+            change([&](bool result) { isDone = result; });
+            Seconds(0.3);
+            EXPECT_EQ(isDone, answer == std::string("{}")) << what << ": " << answer;
+        }
+    }
 }
 
 TEST_F(WebApiTest, ASignInFailsInTheUsersLanguage) {

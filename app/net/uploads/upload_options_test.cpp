@@ -45,7 +45,10 @@ protected:
         if (asks("/api/assets/search") && !isPublished) body = "[]";
         if (asks("/api/assets") && !asks("search")) ++timesPublished;
         if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
-        if (asks("/slot")) arrived.emplace_back(request.body.begin(), request.body.end());
+        if (asks("/slot")) {
+            arrived.emplace_back(request.body.begin(), request.body.end());
+            body = "{}";
+        }
         answer.body.assign(body.begin(), body.end());
         return answer;
     }
