@@ -16,7 +16,7 @@
 #include "app/net/connection_control_management.h"
 #include "app/net/dependencies_manager.h"
 #include "app/net/web_api.h"
-#include "app/projects/project_selector.h"
+#include "app/projects/save_and_load_manager.h"
 #include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/popup_events.h"
@@ -157,7 +157,7 @@ void GameManager::OnDependenciesDownloadCompleted() {
     if (auto* previous = Owner().Get<RetailerStock>()) engine::Scene::DestroyNow(previous);
     Owner().Add<RetailerStock>();
     UIEvents::Trigger_HideLoading();
-    OpenFirstProjectSelector();
+    SaveAndLoadManager::Instance().GoOnAfterSignIn();
 }
 
 // --- Undo and redo ---

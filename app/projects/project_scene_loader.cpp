@@ -104,8 +104,13 @@ Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& co
 }
 
 Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
-    Promise<OpenedProject> loaded;
     ShowWaiting(100);
+    if (SaveAndLoadManager::IsAutosaved(*record)) {
+        UIEvents::Trigger_HideLoading();
+        return Promise<OpenedProject>::Resolved(
+            {record, SaveAndLoadManager::Instance().LoadAutoSaveScene(record->_id)});
+    }
+    Promise<OpenedProject> loaded;
     const auto take = [record, loaded](std::optional<engine::Bytes> file) {
         UIEvents::Trigger_HideLoading();
         if (file && !file->empty()) return loaded.Resolve({record, std::move(*file)});
@@ -113,11 +118,7 @@ Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
                                 "No se ha podido abrir el proyecto. Vuelve a intentarlo en un momento; si tu "
                                 "conexión funciona, el fallo es nuestro."));
     };
-    if (SaveAndLoadManager::IsAutosaved(*record)) {
-        take(SaveAndLoadManager::Instance().LoadAutoSaveScene(record->_id));
-    } else {
-        WebApi::Instance()->GetFileById(record->_id, take);
-    }
+    WebApi::Instance()->GetFileById(record->_id, take);
     return loaded;
 }
 

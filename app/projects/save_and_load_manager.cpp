@@ -42,12 +42,7 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     if (!scene) {
         engine::Log::Error("Project file: " + scene.error);
         UIEvents::Trigger_HideLoading();
-        Tell({.title = LocalizationHelper::TextOr("POP_02", "Error"),
-              .message = LocalizationHelper::TextOr("PRO_00",
-                                                    "Lo que ha llegado de este proyecto está dañado y no se "
-                                                    "puede abrir. Vuelve a intentarlo; los "
-                                                    "demás no se ven afectados.")})
-            .Then([] { OpenProjectSelector(SelectorPage::OWN_PROJECTS); });
+        TellOfDamage(*project);
         return engine::Promise<>::Rejected(scene.error);
     }
     const bool isAutosave = IsAutosaved(*project);
@@ -67,6 +62,33 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
         if (opened && opened == current._sceneLowJSon) UIEvents::Trigger_ProjectOpened(*opened);
     });
     return built;
+}
+
+void SaveAndLoadManager::TellOfDamage(const SceneLowJSon& project) {
+    const auto goBack = [] { OpenProjectSelector(SelectorPage::OWN_PROJECTS); };
+    const std::string title = LocalizationHelper::TextOr("POP_02", "Error");
+    if (!IsAutosaved(project)) {
+        Tell({.title = title,
+              .message = LocalizationHelper::TextOr("PRO_00",
+                                                    "Lo que ha llegado de este proyecto está dañado y no se "
+                                                    "puede abrir. Vuelve a intentarlo; los "
+                                                    "demás no se ven afectados.")})
+            .Then(goBack);
+        return;
+    }
+    Ask(Confirm{
+            .title = title,
+            .message = LocalizationHelper::TextOr(
+                "PRO_13",
+                "La copia de este dispositivo está dañada y no se puede abrir. Lo que hayas guardado en la "
+                "nube sigue en «Mis proyectos»."),
+            .yes = LocalizationHelper::TextOr("PRO_14", "Descartar la copia"),
+            .no = LocalizationHelper::TextOr("POP_56", "Cerrar"),
+            .destroys = true})
+        .Then([this, copy = std::string(project._id), goBack](Answer answer) {
+            if (answer == Answer::YES) DeleteAutoSaveScene(copy);
+            goBack();
+        });
 }
 
 // Loading has ended also when the memory guard puts an end to it.

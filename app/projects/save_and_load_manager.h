@@ -64,6 +64,8 @@ public:
 
     // The answer to a sign-out. The home is gone then, and the user may sign in again.
     void OnLogoutComplete(bool isDone);
+    // Into the project selector; but nobody leaves a home that couldn't be kept when its sign-in expired.
+    void GoOnAfterSignIn();
 
     // --- Copies on this device, in case that a page is closed too early: one of each home with changes ---
     static bool IsAutosaved(const SceneLowJSon& project);
@@ -71,12 +73,12 @@ public:
     void AutoSaveScene(bool atOnce = true);
     // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
     engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> LoadAutoSaveSceneLowJsons();
-    std::optional<engine::Bytes> LoadAutoSaveScene(
-        const std::string& copy) const;  // by its id: a project file
+    engine::Bytes LoadAutoSaveScene(const std::string& copy) const;  // by its id: a project file
     void DeleteAutoSaveScene(const std::string& copy);
 
 private:
     static std::shared_ptr<SceneEntityData> GenerateSceneData();  // of what is in the scene
+    void TellOfDamage(const SceneLowJSon& project);
 
     struct Save {
         std::shared_ptr<SceneLowJSon> project;
@@ -92,6 +94,7 @@ private:
     void SaveCopy(const Save& save);
     void StopWithoutMemory();
     void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
+    void AskForItsOwner();
 
     void BeginAutosave();
     struct Copy {
@@ -101,6 +104,7 @@ private:
     };
     void StoreCopy(const Copy& copy);
     engine::Routine StoreCopyInNextFrame(Copy copy);  // unless there is no need any more
+    bool IsCopied() const;                            // as it stands
     void DropNeedlessCopy();
     void TakeOver(const std::string& copy);
     engine::Routine WatchOverChanges();

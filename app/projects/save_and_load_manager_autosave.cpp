@@ -6,10 +6,12 @@
 #include "app/core/utils.h"
 #include "app/home/records/scene_entity_data.h"
 #include "app/net/records/scene_low_json.h"
+#include "app/net/web_api.h"
 #include "app/projects/autosave_cycle.h"
 #include "app/projects/project_file.h"
+#include "app/projects/project_selector.h"
 #include "app/projects/save_and_load_manager.h"
-#include "app/ui/events/popup_type.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/popups/ask.h"
 #include "engine/io/culture.h"
@@ -62,9 +64,7 @@ void SaveAndLoadManager::BeginAutosave() {
 
 void SaveAndLoadManager::AutoSaveScene(bool atOnce) {
     // A home that is still being built isn't whole.
-    if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding()) return;
-    const bool isThere = Visit::Current().IsRemembered() && Files::Read(Folder::Persistent, RecordOf(copyId));
-    if (isThere && changesCopied == current.projectHasChanges.State()) return;
+    if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding() || IsCopied()) return;
     const Copy copy{copyId, current.projectHasChanges.State(), GenerateSceneData()};
     if (copy.scene->locationData.empty()) return;
     changesCopied = UnsavedChanges::NO_STATE;
@@ -76,6 +76,11 @@ engine::Routine SaveAndLoadManager::StoreCopyInNextFrame(Copy copy) {
     co_await engine::NextFrame();
     const bool isNewerThere = changesCopied != UnsavedChanges::NO_STATE;
     if (copy.id == copyId && current.projectHasChanges && !isNewerThere) StoreCopy(copy);
+}
+
+bool SaveAndLoadManager::IsCopied() const {
+    return changesCopied == current.projectHasChanges.State() && Visit::Current().IsRemembered() &&
+           Files::Read(Folder::Persistent, RecordOf(copyId));
 }
 
 void SaveAndLoadManager::StoreCopy(const Copy& copy) {
@@ -101,8 +106,8 @@ void SaveAndLoadManager::DropNeedlessCopy() {
     if (!current.projectHasChanges && current.IsSceneSavedInBackend()) DeleteAutoSaveScene(copyId);
 }
 
-// What is opened from a copy is the project that it was made of, with changes that are nowhere else. It gets a
-// copy under a name of its own, which no other page offers.
+// What is opened from a copy is the project that it was made of, with changes that are nowhere else. It gets
+// a copy under a name of its own, which no other page offers.
 void SaveAndLoadManager::TakeOver(const std::string& copy) {
     current.projectHasChanges = true;
     const auto home = Files::Read(Folder::Persistent, HomeOf(copy));
@@ -117,14 +122,42 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
     changesCopied = current.projectHasChanges.State();
 }
 
-// Whoever has to sign in again comes back to the project selector, and finds there what was open.
+// It stays open behind the sign-in, in case that no copy can be made.
 void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Options&) {
     if (type != PopupType::LOGIN) return;
     AutosaveCycle::Instance()->StopAutosaveCycle();
-    saving.Stop();  // it will never be answered
-    // People may come here again, by way of the registration: then it is kept already.
-    if (owner != 0) AutoSaveScene();
-    BeginAutosave();
+    saving.Stop();    // it will never be answered
+    AutoSaveScene();  // people may come here again, by way of the registration: then it is kept already
+}
+
+void SaveAndLoadManager::GoOnAfterSignIn() {
+    if (!current.projectHasChanges || IsCopied()) {
+        BeginAutosave();  // the project selector offers what was open
+        return OpenFirstProjectSelector();
+    }
+    if (owner != Session::m_userId) return AskForItsOwner();
+    AutosaveCycle::Instance()->StartAutosaveCycle();
+}
+
+void SaveAndLoadManager::AskForItsOwner() {
+    const Confirm question{
+        .title = LocalizationHelper::TextOr("PRO_11", "Hay un proyecto sin guardar de otra cuenta"),
+        .message = LocalizationHelper::TextOr("PRO_12",
+                                              "Este navegador no ha podido guardar una copia. Inicia sesión "
+                                              "con esa cuenta para seguir con él, o "
+                                              "descártalo para siempre."),
+        .yes = LocalizationHelper::TextOr("POP_53", "Iniciar sesión"),
+        .no = LocalizationHelper::TextOr("SEL_51", "Descartar")};
+    Ask(question).Then([](Answer answer) {
+        if (answer == Answer::NO) {
+            Instance().StartNewProject();
+            return OpenFirstProjectSelector();
+        }
+        WebApi::Instance()->LogoutToServer(Session::m_email, [](bool) {
+            const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
+            UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
+        });
+    });
 }
 
 // --- Of homes that aren't open ---
@@ -171,8 +204,8 @@ engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> SaveAndLoadManager::
     return loaded;
 }
 
-std::optional<engine::Bytes> SaveAndLoadManager::LoadAutoSaveScene(const std::string& copy) const {
-    return Files::Read(Folder::Persistent, HomeOf(copy));
+engine::Bytes SaveAndLoadManager::LoadAutoSaveScene(const std::string& copy) const {
+    return Files::Read(Folder::Persistent, HomeOf(copy)).value_or(engine::Bytes());
 }
 
 void SaveAndLoadManager::DeleteAutoSaveScene(const std::string& copy) {

@@ -204,7 +204,7 @@ protected:
         return Projects().LoadAutoSaveSceneLowJsons().Get();
     }
     void OpenCopy(const std::shared_ptr<SceneLowJSon>& copy) {
-        Open(copy, Projects().LoadAutoSaveScene(copy->_id).value());
+        Open(copy, Projects().LoadAutoSaveScene(copy->_id));
     }
 
     static inline std::unique_ptr<headless::TestFolder> folder;
@@ -625,7 +625,7 @@ TEST_F(SavingTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
     BuildRoom();
     SaveAs("Otra");
     std::map<std::string, size_t> rooms;
-    for (const auto& copy : Copies()) rooms[copy->name] = RoomsIn(*Projects().LoadAutoSaveScene(copy->_id));
+    for (const auto& copy : Copies()) rooms[copy->name] = RoomsIn(Projects().LoadAutoSaveScene(copy->_id));
     EXPECT_THAT(rooms, ElementsAre(testing::Pair("Auto Guardado", 1u), testing::Pair("Casa", 2u)));
     Session::m_userId += 1;
     EXPECT_EQ(Copies().size(), 1u);
@@ -639,7 +639,7 @@ TEST_F(SavingTest, TheCopyOfAnEarlierVersionIsStillFound) {
     Projects().AutoSaveScene();
     OpenBrowser();
     const auto copy = Copies()[0];
-    const auto scene = ReadProjectFile(*Projects().LoadAutoSaveScene(copy->_id)).value;
+    const auto scene = ReadProjectFile(Projects().LoadAutoSaveScene(copy->_id)).value;
     Projects().DeleteAutoSaveScene(copy->_id);
     application->storage.SetPreference("SceneLowJson_Autosaved", engine::WriteJson(*copy));
     for (const char* damaged : {"", "null", "[]", R"({"locationData": [null, {"WallData": 7}]})"}) {
@@ -867,6 +867,47 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
         application->Until([&] { return user->CanUse("Continuar Guardado automático: Estudio"); }, 30));
     user->Tap("Mis proyectos");
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Guardado automático: Estudio"); }));
+}
+
+TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
+    const auto signIn = [this] {
+        EXPECT_TRUE(application->Until([&] { return user->CanUse("Entrar"); }, 30));
+        user->Type("E-mail", cloud::Options().demoEmail);
+        user->Type("Contraseña", cloud::Options().demoPassword);
+        user->Tap("Entrar");
+        EXPECT_TRUE(application->Until([&] { return user->CanUse("Menú"); }, 30));
+        WaitForCloud();
+    };
+    application->storage.Write(engine::Folder::Persistent, "autosaved",
+                               {1});  // there is no room for a folder
+    BuildRoom();
+    Session::m_token = "old";
+    Projects().TrySaveSceneNoPopup("Taller", false);
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Iniciar sesión"); }));
+    user->Tap("Iniciar sesión");
+    signIn();
+    EXPECT_FALSE(user->CanUse("Nuevo proyecto"));
+    EXPECT_EQ(Rooms(), 1u);
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
+
+    const auto comeAsSomebodyElse = [this](const char* answer) {
+        Session::m_userId += 1;
+        Projects().GoOnAfterSignIn();
+        user->Frames(2);
+        EXPECT_TRUE(user->Sees("de otra cuenta"));
+        user->Tap(answer);
+        user->Frames(2);
+    };
+    comeAsSomebodyElse("Iniciar sesión");
+    signIn();
+    EXPECT_EQ(Rooms(), 1u);
+    SaveAs("Taller");
+    EXPECT_EQ(RoomsInFile("Taller"), 1u);
+
+    BuildRoom();
+    comeAsSomebodyElse("Descartar");
+    EXPECT_EQ(Rooms(), 0u);
+    EXPECT_TRUE(application->Until([&] { return user->CanUse("Nuevo proyecto"); }));
 }
 
 TEST_F(SavingTest, WhoSignsOutWithoutSavingLosesTheHomeOnlyOnceTheyAreOut) {

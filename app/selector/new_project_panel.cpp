@@ -101,7 +101,7 @@ void BuildNewProjectPanel(engine::SceneObject& panel, const SelectorLayout& layo
     Piece column(Inside(window));
     column.Padding({0, SelectorLayout::HANDLE, 22, 28});
 
-    OfferUnsavedProject(column, layout, selector);
+    UnsavedProjectCard::Add(column, layout, selector);
     constexpr float CARD_HEIGHT = 130;
     Piece starts = Element(column, "Starts").FillWidth();
     Piece empty = Card(starts), own = Card(starts);

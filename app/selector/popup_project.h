@@ -51,6 +51,7 @@ private:
     void AddMenuEntries();
     Piece OpenPanel(Show panel, const engine::Ref<engine::Button>& entry, const std::string& heading);
     void Enter(const OpenedProject& project);
+    void Forget(const std::string& id);
     void Delete(const std::string& title, const std::string& name, const std::string& id,
                 std::function<engine::Promise<>()> remove);
 

@@ -15,6 +15,7 @@
 #include "app/selector/popup_project.h"
 #include "app/selector/project_deletion.h"
 #include "app/selector/projects_panel.h"
+#include "app/selector/unsaved_project_card.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
@@ -22,6 +23,7 @@
 #include "app/ui/loading.h"
 #include "app/ui/popups/ask.h"
 #include "engine/physics/physics.h"
+#include "engine/ui/interface.h"
 
 namespace app {
 
@@ -100,6 +102,12 @@ void PopupProject::OpenByCode(const std::string& code) {
 
 // --- Deleting ---
 
+void PopupProject::Forget(const std::string& id) {
+    if (auto* list = Owner().GetBelow<ProjectsPanel>()) list->Forget(id);
+    if (auto* card = Owner().GetBelow<UnsavedProjectCard>()) card->Offer();
+    if (!engine::Interface::Selected()) First()->Select();  // the keyboard was on what is gone
+}
+
 void PopupProject::Delete(const std::string& title, const std::string& name, const std::string& id,
                           std::function<engine::Promise<>()> remove) {
     const engine::Ref<PopupProject> self = *this;
@@ -112,7 +120,7 @@ void PopupProject::Delete(const std::string& title, const std::string& name, con
         deleted.WhenSettled([](const engine::Promise<>&) { UIEvents::Trigger_HideLoading(); });
         deleted
             .Then([self, id] {
-                if (self) self->Owner().GetBelow<ProjectsPanel>()->Forget(id);
+                if (self) self->Forget(id);
             })
             .Catch([](const std::string& reason) {
                 Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason});

@@ -43,6 +43,15 @@ protected:
         WaitForList();
     }
     static std::vector<Location*> Rooms() { return engine::Scene::FindAll<Location>(); }
+    // A home with a room, of which only a copy stays.
+    void LeaveUnsaved() {
+        user->Tap("Crear");
+        WaitFor([] { return !Rooms().empty() && !Loading::isCovering; });
+        SaveAndLoadManager::Instance().AutoSaveScene();
+        SaveAndLoadManager::Instance().StartNewProject();
+        UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {});
+        application->Frames(2);
+    }
 };
 
 TEST_F(ProjectSelectorTest, ARoomOfTheTypedSizeStandsAfterOneClick) {
@@ -251,6 +260,40 @@ TEST_F(ProjectSelectorTest, ADeletionLeavesTheListAsItIsSortedAndScrolled) {
     const auto shown = Names();
     EXPECT_EQ(std::vector(shown.begin(), shown.begin() + 8), std::vector(after.begin(), after.begin() + 8));
     EXPECT_EQ(scroll.Offset(), offset);
+}
+
+TEST_F(ProjectSelectorTest, UnsavedHomesAreDiscardedOneByOneOnTheFirstPage) {
+    LeaveUnsaved();
+    LeaveUnsaved();
+    const auto discard = [this] {
+        user->Tap("Descartar Guardado automático");
+        application->Seconds(0.2);
+        user->Tap("Borrar");
+        application->Seconds(0.5);
+        EXPECT_FALSE(user->Sees("Error"));
+    };
+    EXPECT_TRUE(user->Sees("y más en Mis proyectos"));
+    discard();
+    EXPECT_TRUE(user->CanUse("Continuar Guardado automático")) << "the other one";
+    EXPECT_FALSE(user->Sees("y más en Mis proyectos"));
+    discard();
+    EXPECT_FALSE(user->Sees("Tienes un proyecto sin guardar"));
+    EXPECT_TRUE(user->CanUse("Empezar"));
+    EXPECT_THAT(SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Get(), IsEmpty());
+}
+
+TEST_F(ProjectSelectorTest, ADamagedCopySaysSoAndCanBeDiscarded) {
+    LeaveUnsaved();
+    for (const std::string& file : application->storage.List(engine::Folder::Persistent, "autosaved")) {
+        if (file.ends_with(".home")) application->storage.Write(engine::Folder::Persistent, file, {1, 2});
+    }
+    user->Tap("Continuar Guardado automático");
+    application->Seconds(0.5);
+    EXPECT_TRUE(user->Sees("La copia de este dispositivo está dañada"));
+    user->Tap("Descartar la copia");
+    WaitForList();
+    EXPECT_THAT(SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Get(), IsEmpty());
+    EXPECT_TRUE(user->CanUse("Buscar"));
 }
 
 TEST_F(ProjectSelectorTest, AListThatDoesNotComeCanBeAskedForAgain) {

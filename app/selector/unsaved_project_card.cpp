@@ -13,12 +13,29 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-static void AddCard(Piece place, const SelectorLayout& layout, PopupProject& selector,
-                    const SceneRecords& copies) {
+void UnsavedProjectCard::Add(engine::SceneObject& column, const SelectorLayout& layout,
+                             PopupProject& selector) {
+    auto& card = Column(column, "Unsaved").FillWidth().Add<UnsavedProjectCard>();
+    card.layout = &layout;
+    card.selector = selector;
+    card.Offer();
+}
+
+void UnsavedProjectCard::Offer() {
+    const engine::Ref<UnsavedProjectCard> self = *this;
+    SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then([self](const SceneRecords& copies) {
+        if (self) self->Show(copies);
+    });
+}
+
+void UnsavedProjectCard::Show(const SceneRecords& copies) {
+    for (engine::SceneObject* shown : Owner().Children()) engine::Scene::DestroyNow(shown);
+    Piece place = Piece(Owner()).Padding({0, 0, 0, copies.empty() ? 0 : layout->gap});
+    if (copies.empty()) return;
     const SceneRecord latest = copies.front();
     const std::string name = SceneButton::NameOf(*latest);
-    Piece card = Element(place, "Unsaved").FillWidth().Box(Theme::Current().activeLight, {14});
-    (layout.HasTabBar() ? card.InColumn() : card.InRow().Align(Align::Left)).Padding({20, 18}).Gap(14);
+    Piece card = Element(place, "Card").FillWidth().Box(Theme::Current().activeLight, {14});
+    (layout->HasTabBar() ? card.InColumn() : card.InRow().Align(Align::Left)).Padding({20, 18}).Gap(14);
 
     Piece texts = Column(card).FillWidth();
     Text(texts, Localized("SEL_49", "Tienes un proyecto sin guardar"), engine::type::Strong);
@@ -30,22 +47,12 @@ static void AddCard(Piece place, const SelectorLayout& layout, PopupProject& sel
     const auto addWay = [&](const std::string& text, const engine::ControlLook& look, auto go) {
         auto& button = TextButton(ways, text, look).Get<engine::Button>();
         button.SetName(text + " " + name);
-        button.onClick.Add(&selector, go);
+        button.onClick.Add(selector.Get(), go);
     };
     addWay(Localized("SEL_51", "Descartar"), Theme::Current().Secondary(),
-           [&selector, latest, name] { selector.DeleteProject(latest, name); });
+           [this, latest, name] { selector->DeleteProject(latest, name); });
     addWay(Localized("SEL_50", "Continuar"), Theme::Current().Primary(),
-           [&selector, latest] { selector.OpenProject(latest); });
-}
-
-void OfferUnsavedProject(engine::SceneObject& column, const SelectorLayout& layout, PopupProject& selector) {
-    Piece place = Column(column, "Unsaved").FillWidth();
-    const engine::Ref<engine::SceneObject> here = place;
-    SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then(
-        [here, &layout, &selector](const SceneRecords& copies) {
-            if (!here || copies.empty()) return;
-            AddCard(Piece(*here).Padding({0, 0, 0, layout.gap}), layout, selector, copies);
-        });
+           [this, latest] { selector->OpenProject(latest); });
 }
 
 }  // namespace app
