@@ -114,7 +114,7 @@ void GameManager::Enrollment() {
 }
 
 void GameManager::SignIn(const std::string& email, const std::string& password) {
-    constexpr int TASKS = 2 + DependenciesManager::PARTS;  // the sign-in itself, settings, catalogue
+    constexpr int TASKS = 1 + DependenciesManager::PARTS;  // and the sign-in itself
     UIEvents::Trigger_ShowLoading(TASKS, LOADING_OPACITY, true);
     NetworkEvents::Trigger_LoadProgress(0);
     webApi->LoginToServer(email, password);
@@ -137,22 +137,13 @@ void GameManager::EndLogin(NetProcess process) {
     NetworkEvents::OnDropError.Remove(this, &GameManager::ShowLoginError);
     NetworkEvents::Trigger_LoadProgress(1);
     NetworkEvents::Trigger_LoadUpdateTasks();
-    const auto download = [this](const std::string& address, auto onAnswer) {
-        webApi->GetPrivateEndpointCall(address, std::move(onAnswer));
-    };
-    // Both at once, since each has its way to the server and back.
-    const engine::Promise<> hasSettings;
-    ConfigurationInstaller::Instance().DownloadingAppSettings(download, [hasSettings] {
-        BuildMeasures::SetBuildConfiguration();
-        // From now on the end of the visit is reported.
-        if (auto* visit = WorldManager::Instance()->Get<CloseBrowserTabAndroid>()) visit->ActiveListener();
-        hasSettings.Resolve();
-    });
-    DependenciesManager::Instance().DownloadDependencies(
-        [this, hasSettings] { hasSettings.Then([this] { OnDependenciesDownloadCompleted(); }); });
+    DependenciesManager::Instance().DownloadDependencies([this] { OnDependenciesDownloadCompleted(); });
 }
 
 void GameManager::OnDependenciesDownloadCompleted() {
+    BuildMeasures::SetBuildConfiguration();
+    // From now on the end of the visit is reported.
+    if (auto* visit = WorldManager::Instance()->Get<CloseBrowserTabAndroid>()) visit->ActiveListener();
     // Whoever has signed in may have another retailer.
     if (auto* previous = Owner().Get<RetailerStock>()) engine::Scene::DestroyNow(previous);
     Owner().Add<RetailerStock>();

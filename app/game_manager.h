@@ -14,8 +14,8 @@ class LocationController;
 class SceneCameraManager;
 class WebApi;
 
-// The chain: settings bundles → texts → sign-in → the server's settings → catalogue → project selector. Each
-// step starts when the one before has called back; no failure but that of the sign-in holds it up.
+// The chain: settings bundles → texts → sign-in → the server's settings and catalogue → project selector.
+// Each step starts when the one before has called back; no failure but that of the sign-in holds it up.
 class GameManager : public engine::Singleton<GameManager> {
 public:
     GameManager();

@@ -96,11 +96,15 @@ engine::Promise<bool> DataProvider::DeserializeHdrMaterialsJson(std::string json
                                       });
 }
 
-void DataProvider::DeserializeBrandSettingsJson(Text json) {
+bool DataProvider::DeserializeBrandSettingsJson(Text json) {
     auto brands = engine::ReadFlatJson<BrandSettings>(json);
-    if (!brands) return engine::Log::Error("The list of brands can't be read: " + brands.error);
+    if (!brands) {
+        engine::Log::Error("The list of brands can't be read: " + brands.error);
+        return false;
+    }
     currentBrands = std::move(brands.value);
     SetBrandIcons();
+    return true;
 }
 
 void DataProvider::ParseConstructiveMaterials() {

@@ -37,7 +37,7 @@ public:
     engine::Promise<bool> DeserializeMaterialsJson(std::string json);
     engine::Promise<bool> DeserializeModel3dFilesFromJson(std::string json);  // only adds to the old ones
     engine::Promise<bool> DeserializeHdrMaterialsJson(std::string json);
-    void DeserializeBrandSettingsJson(Text json);  // also fetches the brands' icons
+    bool DeserializeBrandSettingsJson(Text json);  // also fetches the brands' icons
 
     // --- Look-ups by id; null when there is none ---
     std::shared_ptr<ObjectJson> FindObjectJson(Text objectId) const;              // furniture

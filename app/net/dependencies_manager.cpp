@@ -55,10 +55,11 @@ constexpr List LISTS[] = {
     {[](WebApi& server, auto ready, auto failed) { server.GetAllModels3DJson(0, "model3D", ready, failed); },
      &DataProvider::DeserializeModel3dFilesFromJson},
 };
-static_assert(std::size(LISTS) + 1 == DependenciesManager::PARTS, "and the brands");
+static_assert(std::size(LISTS) + 2 == DependenciesManager::PARTS, "and brands and settings");
 
-// Whether it has come as it should.
-Promise<bool> Fetch(const List& list) {
+// Each answers whether it has come as it should.
+
+Promise<bool> FetchList(const List& list) {
     const Promise<bool> hasCome;
     list.ask(
         *WebApi::Instance(),
@@ -69,13 +70,24 @@ Promise<bool> Fetch(const List& list) {
     return hasCome;
 }
 
-Promise<> FetchBrands() {
-    const Promise<> done;
-    WebApi::Instance()->GetPrivateEndpointCall("appConfig/brandSettings", [done](const engine::Text& answer) {
-        DataProvider::Instance().DeserializeBrandSettingsJson(answer);
-        done.Resolve();
-    });
-    return done;
+Promise<bool> FetchBrands() {
+    const Promise<bool> hasCome;
+    WebApi::Instance()->GetPrivateEndpointCall(
+        "appConfig/brandSettings", [hasCome](const engine::Text& answer) {
+            hasCome.Resolve(DataProvider::Instance().DeserializeBrandSettingsJson(answer));
+        });
+    return hasCome;
+}
+
+Promise<bool> FetchSettings() {
+    const Promise<bool> hasCome;
+    auto& configuration = ConfigurationInstaller::Instance();
+    configuration.DownloadingAppSettings(
+        [](const std::string& address, auto onAnswer) {
+            WebApi::Instance()->GetPrivateEndpointCall(address, std::move(onAnswer));
+        },
+        [hasCome, &configuration] { hasCome.Resolve(configuration.HaveSettingsCome()); });
+    return hasCome;
 }
 
 Promise<Answer> AskToRetry() {
@@ -84,8 +96,8 @@ Promise<Answer> AskToRetry() {
         Ask(Confirm{.title = LocalizationHelper::TextOr("CAT_01", "El catálogo no ha llegado completo"),
                     .message = LocalizationHelper::TextOr(
                         "CAT_02",
-                        "El servicio no ha enviado todos los muebles y materiales. Tus proyectos no corren "
-                        "peligro. Vuelve a intentarlo, o sigue sin lo que falta."),
+                        "El servicio no ha enviado todos los muebles, materiales y precios. Tus proyectos no "
+                        "corren peligro. Vuelve a intentarlo, o sigue sin lo que falta."),
                     .yes = LocalizationHelper::TextOr("POP_40", "Reintentar"),
                     .no = LocalizationHelper::TextOr("CAT_03", "Seguir sin ello")});
     answer.Then([](Answer) { UIEvents::Trigger_ConnectionPopupClose(); });
@@ -93,19 +105,18 @@ Promise<Answer> AskToRetry() {
 }
 
 engine::Routine Download(std::function<void()> downloadedDependencies) {
-    std::vector<const List*> missing;
-    for (const List& list : LISTS) missing.push_back(&list);
-    std::optional<Promise<>> brands;
+    using Fetch = std::function<Promise<bool>()>;
+    std::vector<Fetch> missing;
+    for (const List& list : LISTS) missing.emplace_back([&list] { return FetchList(list); });
+    missing.insert(missing.end(), {&FetchBrands, &FetchSettings});
     for (;;) {
-        std::vector<std::pair<const List*, Promise<bool>>> asked;
-        for (const List* list : missing) asked.emplace_back(list, Fetch(*list));
-        if (!brands) brands = FetchBrands();
+        std::vector<std::pair<Fetch, Promise<bool>>> asked;
+        for (const Fetch& fetch : missing) asked.emplace_back(fetch, fetch());
         missing.clear();
-        for (const auto& [list, hasCome] : asked) {
+        for (const auto& [fetch, hasCome] : asked) {
             co_await hasCome;
-            if (!hasCome.Get()) missing.push_back(list);
+            if (!hasCome.Get()) missing.push_back(fetch);
         }
-        co_await *brands;
         if (missing.empty()) break;
         const Promise<Answer> answer = AskToRetry();
         co_await answer;

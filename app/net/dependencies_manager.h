@@ -1,5 +1,5 @@
 // Fetches what the editor needs before it can be used: the edition's settings bundles, and after the sign-in
-// the catalogue.
+// the catalogue with the server's settings.
 #pragma once
 
 #include <functional>
@@ -10,12 +10,12 @@ namespace app {
 
 class DependenciesManager : public Service<DependenciesManager> {
 public:
-    static constexpr int PARTS = 7;  // the requests that bring the catalogue
+    static constexpr int PARTS = 8;  // the requests that bring the catalogue
 
     // A missing bundle is replaced by what is built in.
     void DownloadSettings(std::function<void()> onDownloadCompleted);
-    // Fills the DataProvider anew. When a list doesn't come as it should, the user may have it asked for
-    // again or go on without it.
+    // Fills the DataProvider anew, and installs the settings. What doesn't come as it should, the user may
+    // have asked for again or go on without.
     void DownloadDependencies(std::function<void()> downloadedDependencies);
 };
 

@@ -15,11 +15,18 @@ using testing::HasSubstr;
 
 class CatalogueDownloadTest : public ClientTest {
 protected:
+    static std::string Body(const engine::HttpRequest& request) {
+        return {request.body.begin(), request.body.end()};
+    }
     // Every list has one record, called after the kind that was asked for.
     static engine::HttpAnswer Catalogue(const engine::HttpRequest& request) {
         if (request.url.ends_with("brandSettings"))
             return TestNetwork::Answer(200, R"({"brands": [{"brandID": "orv", "brandName": "Orvalia"}]})");
-        const std::string clauses(request.body.begin(), request.body.end());
+        if (request.url.ends_with("appSetting")) {
+            return TestNetwork::Answer(200, R"({"Sections": [{"buildHeight": 2.7,
+                "sectionName": "Serialization.ZelmoraSettings.BuildSettings"}]})");
+        }
+        const std::string clauses = Body(request);
         for (const std::string kind :
              {"object", "constructiveObject", "constructiveMaterial", "hdr", "material", "model3D"}) {
             if (clauses.find('"' + kind + '"') == std::string::npos) continue;
@@ -73,8 +80,8 @@ TEST_F(CatalogueDownloadTest, AnswersInAnyOrderFillTheStoreOnce) {
         network.sent.clear();
         EXPECT_EQ(Download(), 1);
         EXPECT_THAT(Store(), IsComplete()) << latestFirst;
-        ASSERT_GE(network.sent.size(), 7u) << "and the brand's icon";
-        EXPECT_EQ(std::string(network.sent[0].body.begin(), network.sent[0].body.end()),
+        ASSERT_GE(network.sent.size(), 8u) << "and the brand's icon";
+        EXPECT_EQ(Body(network.sent[0]),
                   R"([{"where": ["type","==","object"]},{"limit": [0]},{"offset": [0]}])");
     }
 }
@@ -94,23 +101,31 @@ TEST_F(CatalogueDownloadTest, EndsWithoutWhatTheServerDoesNotGive) {
     EXPECT_THAT(log, HasSubstr("The list \"objects\" can't be read"));
 }
 
-TEST_F(CatalogueDownloadTest, ADamagedListIsAskedForAgain) {
-    network.respond = [](const engine::HttpRequest& request) {
-        const std::string clauses(request.body.begin(), request.body.end());
-        return clauses.find("\"object\"") == std::string::npos ? Catalogue(request)
-                                                               : TestNetwork::Answer(200, R"([{"_id": "ob)");
-    };
-    int ended = 0;
-    DependenciesManager::Instance().DownloadDependencies([&] { ++ended; });
-    Seconds(1);
-    EXPECT_TRUE(question.starts_with("El catálogo")) << question;
-    network.respond = Catalogue;
-    network.sent.clear();
-    answer(Answer::YES, "");
-    Seconds(1);
-    EXPECT_EQ(ended, 1);
-    EXPECT_THAT(Store(), IsComplete());
-    EXPECT_EQ(network.sent.size(), 1u) << "only what was missing";
+TEST_F(CatalogueDownloadTest, WhatHasComeDamagedIsAskedForAgain) {
+    for (const std::string part : {"\"object\"", "brandSettings", "appSetting"}) {
+        SCOPED_TRACE(part);
+        network.respond = [part](const engine::HttpRequest& request) {
+            return (request.url + Body(request)).find(part) == std::string::npos
+                       ? Catalogue(request)
+                       : TestNetwork::Answer(200, R"([{"_id": "ob)");
+        };
+        int ended = 0;
+        DependenciesManager::Instance().DownloadDependencies([&] { ++ended; });
+        Seconds(1);
+        EXPECT_TRUE(std::exchange(question, "").starts_with("El catálogo"));
+        EXPECT_EQ(ended, 0);
+        network.respond = Catalogue;
+        network.sent.clear();
+        std::exchange(answer, {})(Answer::YES, "");
+        Seconds(1);
+        EXPECT_EQ(ended, 1);
+        EXPECT_THAT(Store(), IsComplete());
+        EXPECT_THAT(network.sent.front().url + Body(network.sent.front()), HasSubstr(part));
+        EXPECT_LE(network.sent.size(), 2u) << "only what was missing, and a brand's icon";
+    }
+    BuildSettings settings;
+    EXPECT_TRUE(ConfigurationInstaller::Instance().InstallSettings(settings));
+    EXPECT_EQ(settings.buildHeight, 2.7f);
 }
 
 TEST_F(CatalogueDownloadTest, WithoutConnectionItWaitsForTheUser) {

@@ -33,6 +33,7 @@ void ConfigurationInstaller::DownloadingAppSettings(const Download& download,
                                                     std::function<void()> continuation) {
     if (build.useLocalSettings && !IsProductionEnvironment()) {
         InstallBuiltInSections();
+        haveSettingsCome = true;
         continuation();
         return;
     }
@@ -43,17 +44,22 @@ void ConfigurationInstaller::DownloadingAppSettings(const Download& download,
 }
 
 void ConfigurationInstaller::InstallSections(const std::string& document) {
-    const auto settings = engine::ReadJson<AppSetting>(document);
-    const size_t before = sections.size();
-    for (const auto& section : settings.value.Sections) {
-        if (section) sections.push_back(section);  // none where the name is unknown
+    auto settings = engine::ReadJson<AppSetting>(document);
+    auto& sent = settings.value.Sections;
+    std::erase(sent, nullptr);  // none where the name is unknown
+    haveSettingsCome = !sent.empty();
+    if (haveSettingsCome) {
+        if (std::exchange(areStandIns, false)) sections.clear();
+        sections.insert(sections.end(), sent.begin(), sent.end());
+        TellWhoOwnsTheCatalogue(sections);
+        return;
     }
-    TellWhoOwnsTheCatalogue(sections);
-    if (sections.size() > before) return;
-    // Without any section nothing could be built or bought: the start goes on with what the build knows.
     engine::Log::Warning("No settings came from the server: " +
                          (settings ? std::string("the document has no sections") : settings.error));
+    if (!sections.empty()) return;
+    // Without any section nothing could be built: the start goes on with what the build knows.
     InstallBuiltInSections();
+    areStandIns = true;
 }
 
 void ConfigurationInstaller::InstallBuiltInSections() {

@@ -21,10 +21,12 @@ public:
 
     // --- Sections ---
     // Installs the sections of "appConfig/appSetting", or the built-in ones in a development build that asks
-    // for them or where the server has none; then runs the continuation.
+    // for them; then runs the continuation. When the server sends none, the built-in ones stand in for them
+    // until it does.
     using Download = std::function<void(const std::string& address,
                                         std::function<void(const engine::Text& document)> onAnswer)>;
     void DownloadingAppSettings(const Download& download, std::function<void()> continuation);
+    bool HaveSettingsCome() const { return haveSettingsCome; }  // at the latest download
     // Fills a section from the first installed one of exactly its class. Without any it stays as it is.
     template <class Section>
     bool InstallSettings(Section& section) const {
@@ -79,8 +81,9 @@ private:
     void InstallBuiltInSections();
 
     ZelmoraSettings build;
-    // Only ever appended to: of two sections of a class, the first counts for the whole run.
+    // Of two sections of a class, the first that the server has sent counts for the whole run.
     std::vector<std::shared_ptr<ConfigurationSection>> sections;
+    bool haveSettingsCome = false, areStandIns = false;
     std::vector<std::shared_ptr<IRemoteConfiguration>> assets;
     engine::Event<> OnDownloadSettingsCompleted;
     bool areSettingsDownloaded = false;

@@ -104,9 +104,18 @@ TEST_F(SettingsDownloadTest, AProductionBuildAlwaysAsksTheServer) {
     EXPECT_EQ(FloorAfter(200, R"({"Sections": [)" + Floor("oak") + "]}"), "oak");
 }
 
-TEST_F(SettingsDownloadTest, WithoutSectionsTheBuiltInOnesCount) {
-    EXPECT_EQ(FloorAfter(404, ""), builtIn);
-    EXPECT_THAT(log, testing::HasSubstr("No settings came from the server"));
+TEST_F(SettingsDownloadTest, WithoutSectionsTheBuiltInOnesCountUntilThereAreSome) {
+    const std::string oak = R"({"Sections": [)" + Floor("oak") + "]}";
+    const auto hasCome = [] { return ConfigurationInstaller::Instance().HaveSettingsCome(); };
+    for (const std::string& damaged : {std::string(), std::string("<html>"), oak.substr(0, oak.size() - 4)}) {
+        EXPECT_EQ(FloorAfter(200, damaged), builtIn) << damaged;
+        EXPECT_FALSE(hasCome());
+        EXPECT_THAT(log, testing::HasSubstr("No settings came from the server"));
+    }
+    EXPECT_EQ(FloorAfter(200, oak), "oak");
+    EXPECT_TRUE(hasCome());
+    EXPECT_EQ(FloorAfter(404, ""), "oak") << "what has come stays";
+    EXPECT_FALSE(hasCome());
 }
 
 TEST(Configuration, ViewSettingsResolveForTheLayoutOfTheRun) {
