@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <fstream>
 
+#include "app/net/records/resolution_credits.h"
 #include "cloud/uploads.h"
+#include "engine/io/record_json.h"
 
 namespace cloud {
 
@@ -13,7 +15,6 @@ using Json = nlohmann::ordered_json;
 
 constexpr int64_t DAY = 24 * 3600;
 constexpr int64_t MOST_WAITING = 20, MOST_RENDERS = 5000;
-constexpr int SQUARE = 720 * 720, MEDIUM = 1280 * 720;
 
 int64_t SizeOfFolder(const std::filesystem::path& folder) {
     int64_t size = 0;
@@ -119,10 +120,10 @@ bool HasRoomForRender(Service& service, int64_t account) {
 
 int CostOf(const Service& service, const RenderOrder& order) {
     std::ifstream file(service.options.content / "settings/resolutionCredits.json");
-    const Json costs = Json::parse(file);
-    const int pixels = order.width * order.height;
-    if (pixels <= SQUARE) return costs.at("instagramPostCost");
-    return costs.at(pixels <= MEDIUM ? "midResolutionCost" : "highResolutionCost");
+    const std::string text{std::istreambuf_iterator(file), {}};
+    const auto credits = engine::ReadJson<app::ResolutionCredits>(text);
+    if (!credits) throw std::runtime_error("The prices of pictures can't be read: " + credits.error);
+    return credits->CostOf(order.width, order.height);
 }
 
 int CreditsOf(Service& service, int64_t account) {

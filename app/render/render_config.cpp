@@ -40,11 +40,4 @@ RenderConfig RenderConfig::Of(const RenderConfigJson& document) {
             .resolution360 = Choice(sizes.defaultValue360, sizes.values360, ReadResolution)};
 }
 
-int32_t ResolutionCredits::CostOf(const RenderResolution& size) const {
-    if (size == RenderResolution{720, 720}) return instagramPostCost;
-    if (size == RenderResolution{1280, 720}) return midResolutionCost;
-    if (size == RenderResolution{1920, 1080}) return highResolutionCost;
-    return 0;
-}
-
 }  // namespace app

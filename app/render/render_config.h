@@ -1,5 +1,4 @@
-// Which sizes and qualities the service offers for pictures, and what a size costs where pictures cost
-// credits.
+// Which sizes and qualities the service offers for pictures.
 #pragma once
 
 #include <algorithm>
@@ -27,15 +26,6 @@ struct RenderConfigJson {
     RenderOptionJson sl, resolutions;  // such as "150" and "1920x1080"
 
     ZELMORA_RECORD(RenderConfigJson, _id, sl, resolutions)
-};
-
-struct ResolutionCredits {
-    int32_t instagramPostCost = 0, midResolutionCost = 0, highResolutionCost = 0;
-    engine::Text buyCreditsURL;  // the id of the user's account follows
-
-    int32_t CostOf(const RenderResolution& size) const;  // 0 for sizes that have no price
-
-    ZELMORA_RECORD(ResolutionCredits, instagramPostCost, midResolutionCost, highResolutionCost, buyCreditsURL)
 };
 
 // --- As the panel needs it ---

@@ -3,6 +3,7 @@
 
 #include "app/core/service.h"
 #include "app/net/records/render_state.h"
+#include "app/net/records/resolution_credits.h"
 #include "app/render/render_config.h"
 #include "engine/host.h"
 #include "engine/time/promise.h"

@@ -46,12 +46,12 @@ void ComponentRenderOptions::Build(RenderImageType imageType,
         "y viceversa."));
 
     Piece actions = Column(Panel::ActionsOf(Owner())).FillWidth().Gap(10);
-    if (isMurvale) AddCredits(actions);
+    if (isMurvale) creditsText = Text(actions, "").FillWidth();
     Piece button =
         TextButton(actions, Texts::TextOr("REND_74", "Crear Imagen"), Theme::Current().Scene(), "sparkle");
     renderButton = button.Height(48).FillWidth();
     renderButton->onClick.Add(this, &ComponentRenderOptions::MakeRender);
-    if (isMurvale) GetUserCredits();
+    if (isMurvale) AddCredits(actions);
 }
 
 // --- Choices ---
@@ -137,7 +137,6 @@ void ComponentRenderOptions::MakeRender() {
 // --- Credits ---
 
 void ComponentRenderOptions::AddCredits(Piece actions) {
-    creditsText = Text(actions, "").FillWidth();
     UIEvents::OnApplyRender.Add(this, [this](auto&, auto&) { GetUserCredits(); });
     UIEvents::OnPopupKill.Add(this, [this](PopupType type) {
         if (type == PopupType::INPUT) GetUserCredits();
@@ -153,6 +152,11 @@ void ComponentRenderOptions::AddCredits(Piece actions) {
             buy.Height(48).FillWidth().Get<engine::Button>().onClick.Add(
                 self.Get(), [costs] { Utils::OpenURL(costs->buyCreditsURL + Session::m_crmAccountId); });
         });
+    GetUserCredits();
+}
+
+int ComponentRenderOptions::CostOf(const RenderResolution& size) const {
+    return resolutionCredits ? resolutionCredits->CostOf(size.width, size.height) : 0;
 }
 
 void ComponentRenderOptions::LabelSizes() {
@@ -162,7 +166,7 @@ void ComponentRenderOptions::LabelSizes() {
         if (name == "720x720") name = "Instagram Post\n1:1";
         if (name == "1280x720") name += "\nHD";
         if (name == "1920x1080") name += "\nFull HD";
-        const int cost = resolutionCredits->CostOf(sizes[i]);
+        const int cost = CostOf(sizes[i]);
         const std::string credits = Texts::TextOr(cost == 1 ? "REND_79" : "REND_75", "crédito/s");
         if (cost > 0) name += fmt::format("\n\n<b>( {} {})</b>", cost, credits);
         Piece tile(resolutionToggles[i]->Owner());
@@ -189,7 +193,7 @@ void ComponentRenderOptions::RefreshUserCredits(int credits) {
 
 void ComponentRenderOptions::ShowWhetherTheyDo() {
     if (!creditsText) return;
-    const int cost = resolutionCredits ? resolutionCredits->CostOf(ChosenSize()) : 0;
+    const int cost = CostOf(ChosenSize());
     renderButton->SetInteractable(userCredits >= cost);
     const bool areTooFew = userCredits >= 0 && userCredits < cost;
     creditsText->SetColor(areTooFew ? Theme::Current().error : Theme::Current().ink);

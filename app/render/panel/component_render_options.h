@@ -26,6 +26,7 @@ private:
 
     // --- Credits ---
     void AddCredits(Piece actions);
+    int CostOf(const RenderResolution& size) const;
     void GetUserCredits();
     void RefreshUserCredits(int credits);
     void ShowWhetherTheyDo();

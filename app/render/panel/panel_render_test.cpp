@@ -82,6 +82,19 @@ TEST_F(CreditsTest, ASizeCanBeOrderedWhenThereAreCreditsForIt) {
     EXPECT_EQ(application.device.opened.size(), 1u);
 }
 
+// The prices are known by then.
+TEST_F(CreditsTest, WhoeverComesBackWithTooFewCreditsCanBuySome) {
+    answers["checkCloudCredits"] = R"({"Data": {"quantity": 1}})";
+    OpenOptions();
+    user.Tap("Volver");
+    user.Tap("Imagen 360°");
+    application.Frames(5);
+    EXPECT_TRUE(user.Sees("4096x2048\n\n( 5 crédito/s)")) << "what the service takes";
+    EXPECT_FALSE(user.CanUse("Crear Imagen"));
+    user.Tap("Comprar créditos");
+    EXPECT_EQ(application.device.opened.size(), 1u);
+}
+
 TEST_F(CreditsTest, NobodyOrdersWithoutKnowingTheirCredits) {
     answers.erase("checkCloudCredits");
     OpenOptions();
