@@ -5,22 +5,18 @@
 #include <algorithm>
 
 #include "app/home/current_project.h"
-#include "app/home/render_nodes/render_view.h"
 #include "app/render/scene_data_builder.h"
-#include "app/view/cameras/scene_camera_manager.h"
-#include "engine/graphics/camera.h"
 #include "engine/io/record_json.h"
 
 namespace app {
 
 // Equal for pictures that show the same.
 static std::string ViewOf(const RenderOrder& order) {
-    const auto& camera = *SceneCameraManager::mainCamera;
+    const auto& camera = order.scene->sceneTree.root->children.front();
     const auto& project = CurrentProject::Instance();
-    return fmt::format("{} {} {} {}x{} {} {} {}", project.GetProjectId(), project.projectHasChanges.State(),
+    return fmt::format("{} {} {} {}x{} {} {}", project.GetProjectId(), project.projectHasChanges.State(),
                        static_cast<int>(order.imageType), order.resolution.width, order.resolution.height,
-                       order.samplingLevel, camera.Get<engine::Camera>()->OrthographicSize(),
-                       engine::WriteJson(*camera.Get<SceneCameraManager>()->GetRenderCameraData()));
+                       order.samplingLevel, engine::WriteJson(camera));
 }
 
 void OrdersOnTheirWay::Add(const RenderOrder& order, const Record& record) {

@@ -1,5 +1,6 @@
 #include "app/render/render_manager.h"
 
+#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/records/render_job.h"
 #include "app/net/web_api.h"
@@ -14,6 +15,10 @@ using engine::Promise;
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 // --- Records ---
+
+bool RenderManager::IsOwn(const RenderButtonJson& render) {
+    return render.userPerformedId == std::to_string(Session::m_userId);
+}
 
 static std::string ListFailure() {
     return Localized("IMG_00",

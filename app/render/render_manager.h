@@ -27,8 +27,9 @@ public:
     // --- Ordering: failures tell the user themselves ---
     // Asks for the picture's name; a project that was never saved is saved first. Resolves when the order is
     // on its way, at once when it already was, and never when the user changes their mind.
-    static engine::Promise<> MakeRenderProcess(const RenderOrder& order);
-    // Of the home as it stands now. UIEvents::OnApplyRender tells of the new job.
+    static engine::Promise<> MakeRenderProcess(RenderOrder order);
+    // Of the order's scene, or else of the home as it stands now. UIEvents::OnApplyRender tells of the new
+    // job.
     static void MakeRender(RenderOrder order);
 
     // --- Jobs ---
@@ -37,6 +38,7 @@ public:
     static engine::Promise<> StopAndDeleteRender(Text jobId);
 
     // --- Records ---
+    static bool IsOwn(const RenderButtonJson& render);  // the others are the team's
     // Everything that the user may see, the team's too, in the order in which it was stored.
     static engine::Promise<std::vector<RenderButtonJson>> LoadRenderButtons();
     static engine::Promise<> SaveRenderButton(const RenderButtonJson& render);

@@ -54,10 +54,8 @@ std::shared_ptr<RenderSceneDataBase> CyclesRenderOptionsData::CreateRenderSceneD
     scene->renderSettings.renderResolution = order.resolution;
     scene->renderSettings.sl = order.samplingLevel;
     scene->previewRenderSettings = previewRenderSettings;
-    for (CyclesRenderSettings* settings : {&scene->renderSettings, &scene->previewRenderSettings}) {
-        settings->name = order.name;
+    for (CyclesRenderSettings* settings : {&scene->renderSettings, &scene->previewRenderSettings})
         settings->watermark = ConfigurationInstaller::Instance().IsMurvale();
-    }
     return scene;
 }
 

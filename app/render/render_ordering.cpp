@@ -12,6 +12,7 @@
 #include "app/render/scene_data_builder.h"
 #include "app/ui/popups/ask.h"
 #include "engine/time/log.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -21,6 +22,16 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 static bool Failed(const auto& promise) {
     return promise.State() == engine::PromiseState::Rejected;
+}
+
+static void TellFailure(const std::string& message) {
+    Tell(Notice{.title = Localized("REND_30", "No se ha podido crear la imagen"), .message = message});
+}
+
+static void TellNoScene(const std::string& problem) {
+    engine::Log::Error("Render: " + problem);
+    TellFailure(
+        Localized("REND_32", "No hemos podido preparar tu casa para la imagen. El fallo es nuestro."));
 }
 
 // --- Under which name ---
@@ -80,7 +91,19 @@ static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
     ordered.Resolve();
 }
 
-Promise<> RenderManager::MakeRenderProcess(const RenderOrder& order) {
+// False when there is no picture of this home, as people know by then.
+static bool TakeScene(RenderOrder& order) {
+    try {
+        order.scene = SceneDataBuilder::GenerateSceneData(order);
+        return true;
+    } catch (const std::exception& error) {
+        TellNoScene(error.what());
+        return false;
+    }
+}
+
+Promise<> RenderManager::MakeRenderProcess(RenderOrder order) {
+    if (!TakeScene(order)) return {};
     if (OrdersOnTheirWay::Instance().Include(order)) return Promise<>::Resolved();
     Promise<> ordered;
     engine::Routines::Start(CurrentProject::Instance().IsSceneSavedInBackend()
@@ -91,28 +114,23 @@ Promise<> RenderManager::MakeRenderProcess(const RenderOrder& order) {
 
 // --- The order itself ---
 
-static void TellFailure(const std::string& message) {
-    Tell(Notice{.title = Localized("REND_30", "No se ha podido crear la imagen"), .message = message});
+static void TellRefusal() {
+    TellFailure(Localized("REND_31",
+                          "El servicio de imágenes no ha aceptado tu imagen. Vuelve a intentarlo en un "
+                          "momento; si tu conexión funciona, el fallo es nuestro."));
 }
 
 static void TellNoJob(const RenderErrorData& error) {
     if (error._errorMessage == ServerEndpointCall::GivenUp) return;  // they know
-    if (!error.IsAboutCredits())
-        return TellFailure(
-            Localized("REND_31",
-                      "El servicio de imágenes no ha aceptado el pedido. Vuelve a intentarlo en "
-                      "un momento; si tu conexión funciona, el fallo es nuestro."));
+    if (error.IsAboutRoom())
+        return TellFailure(Localized("REND_34",
+                                     "No hay sitio para más imágenes. Borra alguna de las que tienes o "
+                                     "espera a que terminen las que has pedido, y vuelve a intentarlo."));
+    if (!error.IsAboutCredits()) return TellRefusal();
     AlertPopupLocalization texts("Cloud Hours completed",
                                  "Render Error. Retry when you have hours to use the render cloud", "OK");
     texts.Localize("POP_502", "POP_512", "POP_522");
     Tell(Notice{texts.LocalizedTitle, texts.LocalizedMessage, texts.LocalizedBtnDescription});
-}
-
-static Promise<> SendScene(const engine::Bytes& scene, const RenderJobOutputData& job) {
-    RenderController& service = RenderController::Instance();
-    return service.UploadSceneDescriptionCompressed(scene, job.fileUrl).Then([&service, id = job._id] {
-        return service.LaunchRender(id);
-    });
 }
 
 // What the service has taken.
@@ -124,11 +142,7 @@ struct Taken {
 
 static engine::Routine HandOver(const RenderOrder& order, Taken& taken) {
     const auto scene = co_await SceneDataBuilder::PackSceneData(order);
-    if (Failed(scene)) {
-        engine::Log::Error("Render: " + scene.Reason());
-        co_return TellFailure(
-            Localized("REND_32", "No hemos podido preparar tu casa para la imagen. El fallo es nuestro."));
-    }
+    if (Failed(scene)) co_return TellNoScene(scene.Reason());
     const auto job = co_await RenderController::Instance().CreateRenderJob(order);
     if (Failed(job)) co_return TellNoJob({job.Reason()});
     taken = {scene.Get(), job.Get(), RenderController::StateOf(job.Get())};
@@ -151,20 +165,24 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     const auto stored = RenderManager::SaveRenderButton(*record);
     UIEvents::Trigger_ApplyRender(state, record);
 
+    RenderController& service = RenderController::Instance();
     const bool isListed = !Failed(co_await stored);
-    if (isListed && !Failed(co_await SendScene(taken.scene, taken.job))) co_return;
+    const bool hasArrived = isListed && !Failed(co_await service.UploadSceneDescriptionCompressed(
+                                            taken.scene, taken.job.fileUrl));
+    if (hasArrived && !Failed(co_await service.LaunchRender(state->jobId))) co_return;
     // Nobody would ever work on it, or find it again.
     const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
     co_await RenderManager::DeleteRenderButton(*state);
     co_await jobDeleted;
     UIEvents::Trigger_RenderGone(state->jobId);
-    if (!isListed) co_return TellNoJob({stored.Reason()});
+    if (!isListed || hasArrived) co_return TellRefusal();
     TellFailure(Localized("REND_33",
                           "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
                           "momento; si tu conexión funciona, el fallo es nuestro."));
 }
 
 void RenderManager::MakeRender(RenderOrder order) {
+    if (!order.scene && !TakeScene(order)) return;
     order.name = CleanName(order.name, order.imageType);
     const auto record = std::make_shared<RenderButtonJson>();
     record->name = order.name;
@@ -173,6 +191,7 @@ void RenderManager::MakeRender(RenderOrder order) {
     record->userCrmAccountId = Session::m_crmAccountId;
     record->renderImageType = order.imageType;
     OrdersOnTheirWay::Instance().Add(order, record);
+    engine::Voice::say(order.name + ": " + Localized("REND_42", "Iniciando proceso"));
     engine::Routines::Start(Order(std::move(order), record));
 }
 

@@ -12,6 +12,7 @@
 #include "app/selector/test_selector.h"
 #include "app/ui/events/popup_events.h"
 #include "engine/io/json.h"
+#include "engine/io/record_json.h"
 
 namespace app {
 namespace {
@@ -58,6 +59,8 @@ protected:
         return engine::ParseJson(std::string(json.begin(), json.end())).value;
     }
 
+    engine::Json Scene() { return Parse(*application->device.Gunzip(scene, 1 << 20)); }
+
     void SaveProject() {
         SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Piso", true);
         WaitFor([] { return CurrentProject::Instance().IsSceneSavedInBackend() && !Loading::isCovering; });
@@ -102,10 +105,26 @@ TEST_F(RenderOrderingTest, ASavedHomeIsOrderedStepByStep) {
               R"("-novli:on","-o:SalonComedor 2.jpg","-noimage:off","-p:normal","-rs:1",)"
               R"("-channel:denoiser,on,16,exr"],"scene":null,"platform":"home",)"
               R"("outputImage":"SalonComedor 2.jpg","command":"vorlane","sl":150}]})");
-    const auto plain = application->device.Gunzip(scene, 1 << 20);
-    const engine::Json document = Parse(*plain);
+    const engine::Json document = Scene();
     EXPECT_EQ(document["renderSettings"]["renderResolution"]["width"], 1920);
     EXPECT_EQ(document["sceneTree"]["root"]["children"][0]["type"], "Camera");
+}
+
+// A phone's keyboard leaves little of the window while people type the picture's name.
+TEST_F(RenderOrderingTest, APictureShowsWhatPeopleSawWhenTheyOrderedIt) {
+    SaveProject();
+    application->display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    application->Seconds(2);
+    const auto seen = SceneDataBuilder::GenerateSceneData(large)->sceneTree.root->children.front();
+    RenderManager::MakeRenderProcess(large);
+    application->display.shape = {{390, 480}, {0, 0, 390, 480}, 1};
+    application->Seconds(2);
+    user->Type("Nombre", "Salón");
+    user->Tap("Aceptar");
+    WaitForCall("POST jobs/1/render");
+    EXPECT_EQ(engine::ToText(Scene()["sceneTree"]["root"]["children"][0]),
+              engine::WriteJson(seen, engine::Nulls::Skip));
+    EXPECT_EQ(Scene()["renderSettings"]["name"], "Salon");
 }
 
 TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
@@ -145,10 +164,11 @@ TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
                                    std::pair("b", RenderImageType::imageView)));
 }
 
-TEST_F(RenderOrderingTest, OnlyMissingCreditsAreBlamedOnCredits) {
+TEST_F(RenderOrderingTest, ARefusalSaysWhatPeopleCanDo) {
     SaveProject();
     for (const auto& [status, message] :
-         {std::pair(402, "No te quedan horas para crear imágenes"),
+         {std::pair(402, "No te quedan créditos suficientes"),
+          std::pair(507, "Borra alguna de las que tienes"),
           std::pair(500, "El servicio de imágenes no ha aceptado tu imagen")}) {
         refusals["POST jobs"] = status;
         RenderManager::MakeRender(large);
@@ -162,7 +182,7 @@ TEST_F(RenderOrderingTest, NothingStaysOfAnOrderThatCantBeSent) {
     SaveProject();
     for (const auto& [step, message] :
          {std::pair("POST scene/1", "no ha llegado al servicio de imágenes"),
-          std::pair("POST jobs/2/render", "no ha llegado al servicio de imágenes"),
+          std::pair("POST jobs/2/render", "no ha aceptado tu imagen"),  // although the home has arrived
           std::pair("POST assets",
                     "no ha aceptado tu imagen")}) {  // its record, without which nobody finds it
         refusals = {{step, 500}};

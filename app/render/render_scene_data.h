@@ -48,6 +48,7 @@ struct RenderSceneDataBase {
 
     virtual ~RenderSceneDataBase() = default;
     virtual const SettingsNode& Settings() const = 0;
+    virtual void SetName(const std::string&) {}  // not every engine asks for the picture's
     virtual void SetSceneTreeRootNode(std::shared_ptr<RenderGroupNode> root) {
         sceneTree.root = std::move(root);
     }
@@ -73,6 +74,9 @@ struct CyclesRenderSceneData : RenderSceneDataBase {
     CyclesRenderSettings previewRenderSettings;
 
     const SettingsNode& Settings() const override { return renderSettings; }
+    void SetName(const std::string& name) override {
+        renderSettings.name = previewRenderSettings.name = name;
+    }
 
     ZELMORA_DERIVED_RECORD(CyclesRenderSceneData, RenderSceneDataBase, renderSettings, environment,
                            dependenciesType, previewRenderSettings)

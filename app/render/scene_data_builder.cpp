@@ -22,6 +22,7 @@ std::shared_ptr<RenderSceneDataBase> SceneDataBuilder::GenerateSceneData(const R
     const LightMode light = Scenery::Instance().m_dirLightController->GetLightMode();
     const auto environment = options.GetEnvironmentMode(light, GetRoomType()).CreateEnvironmentNode();
     auto scene = options.CreateRenderSceneData(order, environment);
+    scene->SetName(order.name);
     scene->SetSceneTreeRootNode(RenderSceneTreeBuilder::BuildView(order.imageType));
     auto& camera = dynamic_cast<RenderCameraGroupNode&>(*scene->sceneTree.root->children.front());
     if (order.imageType == RenderImageType::imageView)
@@ -39,7 +40,8 @@ static engine::Routine Pack(std::shared_ptr<RenderSceneDataBase> scene,
 engine::Promise<engine::Bytes> SceneDataBuilder::PackSceneData(const RenderOrder& order) {
     engine::Promise<engine::Bytes> packed;
     try {
-        engine::Routines::Start(Pack(GenerateSceneData(order), packed));
+        order.scene->SetName(order.name);
+        engine::Routines::Start(Pack(order.scene, packed));
     } catch (const std::exception& error) {
         packed.Reject(error.what());
     }

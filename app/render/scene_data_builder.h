@@ -13,14 +13,16 @@ struct RenderOrder {
     RenderImageType imageType = RenderImageType::imageView;
     RenderResolution resolution = {};
     int32_t samplingLevel = 0;
+    // The home as people saw it when they ordered the picture. Its name is typed later, with a keyboard that
+    // may leave little of the window.
+    std::shared_ptr<RenderSceneDataBase> scene = {};
 };
 
 class SceneDataBuilder {
 public:
-    // As the edition's render engine reads it.
+    // The home as it stands now, as the edition's render engine reads it.
     static std::shared_ptr<RenderSceneDataBase> GenerateSceneData(const RenderOrder& order);
-    // The same as the service reads it: the home as it stands now, packed within the next frames. Rejected
-    // when it can't be described.
+    // The order's scene as the service reads it, packed within the next frames. Its nodes are used up by it.
     static engine::Promise<engine::Bytes> PackSceneData(const RenderOrder& order);
 };
 

@@ -40,9 +40,10 @@ struct RenderArguments : RenderArgumentsBase {
     bool stopRender = false;
     engine::Text timeLimit;
     RenderTime startTime, endTime;
+    std::vector<engine::Text> notes;  // each about a product that the picture lacks
 
     ZELMORA_DERIVED_RECORD(RenderArguments, RenderArgumentsBase, error, outputVli, previewReady, progress,
-                           secondsLeft, stopRender, timeLimit, startTime, endTime)
+                           secondsLeft, stopRender, timeLimit, startTime, endTime, notes)
 };
 
 struct RenderJobOutputData {
@@ -62,6 +63,7 @@ struct RenderErrorData {
     std::string _errorMessage;
 
     bool IsAboutCredits() const { return _errorMessage == "HTTP status 402"; }
+    bool IsAboutRoom() const { return _errorMessage == "HTTP status 507"; }
 };
 
 // A file that a render has made.
