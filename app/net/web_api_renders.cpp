@@ -126,6 +126,7 @@ static Http::Fields FormOf(const RenderButtonJson& render) {
         {"date", engine::WriteDate(engine::LocalTime(), DATE)},
         {"type", WebApi::m_renderButtons}};
     if (!render.renderThumbnailId.empty()) form.emplace_back("renderThumbnailId", render.renderThumbnailId);
+    if (!render.notes.empty()) form.emplace_back("notes", render.notes);
     return form;
 }
 

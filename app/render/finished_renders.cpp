@@ -4,6 +4,7 @@
 #include <set>
 
 #include "app/core/session.h"
+#include "app/net/server_endpoint_call.h"
 #include "app/render/render_manager.h"
 #include "app/ui/events/popup_events.h"
 
@@ -12,7 +13,7 @@ namespace app {
 using engine::Promise;
 
 static bool BelongsTo(ProjectList list, const RenderButtonJson& render) {
-    const bool isOwn = render.userPerformedId == std::to_string(Session::m_userId);
+    const bool isOwn = RenderManager::IsOwn(render);
     if (list == ProjectList::RENDERS) return isOwn;
     return !isOwn && render.userCrmAccountId == Session::m_crmAccountId;
 }
@@ -35,15 +36,19 @@ static RenderRecords Finished(std::vector<RenderButtonJson> all, ProjectList lis
     return renders;
 }
 
-// Of those that hadn't ended when they were stored, only their jobs know whether they have.
+// Of those that hadn't ended when they were stored, only their jobs know whether they have. The page may have
+// been closed in the middle of an order: then nobody works on it, and after a while its job is gone.
 static engine::Routine Complete(std::vector<RenderButtonJson> all, ProjectList list,
                                 Promise<RenderRecords> completed) {
+    const bool isOwn = list == ProjectList::RENDERS;
     for (RenderButtonJson& one : all) {
         if (one.hasEnded || one.errors || !BelongsTo(list, one)) continue;
         const auto state = co_await RenderManager::GetRenderState(one.jobId);
         const bool isKnown = state.State() == engine::PromiseState::Resolved && state.Get();
-        const bool isOwn = list == ProjectList::RENDERS;
+        const bool isGone = state.State() == engine::PromiseState::Rejected &&
+                            state.Reason() == ServerEndpointCall::ResourceNotFound;
         if (isKnown && one.Complete(*state.Get()) && isOwn) RenderManager::SaveRenderButton(one);
+        if (isGone && isOwn) RenderManager::DeleteRenderButton(one);
     }
     completed.Resolve(Finished(std::move(all), list));
 }

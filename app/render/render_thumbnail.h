@@ -1,5 +1,8 @@
-// The small picture of a render: its stored one, or else what the service has made of it.
+// The small picture of a render: its stored one, or else what the service has made of it. Of a raw picture it
+// is stored then, as its record knows from that moment on.
 #pragma once
+
+#include <memory>
 
 #include "app/catalogue/assets/thumbnail.h"
 
@@ -7,6 +10,6 @@ namespace app {
 
 struct RenderButtonJson;
 
-void GetRenderThumbnail(const RenderButtonJson& render, ThumbnailReady onReady);
+void GetRenderThumbnail(const std::shared_ptr<RenderButtonJson>& render, ThumbnailReady onReady);
 
 }  // namespace app

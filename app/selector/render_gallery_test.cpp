@@ -278,6 +278,7 @@ TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ended", "a"));
     EXPECT_THAT(asked, IsSupersetOf({"PATCH assets/ended", "PATCH assets/failed"}));
+    EXPECT_THAT(Deleted(), ElementsAre("DELETE assets/lost", "DELETE assets/t-lost")) << "its job is gone";
 }
 
 TEST_F(RenderGalleryTest, ShowsTheSmallPicturesThatTheServiceHas) {
@@ -289,12 +290,15 @@ TEST_F(RenderGalleryTest, ShowsTheSmallPicturesThatTheServiceHas) {
     const auto records = static_cast<ptrdiff_t>(Names().size());
     user->Tap("Nombre");
     WaitFor([&] { return count("picture_preview.jpg") >= records; });
+    WaitFor([&] { return count("PATCH assets/") > 0; });
     application->Seconds(1);
-    EXPECT_EQ(count("POST uploads/"), 0);
+    EXPECT_EQ(count("PATCH assets/salon-noche"), 1) << "knows its thumbnail: a raw picture is large";
+    EXPECT_EQ(count("POST uploads/"), 1);
     asked.clear();
     OpenGallery();
+    WaitFor([&] { return count("/file") > 0; });
     application->Seconds(1);
-    EXPECT_EQ(count("files/renders/"), 0) << "they are still there";
+    EXPECT_EQ(count("files/renders/") + count("POST uploads/"), 0) << "they are still there";
 }
 
 using RenderSceneButtonTest = ClientTest;

@@ -21,7 +21,7 @@ void RenderSceneButton::SetSceneButtonJson(const RenderRecord& render) {
     // Those of the team belong to who has made them.
     deleteButton->Owner().SetActive(render->userPerformedId == std::to_string(Session::m_userId));
 
-    GetRenderThumbnail(*render, AwaitThumbnail());
+    GetRenderThumbnail(render, AwaitThumbnail());
 }
 
 void RenderSceneButton::Open() {

@@ -29,6 +29,7 @@ bool RenderButtonJson::Complete(const RenderState& state) {
         endTime = state.endTime;
     }
     errors = state.error;
+    notes = state.notes;
     return isNew;
 }
 

@@ -21,6 +21,7 @@ struct RenderButtonJson {
     bool hasEnded = false;
     std::time_t endTime = 0;  // until it has ended, when it was stored
     engine::Text renderThumbnailId;
+    engine::Text notes;  // on products that the picture lacks, a line each
 
     // Takes over how the render has ended. False when there is nothing new.
     bool Complete(const RenderState& state);
@@ -31,8 +32,8 @@ struct RenderButtonJson {
     }
 
     ZELMORA_RECORD(RenderButtonJson, _id, name, jobId, renderId, fileId, projectId, userPerformedId,
-                   userCrmAccountId, renderImageType, errors, renderThumbnailId, endTimeString, date, error,
-                   renderImageTypeName)
+                   userCrmAccountId, renderImageType, errors, renderThumbnailId, notes, endTimeString, date,
+                   error, renderImageTypeName)
 
 private:
     friend struct RenderButtonsFromJson;

@@ -31,6 +31,7 @@ std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     state.stopRender = render.stopRender;
     state.timeLimit = static_cast<int64_t>(NumberIn(render.timeLimit));
     state.error = render.error;
+    for (const engine::Text& note : render.notes) state.notes += (state.notes.empty() ? "" : "\n") + note;
     return std::make_shared<RenderState>(std::move(state));
 }
 
@@ -42,6 +43,7 @@ std::shared_ptr<RenderState> RenderState::Of(const RenderButtonJson& ended) {
     state.fileId = ended.fileId;
     state.endTime = ended.endTime;
     state.error = ended.errors;
+    state.notes = ended.notes;
     return std::make_shared<RenderState>(std::move(state));
 }
 

@@ -21,6 +21,7 @@ struct RenderState {
     bool stopRender = false;
     int64_t timeLimit = -1;
     std::optional<std::vector<engine::Text>> error;  // only when it has failed
+    std::string notes;                               // on products that the picture lacks, a line each
 
     bool IsFinished() const { return error || endTime != 0; }
 

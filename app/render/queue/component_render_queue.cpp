@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/home/current_project.h"
 #include "app/render/orders_on_their_way.h"
@@ -21,8 +20,7 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 static bool IsOfThisProject(const RenderButtonJson& record) {
     const auto& project = CurrentProject::Instance();
     return record.projectId == project.GetProjectId() &&
-           (record.userPerformedId == std::to_string(Session::m_userId) ||
-            record.userPerformedId == project.GetProjectAuthor());
+           (RenderManager::IsOwn(record) || record.userPerformedId == project.GetProjectAuthor());
 }
 
 static std::string EmptyQueue() {

@@ -10,6 +10,7 @@
 #include "app/render/render_events.h"
 #include "app/ui/panels/panel.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/voice.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -156,6 +157,29 @@ TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
     const size_t questions = network.sent.size();
     Seconds(20);
     EXPECT_EQ(network.sent.size(), questions) << "there is nothing more to ask";
+}
+
+TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
+    std::vector<std::string> said;
+    const auto before =
+        std::exchange(engine::Voice::say, [&](const std::string& text) { said.push_back(text); });
+    Seconds(1);
+    Order();
+    job = Job(R"("notes": ["No sofa"], "startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
+    Seconds(10);
+    engine::Voice::say = before;
+    EXPECT_TRUE(Sees("15/01/2027 | Faltan productos"));
+    EXPECT_THAT(said, testing::ElementsAre("Salon: 15/01/2027 | Faltan productos"));
+    const auto stored = std::find_if(network.sent.begin(), network.sent.end(),
+                                     [](const auto& request) { return request.verb == "PATCH"; });
+    ASSERT_NE(stored, network.sent.end());
+    EXPECT_TRUE(std::string(stored->body.begin(), stored->body.end()).ends_with("&notes=No%20sofa"));
+
+    records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
+        "userPerformedId": "7", "endTimeString": "2027/01/15 10:00:00", "notes": "No sofa"}])";
+    UIEvents::Trigger_AddRendersToQueue();
+    Seconds(1);
+    EXPECT_TRUE(Sees("15/01/2027 | Faltan productos")) << "its job isn't asked any more";
 }
 
 TEST_F(RenderQueueTest, WhatIsOrderedOfAnotherProjectStaysOutOfThisOne) {

@@ -1,6 +1,5 @@
 #include "app/render/queue/render_queue_ui_element.h"
 
-#include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/server_endpoint_call.h"
@@ -13,6 +12,7 @@
 #include "engine/io/culture.h"
 #include "engine/time/clock.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/voice.h"
 
 namespace app {
 
@@ -22,10 +22,6 @@ using engine::Theme;
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 static constexpr float THUMBNAIL_SHAPE = 1.5f;
-
-static bool IsOwn(const RenderButtonJson& record) {
-    return record.userPerformedId == std::to_string(Session::m_userId);
-}
 
 // --- Its parts ---
 
@@ -82,11 +78,13 @@ void RenderQueue_UIElement::Build() {
     Piece buttons = Row(Owner(), "Buttons").Padding({0, -11, 0, 0});
     m_errorButton = AddButton(buttons, "info", Localized("REND_58", "Ver el error"),
                               &RenderQueue_UIElement::OnErrorButtonClick);
+    m_notesButton = AddButton(buttons, "info", Localized("REND_60", "Ver qué falta en"),
+                              &RenderQueue_UIElement::TellWhatIsMissing);
     m_downloadButton = AddButton(buttons, "download-simple", Localized("REND_57", "Ver y descargar"),
                                  &RenderQueue_UIElement::OnDownloadRenderButtonClick);
     m_deleteButton = AddButton(buttons, "x", Localized("REND_48", "Parar imagen"),
                                &RenderQueue_UIElement::OnDeleteButtonClick);
-    m_deleteButton->Owner().SetActive(HasJob() && IsOwn(*renderButton));
+    m_deleteButton->Owner().SetActive(HasJob() && RenderManager::IsOwn(*renderButton));
 }
 
 engine::Ref<engine::Button> RenderQueue_UIElement::AddButton(engine::SceneObject& row, const char* icon,
@@ -111,7 +109,9 @@ void RenderQueue_UIElement::CheckPercentage() {
         // Without an answer it asks again.
         if (answer.State() != engine::PromiseState::Resolved || !answer.Get()) return;
         self->UpdateRenderState(*answer.Get());
-        if (self->renderState.error) self->OnErrorButtonClick();
+        if (self->renderState.error) return self->OnErrorButtonClick();
+        if (self->renderState.IsFinished())
+            engine::Voice::say(self->renderButton->name + ": " + self->m_timer->Text());
     });
 }
 
@@ -149,6 +149,10 @@ void RenderQueue_UIElement::OnFrame() {
 
 // --- How it has ended ---
 
+static std::string LackOfProducts() {
+    return Localized("REND_59", "Faltan productos");
+}
+
 void RenderQueue_UIElement::SetError() {
     FinishTexts(Localized("REND_41", "Error"));
     m_timer->SetWeight(700).SetColor(Theme::Current().error);
@@ -159,7 +163,9 @@ void RenderQueue_UIElement::SetError() {
 
 void RenderQueue_UIElement::SetFinish() {
     const std::string date = engine::WriteDate(engine::LocalTime(renderState.endTime), "dd/MM/yyyy");
-    FinishTexts(date + " | " + Localized("REND_40", "Finalizada"));
+    const bool isWhole = renderState.notes.empty();
+    FinishTexts(date + " | " + (isWhole ? Localized("REND_40", "Finalizada") : LackOfProducts()));
+    m_notesButton->Owner().SetActive(!isWhole);
     m_downloadButton->Owner().SetActive(true);
 }
 
@@ -181,7 +187,8 @@ static engine::Routine Complete(RenderQueue_UIElement::Record record, RenderStat
         if (stored == all.Get().end()) co_return;
         *record = *stored;
     }
-    if (IsOwn(*record) && record->Complete(state)) co_await RenderManager::SaveRenderButton(*record);
+    if (RenderManager::IsOwn(*record) && record->Complete(state))
+        co_await RenderManager::SaveRenderButton(*record);
 }
 
 // Goes on when nobody looks at the queue any more.
@@ -213,7 +220,7 @@ bool RenderQueue_UIElement::IsInSight() const {
 
 void RenderQueue_UIElement::FetchThumbnail() {
     needsThumbnail = false;
-    GetRenderThumbnail(*renderButton,
+    GetRenderThumbnail(renderButton,
                        thumbnail.Ask(*this, [this](const auto& picture) { SetThumbnail(picture); }));
 }
 
@@ -239,6 +246,14 @@ void RenderQueue_UIElement::OnErrorButtonClick() {
                 .message = Localized("REND_54",
                                      "Esto puede deberse a las siguientes razones:\n\n\n"
                                      "-Falta luz en la escena.\n-No hay objetos en la escena.\n-Etc."),
+                .button = Localized("POP_56", "Cerrar")});
+}
+
+void RenderQueue_UIElement::TellWhatIsMissing() {
+    Tell(Notice{.title = LackOfProducts(),
+                .message = Localized("REND_61",
+                                     "La tienda ya no tiene algunos productos de tu casa, o sus datos están "
+                                     "dañados. La imagen se ha creado sin ellos."),
                 .button = Localized("POP_56", "Cerrar")});
 }
 

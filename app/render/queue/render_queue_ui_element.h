@@ -45,6 +45,7 @@ private:
     void OnPreviewRenderButtonClick();
     void OnDownloadRenderButtonClick();
     void OnErrorButtonClick();
+    void TellWhatIsMissing();
     void OnDeleteButtonClick();
 
     bool HasJob() const { return !renderButton->jobId.empty(); }  // otherwise the order is still on its way
@@ -59,7 +60,8 @@ private:
     engine::Shared<engine::Texture> preview;  // rough, while the render goes on
 
     LatestRequest thumbnail;
-    engine::Ref<engine::Button> m_thumbnailButton, m_downloadButton, m_errorButton, m_deleteButton;
+    engine::Ref<engine::Button> m_thumbnailButton, m_downloadButton, m_errorButton, m_notesButton,
+        m_deleteButton;
     engine::Ref<engine::Image> m_thumbnail, m_progressBar;
     engine::Ref<engine::Icon> placeholder;
     engine::Ref<engine::Label> m_timer;
