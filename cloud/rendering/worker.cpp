@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "cloud/rendering/denoiser.h"
 #include "cloud/rendering/film.h"
 #include "cloud/rendering/picture_writer.h"
@@ -12,7 +14,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
-constexpr int PREVIEW_WIDTH = 1024;
+// Whoever gives up an order pays nothing, and may keep what they have seen of its picture.
+constexpr int PREVIEW_WIDTH = 480, THUMBNAIL_WIDTH = 1024;
 
 class Worker {
 public:
@@ -31,10 +34,11 @@ public:
             exposure.Continue(start + std::chrono::duration_cast<Clock::duration>(Seconds(End())));
             SayProgress(exposure.Rounds(), begin);
             if (Passed() < nextPreview) continue;
-            Preview(exposure.Picture(), home.exposure);
+            Preview(exposure.Picture(), home.exposure, PREVIEW_WIDTH);
             nextPreview = 2 * Passed();
         } while (exposure.Rounds() < order.samplingLevel && Passed() < End());
         Finish(exposure.Picture(), home.exposure, order.picture);
+        Preview(exposure.Picture(), home.exposure, THUMBNAIL_WIDTH);
     }
 
 private:
@@ -49,8 +53,10 @@ private:
                         std::max(time - Passed(), 0.0) + finishingTime));
     }
 
-    void Preview(const Photograph& picture, float exposure) {
-        const int times = std::min((order.width + PREVIEW_WIDTH - 1) / PREVIEW_WIDTH, order.height);
+    // At most so wide, and never more than half as wide as the picture.
+    void Preview(const Photograph& picture, float exposure, int width) {
+        const int wanted = std::max((order.width + width - 1) / width, 2);
+        const int times = std::min({wanted, order.width, order.height});
         const Clock::time_point before = Clock::now();
         Finish(picture.Smaller(times), exposure,
                std::filesystem::path(order.picture).stem().string() + "_preview.jpg");

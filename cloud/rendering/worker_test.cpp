@@ -9,6 +9,7 @@
 
 #include "cloud/rendering/denoiser.h"
 #include "cloud/rendering/light.h"
+#include "engine/graphics/picture_file.h"
 #include "headless/test_folder.h"
 
 namespace cloud::rendering {
@@ -306,6 +307,15 @@ TEST_F(WorkerTest, KeepsTheLightOfRawPicturesAndShowsThemBeforehand) {
     std::ifstream picture(folder.path / "Salón.exr"), preview(folder.path / "Salón_preview.jpg");
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(picture), {}).substr(0, 4), "v/1\x01");
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(preview), {}).substr(0, 3), "\xFF\xD8\xFF");
+}
+
+// Who stops an order pays nothing.
+TEST_F(WorkerTest, GivesAwayNoWholePictureBeforehand) {
+    CarryOutOrder();
+    std::ifstream file(folder.path / "a_preview.jpg");
+    const engine::Bytes preview(std::istreambuf_iterator(file), {});
+    std::string fault;
+    EXPECT_EQ(engine::MeasurePicture(preview, fault)->width, 16) << "half as wide as ordered";
 }
 
 TEST_F(WorkerTest, RefusesDescriptionsThatMakeNoSense) {
