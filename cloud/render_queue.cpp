@@ -61,6 +61,16 @@ void RenderQueue::Stop() {
     thread.join();
 }
 
+// Whoever has nothing waiting yet joins those who are about to have their turn: before the account that had
+// the last one, but never before others that wait already. New accounts would always come first otherwise.
+void RenderQueue::Join(int64_t account) {
+    service.database.Change(
+        "UPDATE accounts SET last_turn = max(last_turn, (SELECT max(last_turn) FROM accounts) - 1) "
+        "WHERE id = ? AND NOT EXISTS "
+        "(SELECT 1 FROM jobs WHERE account = accounts.id AND launched > 0 AND ended = 0)",
+        {account});
+}
+
 void RenderQueue::Wake() {
     const std::lock_guard lock(mutex);
     isAwake = true;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <condition_variable>
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -25,7 +26,9 @@ public:
 
     void Start();
     void Stop();
-    void Wake();  // something was ordered
+    // Before something of that account is launched, within the same transaction.
+    void Join(int64_t account);
+    void Wake();  // something was launched
     // After its record has gone or ended: ends its process. Nobody writes into its folder any more.
     void Drop(const std::string& job);
 

@@ -131,13 +131,8 @@ std::optional<RenderOrder> ReadOrder(Call& call, const Json& job) {
     }
 }
 
-bool HasMeansFor(Call& call, Service& service, const RenderOrder& order) {
-    if (service.options.renderCredits > 0 && CreditsOf(service, call.user.id) < CostOf(service, order)) {
-        call.Refuse(402, "There are not enough credits left for this render");
-    } else if (!HasRoomForRender(service, call.user.id)) {
-        call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
-    }
-    return !call.IsAnswered();
+bool HasCreditsFor(Call& call, Service& service, const RenderOrder& order) {
+    return service.options.renderCredits == 0 || CreditsOf(service, call.user.id) >= CostOf(service, order);
 }
 
 void CreateJob(Call& call, Service& service) {
@@ -146,10 +141,16 @@ void CreateJob(Call& call, Service& service) {
     const auto order = ReadOrder(call, *job);
     if (!order) return;
     const std::string id = call.NewId();
-    if (!Read(call, service, id) && !HasMeansFor(call, service, *order)) return;
+    if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id)) {
+        return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
+    }
     std::string upload;
     {
         Database::Transaction transaction(service.database);
+        // Another order of the same account may have spent them just now.
+        if (!Read(call, service, id) && !HasCreditsFor(call, service, *order)) {
+            return call.Refuse(402, "There are not enough credits left for this render");
+        }
         service.database.Change(
             "INSERT INTO jobs (id, account, name, render, created, picture_key) VALUES (?, ?, ?, ?, ?, ?) "
             "ON CONFLICT (id) DO NOTHING",
@@ -170,7 +171,10 @@ void LaunchJob(Call& call, Service& service) {
         if (!HasStoredFile(service, {JOBS, job->id, ""})) {
             return call.Refuse(409, "The description of the home hasn't arrived yet");
         }
+        Database::Transaction transaction(service.database);
+        service.renders.Join(job->account);
         service.database.Change("UPDATE jobs SET launched = ? WHERE id = ?", {Now(), job->id});
+        transaction.Commit();
         service.renders.Wake();
     }
     call.Reply(Describe(service, *job));

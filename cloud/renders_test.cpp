@@ -1,6 +1,7 @@
 // Renders over real HTTP. What a test uploads as the description of a home is what its renderer does.
 #include <gmock/gmock.h>
 
+#include <future>
 #include <thread>
 
 #include "cloud/cloud_test.h"
@@ -259,6 +260,48 @@ TEST_F(RendersTest, AccountsTakeTurns) {
     std::ostringstream order;
     order << std::ifstream(options.data / "order").rdbuf();
     EXPECT_EQ(order.str(), "demo1\nana1\ndemo2\nana2\ndemo3\n");
+}
+
+TEST_F(RendersTest, ANewAccountWaitsForThoseWhoWaitAlready) {
+    const auto make = [this](const std::string& name) {
+        SignIn(name + "@zelmora.local", "correcthorse");
+        return Make(Order("Salón"), "echo " + name + " >> ../../order; " + QUICK);
+    };
+    Register("ana@zelmora.local", "correcthorse");
+    Register("luz@zelmora.local", "correcthorse");
+    WaitFor(make("ana"), HasEnded);
+    SignIn(options.demoEmail, options.demoPassword);
+    WaitFor(Make(Order("Salón"), "echo progress 0.5 9; while [[ ! -e ../../go ]]; do sleep 0.01; done"),
+            HasBegun);
+    make("ana");
+    const std::string last = make("luz");
+    std::ofstream(options.data / "go");
+    WaitFor(last, HasEnded);
+    std::ostringstream order;
+    order << std::ifstream(options.data / "order").rdbuf();
+    EXPECT_EQ(order.str(), "ana\nana\nluz\n");
+}
+
+TEST_F(RendersTest, CreditsAreSpentOnceByOrdersThatComeTogether) {
+    options.renderCredits = 1;
+    RestartAndSignIn();
+    const httplib::Headers identity{{"token", TokenOf(options.demoEmail, options.demoPassword)}};
+    for (int round = 0; round < 10; ++round) {
+        std::vector<std::string> taken;
+        std::vector<std::future<httplib::Result>> answers;
+        for (int i = 0; i < 4; ++i) {
+            answers.push_back(std::async(std::launch::async, [&] {
+                return httplib::Client("127.0.0.1", port)
+                    .Post("/api/jobs", identity, Order("Salón").dump(), "application/json");
+            }));
+        }
+        for (auto& answer : answers) {
+            const auto order = answer.get();
+            if (order->status == 200) taken.push_back(Json::parse(order->body).at("_id"));
+        }
+        ASSERT_EQ(taken.size(), 1u);
+        client->Delete("/api/jobs/" + taken[0]);
+    }
 }
 
 TEST_F(RendersTest, AnAccountHasItsShareOfTheDiskAndItsCredits) {
