@@ -68,6 +68,7 @@ void CameraBarComponent::OnCreated() {
         offersFloorPlan = isVisible;
         ShowFloorPlanTool();
     });
+    offersFloorPlan = FloorPlanCanvas::Instance()->HasPicture();
     const SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
     MarkView(camera.currentMode == camera.panController.get() ? Action::TwoDimensions
                                                               : Action::ThreeDimensions);
@@ -117,19 +118,22 @@ void CameraBarComponent::AddTool(Action action, const char* icon, const std::str
 
 void CameraBarComponent::AddPictures() {
     Piece tool = Fit(IconButton(Owner(), "image", Texts::TextOr("WLK_03", "Imágenes")));
-    pictures = tool.Hidden();
+    pictures = tool;
+    const auto showIfOffered = [this] { pictures->Owner().SetActive(PanelRender::IsOffered()); };
+    showIfOffered();
     // The service's settings come only after the sign-in.
-    BrokerEventManager::editorModeOnEvent.Add(
-        this, [this] { pictures->Owner().SetActive(PanelRender::IsOffered()); });
+    BrokerEventManager::editorModeOnEvent.Add(this, showIfOffered);
     pictures->onClick.Add(this, [this] {
         if (pictures->IsChosen()) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
         EditionManager::Instance()->DeselectSelectedObject();
         UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
         UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RENDER, {});
     });
-    UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container == PanelContainer::SIDE) pictures->SetChosen(type == PanelType::RENDER);
-    });
+    UIEvents::OnPanelShown.Add(this, &CameraBarComponent::OnPanelShown);
+}
+
+void CameraBarComponent::OnPanelShown(PanelContainer container, PanelType type) {
+    if (container == PanelContainer::SIDE) pictures->SetChosen(type == PanelType::RENDER);
 }
 
 Piece CameraBarComponent::Fit(Piece piece) {

@@ -4,6 +4,8 @@
 #include <map>
 #include <vector>
 
+#include "app/core/settings/panel_container.h"
+#include "app/core/settings/panel_type.h"
 #include "app/ui/events/camera_button_action.h"
 #include "engine/ui/build.h"
 
@@ -15,6 +17,7 @@ public:
 
     void OnCreated() override;
     void OnAfterFrame() override;
+    void OnPanelShown(PanelContainer container, PanelType type);
 
 private:
     void AddView(CameraButtonAction action, const std::string& name);

@@ -63,10 +63,13 @@ void PanelBarComponent::Dock() {
     bar.Get<CoversView>().from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
     Piece(edge->Owner()).Dock(isBelow ? Align::Top : Align::Left, 1);
 
-    // A page that is much enlarged has room for the icons alone.
-    constexpr float ROOM_FOR_WORDS = 230;
-    const bool hasWords = engine::Host::Current().display.Shape().size.y - top >= ROOM_FOR_WORDS;
+    // A page that is much enlarged has room for the icons alone, and a phone on its side for none while its
+    // keyboard is open.
+    constexpr float ROOM_FOR_WORDS = 230, ROOM_FOR_ICONS = 128;
+    const float room = engine::Host::Current().display.Shape().size.y - top;
+    const bool hasWords = room >= ROOM_FOR_WORDS, hasIcons = isBelow || room >= ROOM_FOR_ICONS;
     for (const auto& [type, button] : toggleList) {
+        button->Owner().SetActive(hasIcons);
         auto* word = button->Owner().GetBelow<engine::Label>(engine::Inactive::Include);
         if (word) word->Owner().SetActive(hasWords);
     }

@@ -18,14 +18,14 @@ public:
     static PanelBarComponent& Make(engine::SceneObject& bars);
 
     void OnCreated() override;
-    void Dock();  // anew when a phone has been turned round
+    void Dock();  // anew when the window has changed
+    void OnPanelShown(PanelContainer container, PanelType type);
 
 private:
     engine::Button& AddButton(ButtonPanelType type, const char* icon, const std::string& name);
 
     void OnPanelBarToggleClick(ButtonPanelType type, bool isOn);
     void OpenOrClose();
-    void OnPanelShown(PanelContainer container, PanelType type);
     void Mark(ButtonPanelType type);  // the button whose panel is to be seen
 
     std::map<ButtonPanelType, engine::Ref<engine::Button>> toggleList;

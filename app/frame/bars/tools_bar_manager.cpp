@@ -2,10 +2,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/location_controller.h"
-#include "app/frame/bars/camera_bar.h"
 #include "app/frame/bars/camera_zoom.h"
-#include "app/frame/bars/panel_bar.h"
-#include "app/frame/bars/top_bar.h"
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/panel_events.h"
@@ -28,16 +25,26 @@ engine::Routine ToolsBarManager::Appear() {
         co_await engine::NextFrame();
     }
     SetUpBars();
-    LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::SetUpBars);
+    LocationController::Current()->OnProcessLocations.Add(this, &ToolsBarManager::RenewBars);
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container != PanelContainer::SIDE) return;
-        isPanelOpen = type != PanelType::NONE;
+        (container == PanelContainer::SIDE ? sidePanel : topPanel) = type;
         FitScene();
     });
     UIEvents::OnShowHidePanelBar.Add(this, [this](bool isVisible) {
         hasPanelBar = isVisible;
+        if (isOutdated) RenewBars();
         FitScene();
     });
+}
+
+// On a walk, say, something else stands in their place.
+void ToolsBarManager::RenewBars() {
+    isOutdated = !hasPanelBar;
+    if (isOutdated) return;
+    SetUpBars();
+    topBar->OnPanelShown(PanelContainer::TOP, topPanel);
+    panelBar->OnPanelShown(PanelContainer::SIDE, sidePanel);
+    cameraBar->OnPanelShown(PanelContainer::SIDE, sidePanel);
 }
 
 void ToolsBarManager::SetUpBars() {
@@ -46,17 +53,18 @@ void ToolsBarManager::SetUpBars() {
     engine::Canvas::FitToSafeArea(place.Rect());
     bars = place;
     // As people read them, and go through them with Tab.
-    TopBarComponent::Make(place);
+    topBar = TopBarComponent::Make(place);
     panelBar = PanelBarComponent::Make(place);
     scene = Element(place, "Scene");
-    CameraBarComponent::Make(scene->Owner());
+    cameraBar = CameraBarComponent::Make(scene->Owner());
     CameraBarZoomComponent::Make(scene->Owner());
     FitScene();
 }
 
-// A phone may be turned round at any time.
+// A phone may be turned round at any time, and its keyboard takes much of the window.
 void ToolsBarManager::OnFrame() {
-    if (!bars || isUpright == IsUprightPhone()) return;
+    const engine::Vector2 screen = engine::Host::Current().display.Shape().size;
+    if (!bars || std::exchange(fittedTo, screen) == screen) return;
     panelBar->Dock();
     FitScene();
 }
@@ -66,11 +74,11 @@ void ToolsBarManager::FitScene() {
     const float bar = hasPanelBar ? PanelBarComponent::THICKNESS.GetSettingByCurrentPlatform() : 0;
     // On a phone the panel leaves the camera bar no room.
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
+    const bool isPanelOpen = sidePanel != PanelType::NONE;
     scene->Owner().SetActive(!isPhone || !isPanelOpen);
     const float panel = isPanelOpen ? SidePanelManager::WIDTH.GetSettingByCurrentPlatform() : 0;
-    isUpright = IsUprightPhone();
     const engine::Insets covered =
-        isUpright ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
+        IsUprightPhone() ? engine::Insets{0, 0, top, bar} : engine::Insets{0, bar + panel, top, 0};
     Piece(scene->Owner()).Stretch(covered);
 }
 

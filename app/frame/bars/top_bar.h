@@ -13,6 +13,7 @@ public:
     static TopBarComponent& Make(engine::SceneObject& bars);
 
     void OnCreated() override;
+    void OnPanelShown(PanelContainer container, PanelType type);
 
 private:
     using Piece = engine::build::Piece;
@@ -21,7 +22,6 @@ private:
 
     void OnTopPanelButton(TopButtonAction action);
     void OpenOrClose(PanelType type);
-    void OnPanelShown(PanelContainer container, PanelType type);
     void ShowHistory();
     void AddCart();
     void ShowCartNumber(int number);

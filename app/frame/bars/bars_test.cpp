@@ -1,0 +1,76 @@
+// The bars around the home, in an application that people have signed in to.
+#include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/location_controller.h"
+#include "app/frame/bars/tools_bar_manager.h"
+#include "app/home/rooms/test_rooms.h"
+#include "app/interface.h"
+#include "app/projects/save_and_load_manager.h"
+#include "app/selector/test_selector.h"
+#include "app/ui/events/popup_events.h"
+#include "app/ui/layers.h"
+#include "app/view/floor_plan_canvas.h"
+#include "app/view/scenery.h"
+
+namespace app {
+namespace {
+
+class BarsTest : public SelectorTest {
+protected:
+    BarsTest() {
+        UIEvents::Trigger_PopupKillAll();
+        SaveAndLoadManager::Instance().StartNewProject();
+        application->Seconds(2);
+    }
+    void SpeakEnglish() {
+        LocationController::Current()->m_currentLocale = SystemLanguage::English;
+        LocationController::Current()->ProcessKnownLocations();
+        application->Frames(2);
+    }
+};
+
+TEST_F(BarsTest, NewOnesInAnotherLanguageKnowHowThingsStand) {
+    FloorPlanCanvas::Instance()->Import(engine::Texture::FromColor(engine::Color::White()));
+    user->Tap("Construir");
+    application->Seconds(1);
+    SpeakEnglish();
+    EXPECT_TRUE(user->CanUse("Pictures"));
+    EXPECT_TRUE(user->CanUse("Show imported floor plan"));
+    EXPECT_TRUE(user->CanUse("Close panel"));
+}
+
+TEST_F(BarsTest, TextsThatComeLateDontBringThemBackIntoAWalk) {
+    test::Home::Rectangle(0, 0, 6, 4);
+    user->Tap("Paseo");
+    application->Seconds(2);
+    SpeakEnglish();
+    EXPECT_FALSE(user->Sees("2D"));
+    user->Tap("Salir del paseo");
+    application->Seconds(2);
+    EXPECT_TRUE(user->CanUse("Walk"));
+}
+
+TEST(BarsOnAPhone, HaveNoToolsOnTopOfEachOther) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+    LocationController texts([](auto) {});
+    MakeInterface();
+    WorldManager::Instance()->CreateSceneHierarchy();
+    MakeScenery();
+    engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
+    ConfigurationInstaller::Instance().SetAppStyle(nullptr);  // its own
+    ConfigurationInstaller::Instance().SetSettingsDownloaded();
+    for (const float height : {390.0f, 220.0f, 160.0f, 390.0f}) {  // the keyboard takes the rest
+        phone.display.shape = {{844, height}, {0, 0, 844, height}, 1};
+        phone.Frames(3);
+        const auto icons = engine::Scene::Find<PanelBarComponent>()->Owner().GetAllBelow<engine::Icon>();
+        EXPECT_EQ(icons.size(), height > 200 ? 5u : 0u);
+        for (size_t i = 1; i < icons.size(); ++i) {
+            const engine::Rect above = icons[i - 1]->Element().OnScreen();
+            EXPECT_LE(icons[i]->Element().OnScreen().Top(), above.Bottom()) << height;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace app
