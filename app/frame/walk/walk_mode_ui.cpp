@@ -8,6 +8,7 @@
 #include "app/render/panel/panel_render.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/camera_events.h"
+#include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/view/cameras/fov_buttons.h"
 #include "app/view/cameras/fps_camera_controller.h"
@@ -80,6 +81,7 @@ void WalkModeUI::OnAfterFrame() {
 void WalkModeUI::OpenOrClose(PanelType type) {
     if (type == PanelType::RENDER && !PanelRender::IsOffered()) return UIEvents::Trigger_TakeScreenshot();
     if (shownPanel == type) return UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+    SceneEvents::Trigger_Deselect();
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, type, {true});  // true: on a walk
 }
 

@@ -1,4 +1,6 @@
 // Walking through the home, from the button on the camera bar to the way back.
+#include "app/core/broker_event_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/frame/bars/camera_bar.h"
 #include "app/frame/walk/virtual_joystick.h"
 #include "app/frame/walk/walk_mode_ui.h"
@@ -142,6 +144,35 @@ TEST_F(WalkTest, BeginsWithALookAcrossTheFurnishedRoom) {
         const Vector3 way = Vector3{place.x, 1, place.z} - Eye();
         EXPECT_LT(Vector3::Angle(camera.Pose().Forward(), way), 35) << place.x;
         EXPECT_GT(Vector3::Distance(Eye(), {place.x, Eye().y, place.z}), 1) << "nobody stands on a table";
+    }
+}
+
+TEST_F(WalkTest, BeginsAnewInAnotherHome) {
+    const auto walk = [&] {
+        user.Tap("Paseo");
+        home.application.Seconds(1);
+        const Vector3 eye = Eye();
+        user.Tap("Salir del paseo");
+        home.application.Seconds(1);
+        return eye;
+    };
+    const Vector3 first = walk();
+    StandAt(9, 1);
+    user.Tap("Salir del paseo");
+    home.application.Seconds(1);
+    EXPECT_THAT(walk(), IsNear(Vector3{9, 1.7f, 1}));
+    BrokerEventManager::editorModeOnEvent.Raise();
+    EXPECT_THAT(walk(), IsNear(first));
+}
+
+TEST_F(WalkTest, LetsGoOfWhatIsSelectedWhenAPanelOpens) {
+    Object3dEntity& table = Place(AddProduct("table", {"objeto"}), {4, 0, 1});
+    StandAt(2, 2);
+    for (const char* panel : {"Ambiente", "Imágenes"}) {
+        EditionManager::Instance()->m_pickerMode->Pick(table.Owner());
+        EXPECT_TRUE(EditionManager::Instance()->m_pickerMode->GetSelectedEntity());
+        user.Tap(panel);
+        EXPECT_FALSE(EditionManager::Instance()->m_pickerMode->GetSelectedEntity()) << panel;
     }
 }
 

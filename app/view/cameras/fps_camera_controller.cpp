@@ -1,5 +1,6 @@
 #include "app/view/cameras/fps_camera_controller.h"
 
+#include "app/core/broker_event_manager.h"
 #include "app/core/keys.h"
 #include "app/home/plan/plan_marks.h"
 #include "app/home/shell/vertex_entity.h"
@@ -40,11 +41,22 @@ bool FpsCameraController::IsWalking() {
 
 void FpsCameraController::AwakeCamera() {
     UIEvents::OnVirtualJoystickMove.Add(&manager, [this](Vector2 direction) { joystick = direction; });
+    BrokerEventManager::editorModeOnEvent.Add(&manager, [this] { isNewHome = true; });
+}
+
+CameraPositionAndRotation FpsCameraController::Start() const {
+    const Vector3 nowhere{engine::INFINITE, start.position.y, 0};
+    return isNewHome ? CameraPositionAndRotation{nowhere, {}} : start;
+}
+
+void FpsCameraController::SetTransform(CameraPositionAndRotation newTransform) {
+    start = newTransform;
+    isNewHome = false;
 }
 
 void FpsCameraController::StartWalk(const CameraPositionAndRotation& from) {
     if (manager.cameraInTransition) return;
-    start = from;
+    SetTransform(from);
     manager.SetMode(this, false, true);
 }
 

@@ -16,8 +16,8 @@ public:
     static constexpr float walkSpeed = 3;  // metres a second
     static bool IsWalking();               // and so only looks at things
 
-    // Where the next walk begins: where the last one ended, at the same height.
-    const CameraPositionAndRotation& Start() const { return start; }
+    // Where the next walk begins: where the last one through this home ended, at the same height.
+    CameraPositionAndRotation Start() const;
     void StartWalk(const CameraPositionAndRotation& from);
     void SetPreviousCameraState();  // ends it: back to the view from before
     void SetEyeHeight(float height);
@@ -28,7 +28,7 @@ public:
     void EndCamera() override;
     void EndSmoothTransition() override;
     CameraPositionAndRotation GetTransform() const override { return start; }
-    void SetTransform(CameraPositionAndRotation newTransform) override { start = newTransform; }
+    void SetTransform(CameraPositionAndRotation newTransform) override;
 
 private:
     void Walk();
@@ -36,8 +36,9 @@ private:
 
     SceneCameraManager& manager;
     CameraBaseState* previousCameraMode = nullptr;
-    CameraPositionAndRotation start{{engine::INFINITE, 1.7f, 0}, {}};  // nowhere yet
-    Range clipping;                                                    // of the views from outside
+    CameraPositionAndRotation start{{0, 1.7f, 0}, {}};
+    bool isNewHome = true;  // nobody has walked through it yet
+    Range clipping;         // of the views from outside
     engine::Vector2 joystick;
 };
 
