@@ -35,8 +35,7 @@ test("a sofa is carried into the room, a wall is moved, and all of it taken back
   for (const entry of ["Catálogo", "Salón", "Sofás y butacas"]) await button(page, entry).click();
   await button(page, /^Sofá Alba/).hover();
   await page.mouse.down();
-  const panel = page.viewportSize()!.width > 1100 ? 384 : 344;
-  await page.mouse.move(room.x - panel / 2, room.y, { steps: 10 });
+  await page.mouse.move(room.x, room.y, { steps: 10 });  // the panel leaves the room free, which stands still
   await page.mouse.up();
   await page.getByRole("button", { name: "Cerrar", exact: true }).click();
   await slide(page);

@@ -2,7 +2,9 @@
 
 #include "app/core/broker_event_manager.h"
 #include "app/home/objects/object_entity.h"
+#include "app/home/rooms/location_behaviour.h"
 #include "app/home/scene_events.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
 #include "app/ui/events/camera_events.h"
@@ -61,90 +63,118 @@ static Vector2 LensShift() {
     return {way.x / screen.x, way.y / screen.y};
 }
 
-static Vector3 OnFloor(Vector2 position) {
-    const engine::Ray ray = InputUtils::RayThrough(position);
-    float distance = 0;
-    engine::Plane::Through(Vector3::Zero(), Vector3::Up()).Raycast(ray, distance);
-    return ray.At(distance);
-}
-
 void BesidePanels::OnCreated() {
-    SceneEvents::OnEntitySelected.Add(this, [this](Entity& entity) {
-        selected = dynamic_cast<ObjectEntity*>(&entity);
-        tapped = InputUtils::IsTapOnScene() ? OnFloor(InputUtils::position()) : entity.GetBounds().Center();
-    });
+    SceneEvents::OnEntitySelected.Add(this, [this](Entity& entity) { selected = entity; });
     SceneEvents::OnSelectionCleared.Add(this, [this] { selected = nullptr; });
     BrokerEventManager::editorModeOnEvent.Add(this, [this] { isNewHome = true; });
     UIEvents::OnSetShow360Mode.Add(this, [this](bool isOn) {
         isPresented = isOn;
-        isDue = true;
         Aim();
     });
     FreeView::SetAimed(false);
     free = FreeNow();
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container == PanelContainer::SIDE) Listen(type);
+        if (container != PanelContainer::SIDE) return;
+        hasPanel = type != PanelType::NONE;
+        hasPictures = type == PanelType::RENDER;
+        Aim();
     });
 }
 
-// These open when something in the scene is tapped.
-static bool IsAboutSelection(PanelType type) {
-    switch (type) {
-        case PanelType::INSPECTOR:
-        case PanelType::SCALABLEINSPECTOR:
-        case PanelType::WALL:
-        case PanelType::MATERIAL_WALL:
-        case PanelType::MATERIAL_FLOOR:
-            return true;
-        default:
-            return false;
-    }
-}
-
-void BesidePanels::Listen(PanelType type) {
-    const bool wasSelection = std::exchange(isSelection, IsAboutSelection(type) && !hasRoom);
-    const bool needsRoom = type != PanelType::NONE && !isSelection, frames = type == PanelType::RENDER;
-    if (std::exchange(hasRoom, needsRoom) != needsRoom || isSelection || wasSelection) isDue = true;
-    if (std::exchange(hasPictures, frames) != frames) isDue = true;
-    Aim();
+void BesidePanels::OnStart() {
+    Get<SceneCameraManager>()->OnModeChanged.Add(this, [this](CameraBaseState*) { goal.reset(); });
 }
 
 void BesidePanels::Aim() {
+    isDue = true;
     FreeView::SetAimed(hasPictures || isPresented);
 }
 
-// --- What is selected ---
+// --- What people work on ---
 
-// The home stands still, unless the panel would cover what people have selected, where they have put their
-// finger on it. Since then they may have pressed a button.
-Rect BesidePanels::BelowFinger() const {
-    constexpr float LEAST = 0.12f;  // of the screen, between that and the panel
-    const Vector3 place =
-        Get<engine::Camera>()->WorldToScreen(selected ? selected->Pose().Position() : tapped);
-    const Rect open = FreeNow();
+static std::vector<Vector3> CornersOf(const engine::Bounds& box) {
+    std::vector<Vector3> corners;
+    for (const float x : {box.min.x, box.max.x}) {
+        for (const float y : {box.min.y, box.max.y}) {
+            for (const float z : {box.min.z, box.max.z}) corners.push_back({x, y, z});
+        }
+    }
+    return corners;
+}
+
+static std::vector<Vector3> CornersOf(Entity& entity) {
+    const auto* object = dynamic_cast<const ObjectEntity*>(&entity);
+    return CornersOf(object ? object->GetRendererBounds() : entity.GetBounds());
+}
+
+static std::vector<Vector3> CornersOfRoomAround(const Entity& entity) {
+    const ILocationBehaviour* room = entity.GetLocationBehaviour().Get();
+    const FloorEntity* floor = room ? nullptr : FloorEntity::Below(entity.Pose().Position() + Vector3::Up());
+    if (floor) room = floor->GetLocationBehaviour().Get();
+    return room ? room->GetVerticesPositionInSequence() : std::vector<Vector3>{};
+}
+
+static std::vector<Vector3> CornersOfHome() {
+    std::vector<Vector3> corners;
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
+        corners.push_back(corner.GetPosition());
+    return corners;
+}
+
+// As shares of the screen.
+static Rect Seen(const std::vector<Vector3>& points, const engine::Matrix4& sight) {
+    Vector2 low{engine::INFINITE, engine::INFINITE}, high = low * -1;
+    for (const Vector3 point : points) {
+        const Vector3 seen = sight.Project(point);
+        low = {std::min(low.x, (seen.x + 1) / 2), std::min(low.y, (seen.y + 1) / 2)};
+        high = {std::max(high.x, (seen.x + 1) / 2), std::max(high.y, (seen.y + 1) / 2)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static bool Fits(const Rect& inner, const Rect& outer) {
+    return inner.width <= outer.width && inner.height <= outer.height;
+}
+
+static Rect Grown(const Rect& part, float x, float y) {
+    return {part.x - x, part.y - y, part.width + 2 * x, part.height + 2 * y};
+}
+
+// In the last frame.
+bool BesidePanels::Showed(const Points& points) const {
+    constexpr float TOLERANCE = 0.05f;  // of the screen
+    const Rect part = Grown(free, TOLERANCE, TOLERANCE), seen = Seen(points, sight);
+    return !points.empty() && seen.x >= part.x && seen.y >= part.y && seen.Right() <= part.Right() &&
+           seen.Top() <= part.Top();
+}
+
+std::optional<Rect> BesidePanels::MakeRoom() const {
+    if (!hasPanel || hasPictures || isPresented) return {};
+    const Points around = selected ? CornersOfRoomAround(*selected) : CornersOfHome();
+    if (Showed(around)) {
+        if (const auto part = Beside(around)) return part;
+    }
+    return selected && keepsScale ? Beside(CornersOf(*selected)) : std::nullopt;
+}
+
+// As near to the present one as it gets.
+std::optional<Rect> BesidePanels::Beside(const Points& points) const {
+    constexpr float MARGIN = 8;  // interface units
+    const Rect open = Grown(FreeNow(), -MARGIN / Screen().x, -MARGIN / Screen().y);
+    const auto push = [](float low, float high, float least, float most) {
+        return high > most ? most - high : std::max(least - low, 0.0f);
+    };
     Rect part = free;
-    if (open.Right() < free.Right()) part.x += std::min(open.Right() - LEAST - place.x / Screen().x, 0.0f);
-    if (open.y > free.y) part.y += std::max(open.y + LEAST - place.y / Screen().y, 0.0f);
+    for (int i = 0; i < 8; ++i) {  // what is near the camera moves farther on the screen
+        const Rect seen = Seen(points, SightOf(MadeFor(part)));
+        if (!Fits(seen, open)) return {};
+        part.x += push(seen.x, seen.Right(), open.x, open.Right());
+        part.y += push(seen.y, seen.Top(), open.y, open.Top());
+    }
     return part;
 }
 
-Rect BesidePanels::Goal() const {
-    return isSelection ? belowFinger : FreeNow();
-}
-
-// --- The whole home ---
-
-// In the last frame.
-bool BesidePanels::ShowedHome() const {
-    constexpr float TOLERANCE = 0.05f;  // of the screen
-    const Rect part{free.x - TOLERANCE, free.y - TOLERANCE, free.width + 2 * TOLERANCE,
-                    free.height + 2 * TOLERANCE};
-    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
-        const Vector3 seen = sight.Project(corner.GetPosition());
-        if (!part.Contains({(seen.x + 1) / 2, (seen.y + 1) / 2})) return false;
-    }
-    return true;
-}
+// --- The view ---
 
 // Into a window of another shape, or in place of the home before.
 void BesidePanels::FitHome() {
@@ -155,7 +185,7 @@ void BesidePanels::FitHome() {
 }
 
 void BesidePanels::BeginAnew() {
-    hasRoom = hasRoom || std::exchange(isSelection, false);
+    goal.reset();
     free = FreeNow();
     Get<engine::Camera>()->SetLensShift(LensShift());
     isDue = false;
@@ -170,11 +200,14 @@ void BesidePanels::OnAfterFrame() {
     const bool isResized = std::exchange(screen, Screen()) != Screen();
     if ((isResized || isNewHome) && !manager.cameraInTransition &&
         WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0 &&
-        (std::exchange(isNewHome, false) || ShowedHome()))
+        (std::exchange(isNewHome, false) || Showed(CornersOfHome())))
         FitHome();
+    // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
+    const bool isOutside = manager.currentMode == manager.panController.get() ||
+                           manager.currentMode == manager.orbitController.get();
     if (std::exchange(isDue, false)) {
-        keepsScale = !ShowedHome();
-        if (isSelection) belowFinger = BelowFinger();
+        keepsScale = !Showed(CornersOfHome());
+        goal = isOutside ? MakeRoom() : std::nullopt;
         from = free;
         shiftBefore = camera.LensShift();
         way = 0;
@@ -184,17 +217,13 @@ void BesidePanels::OnAfterFrame() {
     const float done = engine::easing::CircularOut(way);
     camera.SetLensShift(shiftBefore + (LensShift() - shiftBefore) * done);
 
-    // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
-    const bool isOutside = manager.currentMode == manager.panController.get() ||
-                           manager.currentMode == manager.orbitController.get();
-    const Rect goal = Goal();
+    const Rect next = goal.value_or(FreeNow());
     if (isMoving && isOutside && !manager.cameraInTransition) {
-        MoveTo(Between(from, goal, done));
+        MoveTo(Between(from, next, done));
     } else {
-        from = free = goal;
+        from = free = next;
     }
-    sight = camera.Projection() *
-            engine::Matrix4::Pose(Pose().Position(), Pose().Rotation(), Vector3::One()).Inverse();
+    sight = SightOf({{Pose().Position(), Pose().Rotation()}, camera.OrthographicSize()});
 }
 
 CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pose, Vector3 pivot,
@@ -213,20 +242,38 @@ CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pos
     return {pose.position + pose.rotation * step, pose.rotation};
 }
 
+BesidePanels::View BesidePanels::MadeFor(const Rect& next) const {
+    const float widening = keepsScale || free.Size() == next.Size() ? 1 : Widening(free, next);
+    const CameraPositionAndRotation now{Pose().Position(), Pose().Rotation()};
+    const auto& manager = *Get<SceneCameraManager>();
+    const float size = Get<engine::Camera>()->OrthographicSize();
+    if (manager.currentMode == manager.orbitController.get())
+        return {Fit(now, manager.orbitController->Pivot(), free, next, widening), size};
+    const float newSize = std::max(size * widening, PanCameraController::cameraZoomBounds.min);
+    return {{now.position + now.rotation * (Aside(free, 2 * size) - Aside(next, 2 * newSize)), now.rotation},
+            newSize};
+}
+
+// As if the lens weren't shifted for pictures: so do the parts lie that views are made for.
+engine::Matrix4 BesidePanels::SightOf(const View& view) const {
+    using engine::Matrix4;
+    const auto& camera = *Get<engine::Camera>();
+    const Matrix4 lens =
+        camera.IsOrthographic()
+            ? Matrix4::Orthographic(view.size, camera.Aspect(), camera.Near(), camera.Far())
+            : Matrix4::Perspective(camera.FieldOfView(), camera.Aspect(), camera.Near(), camera.Far());
+    return lens * Matrix4::Pose(view.pose.position, view.pose.rotation, Vector3::One()).Inverse();
+}
+
 void BesidePanels::MoveTo(const Rect& next) {
-    const Rect before = std::exchange(free, next);
-    const float widening = keepsScale ? 1 : Widening(before, next);
+    if (next == free) return;
+    const View view = MadeFor(next);
+    free = next;
     auto& manager = *Get<SceneCameraManager>();
-    if (manager.currentMode == manager.orbitController.get()) {
-        manager.PlaceCamera(Fit({Pose().Position(), Pose().Rotation()}, manager.orbitController->Pivot(),
-                                before, next, widening));
+    manager.PlaceCamera(view.pose);
+    if (manager.currentMode == manager.orbitController.get())
         return manager.orbitController->NotifyZoomValueHasChanged();
-    }
-    auto& camera = *Get<engine::Camera>();
-    const float size = camera.OrthographicSize();
-    camera.SetOrthographicSize(std::max(size * widening, PanCameraController::cameraZoomBounds.min));
-    const Vector3 step = Aside(before, 2 * size) - Aside(next, 2 * camera.OrthographicSize());
-    Pose().SetPosition(Pose().Position() + Pose().Rotation() * step);
+    Get<engine::Camera>()->SetOrthographicSize(view.size);
     manager.panController->NotifyZoomValueHasChanged();
 }
 

@@ -1,17 +1,19 @@
-// Keeps the home in the part of the screen that is free. When a panel opens or closes, what was in the middle
-// slides along with it, and a home that was in view as a whole stays so; nearer views keep their scale. For
-// pictures, and while it presents the home, the camera looks straight there. What has just been selected
-// stays below the finger.
+// Keeps what people work on in the part of the screen that is free: what is selected, with its room, or else
+// the home. When a panel opens, the view moves only as far as that needs, and goes back when it closes. A
+// home that was in view as a whole stays so; nearer views keep their scale. For pictures, and while it
+// presents the home, the camera looks straight there.
 #pragma once
 
-#include "app/core/settings/panel_type.h"
+#include <optional>
+#include <vector>
+
 #include "app/view/cameras/camera_base_state.h"
 #include "engine/math/shapes.h"
 #include "engine/object/component.h"
 
 namespace app {
 
-class ObjectEntity;
+class Entity;
 
 // Stands beside SceneCameraManager.
 class BesidePanels final : public engine::Component {
@@ -26,34 +28,39 @@ public:
     void BeginAnew();  // the view is being made for what is free now
 
     void OnCreated() override;
+    void OnStart() override;
     void OnAfterFrame() override;
 
 private:
+    using Points = std::vector<engine::Vector3>;
+    struct View {
+        CameraPositionAndRotation pose;
+        float size;  // of the plan
+    };
     static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
                                          const engine::Rect& before, const engine::Rect& now, float widening);
 
-    void Listen(PanelType type);
     void Aim();
-    engine::Rect Goal() const;
-    engine::Rect BelowFinger() const;
-    bool ShowedHome() const;
     void FitHome();
+    bool Showed(const Points& points) const;
+    // The part that the view has to be made for when the panel comes, or nothing: for what is free then.
+    std::optional<engine::Rect> MakeRoom() const;
+    std::optional<engine::Rect> Beside(const Points& points) const;
+    View MadeFor(const engine::Rect& next) const;
+    engine::Matrix4 SightOf(const View& view) const;
     void MoveTo(const engine::Rect& next);
 
     engine::Rect free, from;
-    engine::Vector2 shiftBefore;  // of the lens
-    float way = 1;                // the share of it that is done
+    std::optional<engine::Rect> goal;  // if it isn't what is free now
+    engine::Vector2 shiftBefore;       // of the lens
+    float way = 1;                     // the share of it that is done
     // Of the last frame.
     engine::Matrix4 sight;
     engine::Vector2 screen;
-    bool hasRoom = false;      // the home has stepped aside for the panel
-    bool isSelection = false;  // the panel is about what people have tapped
     bool isNewHome = false;    // nobody has seen it yet
     bool isPresented = false;  // the home turns by itself
-    bool hasPictures = false, isDue = false, keepsScale = false;
-    engine::Rect belowFinger;
-    engine::Ref<const ObjectEntity> selected;  // it may have moved
-    engine::Vector3 tapped;                    // of anything else
+    bool hasPanel = false, hasPictures = false, isDue = false, keepsScale = false;
+    engine::Ref<Entity> selected;
 };
 
 }  // namespace app

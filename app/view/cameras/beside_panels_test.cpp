@@ -6,6 +6,7 @@
 #include "app/home/scene_events.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
+#include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/view/cameras/orbit_camera_controller.h"
@@ -95,6 +96,36 @@ TEST_F(BesidePanelsTest, KeepsInSightWhatIsSelectedWhenAButtonOpensItsPanel) {
     UIEvents::Trigger_PanelShown(PanelContainer::SIDE, PanelType::MATERIAL_FLOOR);
     home.application.Seconds(0.6);
     EXPECT_TRUE(FreeView::OnScreen().Contains(OnScreen({0, 0, 0})));
+}
+
+TEST_F(BesidePanelsTest, MovesOnlyAsFarAsWhatIsSelectedNeeds) {
+    Location& room = Home::Rectangle(5, -3, 3, 3);
+    const auto show = [&](PanelType type) {
+        static_cast<engine::SceneObject&>(panel).SetActive(type != PanelType::NONE);
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, type);
+        home.application.Seconds(0.6);
+    };
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        camera.SetMode(view, false, false);
+        camera.ResetCamera();
+        home.application.Seconds(1);
+        const Vector3 before = camera.Pose().Position();
+        SceneEvents::Trigger_EntitySelected(room);
+        show(PanelType::MATERIAL_FLOOR);
+        const Vector3 aside = camera.Pose().Position();
+        EXPECT_NEAR(aside.y, before.y, 0.01f) << "in the same scale";
+        const auto right = [&] { return std::max(OnScreen({8, 0, -3}).x, OnScreen({8, 0, 0}).x); };
+        EXPECT_NEAR(right(), FreeView::OnScreen().Right() - 8, 1);
+        for (int i = 0; i < 4; ++i) {
+            show(PanelType::ASSETS);
+            show(PanelType::INSPECTOR);
+        }
+        EXPECT_LT(Vector3::Distance(camera.Pose().Position(), aside), 0.01f) << "it doesn't drift away";
+        show(PanelType::NONE);
+        EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
+        SceneEvents::Trigger_SelectionCleared();
+    }
 }
 
 TEST_F(BesidePanelsTest, KeepsTheScaleOfANearerView) {
