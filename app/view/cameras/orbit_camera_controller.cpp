@@ -9,6 +9,7 @@
 #include "app/ui/pointer/input_utils.h"
 #include "app/ui/popups/popup_manager.h"
 #include "app/view/cameras/beside_panels.h"
+#include "app/view/cameras/first_look.h"
 #include "app/view/cameras/fov_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
@@ -26,17 +27,14 @@ using engine::Transform;
 using engine::Vector2;
 using engine::Vector3;
 
-static constexpr float ORBIT_SPEED = 0.15f;      // degrees a pixel
-static constexpr float ZOOM_SPEED = 5;           // metres for a zoom of one
-static constexpr float SIGHT = 20;               // how far away the ground is looked for
-static constexpr float TRANSPARENCY_ANGLE = 40;  // steeper views look into the rooms over their walls
+static constexpr float ORBIT_SPEED = 0.15f;  // degrees a pixel
+static constexpr float ZOOM_SPEED = 5;       // metres for a zoom of one
+static constexpr float SIGHT = 20;           // how far away the ground is looked for
 static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3;
 
 static constexpr float NEAREST = 8;  // metres from the middle of homes, however small they are
 
 static const CameraPositionAndRotation START{{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
-// A new home is first seen from lower, so that the walls before its rooms fade.
-static const Quaternion FIRST_LOOK = Quaternion::Euler(36, 45, 0);
 static const Quaternion FROM_ABOVE = Quaternion::Euler(85, 0, 0);
 
 static WallTransparencyController& Walls() {
@@ -113,7 +111,7 @@ void OrbitCameraController::ShowWholeHome() {
 // For a home that has been looked at, a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
     if (isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0)
-        return Nearest(FIRST_LOOK);
+        return Nearest(FindFirstLook());
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 
@@ -129,7 +127,7 @@ CameraPositionAndRotation OrbitCameraController::WholeHome(Quaternion rotation) 
 void OrbitCameraController::ResetCameraToOrbitView() {
     MainCamera().SetOrthographic(false);
     PutLensOn();
-    manager.PlaceCamera(WholeHome(FROM_ABOVE));
+    manager.PlaceCamera(Nearest(FROM_ABOVE));
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
     NotifyZoomValueHasChanged();
 }
@@ -163,7 +161,7 @@ void OrbitCameraController::CheckMaterialTransparency() {
     if (!isHigh || Pitch(manager.Pose()) < TRANSPARENCY_ANGLE) {
         Walls().GetClosestWallsForFullTransparency(isHigh);
     } else if (!Walls().CameraInsideRoom()) {
-        Walls().DisableTransparentWalls();
+        Walls().ShowWallsAroundSelection();
         Walls().ApplyFullTransparencyForWallsCeilingCornices();
     }
 }

@@ -16,11 +16,13 @@
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/floor_entity.h"
 #include "app/home/shell/molding_entity.h"
+#include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/static_resources.h"
 #include "app/home/world_manager.h"
+#include "app/ui/events/editing_events.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
@@ -75,6 +77,15 @@ bool WallTransparencyController::CameraInsideRoom() {
 
 void WallTransparencyController::OnCreated() {
     SceneEvents::OnWallChanged.Add(this, &WallTransparencyController::FadeAgain);
+    const auto look = [this](const ObjectEntity* now) {
+        const bool isOther = !(selected == now);
+        selected = now;
+        const auto& camera = SceneCameraManager::mainCamera;
+        if (isOther && camera) camera->Get<SceneCameraManager>()->LookAgain();
+    };
+    SceneEvents::OnEntitySelected.Add(
+        this, [look](Entity& entity) { look(dynamic_cast<const ObjectEntity*>(&entity)); });
+    SceneEvents::OnSelectionCleared.Add(this, [look] { look(nullptr); });
 }
 
 void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
@@ -94,12 +105,12 @@ void WallTransparencyController::SwitchSkybox(bool cameraInsideRoom) {
 // --- Walls ---
 
 // Nothing as high stands between the wall and the camera.
-static bool IsNear(const WallEntity& wall) {
+static bool IsNear(const WallEntity& wall, Vector3 eye) {
     if (!wall.ReachesCeiling() ||
         (!wall.GetWallFaces().isFrontFaceEnable() && !wall.GetWallFaces().isBackFaceEnable()))
         return false;
     const Vector3 middle = wall.m_frameRenderer->WorldBounds().Center();
-    const Vector3 way{Eye().x - middle.x, SIGHT_HEIGHT, Eye().z - middle.z};
+    const Vector3 way{eye.x - middle.x, SIGHT_HEIGHT, eye.z - middle.z};
     const engine::Ray ray{{middle.x, SIGHT_HEIGHT, middle.z}, way.Normalized()};
     std::array<engine::Hit, 64> buffer;
     const auto isHidden = [&](size_t nearest) {
@@ -113,6 +124,14 @@ static bool IsNear(const WallEntity& wall) {
     return !isHidden(NEIGHBOURS) && !isHidden(buffer.size());
 }
 
+// Both sides of a wall between two rooms fade together.
+bool WallTransparencyController::FadesFrom(const WallEntity& wall, Vector3 eye) {
+    if (!wall.ReachesCeiling()) return false;
+    const auto others = WallMergedEntityComponent::GetMergedWalls(wall);
+    return IsNear(wall, eye) ||
+           std::any_of(others.begin(), others.end(), [&](const auto& other) { return IsNear(*other, eye); });
+}
+
 void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOnCeilingFrame) {
     if (CameraInsideRoom()) return;
     if (applyOnCeilingFrame) {
@@ -124,7 +143,7 @@ void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOn
 
     std::unordered_set<const WallEntity*> near;
     for (WallEntity& wall : Home().GetWalls()) {
-        if (!IsNear(wall)) continue;
+        if (!IsNear(wall, Eye())) continue;
         near.insert(&wall);
         for (const auto& other : WallMergedEntityComponent::GetMergedWalls(wall)) {
             if (other->ReachesCeiling()) near.insert(other.Get());
@@ -137,6 +156,26 @@ void WallTransparencyController::GetClosestWallsForFullTransparency(bool applyOn
 void WallTransparencyController::DisableTransparentWalls() {
     areAllOpaque = true;
     SetTransparent([](const WallEntity&) { return false; });
+}
+
+// Seen from above, the line of sight crosses the wall somewhere; there it may pass over it.
+bool WallTransparencyController::Hides(const WallEntity& wall, Vector3 place, Vector3 eye) {
+    if (!wall.IsWallCompleted() || wall.GetWallVisibility().GetIsHideWall()) return false;
+    const auto cross = [](Vector3 a, Vector3 b) { return a.x * b.z - a.z * b.x; };
+    const Vector3 start = wall.m_startVertex->GetPosition(), along = wall.m_endVertex->GetPosition() - start;
+    const Vector3 sight = eye - place;
+    const float slope = cross(sight, along);
+    if (std::fabs(slope) < 1e-6f) return false;
+    const float onSight = cross(start - place, along) / slope, onWall = cross(start - place, sight) / slope;
+    return onSight > 0 && onSight < 1 && onWall >= 0 && onWall <= 1 &&
+           place.y + sight.y * onSight < wall.height;
+}
+
+void WallTransparencyController::ShowWallsAroundSelection() {
+    if (!selected) return DisableTransparentWalls();
+    areAllOpaque = false;
+    const Vector3 place = selected->GetRendererBounds().Center();
+    SetTransparent([&](const WallEntity& wall) { return Hides(wall, place, Eye()); });
 }
 
 void WallTransparencyController::SetTransparent(const std::function<bool(const WallEntity&)>& isTransparent) {

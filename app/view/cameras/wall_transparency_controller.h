@@ -9,6 +9,7 @@
 
 namespace app {
 
+class ObjectEntity;
 class WallEntity;
 
 class WallTransparencyController final : public engine::Component {
@@ -20,7 +21,11 @@ public:
 
     // --- Outside, the near walls fade ---
     void GetClosestWallsForFullTransparency(bool applyOnCeilingFrame);  // and the ceilings' frames, if wanted
+    static bool FadesFrom(const WallEntity& wall, engine::Vector3 eye);  // whether it is one of them
     void DisableTransparentWalls();
+    // Steep views look over the walls: only those fade that still hide what is selected.
+    void ShowWallsAroundSelection();
+    static bool Hides(const WallEntity& wall, engine::Vector3 place, engine::Vector3 eye);
     // Fading belongs to the wall: whatever has come to it or looks different fades with it, or no longer.
     void FadeAgain(WallEntity& wall);
 
@@ -41,6 +46,7 @@ private:
     void HideCornices(bool hide);
 
     SurfaceFader fader;
+    engine::Ref<const ObjectEntity> selected;
     bool areCornicesHidden = false, areAllOpaque = true;  // but for the cornices
 };
 

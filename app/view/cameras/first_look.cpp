@@ -1,0 +1,97 @@
+#include "app/view/cameras/first_look.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
+#include "app/ui/free_view.h"
+#include "app/view/cameras/fov_camera_controller.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/view/scenery.h"
+
+namespace app {
+
+using engine::Bounds;
+using engine::Quaternion;
+using engine::Vector3;
+
+static constexpr float PITCHES[] = {36, 45, 55, 65, 75};  // degrees
+static constexpr float STRAIGHT_DOWN = 85;
+static constexpr int SIDES = 12;
+static constexpr float ASKEW = 15;  // degrees: along a wall, homes look like their plan
+static constexpr int PLACES = 5;    // looked at along each side of a room
+
+using Places = std::vector<Vector3>;
+using Walls = std::vector<const WallEntity*>;
+
+static Places PlacesOnFloor(const ILocationBehaviour& room) {
+    Bounds around;
+    for (const Vector3 corner : room.GetVerticesPositionInSequence()) around.Include(corner);
+    Places places;
+    for (int i = 0; i < PLACES * PLACES; ++i) {
+        const Vector3 share{(i % PLACES + 0.5f) / PLACES, 0, (i / PLACES + 0.5f) / PLACES};
+        const Vector3 place{around.min.x + around.Size().x * share.x, 0,
+                            around.min.z + around.Size().z * share.z};
+        if (room.CheckPositionInOutsideRoomBounds(place)) places.push_back(place);
+    }
+    return places;
+}
+
+namespace {
+
+class Look {
+public:
+    Look(float pitch, float turn)
+        : rotation(Quaternion::Euler(pitch, turn, 0)),
+          eye(Scenery::Instance().m_fovCameraController->NearestPlace(
+              rotation, FreeView::Cut() * CameraBaseState::MainLens())),
+          fadesWalls(pitch < OrbitCameraController::TRANSPARENCY_ANGLE) {}
+
+    bool ShowsHalf(const Places& places, const Walls& walls) const {
+        const auto hidden = std::count_if(places.begin(), places.end(), [&](Vector3 place) {
+            return std::any_of(walls.begin(), walls.end(), [&](const WallEntity* wall) {
+                return WallTransparencyController::Hides(*wall, place, eye) &&
+                       !(fadesWalls && WallTransparencyController::FadesFrom(*wall, eye));
+            });
+        });
+        return static_cast<size_t>(hidden) * 2 <= places.size();
+    }
+
+    Quaternion rotation;
+    Vector3 eye;
+
+private:
+    bool fadesWalls;
+};
+
+}  // namespace
+
+Quaternion FindFirstLook() {
+    const WorldManager& world = *WorldManager::Instance();
+    std::vector<Places> rooms;
+    for (const Location& room : world.hierarchyIterator->GetLocations())
+        rooms.push_back(PlacesOnFloor(*room.GetLocationBehaviour()));
+    Walls walls;
+    for (const WallEntity& wall : world.hierarchyIterator->GetWalls()) walls.push_back(&wall);
+    const Vector3 middle = world.GetRoomCenter();
+    for (const float pitch : PITCHES) {
+        std::vector<Look> looks;
+        for (int side = 0; side < SIDES; ++side) looks.emplace_back(pitch, ASKEW + side * 360.0f / SIDES);
+        // From nearer, the home is larger.
+        std::stable_sort(looks.begin(), looks.end(), [&](const Look& a, const Look& b) {
+            return Vector3::Distance(a.eye, middle) < Vector3::Distance(b.eye, middle);
+        });
+        const auto best = std::find_if(looks.begin(), looks.end(), [&](const Look& look) {
+            return std::all_of(rooms.begin(), rooms.end(),
+                               [&](const Places& room) { return look.ShowsHalf(room, walls); });
+        });
+        if (best != looks.end()) return best->rotation;
+    }
+    return Quaternion::Euler(STRAIGHT_DOWN, 0, 0);
+}
+
+}  // namespace app

@@ -1,0 +1,11 @@
+// The first look at a home from outside: as low as it can be while every room shows at least half of its
+// floor, and from the side where the home fills the picture best.
+#pragma once
+
+#include "engine/math/quaternion.h"
+
+namespace app {
+
+engine::Quaternion FindFirstLook();
+
+}  // namespace app
