@@ -166,9 +166,10 @@ void EditionManager::PlaceInView() {
 
 // --- The history ---
 
+// Whoever compares materials goes on choosing.
 void EditionManager::GoThroughHistory(void (JobManager::*step)()) {
     if (ScenePointer::Instance()->BreakOff()) return;
-    DeselectSelectedObject();
+    if (!m_pickerMode->IsForMaterials()) DeselectSelectedObject();
     (JobManager::Instance().Get()->*step)();
 }
 

@@ -104,6 +104,18 @@ TEST_F(MaterialsPanel, ATappedFloorGetsTheMaterialOfATappedTile) {
     EXPECT_EQ(Floor(), before);
 }
 
+TEST_F(MaterialsPanel, StaysWhereItIsWhilePeopleCompareByUndoing) {
+    const std::string before = Floor();
+    TapInScene(FLOOR);
+    Tap("Madera");
+    Tap("Roble");
+    EditionManager::Instance()->Undo();
+    application.Seconds(0.8);
+    EXPECT_EQ(Floor(), before);
+    Tap("Roble");
+    EXPECT_EQ(Floor(), "oak");
+}
+
 TEST_F(MaterialsPanel, ATappedWallOrTheWholeRoomGetsTheMaterialOfATappedTile) {
     TapInScene(WALL);
     Tap("Ladrillo");

@@ -165,6 +165,18 @@ TEST_F(EntityButtonsTest, StandBesideTheEntityAndInsideTheFreePartOfTheScreen) {
     }
 }
 
+TEST_F(EntityButtonsTest, LeaveTheWallsOfTheirRoomFree) {
+    for (const float z : {2.0f, 1.0f, 0.0f, -0.5f, 4.0f}) {
+        camera.Pose().SetPosition({4, 12.5f, z});
+        ButtonsOf(room);
+        const engine::Rect card = EntityPopupSceneButtonsController::Instance()->OnScreen();
+        for (const float wall : {0.0f, 4.0f}) {
+            const float y = camera.Get<engine::Camera>()->WorldToScreen({2, 0, wall}).y;
+            EXPECT_TRUE(y < card.Bottom() || y > card.Top()) << wall << " from " << z;
+        }
+    }
+}
+
 TEST_F(EntityButtonsTest, StandBelowAHint) {
     LocationController texts([](auto) {});
     texts.ProcessCurrentLocations("id,english\nHINT_00,Drag the wall to move it\n");

@@ -9,6 +9,8 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/plan/plan_sign.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
 #include "app/ui/covered.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
@@ -134,7 +136,7 @@ void EntityPopupSceneButtonsController::SetPosition() {
     const engine::Rect free = FreeView::OnScreen();
     const Vector2 low{free.Left() + MARGIN + half.x, free.Bottom() + MARGIN + half.y};
     if (CurrentPlatform() == BuildPlatform::Mobile) {
-        card.SetScreenPosition({free.Center().x, low.y});
+        card.SetScreenPosition(ClearOfWalls({free.Center().x, low.y}, half));
         return;
     }
     const Vector2 high{free.Right() - MARGIN - half.x, free.Top() - MARGIN - half.y};
@@ -147,7 +149,24 @@ void EntityPopupSceneButtonsController::SetPosition() {
     const engine::Rect hint = HintPopupController::Instance()->OnScreen();
     if (hint.width > 0 && middle.x - half.x < hint.Right())
         middle.y = std::min(middle.y, hint.Bottom() - MARGIN - half.y);
-    card.SetScreenPosition(middle);
+    card.SetScreenPosition(ClearOfWalls(middle, half));
+}
+
+// Where there is no room for them beside a room, they stand in it: people may want to drag its walls.
+Vector2 EntityPopupSceneButtonsController::ClearOfWalls(Vector2 middle, Vector2 half) const {
+    const auto* room = dynamic_cast<const Location*>(entity.Get());
+    if (!room) return middle;
+    float lower = engine::INFINITE, upper = -engine::INFINITE;
+    for (const engine::Vector3 corner : room->GetLocationBehaviour()->GetVerticesPositionInSequence()) {
+        const float y = engine::Camera::Main()->WorldToScreen(corner).y;
+        lower = std::min(lower, y);
+        upper = std::max(upper, y);
+    }
+    const float away = half.y + 2 * MARGIN;  // from the middle of a wall
+    if (upper - lower < 2 * away) return middle;
+    if (std::fabs(middle.y - upper) < away) middle.y = upper - away;
+    if (std::fabs(middle.y - lower) < away) middle.y = lower + away;
+    return middle;
 }
 
 }  // namespace app

@@ -26,6 +26,7 @@ private:
     void AddButton(const EntityPopupButton& button);
     void Press(const EntityPopupButton& button);
     void SetPosition();
+    engine::Vector2 ClearOfWalls(engine::Vector2 middle, engine::Vector2 half) const;
 
     engine::Ref<Entity> entity;
     bool isOpen = false, isHidden = false, isInspected = false;

@@ -141,6 +141,11 @@ Entity* PickerMode::GetSelectedEntity() const {
     return selected ? selected->GetEntityAttached().Get() : nullptr;
 }
 
+bool PickerMode::IsForMaterials() const {
+    const auto side = openPanels.find(PanelContainer::SIDE);
+    return selected && side != openPanels.end() && IsAboutMaterials(side->second);
+}
+
 bool PickerMode::Escape() {
     const bool hasPanel = std::any_of(openPanels.begin(), openPanels.end(),
                                       [](const auto& one) { return one.second != PanelType::NONE; });

@@ -18,6 +18,7 @@ public:
     struct View;  // selecting means something else in each, and so does taking it back
 
     Entity* GetSelectedEntity() const;  // or null
+    bool IsForMaterials() const;        // what is selected is being given one
 
     // Clears the selection with all that shows it; the second also closes what has opened for it.
     void DeselectAllObjects();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/core/broker_event_manager.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
@@ -86,6 +87,8 @@ void PanelBarComponent::OnCreated() {
     Dock();
     OnPanelShown(PanelContainer::SIDE, PanelType::NONE);
 
+    // Whoever has begun a home by key goes on here, and not at what would undo it.
+    BrokerEventManager::editorModeOnEvent.Add(this, [this] { toggleList.at(ENTRIES[0].button)->Select(); });
     UIEvents::OnPanelBarToggleClick.Add(this, &PanelBarComponent::OnPanelBarToggleClick);
     UIEvents::OnPanelShown.Add(this, &PanelBarComponent::OnPanelShown);
     UIEvents::OnSetOffBarToggle.Add(this, [this] { Mark(ButtonPanelType::None); });
