@@ -50,6 +50,7 @@ engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_
         if (engine::Guarded("Room", [&] { LocationDataBuilder::BuildLocation(*room); }))
             scene->SetBuilt(room);
     }
+    BuildingSite::SortObjects();  // some came before the rooms inside their own
     UIEvents::Trigger_HideLoading();
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     NetworkEvents::Trigger_LoadComplete();

@@ -215,6 +215,21 @@ TEST_F(RoomCommandsTest, AProjectsRoomsComeOneInAFrame) {
     NetworkEvents::OnLoadComplete.RemoveAll(this);
 }
 
+TEST_F(RoomCommandsTest, ALampInARoomInsideAnotherStaysWithItsRoomWhenAProjectIsOpened) {
+    const auto outer = LocationDataBuilder::CreateLocationData({{0, 0, 0}, {0, 0, 6}, {8, 0, 6}, {8, 0, 0}});
+    const auto inner = LocationDataBuilder::CreateLocationData({{2, 0, 2}, {2, 0, 4}, {5, 0, 4}, {5, 0, 2}});
+    auto lamp = std::make_shared<LightObject3dData>();
+    lamp->assetId = AddProduct("lamp", {"techo", "iluminacion"})->_id;
+    lamp->position = {3, 3.1f, 3};
+    inner->LightObjectData = {lamp};
+    engine::Routines::Start(LocationInstallationJobCommand::Execute({outer, inner}));
+    home.application.Frames(5);
+    std::vector<size_t> lamps;
+    for (const Location& room : Home::Scene().GetLocations())
+        lamps.push_back(room.GetLocationBehaviour()->GetAllFloorObjects().size());
+    EXPECT_THAT(lamps, ElementsAre(0, 1));
+}
+
 // --- Whom an edit touches ---
 
 TEST_F(RoomCommandsTest, AnEditTouchesTheNeighbours) {
