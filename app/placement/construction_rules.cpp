@@ -29,13 +29,17 @@ Bounds BoundsOf(std::span<const Vector3> points) {
     return bounds;
 }
 
-// Without those that lie on the one before them.
-std::vector<Vector3> WithoutRepeats(std::span<const Vector3> corners) {
-    std::vector<Vector3> single;
-    for (const Vector3 corner : corners) {
-        if (single.empty() || !IsWithin(ONE_CORNER, corner, single.back())) single.push_back(corner);
-    }
-    return single;
+// Its corners are those of the other room, or in a wall of it that a third room has divided for one of them.
+bool FollowsOutline(const RoomOutline& room, const RoomOutline& other) {
+    const auto isThere = [&](Vector3 corner) {
+        for (int wall = 0; wall < other.Count(); ++wall) {
+            if (IsWithin(ONE_CORNER, corner, other.Start(wall)) ||
+                DistanceToWall(corner, other.Start(wall), other.End(wall)) < SAME_PLACE)
+                return true;
+        }
+        return false;
+    };
+    return std::all_of(room.Corners().begin(), room.Corners().end(), isThere);
 }
 
 std::vector<Vector3> MiddlesOf(const std::vector<Vector3>& corners) {
@@ -108,13 +112,7 @@ HintKey ConstructionRules::CornerOnAnotherOfFour(const FloorPlan& plan, std::spa
 // --- Two rooms ---
 
 HintKey ConstructionRules::SameOutline(const RoomOutline& moved, const RoomOutline& other) {
-    const std::vector<Vector3> corners = WithoutRepeats(moved.Corners()),
-                               others = WithoutRepeats(other.Corners());
-    const auto matches = std::count_if(corners.begin(), corners.end(), [&](Vector3 corner) {
-        return std::any_of(others.begin(), others.end(),
-                           [&](Vector3 one) { return IsWithin(ONE_CORNER, corner, one); });
-    });
-    return static_cast<size_t>(matches) >= std::max(corners.size(), others.size()) ? "HINT_20" : "";
+    return FollowsOutline(moved, other) && FollowsOutline(other, moved) ? "HINT_20" : "";
 }
 
 HintKey ConstructionRules::CornersAlmostMeet(const RoomOutline& moved, const RoomOutline& other) {

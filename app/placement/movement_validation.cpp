@@ -17,13 +17,6 @@ void AddOnce(List& list, const Value& value) {
     if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
 }
 
-float DistanceToWall(Vector3 point, Vector3 start, Vector3 end) {
-    const Vector3 way = end - start;
-    const float length = way.LengthSquared();
-    const float share = length > 0 ? engine::Clamp01(Vector3::Dot(point - start, way) / length) : 0;
-    return Vector3::Distance(point, start + way * share);
-}
-
 // Within the thickness of one another.
 bool Overlap(Vector3 start, Vector3 end, Vector3 otherStart, Vector3 otherEnd) {
     const float width = BuildMeasures::GetWidth();

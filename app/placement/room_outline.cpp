@@ -7,6 +7,13 @@ namespace app {
 
 using engine::Vector3;
 
+float DistanceToWall(Vector3 point, Vector3 start, Vector3 end) {
+    const Vector3 way = end - start;
+    const float length = way.LengthSquared();
+    const float share = length > 0 ? engine::Clamp01(Vector3::Dot(point - start, way) / length) : 0;
+    return Vector3::Distance(point, start + way * share);
+}
+
 static Vector3 ToFront(Vector3 direction) {
     return {direction.z, 0, -direction.x};
 }

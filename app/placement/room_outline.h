@@ -27,6 +27,8 @@ struct WallObjectOutline {
     float Top() const { return center.y + halfSize.y; }
 };
 
+float DistanceToWall(engine::Vector3 point, engine::Vector3 start, engine::Vector3 end);  // to its middle
+
 // Wall number i goes from corner i to the next one; the last wall ends at the first corner. Corners run
 // clockwise seen from above. Their heights are of no account.
 class RoomOutline {
