@@ -77,6 +77,16 @@ TEST(AdjacentRooms, ARoomInACornerHidesTheWallsBehindIt) {
     EXPECT_EQ(ShownFaces(behind), "back ");
 }
 
+TEST(AdjacentRooms, AWallHasAnOuterFaceAgainWhenTheRoomsBehindItHaveGone) {
+    Home home;
+    WallEntity& wall = WallOf(home.Rectangle(0, 0, 4, 3), 2);
+    Location& behind = home.Build({{4, 0, 0}, {4, 0, 6}, {7, 0, 6}, {7, 0, 3}, {9, 0, 3}, {9, 0, 0}});
+    home.Rectangle(4, 0, 2, 3);  // in its corner
+    EXPECT_EQ(ShownFaces(wall), "front frame ");
+    LocationRemovalJobCommand::Park(behind);
+    EXPECT_EQ(ShownFaces(wall), "front frame back ");
+}
+
 TEST(AdjacentRooms, OneHighWallMakesBothHigh) {
     Home home;
     auto terrace = LocationDataBuilder::CreateLocationData({{4, 0, 0}, {4, 0, 3}, {7, 0, 3}, {7, 0, 0}});

@@ -101,14 +101,20 @@ void WallMergedEntityComponent::Join() {
         ShareType();
         ShareVisibility();
     }
-    FacesVisibility(_wallsInSamePosition, true);
+    ShareFaces();
 }
 
 void WallMergedEntityComponent::Leave() {
     if (WallTypeController::GetWallType(*_wall) == WallType::Exterior) UpdateCeilings(GetMergedWalls(*_wall));
     MergedEntityComponent::Leave();
-    FacesVisibility(_wallsInSamePosition, false);
+    const Walls before = _wallsInSamePosition;
     DetectWallInSamePosition();
+    ShareFaces();
+    for (const auto& wall : before) {
+        if (!wall || Contains(_wallsInSamePosition, wall)) continue;
+        MergeOf(*wall).DetectWallInSamePosition();
+        MergeOf(*wall).ShareFaces();
+    }
 }
 
 const Walls& WallMergedEntityComponent::DetectWallInSamePosition() {
@@ -224,9 +230,8 @@ static void ActivateWall(WallEntity& wall) {
     MergePass::Instance().UpdateFaces(wall);
 }
 
-void WallMergedEntityComponent::FacesVisibility(const Walls& wallsInSamePosition, bool isMerging) {
-    Walls candidates = wallsInSamePosition;
-    std::erase(candidates, nullptr);
+void WallMergedEntityComponent::ShareFaces() {
+    Walls candidates = _wallsInSamePosition;
     if (candidates.empty()) return ActivateWall(*_wall);
     candidates.push_back(_wall);
 
@@ -241,27 +246,8 @@ void WallMergedEntityComponent::FacesVisibility(const Walls& wallsInSamePosition
         Walls chain = ChainFrom(wall, candidates);
         if (chain.size() > otherSide.size()) otherSide = std::move(chain);
     }
-    if (!isMerging) {
-        ReleaseMovedWalls(mySide);
-        ReleaseMovedWalls(otherSide);
-    }
     SetWallFaces(mySide, otherSide.empty());
     SetWallFaces(otherSide, false);
-}
-
-void WallMergedEntityComponent::ReleaseMovedWalls(Walls& walls) {
-    std::erase_if(walls, [&](const Ref<WallEntity>& wall) {
-        if (wall->Owner().IsActive() && _wall->Owner().IsActive() && AreWallsInSamePosition(*wall, *_wall))
-            return false;
-        WallMergedEntityComponent& merge = MergeOf(*wall);
-        if (merge.GetEntities().empty()) {
-            ActivateWall(*wall);
-            return true;
-        }
-        if (merge.DetectWallInSamePosition().empty()) return false;
-        merge.FacesVisibility(merge._wallsInSamePosition, true);
-        return true;
-    });
 }
 
 // --- Openings of other rooms ---

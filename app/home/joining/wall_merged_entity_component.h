@@ -35,8 +35,7 @@ private:
     void ShareOpenings();
     void ShareType();
     void ShareVisibility();
-    void FacesVisibility(const Walls& wallsInSamePosition, bool isMerging);
-    void ReleaseMovedWalls(Walls& walls);
+    void ShareFaces();
     Walls DetectWallCollisions() const;
 
     engine::Ref<WallEntity> _wall;
