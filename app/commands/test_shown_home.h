@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "app/core/utils.h"
 #include "app/home/world_manager.h"
 #include "engine/graphics/mesh_renderer.h"
 
@@ -13,7 +14,9 @@ public:
     ShownHome() {
         for (const auto* one : WorldManager::Instance()->GetRoot().GetAllBelow<engine::MeshRenderer>()) {
             if (!one->IsEnabled() || !one->GetMesh() || one->GetMesh()->Triangles().empty()) continue;
-            surfaces.push_back({one->Owner().name, one->WorldBounds(), AreaOf(*one->GetMesh())});
+            const auto material = one->SharedMaterial();
+            surfaces.push_back({one->Owner().name, material ? Utils::GetMaterialNameId(*material) : "",
+                                one->WorldBounds(), AreaOf(*one->GetMesh())});
         }
     }
 
@@ -28,9 +31,9 @@ public:
                 rest.erase(same);
             } else {
                 const engine::Vector3 from = one.bounds.min, to = one.bounds.max;
-                lines +=
-                    fmt::format("{} from ({:.2f}, {:.2f}, {:.2f}) to ({:.2f}, {:.2f}, {:.2f}), {:.2f} m2\n",
-                                one.name, from.x, from.y, from.z, to.x, to.y, to.z, one.area);
+                lines += fmt::format(
+                    "{} of '{}' from ({:.2f}, {:.2f}, {:.2f}) to ({:.2f}, {:.2f}, {:.2f}), {:.2f} m2\n",
+                    one.name, one.material, from.x, from.y, from.z, to.x, to.y, to.z, one.area);
             }
         }
         return lines;
@@ -38,7 +41,7 @@ public:
 
 private:
     struct Surface {
-        std::string name;
+        std::string name, material;
         engine::Bounds bounds;
         float area;
     };
@@ -59,6 +62,7 @@ private:
     static bool IsSame(const Surface& one, const Surface& other) {
         return engine::Vector3::Distance(one.bounds.min, other.bounds.min) < INEXACT &&
                engine::Vector3::Distance(one.bounds.max, other.bounds.max) < INEXACT &&
+               one.material == other.material &&
                std::fabs(one.area - other.area) < INEXACT * std::max(1.0f, one.area);
     }
 

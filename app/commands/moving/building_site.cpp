@@ -2,6 +2,7 @@
 
 #include "app/home/joining/merge_pass.h"
 #include "app/home/joining/wall_merged_entity_component.h"
+#include "app/home/moldings/wall_moldings.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/reference_list.h"
 #include "app/home/rooms/location.h"
@@ -100,6 +101,10 @@ void BuildingSite::PutTogether() const {
         }
     });
     for (const auto& room : surroundings) room->GetLocationBehaviour()->UpdateWallMoldings();
+    // Now that all floors are there that they may follow.
+    for (const auto& all : {rooms, surroundings}) {
+        for (const auto& room : all) WallMoldings::UpdateIn(*room, &WallMoldings::UpdateMoldingMaterials);
+    }
 }
 
 void BuildingSite::SortObjects() {

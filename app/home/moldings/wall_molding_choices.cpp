@@ -75,6 +75,10 @@ void WallMoldings::ApplyRecord(Place place, const Material& surroundings) {
     SetWhenReady(place, ChosenMaterialOf(record), record.DeepClone());
 }
 
+void WallMoldings::ApplyRecord(Place place, const Ref<ILocationBehaviour>& room) {
+    ApplyRecord(place, SurroundingsOf(room, place.kind));
+}
+
 void WallMoldings::GenerateMoldingMaterialsFromDataInActiveFace(const Material& floorMaterial,
                                                                 const Material& ceilingMaterial) {
     const WallFaces& faces = _wallEntity.GetWallFaces();
@@ -219,9 +223,7 @@ void WallMoldings::SetMoldingDataConfiguration(Place place, const MoldingData& n
     const bool isOtherProfile = record.moldingId != newMoldingData.moldingId;
     record.CopyMoldingData(&newMoldingData);
     Generate(place, isOtherProfile);
-    if (!setMaterial) return;
-    const auto room = _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace);
-    ApplyRecord(place, SurroundingsOf(room, place.kind));
+    if (setMaterial) ApplyRecord(place, _wallEntity.GetWallFaces().GetRoomAdjacent(place.isFrontFace));
 }
 
 }  // namespace app

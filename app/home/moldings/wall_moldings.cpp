@@ -121,7 +121,8 @@ void WallMoldings::Generate(Place place, bool regenerate, const Ref<ILocationBeh
     layout.endPositionOffset = base + Extension(*room, !isFrontFace, isFrontFace);
 
     auto& slot = moldings[IndexOf(place)];
-    if (!slot) slot = MoldingEntity::InstantiateMoldingEntity(_wallEntity);
+    const bool isNew = !slot;
+    if (isNew) slot = MoldingEntity::InstantiateMoldingEntity(_wallEntity);
     MoldingEntity& molding = *slot;
     molding.SetData(Record(place));
     // Pieces are laid in the world and then moved off the face with the moulding.
@@ -137,6 +138,7 @@ void WallMoldings::Generate(Place place, bool regenerate, const Ref<ILocationBeh
     molding.SetName(NAMES[IndexOf(place)] + _wallEntity.Owner().name);
     _wallEntity.CreateMoldingNode(molding,
                                   isBaseboard ? SceneNodeType::BaseBoard : SceneNodeType::CeilingCornice);
+    if (isNew) ApplyRecord(place, room);
     if (!IsVisible(place)) Hide(place);
 }
 

@@ -104,6 +104,7 @@ private:
 
     void Put(Place place, const Material& material);
     void ApplyRecord(Place place, const Material& surroundings);
+    void ApplyRecord(Place place, const engine::Ref<ILocationBehaviour>& room);  // that it is seen from
     void FollowMaterial(Place place, const Material& surroundings);
     void SetWhenReady(Place place, const std::string& materialId, std::shared_ptr<MoldingData> paint);
 
