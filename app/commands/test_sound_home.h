@@ -246,11 +246,12 @@ private:
         const Vector3 start = wall->m_startVertex->GetPosition(), way = wall->GetWallDirection();
         Vector3 place = object.Pose().Position();
         const WallObjectShape shape(object);
-        Expect(place.y + shape.size.y <= wall->height + INEXACT, "{} is higher than {}", name, At(*wall));
+        const float top = place.y + shape.size.y - INEXACT;
+        Expect(top <= wall->height, "{} is higher than {}", name, At(*wall));
         place.y = start.y;
         for (const float side : {-1.0f, 1.0f}) {
             const Vector3 end = place + way * (side * (shape.size.x / 2 - INEXACT));
-            Expect(IsBeforeWall(*wall, end), "{} at {} hangs beyond {}", name, At(place), At(*wall));
+            Expect(IsBeforeWall(*wall, end, top), "{} at {} hangs beyond {}", name, At(place), At(*wall));
         }
         const float beside = std::fabs(Vector3::Dot(place - start, wall->GetWallNormal()));
         Expect(beside < shape.originBeforeWall + CLEAR / 2, "{} hangs {:.2f} m beside {}", name, beside,
@@ -258,14 +259,14 @@ private:
     }
 
     // Or before the one that goes on in line with it: rooms behind it may have divided it.
-    static bool IsBeforeWall(const WallEntity& wall, Vector3 point) {
+    static bool IsBeforeWall(const WallEntity& wall, Vector3 point, float top) {
         const Vector3 foot =
             point - wall.GetWallNormal() *
                         Vector3::Dot(point - wall.m_startVertex->GetPosition(), wall.GetWallNormal());
         const auto& walls = wall.GetLocationBehaviour()->GetWallList();
         return std::any_of(walls.begin(), walls.end(), [&](const auto& one) {
-            return Distance(foot, one->m_startVertex->GetPosition(), one->m_endVertex->GetPosition()) <
-                   INEXACT;
+            return top <= one->height && Distance(foot, one->m_startVertex->GetPosition(),
+                                                  one->m_endVertex->GetPosition()) < INEXACT;
         });
     }
 

@@ -13,6 +13,7 @@ class WallObjectEntity;
 
 // What hangs there now, with the doors and windows of the rooms behind them.
 std::vector<engine::Ref<WallObjectEntity>> ObjectsOn(const std::vector<engine::Ref<WallEntity>>& walls);
+// Also what reaches before them from the next wall.
 JobCommand MakeWallObjectsRemoval(const std::vector<engine::Ref<WallEntity>>& walls);
 
 // The wall and those back to back with it.

@@ -49,9 +49,11 @@ void VertexMergedEntityComponent::Join() {
     DivideWalls();
 }
 
-// Corners at a wall's end don't divide it.
+// Corners at a wall's end don't divide it, nor do those of its own room, which may come close in a pointed
+// corner.
 static bool Divides(const VertexEntity& corner, const WallEntity& wall) {
-    return Utils::IsVertexCollidingWithWall(corner, wall) &&
+    return corner.GetLocationBehaviour() != wall.GetLocationBehaviour() &&
+           Utils::IsVertexCollidingWithWall(corner, wall) &&
            !Utils::IsSameVertexPosition(corner, *wall.m_startVertex) &&
            !Utils::IsSameVertexPosition(corner, *wall.m_endVertex);
 }
@@ -62,7 +64,6 @@ void VertexMergedEntityComponent::DivideWalls() {
     for (const auto& wall : walls) {
         const Vector3 start = wall->m_startVertex->GetPosition(), end = wall->m_endVertex->GetPosition();
         for (const WallEntity* other : WallMap::Instance().Near(start, end, NEAR)) {
-            if (other->GetLocationBehaviour() == wall->GetLocationBehaviour()) continue;
             for (const auto& corner : {other->m_startVertex, other->m_endVertex}) {
                 if (Divides(*corner, *wall)) Divide(*wall, *corner);
             }
@@ -71,7 +72,7 @@ void VertexMergedEntityComponent::DivideWalls() {
     // This corner on walls that end elsewhere.
     const Vector3 position = _vertex->GetPosition();
     for (WallEntity* wall : WallMap::Instance().Near(position, position, NEAR)) {
-        if (!wall->IsVertexBelongToWall(*_vertex) && Divides(*_vertex, *wall)) Divide(*wall, *_vertex);
+        if (Divides(*_vertex, *wall)) Divide(*wall, *_vertex);
     }
 }
 
