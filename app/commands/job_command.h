@@ -21,6 +21,11 @@ public:
     virtual void Redo() = 0;
     virtual void Destroy() = 0;
 
+    // Asked before it becomes a step. Whoever refuses tells people why.
+    virtual bool MayBegin() { return true; }
+
+    // False: people see nothing of it. It isn't a step of its own, but belongs to the one next to it.
+    bool isSeen = true;
     // Of the home, as UnsavedChanges knows them.
     int stateBefore = UnsavedChanges::NO_STATE, stateAfter = UnsavedChanges::NO_STATE;
 };

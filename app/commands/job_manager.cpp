@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/commands/multiple_job_commands.h"
 #include "app/commands/summary.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/pointer/scene_pointer.h"
@@ -23,6 +24,7 @@ static UnsavedChanges& Changes() {
 }
 
 void JobManager::AddJob(JobCommand command) {
+    if (!command->MayBegin()) return;
     undoCommands.push_back(command);
     const auto execute = [command] {
         command->Execute();
@@ -33,6 +35,61 @@ void JobManager::AddJob(JobCommand command) {
     if (undoCommands.size() > MAX_JOBS) Remove(undoCommands, undoCommands.front());
     Empty(redoCommands);
 }
+
+// --- Changes between the steps ---
+
+// Takes a change back that belongs to the step before it.
+class Reversal final : public IJobCommand {
+public:
+    explicit Reversal(JobCommand done) : change(std::move(done)) {
+        stateBefore = stateAfter = change->stateAfter;
+        isSeen = false;
+    }
+    void Execute() override { change->Undo(); }
+    void Undo() override { change->Redo(); }
+    void Redo() override { Execute(); }
+    void Destroy() override {}
+
+private:
+    JobCommand change;
+};
+
+static JobCommand Together(const JobCommand& first, const JobCommand& second) {
+    auto both = std::make_shared<MultipleJobCommandsInOneJobCommand>(std::vector{first, second});
+    both->stateBefore = first->stateBefore;
+    both->stateAfter = second->stateAfter;
+    both->isSeen = first->isSeen || second->isSeen;
+    return both;
+}
+
+void JobManager::TidyUp(JobCommand change) {
+    if (IsBusy()) return;
+    const auto execute = [this, change] {
+        change->Execute();
+        change->isSeen = false;
+        change->stateBefore = change->stateAfter = Changes().State();
+        Fit(change);
+    };
+    Queue(execute, [] {});
+}
+
+void JobManager::Fit(const JobCommand& change) {
+    if (!redoCommands.empty())
+        redoCommands.back() = Together(std::make_shared<Reversal>(change), redoCommands.back());
+    undoCommands.push_back(change);
+    List steps;
+    for (const JobCommand& command : undoCommands) {
+        if (steps.empty() || (steps.back()->isSeen && command->isSeen)) {
+            steps.push_back(command);
+        } else {
+            steps.back() = Together(steps.back(), command);
+        }
+    }
+    if (!steps.front()->isSeen) steps.clear();  // it has no other beside it
+    undoCommands = std::move(steps);
+}
+
+// --- Going back and forth ---
 
 bool JobManager::IsBusy() const {
     return isExecutingJobs || (ScenePointer::Exists() && ScenePointer::Instance()->IsDragging());

@@ -17,6 +17,10 @@ public:
 
     // Records a new edit and executes it: at once when nothing else runs, else after what is queued.
     void AddJob(JobCommand jobCommand);
+    // Changes the home without being a step: there is as much to undo and redo as before. Every step still
+    // finds the home as it left it, since what has been tidied up is taken back first. Nothing happens while
+    // a step runs or waits: it can be tidied up another time.
+    void TidyUp(JobCommand change);
     // Both do nothing while a step runs or waits, or while something is being dragged.
     void UndoJob();
     void RedoJob();
@@ -38,6 +42,7 @@ private:
     };
 
     bool IsBusy() const;
+    void Fit(const JobCommand& change);
     void QueueEdit(std::function<void()> run, std::function<void()> onFailure);
     void Queue(std::function<void()> run, std::function<void()> onFailure);
     void QueueDestroy(const JobCommand& command);

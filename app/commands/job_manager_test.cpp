@@ -167,6 +167,64 @@ TEST_F(JobManagerTest, AFailedStepTakesItsCommandOutOfTheHistory) {
     EXPECT_THAT(diary, ElementsAre("do a", "do b", "undo b"));
 }
 
+// Each of them finds the home as it left it.
+TEST_F(JobManagerTest, TidyingUpBetweenTheStepsIsNoneItself) {
+    const auto step = [&](void (JobManager::*go)()) {
+        diary.clear();
+        (*jobs.*go)();
+        Frames(3);
+        return diary;
+    };
+    const auto tidyUp = [&](const char* name) {
+        jobs->TidyUp(Make(name));
+        Frames(3);
+    };
+    tidyUp("zero");
+    EXPECT_TRUE(jobs->GetUndoActions().empty());
+    for (const char* name : {"a", "b", "c"}) {
+        jobs->AddJob(Make(name));
+        Frames(3);
+    }
+    tidyUp("one");
+    EXPECT_THAT(step(&JobManager::UndoJob), ElementsAre("undo one", "undo c"));
+    tidyUp("two");
+    EXPECT_EQ(jobs->GetUndoActions().size(), 2u);
+    EXPECT_EQ(jobs->GetRedoActions().size(), 1u);
+    EXPECT_THAT(step(&JobManager::RedoJob), ElementsAre("undo two", "redo c", "redo one"));
+    EXPECT_THAT(step(&JobManager::UndoJob), ElementsAre("undo one", "undo c", "redo two"));
+    EXPECT_THAT(step(&JobManager::UndoJob), ElementsAre("undo two", "undo b"));
+    EXPECT_THAT(step(&JobManager::RedoJob), ElementsAre("redo b", "redo two"));
+}
+
+TEST_F(JobManagerTest, AnEditThatHasComeToNothingGoesWithTheOneBesideIt) {
+    const JobCommand first = Make("a"), second = Make("b"), last = Make("c");
+    for (const JobCommand& one : {first, second, last}) jobs->AddJob(one);
+    Frames(5);
+    first->isSeen = last->isSeen = false;
+    jobs->TidyUp(Make("tidy"));
+    Frames(3);
+    EXPECT_EQ(jobs->GetUndoActions().size(), 1u);
+    diary.clear();
+    jobs->UndoJob();
+    EXPECT_THAT(diary, ElementsAre("undo tidy", "undo c", "undo b", "undo a"));
+}
+
+TEST_F(JobManagerTest, WhatMayNotBeginLeavesTheHistoryAsItIs) {
+    struct Refused : Edit {
+        using Edit::Edit;
+        bool MayBegin() override { return false; }
+    };
+    jobs->AddJob(Make("a"));
+    Frames(3);
+    jobs->UndoJob();
+    Frames(3);
+    jobs->AddJob(std::make_shared<Refused>("b"));
+    Frames(3);
+    EXPECT_THAT(diary, ElementsAre("do a", "undo a"));
+    EXPECT_TRUE(jobs->GetUndoActions().empty());
+    EXPECT_EQ(jobs->GetRedoActions().size(), 1u);
+}
+
 TEST_F(JobManagerTest, ForgetsSingleCommands) {
     const JobCommand a = Make("a"), b = Make("b");
     jobs->AddJob(a);

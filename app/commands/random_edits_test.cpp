@@ -2,6 +2,7 @@
 // was, and none has anything wrong with it.
 #include <random>
 
+#include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/records/object_vexa.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/commands/location_removal_job_command.h"
@@ -57,13 +58,20 @@ protected:
         WearPlainMaterials();
     }
     // There is nothing to go back to where the first material is still on its way.
-    static void WearPlainMaterials() {
-        const auto plain = engine::Shared<engine::Material>::Make();
-        plain->name = "plain";
+    void WearPlainMaterials() {
+        const auto plain = MaterialOf("plain");
         for (Location& one : Scene().GetLocations()) PaintedSurface::FloorOf(one).SetMaterial(plain);
         for (WallEntity& wall : Scene().GetWalls()) {
             for (const bool isFront : {true, false}) PaintedSurface::FaceOf(wall, isFront).SetMaterial(plain);
         }
+    }
+
+    // From the catalogue, so that a stored home finds it again.
+    WallMoldings::Material MaterialOf(const std::string& id) {
+        if (!server.materials.count(id)) AddMaterial(id);
+        WallMoldings::Material material;
+        AssetResourceHandler::GetMaterialById(id, [&](const auto& made) { material = made; });
+        return material;
     }
 
     static const SceneHierarchyIterator& Scene() { return Home::Scene(); }
@@ -229,9 +237,11 @@ protected:
         const auto place = AnyPlaceOnWalls(*wallBox);
         return place ? std::make_shared<WallObject3dVexaInstallationJobCommand>(*place, wallBox) : nullptr;
     }
+    WallMoldings::Material AnyMaterial() {
+        return MaterialOf(std::array{"oak", "tile", "brick"}[random() % 3]);
+    }
     JobCommand Paint() {
-        auto material = engine::Shared<engine::Material>::Make();
-        material->name = std::array{"oak", "tile", "brick"}[random() % 3];
+        const auto material = AnyMaterial();
         const auto wall = Any(Scene().GetWalls());
         const PaintedSurface surface = random() % 2 ? PaintedSurface::FloorOf(*Any(Scene().GetLocations()))
                                                     : PaintedSurface::FaceOf(*wall, random() % 4 > 0);
@@ -242,11 +252,13 @@ protected:
         const auto wall = Any(Scene().GetWalls());
         const WallMoldings::Place place = WallMoldings::ALL[random() % 4];
         const bool isBaseboard = place.kind == MoldingKind::Baseboard;
-        switch (random() % 3) {
+        switch (random() % 4) {
             case 0:
                 return std::make_shared<WallMoldingRemoveJobCommand>(*wall, place);
             case 1:
                 return std::make_shared<WallMoldingAutomaticMaterialJobCommand>(*wall, place);
+            case 2:
+                return std::make_shared<WallMoldingMaterialJobCommand>(*wall, place, AnyMaterial());
             default:
                 return std::make_shared<WallMoldingMoldingIdJobCommand>(
                     *wall, place,
@@ -309,6 +321,19 @@ protected:
         return 1;
     }
 
+    void UndoAndRedoAll() {
+        Settle();
+        std::vector<std::string> states;
+        while (!JobManager::Instance()->GetUndoActions().empty()) {
+            states.push_back(Record());
+            Undo();
+            EXPECT_EQ(SoundHome::Faults(), "") << "undone " << states.size();
+        }
+        for (; !states.empty(); states.pop_back()) {
+            Redo();
+            EXPECT_EQ(Record(), states.back()) << "redone up to " << states.size();
+        }
+    }
     void Reopen() {
         const auto project = SceneEntityData::Make();
         project->SetLocationData(Scene().GetLocations().ToList());
@@ -356,18 +381,19 @@ TEST_P(RandomEdits, AreTakenBackAndDoneAgain) {
     }
 }
 
-// Whoever taps beside the home makes one wall again of those in line, which isn't an edit.
+// Whoever taps beside the home makes one wall again of those in line, which isn't an edit: all others stay
+// what they were.
 TEST_P(RandomEdits, LeaveTheHomeSoundWhenWallsAreStraightened) {
-    for (int i = 0; i < STEPS && !HasFailure(); ++i) {
+    for (int i = 1; i <= STEPS && !HasFailure(); ++i) {
         DoAnything();
         Settle();
         if (random() % 3 == 0) {
             story += "straighten; ";
-            for (const auto& one : Scene().GetLocations().ToList())
-                JoinLocationLinearWalls(*one->GetLocationBehaviour());
+            Straighten();
         }
         SCOPED_TRACE(story);
         EXPECT_EQ(SoundHome::Faults(), "");
+        if (i % 10 == 0) UndoAndRedoAll();
     }
 }
 
@@ -379,12 +405,14 @@ TEST_P(RandomEdits, LookTheSameWhenTheHomeIsOpenedAgain) {
     }
     SCOPED_TRACE(story);
     WaitForModels();
+    const std::string record = Record();
     const ShownHome before;
     Reopen();
     WaitForModels();
     const ShownHome after;
     EXPECT_EQ(before.Without(after), "");
     EXPECT_EQ(after.Without(before), "");
+    EXPECT_EQ(Record(), record);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdits, testing::Range(1u, 4u));

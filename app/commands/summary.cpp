@@ -55,8 +55,11 @@ static bool Is(const IJobCommand& command) {
 }
 
 std::string SummaryOf(const IJobCommand& command) {
-    if (const auto* several = dynamic_cast<const MultipleJobCommandsInOneJobCommand*>(&command))
-        return several->Parts().empty() ? "" : SummaryOf(*several->Parts()[0]);
+    if (const auto* several = dynamic_cast<const MultipleJobCommandsInOneJobCommand*>(&command)) {
+        const auto& parts = several->Parts();
+        const auto first = std::find_if(parts.begin(), parts.end(), [](auto& part) { return part->isSeen; });
+        return first == parts.end() ? "" : SummaryOf(**first);
+    }
     if (const auto* placing = dynamic_cast<const EntityInstallationJobCommand*>(&command))
         return placing->Placed() ? Localized("JOB_04", "Añadido") + ": " + NameOf(placing->Placed()) : "";
     if (const auto* removal = dynamic_cast<const EntityRemovalJobCommand*>(&command))

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/commands/job_manager.h"
+#include "app/commands/walls/wall_straightening_job_command.h"
 #include "app/home/test_products.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
@@ -48,6 +49,11 @@ protected:
     }
     void Redo() {
         JobManager::Instance()->RedoJob();
+        home.application.Frames(3);
+    }
+    // As a tap beside the home does.
+    void Straighten() {
+        WallStraighteningJobCommand::Run();
         home.application.Frames(3);
     }
 

@@ -130,12 +130,15 @@ void EditionManager::CarryOn() {
         ScenePointer::Instance()->TakeFromInterface(*user);
 }
 
-// Null where there was no memory left for it, which has been said.
-static Entity* JustPlaced() {
+static JobCommand LastEdit() {
     const auto& edits = JobManager::Instance()->GetUndoActions();
-    const auto* last =
-        edits.empty() ? nullptr : dynamic_cast<const EntityInstallationJobCommand*>(edits.back().get());
-    return last ? last->Placed() : nullptr;
+    return edits.empty() ? nullptr : edits.back();
+}
+
+// Null when nothing could be placed since, which has been said.
+static Entity* PlacedSince(const JobCommand& before) {
+    const JobCommand last = LastEdit();
+    return last == before ? nullptr : dynamic_cast<const EntityInstallationJobCommand&>(*last).Placed();
 }
 
 // On the floor, below what people look at, which is half way up the walls.
@@ -151,12 +154,13 @@ void EditionManager::PlaceInView() {
     constexpr float HINT_SECONDS = 4;
     const bool isForWalls = m_currentMode == placeWallObjectMode.get();
     const auto floor = MiddleOfView();
+    const JobCommand before = LastEdit();
     std::string hint = !floor       ? "HINT_32"
                        : isForWalls ? placeWallObjectMode->PlaceAt(*floor)
                                     : placeObjectMode->PlaceAt(*floor);
     SetIdleState();
     if (hint.empty()) {
-        Entity* placed = JustPlaced();
+        Entity* placed = PlacedSince(before);
         if (!placed) return;
         m_pickerMode->Pick(placed->Owner());
         hint = "HINT_31";

@@ -11,7 +11,7 @@ namespace app {
 
 // --- Any object ---
 
-void EntityInstallationJobCommand::Place() {
+void EntityInstallationJobCommand::Execute() {
     _entity = InstantiateAndPlaceEntity();
 }
 
@@ -22,7 +22,7 @@ void EntityInstallationJobCommand::Undo() {
 
 void EntityInstallationJobCommand::Redo() {
     isUndone = false;
-    _entity ? LocationState::ShowEntityNode(*_entity) : Place();
+    if (_entity) LocationState::ShowEntityNode(*_entity);
 }
 
 void EntityInstallationJobCommand::Destroy() {
@@ -31,10 +31,14 @@ void EntityInstallationJobCommand::Destroy() {
 
 // --- Products ---
 
-void ProductInstallationJobCommand::Place() {
-    if (!MemoryUsage::Instance().IsThereAvailableMemory())
-        return MemoryUsage::Instance().ShowMemoryUsagePopup({}, false);
-    EntityInstallationJobCommand::Place();
+bool ProductInstallationJobCommand::MayBegin() {
+    const bool isThereMemory = MemoryUsage::Instance().IsThereAvailableMemory();
+    if (!isThereMemory) MemoryUsage::Instance().ShowMemoryUsagePopup({}, false);
+    return isThereMemory;
+}
+
+void ProductInstallationJobCommand::Execute() {
+    EntityInstallationJobCommand::Execute();
     SceneEvents::Trigger_ProductAdded(*_selectedObjectJson);
     if (_selectedObjectJson->IsForSale()) UIEvents::Trigger_UpdateBuyCartIconNumber();
 }

@@ -14,31 +14,29 @@ struct ObjectJson;
 // Undone, the object is parked, also when its model is still on its way: other edits may know it.
 class EntityInstallationJobCommand : public IJobCommand {
 public:
-    void Execute() override { Place(); }
+    void Execute() override;
     void Undo() override;
     void Redo() override;
     void Destroy() override;
-    Entity* Placed() const {
-        return _entity.Get();
-    }  // null until it has been executed, or when it couldn't be
+    Entity* Placed() const { return _entity.Get(); }  // null until it has been executed
 
 protected:
     virtual Entity& InstantiateAndPlaceEntity() = 0;
-    virtual void Place();
-
-    engine::Ref<Entity> _entity;
 
 private:
+    engine::Ref<Entity> _entity;
     bool isUndone = false;
 };
 
 // The same for products of the catalogue, which take memory.
 class ProductInstallationJobCommand : public EntityInstallationJobCommand {
+public:
+    bool MayBegin() override;  // while there is some left
+    void Execute() override;
+
 protected:
     explicit ProductInstallationJobCommand(std::shared_ptr<ObjectJson> selectedObjectJson)
         : _selectedObjectJson(std::move(selectedObjectJson)) {}
-
-    void Place() override;
 
     std::shared_ptr<ObjectJson> _selectedObjectJson;
 };

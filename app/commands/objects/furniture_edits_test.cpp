@@ -4,6 +4,7 @@
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commands/objects/object_3d_transformation_job_command.h"
+#include "app/core/settings/graphics_quality.h"
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/test_products.h"
 #include "app/view/scenery.h"
@@ -73,6 +74,24 @@ TEST_F(FurnitureEditsTest, AnyOrderOfUndoAndRedoGivesBackWhatWas) {
         ASSERT_EQ(Furniture(), states[now]) << "edit " << i;
         home.application.Frames(15);  // what has left the history is let go of, one a frame
     }
+}
+
+TEST_F(FurnitureEditsTest, AProductThatThereIsNoMemoryForLeavesTheHistoryAsItIs) {
+    const auto jobs = JobManager::Instance();
+    const auto place = [&] {
+        jobs->AddJob(std::make_shared<Object3dInstallationJobCommand>(AnyPlace(), product));
+        home.application.Frames(2);
+    };
+    place();
+    jobs->UndoJob();
+    home.application.Frames(2);
+    HardwareSpecifications::Instance().SystemMemorySize = 100;
+    home.application.device.memory = {.allocated = 100, .reserved = 0, .reservedUnused = 0};
+    place();
+    EXPECT_EQ(Furniture().size(), 0u);
+    EXPECT_TRUE(jobs->GetUndoActions().empty());
+    jobs->RedoJob();
+    EXPECT_EQ(Furniture().size(), 1u);
 }
 
 TEST_F(FurnitureEditsTest, WhatStoodOnARemovedTableComesDown) {

@@ -2,15 +2,21 @@
 
 namespace app {
 
-void OutlineJobCommand::Change(const BuildingSite::Rooms& rooms, const std::function<void()>& edit) {
+void OutlineJobCommand::Change(const std::function<void()>& edit) {
     before.emplace();
-    BuildingSite site;
-    site.TakeApart(rooms);
     edit();
-    site.PutTogether();
-    BuildingSite::SortObjects();
     after.emplace();
     isDone = true;
+}
+
+void OutlineJobCommand::Change(const BuildingSite::Rooms& rooms, const std::function<void()>& edit) {
+    Change([&] {
+        BuildingSite site;
+        site.TakeApart(rooms);
+        edit();
+        site.PutTogether();
+        BuildingSite::SortObjects();
+    });
 }
 
 void OutlineJobCommand::Undo() {

@@ -16,6 +16,7 @@ public:
     void Destroy() override;
 
 protected:
+    void Change(const std::function<void()>& edit);
     // The rooms are apart from their neighbours meanwhile.
     void Change(const BuildingSite::Rooms& rooms, const std::function<void()>& edit);
 

@@ -114,6 +114,17 @@ void VertexRemovalAction::RemoveEntitiesImmediate() {
     }
 }
 
+static bool IsBetweenLinearWalls(const Ref<VertexEntity>& corner) {
+    const VertexRemovalAction removal(*corner);
+    return removal.CheckVertexPosition() && removal.CheckVisibility();
+}
+
+// The outline begins at the first corner, which stays.
+bool HasLinearWalls(const ILocationBehaviour& room) {
+    const auto corners = room.GetVerticesInSequence();
+    return std::any_of(corners.begin() + 1, corners.end(), IsBetweenLinearWalls);
+}
+
 void JoinLocationLinearWalls(const ILocationBehaviour& room, WallEntity* pivotWall) {
     std::vector<Ref<WallEntity>> excluded;
     if (pivotWall) {
@@ -121,12 +132,12 @@ void JoinLocationLinearWalls(const ILocationBehaviour& room, WallEntity* pivotWa
         excluded.push_back(*pivotWall);
     }
     const auto isExcluded = [&](const Ref<WallEntity>& wall) { return Contains(excluded, wall); };
-    const auto corners = room.GetLocation().GetLocationGraph().GetVertexInSequence();
-    for (size_t i = 1; i < corners.size(); ++i) {  // the outline begins at the first, which stays
+    const auto corners = room.GetVerticesInSequence();
+    for (size_t i = 1; i < corners.size(); ++i) {
         const auto walls = corners[i]->GetAttachedWalls();
-        if (std::any_of(walls.begin(), walls.end(), isExcluded)) continue;
-        VertexRemovalAction removal(*corners[i]);
-        if (removal.CheckVisibility() && removal.CheckVertexPosition()) removal.RemoveEntitiesImmediate();
+        const bool isKept = std::any_of(walls.begin(), walls.end(), isExcluded);
+        if (!isKept && IsBetweenLinearWalls(corners[i]))
+            VertexRemovalAction(*corners[i]).RemoveEntitiesImmediate();
     }
 }
 

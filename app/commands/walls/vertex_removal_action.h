@@ -28,6 +28,7 @@ private:
     engine::Ref<VertexEntity> _vertexEntity;
 };
 
+bool HasLinearWalls(const ILocationBehaviour& room);  // that can be joined
 // Removes a room's corners between walls in line, but none of the pivot wall, if there is one. Not an edit.
 void JoinLocationLinearWalls(const ILocationBehaviour& room, WallEntity* pivotWall = nullptr);
 

@@ -3,8 +3,9 @@
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/objects/entity_removal_job_command.h"
 #include "app/commands/objects/object_3d_transformation_job_command.h"
+#include "app/commands/objects/wall_object_3d_installation_job_command.h"
 #include "app/commands/test_edits.h"
-#include "app/commands/walls/vertex_removal_action.h"
+#include "app/commands/test_sound_home.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/commands/walls/wall_divide_job_command.h"
 #include "app/commands/walls/wall_hide_job_command.h"
@@ -86,7 +87,7 @@ TEST_F(WallCommandsTest, WhatHungOnADividedWallComesBackWhenThatIsWholeAgain) {
     Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 1)));
     const auto window = WallOf(room, 2).GetWallAssets().m_InWallObjectsAttached.at(0);
     Do(std::make_shared<EntityRemovalJobCommand>(*window));
-    JoinLocationLinearWalls(*room.GetLocationBehaviour());
+    Straighten();
     Undo();
     EXPECT_EQ(window->m_attachedWall, &WallOf(room, 1));
     EXPECT_EQ(Record(), before);
@@ -106,6 +107,52 @@ TEST_F(WallCommandsTest, ARemovedRoomsNeighbourIsClosedThoughTheWallBetweenWasHi
     Do(std::make_shared<WallHideJobCommand>(WallOf(neighbour, 0)));
     Do(std::make_shared<LocationRemovalJobCommand>(neighbour));
     EXPECT_FALSE(WallOf(room, 3).GetWallVisibility().GetIsHideWall());
+}
+
+TEST_F(WallCommandsTest, NeighboursKeepTheirDoorsWhenTheWallBetweenThemIsWholeAgain) {
+    const std::string before = Record();
+    Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 3)));
+    Straighten();
+    EXPECT_EQ(Record(), before);
+    EXPECT_EQ(SoundHome::Faults(), "");
+    EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty()) << "the division has come to nothing";
+}
+
+TEST_F(WallCommandsTest, WhatCanBeRedoneStillKnowsADividedWallThatIsWholeAgain) {
+    Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 4)));
+    const Vector3 place{2, 1, 0.3f};
+    const auto facing = engine::Quaternion::LookRotation(WallOf(room, 5).GetWallNormal());
+    Do(std::make_shared<WallObject3dInstallationJobCommand>(WallPlace{WallOf(room, 5), place, facing},
+                                                            AddProduct("shelf", {"cuadros"})));
+    const std::string withShelf = Record();
+    Undo();
+    Straighten();
+    EXPECT_EQ(CornersOf(room).size(), 5u);
+    Undo();
+    Redo();
+    Redo();
+    EXPECT_EQ(Record(), withShelf);
+}
+
+TEST_F(WallCommandsTest, WhatReachesBeforeALowWallGoesToo) {
+    home.Rectangle(0, -3, 3, 3);  // its corner divides the wall behind the picture
+    Hang(AddProduct("wide picture", {"cuadros"}), WallOf(room, 4), {3.2f, 1, 0.3f});
+    ASSERT_EQ(SoundHome::Faults(), "");
+    const std::string before = Record();
+    Do(std::make_shared<WallTypeChangeJobCommand>(WallOf(room, 5), WallType::Exterior));
+    EXPECT_EQ(SoundHome::Faults(), "");
+    Undo();
+    EXPECT_EQ(Record(), before);
+}
+
+TEST_F(WallCommandsTest, APointedCornerCanBeDividedAgainAndAgain) {
+    const Location& pointed = home.Build(
+        {{20, 0, 0}, {20, 0, 1.5f}, {19, 0, 1.5f}, {19, 0, 4}, {22, 0, 4}, {22, 0, 1.5f}, {20.24f, 0, 1.5f}});
+    for (const size_t corners : {8, 9}) {
+        Do(std::make_shared<WallDivideJobCommand>(WallOf(pointed, 0)));
+        EXPECT_EQ(CornersOf(pointed).size(), corners);
+        EXPECT_EQ(SoundHome::Faults(), "");
+    }
 }
 
 // Only where both rooms have a wall can it be hidden: their corners divide each other's walls.

@@ -11,10 +11,14 @@ void WallDivideJobCommand::Execute() {
     const auto walls = WithMergedWalls(*_wall);
     Change(RoomsOf(walls), [&] {
         for (const auto& wall : walls) {
-            const auto middle = (wall->m_startVertex->GetPosition() + wall->m_endVertex->GetPosition()) / 2;
-            _verticesCreated.push_back(wall->SetSuccesiveWall(*wall, middle).first);
+            const auto place = (wall->m_startVertex->GetPosition() + wall->m_endVertex->GetPosition()) / 2;
+            middle = wall->SetSuccesiveWall(*wall, place).first;
         }
     });
+}
+
+bool WallDivideJobCommand::IsThere() const {
+    return middle && middle->Owner().IsActive();
 }
 
 }  // namespace app

@@ -10,13 +10,11 @@ public:
     explicit WallDivideJobCommand(WallEntity& wall) : _wall(wall) {}
 
     void Execute() override;
-
-    // The corners in the middle; each was the wall's end before.
-    const std::vector<engine::Ref<VertexEntity>>& GetCreatedVertices() const { return _verticesCreated; }
+    bool IsThere() const;  // the walls haven't been joined again
 
 private:
     engine::Ref<WallEntity> _wall;
-    std::vector<engine::Ref<VertexEntity>> _verticesCreated;
+    engine::Ref<VertexEntity> middle;  // it was the wall's end before
 };
 
 }  // namespace app

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "app/commands/job_manager.h"
-#include "app/commands/walls/vertex_removal_action.h"
-#include "app/commands/walls/wall_divide_job_command.h"
+#include "app/commands/walls/wall_straightening_job_command.h"
 #include "app/editing/dragging/entity_transform_controller.h"
 #include "app/editing/dragging/object_collision_controller.h"
 #include "app/editing/dragging/object_transform_controller.h"
@@ -15,12 +13,7 @@
 #include "app/editing/picking/scene_pick.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/plan/measure_label.h"
-#include "app/home/rooms/location.h"
-#include "app/home/rooms/location_behaviour.h"
 #include "app/home/scene_events.h"
-#include "app/home/shell/vertex_entity.h"
-#include "app/home/shell/wall_entity.h"
-#include "app/home/world_manager.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/pointer/input_utils.h"
@@ -86,18 +79,6 @@ void PickerMode::Update() {
     if (InputUtils::IsTapOnScene()) PickUnder(InputUtils::position());
 }
 
-// People are done with what they have edited: walls in line become one again. Their last edit has come to
-// nothing if it was such a division.
-static void StraightenWalls() {
-    for (const auto& room : WorldManager::Instance()->hierarchyIterator->GetLocations().ToList())
-        JoinLocationLinearWalls(*room->GetLocationBehaviour());
-    const auto edits = JobManager::Instance()->GetUndoActions();
-    const auto* division =
-        edits.empty() ? nullptr : dynamic_cast<const WallDivideJobCommand*>(edits.back().get());
-    if (division && !division->GetCreatedVertices().front()->Owner().IsActive())
-        JobManager::Instance()->RemoveUndoJob(edits.back());
-}
-
 void PickerMode::PickUnder(engine::Vector2 position) {
     const View* view = CurrentView();
     // A length, or the knob that turns things, is no way out.
@@ -107,7 +88,7 @@ void PickerMode::PickUnder(engine::Vector2 position) {
     if (!view || (selected && isOwn())) return;
     if (SceneObject* element = PickFromScene(InputUtils::RayThrough(position), view == &PLAN))
         return Pick(*element);
-    if (selected) StraightenWalls();
+    if (selected) WallStraighteningJobCommand::Run();
     DeselectAllAndCloseMenus();
 }
 

@@ -143,17 +143,15 @@ void WallAssets::AssignAllWallAssets(WallEntity& newWall) {
     const bool isOfThisRoom = newWall.GetLocationBehaviour() == _wallEntity.GetLocationBehaviour();
     if (&newWall == &_wallEntity || !isOfThisRoom) return;
     for (const auto& object : GetAllAttachedWallObjects()) {
-        if (!LiesOn(newWall, *object)) continue;
-        if (object->m_attachedWall == &_wallEntity) {
-            HandOver(*object, newWall);
-        } else {  // a neighbour's door, which only opens this wall
-            RemoveObjectFromWall(*object, false);
-            newWall.GetWallAssets().AddInWallObjectToWall(static_cast<WallObject3dEntity&>(*object));
-        }
+        if (LiesOn(newWall, *object)) HandOver(*object, newWall);
     }
 }
 
 void WallAssets::HandOver(WallObjectEntity& object, WallEntity& newWall) {
+    if (object.m_attachedWall != &_wallEntity) {  // a neighbour's door, which only opens this wall
+        RemoveObjectFromWall(object, false);
+        return newWall.GetWallAssets().AddInWallObjectToWall(static_cast<WallObject3dEntity&>(object));
+    }
     RemoveObjectFromWall(object, true);
     const bool isOtherRoom = newWall.GetLocationBehaviour() != object.m_attachedWall->GetLocationBehaviour();
     object.AttachTo(newWall);
