@@ -134,12 +134,10 @@ test("a service that fails and then recovers costs nothing that was typed, and n
   await page.getByRole("button", { name: /Butaca/ }).first().waitFor();
 });
 
-test("who wants to be remembered signs in once", async () => {
+test("people sign in once, unless they don't want to be remembered", async () => {
   const page = await open();
   await field(page, "E-mail").fill(EMAIL);
   await field(page, "Contraseña").fill(PASSWORD);
-  await page.keyboard.press("Tab");
-  await page.keyboard.press("Space");
   await page.keyboard.press("Enter");
   await beginsAProject(page);
   const signIn = page.waitForResponse(/\/auth\/signin$/);
