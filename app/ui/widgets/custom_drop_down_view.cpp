@@ -110,7 +110,7 @@ DropdownItemControllerView& CustomDropDownView::AddStep(const std::string& title
     Text(button, title, {17, 24, 700}).FillWidth();
     header.arrow = Symbol(button, "caret-down", 18);
     header._button->onClick.Add(&header, &DropDownHeaderView::OnDropDownClicked);
-    Piece body = Column(step, "Body").FillWidth().Padding({4, 4, 0, 16}).Hidden();
+    Piece body = Column(step, "Body").FillWidth().Padding({4, 4, 6, 16}).Hidden();
     Divider(step);
     header.bodyView = body.Add<DropdownItemControllerView>();
     _headerViews.push_back(header);
