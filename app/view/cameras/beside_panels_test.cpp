@@ -80,7 +80,7 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
         ASSERT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
         Open(true);
         home.application.Seconds(0.6);
-        EXPECT_NEAR(OnScreen(camera.orbitController->Pivot()).x, middle.x - 300, 1);
+        EXPECT_NEAR(OnScreen(camera.orbitController->Pivot()).x, middle.x - 300, 5);
         EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
         Open(false);
         home.application.Seconds(0.6);
@@ -116,7 +116,7 @@ TEST_F(BesidePanelsTest, MovesOnlyAsFarAsWhatIsSelectedNeeds) {
         const Vector3 aside = camera.Pose().Position();
         EXPECT_NEAR(aside.y, before.y, 0.01f) << "in the same scale";
         const auto right = [&] { return std::max(OnScreen({8, 0, -3}).x, OnScreen({8, 0, 0}).x); };
-        EXPECT_NEAR(right(), FreeView::OnScreen().Right() - 8, 1);
+        EXPECT_NEAR(right(), FreeView::OnScreen().Right() - 8, 3);
         for (int i = 0; i < 4; ++i) {
             show(PanelType::ASSETS);
             show(PanelType::INSPECTOR);

@@ -127,7 +127,8 @@ CameraPositionAndRotation OrbitCameraController::WholeHome(Quaternion rotation) 
 void OrbitCameraController::ResetCameraToOrbitView() {
     MainCamera().SetOrthographic(false);
     PutLensOn();
-    manager.PlaceCamera(Nearest(FROM_ABOVE));
+    const bool isEmpty = WorldManager::Instance()->hierarchyIterator->GetWallsCount() == 0;
+    manager.PlaceCamera(isEmpty ? WholeHome(FROM_ABOVE) : Nearest(FROM_ABOVE));
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
     NotifyZoomValueHasChanged();
 }
