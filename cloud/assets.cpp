@@ -18,23 +18,24 @@ using Json = nlohmann::ordered_json;
 const std::string COLLECTION = "assets";
 const std::string READABLE_COPY = "readable copy";
 constexpr size_t MOST_FIELDS = 300, LARGEST_RECORD = 512 << 10, LONGEST_LIST = 32 << 20;
+constexpr int64_t MOST_STORED = 8 << 20;  // bytes of records; an account usually has some thousands of them
 
 // What everybody finds in their lists: demos and the prices of products.
 const std::set<std::string> PUBLISHED{"demoScene", "fileFormData"};
 // Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists. Addresses and purchases stay
 // personal.
 const std::string LISTED =
-    R"((a.author = ?1 OR json_extract(a.record, '$."type"') IN ('demoScene', 'fileFormData')
-    OR (a.author IN (SELECT id FROM accounts WHERE team = ?2)
-        AND json_extract(a.record, '$."type"') NOT IN ('deliveryData', 'Purchase'))))";
+    R"(((a.author IN (SELECT id FROM accounts WHERE team = ?2)
+        AND (a.author = ?1 OR a.type NOT IN ('deliveryData', 'Purchase')))
+    OR a.type IN ('demoScene', 'fileFormData')))";
 // A project whose first save was cut has no file yet, and couldn't be opened.
-const std::string COMPLETE = R"( AND (json_extract(a.record, '$."type"') NOT IN ('scenelow', 'demoScene')
+const std::string COMPLETE = R"( AND (a.type NOT IN ('scenelow', 'demoScene')
     OR EXISTS (SELECT 1 FROM files WHERE collection = 'assets' AND owner = a.id AND name = '')))";
 // By its id also what was shared, and the thumbnails of all that. Their records name them, so nobody has to
 // share them. They open only what their own author made: anybody can name anything.
 const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR EXISTS (SELECT 1 FROM assets AS p
     WHERE json_extract(p.record, '$."thumbnailId"') = a.id AND p.author = a.author
-    AND (p.was_shared OR json_extract(p.record, '$."type"') = 'demoScene'))))";
+    AND (p.was_shared OR p.type = 'demoScene'))))";
 
 struct Asset {
     std::string id;
@@ -99,9 +100,22 @@ bool IsShared(const Json& record) {
     return record.value("shared", 0) == 1;
 }
 
-Json ForClient(const Call& call, Json record, const std::string& id) {
-    record["fileUrl"] = call.Origin() + "/api/assets/" + id + "/file";
-    return record;
+// The record's text with one field more.
+std::string ForClient(const Call& call, const std::string& record, const std::string& id) {
+    const Json address = call.Origin() + "/api/assets/" + id + "/file";
+    return record.substr(0, record.size() - 1) + ",\"fileUrl\":" + address.dump() + "}";
+}
+
+// One account can't make the lists of all others slow. False with an answer when there is no room.
+bool HasRoom(Call& call, Service& service, size_t newSize, size_t oldSize = 0) {
+    if (newSize <= oldSize) return true;
+    const auto stored = service.database.First(
+        "SELECT coalesce(sum(size), 0) FROM assets WHERE author = ? AND type NOT IN ('demoScene', "
+        "'fileFormData')",
+        {call.user.id});
+    if (stored->Number(0) + static_cast<int64_t>(newSize - oldSize) <= MOST_STORED) return true;
+    call.Refuse(507, "Too much is stored. Delete some of it");
+    return false;
 }
 
 bool MayPublish(Call& call, const Service& service, const Form& form) {
@@ -117,15 +131,20 @@ void ReplyList(Call& call, Service& service, const Search& search, Order order) 
     values.insert(values.end(), search.values.begin(), search.values.end());
     values.emplace_back(search.limit);
     values.emplace_back(search.offset);
-    std::string list = "[";
     const std::string direction = order == Order::NewestFirst ? " DESC" : "";
-    service.database.Each("SELECT a.id, a.record FROM assets AS a WHERE " + LISTED + COMPLETE +
-                              search.conditions + " ORDER BY a.number" + direction + " LIMIT ? OFFSET ?",
-                          values, [&](const Row& row) {
-                              if (list.size() > 1) list += ',';
-                              list += ForClient(call, Json::parse(row.Text(1)), row.Text(0)).dump();
-                              return list.size() <= LONGEST_LIST;
-                          });
+    const auto found =
+        service.database.Rows("SELECT a.number FROM assets AS a WHERE " + LISTED + COMPLETE +
+                                  search.conditions + " ORDER BY a.number" + direction + " LIMIT ? OFFSET ?",
+                              values);
+    std::string list = "[";
+    for (size_t i = 0; i < found.size() && list.size() <= LONGEST_LIST; ++i) {
+        // One by one: others can go on between two of them.
+        const auto asset =
+            service.database.First("SELECT id, record FROM assets WHERE number = ?", {found[i].Number(0)});
+        if (!asset) continue;  // deleted meanwhile
+        if (list.size() > 1) list += ',';
+        list += ForClient(call, asset->Text(1), asset->Text(0));
+    }
     if (list.size() > LONGEST_LIST) {
         return call.Refuse(413, "These are too many for one answer. Ask for fewer with limit and offset");
     }
@@ -146,12 +165,12 @@ void ListAssets(Call& call, Service& service) {
     search.limit = *limit == 0 ? -1 : *limit;
     search.offset = *offset;
     const auto require = [&](const std::string& field, Value value) {
-        search.conditions += " AND json_extract(record, '$.\"" + field + "\"') = ?";
+        search.conditions += " AND " + field + " = ?";
         search.values.push_back(std::move(value));
     };
-    if (*shared != 0) require("shared", 1);  // 0 asks for all of them
     if (!call.Query("typeFilter").empty()) require("type", call.Query("typeFilter"));
     if (!call.Query("authorFilter").empty()) require("author", call.Query("authorFilter"));
+    if (*shared != 0) require("json_extract(record, '$.\"shared\"')", 1);  // 0 asks for all of them
     ReplyList(call, service, search, Order::NewestFirst);  // as people look for their projects
 }
 
@@ -167,8 +186,7 @@ void SearchAssets(Call& call, Service& service) {
 std::string NewIdFor(const Call& call, Service& service, const std::string& type) {
     if (type != "deliveryData") return call.NewId();
     const auto present = service.database.First(
-        "SELECT id FROM assets WHERE author = ? AND json_extract(record, '$.\"type\"') = 'deliveryData'",
-        {call.user.id});
+        "SELECT id FROM assets WHERE author = ? AND type = 'deliveryData'", {call.user.id});
     return present ? present->Text(0) : call.NewId();
 }
 
@@ -194,6 +212,7 @@ void CreateAsset(Call& call, Service& service) {
     if (made && type != "deliveryData") {  // asked for again; it may have changed since
         record = Json::parse(made->Text(0));
     } else {
+        if (!HasRoom(call, service, record.dump().size())) return;
         service.database.Change(
             "INSERT OR REPLACE INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
             {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
@@ -223,8 +242,10 @@ void UpdateAsset(Call& call, Service& service) {
     if (!seen.empty() && !HasSeen(seen, current)) {
         return call.Refuse(409, "Someone else has saved this meanwhile");
     }
+    const size_t size = asset->record.dump().size();
     asset->record.update(change.fields);
     if (!IsModest(asset->record)) return call.Refuse(400, "The asset has become too large");
+    if (!HasRoom(call, service, asset->record.dump().size(), size)) return;
     if (seen.empty()) {
         ChangeAsset(service, asset->id, {"", current, std::exchange(change.fields, Json::object())});
     } else {
@@ -246,12 +267,14 @@ void DeleteAsset(Call& call, Service& service) {
         service.database.Change("DELETE FROM assets WHERE id = ?", {asset->id});
         transaction.Commit();
     }
-    for (const std::string& file : files) service.files.Delete(file);
+    service.copies.Delete(files);
     call.Reply(Json::object());
 }
 
 void ReadAsset(Call& call, Service& service) {
-    if (const auto asset = Find(call, service)) call.Reply(ForClient(call, asset->record, asset->id));
+    if (const auto asset = Find(call, service)) {
+        call.Reply(ForClient(call, asset->record.dump(), asset->id), "application/json");
+    }
 }
 
 void ReadFile(Call& call, Service& service) {

@@ -116,6 +116,21 @@ const char* const VERSIONS[] = {
     R"(
     ALTER TABLE uploads ADD COLUMN account INTEGER NOT NULL DEFAULT 0;
     )",
+    R"(
+    -- What lists look at stands in their indexes, so that nobody waits while the records of others are read.
+    ALTER TABLE assets ADD COLUMN type TEXT AS (json_extract(record, '$."type"'));
+    ALTER TABLE assets ADD COLUMN size INTEGER AS (length(CAST(record AS BLOB)));
+    ALTER TABLE catalogue ADD COLUMN type TEXT AS (json_extract(record, '$."type"'));
+    DROP INDEX assets_by_type;
+    DROP INDEX catalogue_by_type;
+    CREATE INDEX assets_by_type ON assets(type, author, id);
+    CREATE INDEX assets_by_author ON assets(author, type, id, size);
+    CREATE INDEX catalogue_by_type ON catalogue(collection, type);
+    CREATE INDEX uploads_by_account ON uploads(account);
+    CREATE INDEX accounts_by_team ON accounts(team);
+    -- From where which accounts have signed in, as fingerprints.
+    CREATE TABLE sign_in_places (place TEXT PRIMARY KEY, expires INTEGER NOT NULL);
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.
@@ -185,10 +200,15 @@ int64_t Database::CountChanges() {
     return sqlite3_total_changes64(handle);
 }
 
+uintmax_t Database::RoomForCopy() {
+    constexpr int TIMES = 4;  // people come first
+    const auto size = First("SELECT page_count * page_size FROM pragma_page_count, pragma_page_size");
+    return TIMES * static_cast<uintmax_t>(size->Number(0));
+}
+
 void Database::CopyTo(const std::filesystem::path& copy) {
     constexpr int PAGES = 500;  // a few milliseconds
-    const auto size = First("SELECT page_count * page_size FROM pragma_page_count, pragma_page_size");
-    RequireRoom(std::filesystem::absolute(copy).parent_path(), 4 * size->Number(0));  // people come first
+    RequireRoom(std::filesystem::absolute(copy).parent_path(), RoomForCopy());
     const std::filesystem::path partial = copy.string() + ".part";
     std::filesystem::remove(partial);
     KeepPrivate(partial);
@@ -235,8 +255,7 @@ void Database::Throw(int status, const std::string& sql) const {
     throw std::runtime_error(reason);
 }
 
-void Database::Each(const std::string& sql, const std::vector<Value>& values,
-                    const std::function<bool(Row)>& take) {
+std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>& values) {
     const std::lock_guard lock(mutex);
     sqlite3_stmt* prepared = nullptr;
     if (sqlite3_prepare_v2(handle, sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
@@ -256,6 +275,7 @@ void Database::Each(const std::string& sql, const std::vector<Value>& values,
         }
     }
 
+    std::vector<Row> rows;
     int step;
     while ((step = sqlite3_step(prepared)) == SQLITE_ROW) {
         std::vector<std::string> columns(sqlite3_column_count(prepared));
@@ -263,17 +283,9 @@ void Database::Each(const std::string& sql, const std::vector<Value>& values,
             const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(prepared, column));
             if (text) columns[column].assign(text, sqlite3_column_bytes(prepared, column));
         }
-        if (!take(Row(std::move(columns)))) return;
+        rows.emplace_back(std::move(columns));
     }
     if (step != SQLITE_DONE) Throw(step, sql);
-}
-
-std::vector<Row> Database::Rows(const std::string& sql, const std::vector<Value>& values) {
-    std::vector<Row> rows;
-    Each(sql, values, [&](Row row) {
-        rows.push_back(std::move(row));
-        return true;
-    });
     return rows;
 }
 

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -36,11 +35,10 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
-    // Hands over one row after the other, until it isn't wanted.
-    void Each(const std::string& sql, const std::vector<Value>& values, const std::function<bool(Row)>& take);
     std::vector<Row> Rows(const std::string& sql, const std::vector<Value>& values = {});
     std::optional<Row> First(const std::string& sql, const std::vector<Value>& values = {});
-    int64_t CountChanges();  // since it was opened
+    int64_t CountChanges();   // since it was opened
+    uintmax_t RoomForCopy();  // that a disk must have before a copy takes some of it
     // Others can go on meanwhile. What was there stays until the new copy is complete and sound.
     void CopyTo(const std::filesystem::path& copy);
     // Answers how many rows it changed.

@@ -35,6 +35,22 @@ fs::path Recover(const fs::path& database) {
     return database;
 }
 
+static std::set<std::string> FilesNamedBy(const fs::path& copy) {
+    std::set<std::string> names;
+    Database database(copy, Database::Use::Read);
+    for (const Row& row : database.Rows("SELECT stored FROM files")) names.insert(row.Text(0));
+    return names;
+}
+
+DatabaseCopies::DatabaseCopies(Database& database, fs::path path, const FileStore& files)
+    : database(database), copy(std::move(path)), files(files) {
+    try {
+        if (fs::exists(copy)) named = FilesNamedBy(copy);
+    } catch (const std::exception& error) {
+        std::cerr << "The database's copy can't be read: " << error.what() << std::endl;
+    }
+}
+
 DatabaseCopies::~DatabaseCopies() {
     {
         const std::lock_guard lock(mutex);
@@ -48,20 +64,63 @@ void DatabaseCopies::Start() {
     thread = std::thread([this] { Run(); });
 }
 
+bool DatabaseCopies::IsNamed(const std::string& file) {
+    const std::lock_guard lock(mutex);
+    return named.contains(file);
+}
+
+void DatabaseCopies::Release(const std::string& file) {
+    const std::lock_guard lock(mutex);
+    if (isRenewing) {
+        undecided.insert(file);
+    } else if (!named.contains(file)) {
+        files.Delete(file);
+    }
+}
+
+void DatabaseCopies::Delete(const std::vector<std::string>& deleted) {
+    const bool isRoomScarce = fs::space(files.Folder()).available < database.RoomForCopy();
+    for (const std::string& file : deleted) isRoomScarce ? files.Delete(file) : Release(file);
+}
+
+void DatabaseCopies::Renew() {
+    const auto setRenewing = [this](bool isIt) {
+        const std::lock_guard lock(mutex);
+        isRenewing = isIt;
+    };
+    setRenewing(true);
+    try {
+        database.CopyTo(copy);
+    } catch (...) {
+        setRenewing(false);
+        throw;
+    }
+    auto names = FilesNamedBy(copy);
+    const std::lock_guard lock(mutex);
+    std::swap(named, names);
+    names.merge(undecided);
+    undecided.clear();
+    for (const std::string& file : names) {
+        if (!named.contains(file)) files.Delete(file);
+    }
+    isRenewing = false;
+}
+
 void DatabaseCopies::Run() {
     auto pause = FIRST;
     int64_t copied = -1;
     std::unique_lock lock(mutex);
     while (!ending.wait_for(lock, pause, [this] { return isEnding; })) {
         pause = NEXT;
+        lock.unlock();
         const int64_t changes = database.CountChanges();
-        if (changes == copied) continue;
         try {
-            database.CopyTo(copy);
+            if (changes != copied) Renew();
             copied = changes;
         } catch (const std::exception& error) {
             std::cerr << "The database couldn't be copied: " << error.what() << std::endl;
         }
+        lock.lock();
     }
 }
 

@@ -4,10 +4,13 @@
 #include <condition_variable>
 #include <filesystem>
 #include <mutex>
+#include <set>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "cloud/database.h"
+#include "cloud/file_store.h"
 
 namespace cloud {
 
@@ -17,23 +20,32 @@ std::string DateOf(const std::filesystem::path& file);
 // Puts the copy in the place of a database that is missing or empty. Answers the database.
 std::filesystem::path Recover(const std::filesystem::path& database);
 
-// Makes a new copy every hour, if something has changed.
+// Makes a new copy every hour, if something has changed. A stored file lives as long as the database or the
+// copy names it: whoever goes back to the copy finds every home that it lists.
 class DatabaseCopies {
 public:
-    DatabaseCopies(Database& database, std::filesystem::path copy)
-        : database(database), copy(std::move(copy)) {}
+    DatabaseCopies(Database& database, std::filesystem::path copy, const FileStore& files);
     ~DatabaseCopies();
     void Start();
+    void Renew();
+
+    bool IsNamed(const std::string& file);  // by the copy
+    // After the database has forgotten a file. It is deleted as soon as the copy doesn't name it either.
+    void Release(const std::string& file);
+    // The same for what people have deleted, which makes room at once when the disk is nearly full.
+    void Delete(const std::vector<std::string>& deleted);
 
 private:
     void Run();
 
     Database& database;
     const std::filesystem::path copy;
+    const FileStore& files;
     std::thread thread;
-    std::mutex mutex;
     std::condition_variable ending;
-    bool isEnding = false;
+    std::mutex mutex;  // of all that follows
+    bool isEnding = false, isRenewing = false;
+    std::set<std::string> named, undecided;  // by the copy; what was released while a new one was made
 };
 
 }  // namespace cloud

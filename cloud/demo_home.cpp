@@ -280,7 +280,7 @@ void FillDemoHome(Service& service) {
     store(pictureRecord, pictureFile);
     service.database.Change("INSERT OR REPLACE INTO notes VALUES ('demo home', ?)", {wanted});
     transaction.Commit();
-    for (const std::string& name : previous) service.files.Delete(name);
+    for (const std::string& name : previous) service.copies.Release(name);
 }
 
 }  // namespace cloud

@@ -25,7 +25,7 @@ void PutAsideUnknown(Service& service, const fs::path& folder, const std::string
     int count = 0;
     for (const auto& entry : fs::directory_iterator(folder)) {
         const std::string name = entry.path().filename();
-        if (known.contains(name)) continue;
+        if (known.contains(name) || service.copies.IsNamed(name)) continue;
         if (name.ends_with(".part")) {
             fs::remove(entry.path());
             continue;
@@ -50,7 +50,7 @@ void ClearPutAside(const Service& service) {
 }  // namespace
 
 void ClearLeftovers(Service& service) {
-    for (const std::string table : {"uploads", "sessions", "password_links"}) {
+    for (const std::string table : {"uploads", "sessions", "password_links", "sign_in_places"}) {
         service.database.Change("DELETE FROM " + table + " WHERE expires < ?", {Now()});
     }
     ClearPutAside(service);

@@ -40,13 +40,9 @@ int64_t SizeOfRenders(Service& service, int64_t account) {
 std::optional<Row> FindForgotten(Service& service, int64_t account) {
     return service.database.First(
         R"(SELECT id FROM jobs WHERE account = ? AND ended > 0 AND NOT EXISTS (SELECT 1 FROM assets
-            WHERE json_extract(record, '$."type"') = 'renderButtonsJson'
+            WHERE type = 'renderButtonsJson'
             AND json_extract(record, '$."jobId"') = jobs.id) ORDER BY number LIMIT 1)",
         {account});
-}
-
-void DeleteFiles(const Service& service, const std::vector<std::string>& stored) {
-    for (const std::string& file : stored) service.files.Delete(file);
 }
 
 }  // namespace
@@ -75,7 +71,7 @@ void EndRender(Service& service, const std::string& job, const std::string& erro
         used = ForgetFiles(service, JOBS, job);
         transaction.Commit();
     }
-    DeleteFiles(service, used);
+    service.copies.Delete(used);
     std::error_code ignored;
     for (const auto& file : std::filesystem::directory_iterator(service.renders.FolderOf(job), ignored)) {
         const std::string name = file.path().filename();
@@ -92,7 +88,7 @@ void DeleteRender(Service& service, const std::string& job) {
         transaction.Commit();
     }
     service.renders.Drop(job);
-    DeleteFiles(service, used);
+    service.copies.Delete(used);
     std::error_code ignored;
     std::filesystem::remove_all(service.renders.FolderOf(job), ignored);
 }

@@ -48,8 +48,7 @@ bool AddCondition(const Json& where, Search& search) {
     if (!path) return false;
 
     const std::string comparison = where[1];
-    // The path stands in the statement itself, since only then SQLite finds the index for it.
-    const std::string field = "json_extract(record, '" + *path + "')";
+    const std::string field = where[0] == "type" ? "type" : "json_extract(record, '" + *path + "')";
     if (comparison == "in") {
         if (!where[2].is_array()) return false;
         search.conditions += " AND " + field + " IN (SELECT value FROM json_each(?))";

@@ -11,7 +11,7 @@
 
 namespace cloud {
 
-// What a search adds to a statement over a table with a JSON column "record".
+// What a search adds to a statement over a table with a JSON column "record" and the "type" in it.
 struct Search {
     std::string conditions;  // each begins with " AND "
     std::vector<Value> values;

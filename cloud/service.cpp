@@ -12,8 +12,8 @@ Service::Service(Options given)
       lock(options.data),
       reserve(options.data),
       database(Recover(options.data / "cloud.db")),
-      copies(database, CopyOf(options.data / "cloud.db")),
       files(options.data / "files"),
+      copies(database, CopyOf(options.data / "cloud.db"), files),
       demo(options.content / "catalogue") {}
 
 }  // namespace cloud

@@ -26,8 +26,8 @@ struct Service {
     FolderLock lock;
     DiskReserve reserve;
     Database database;
-    DatabaseCopies copies;
     FileStore files;
+    DatabaseCopies copies;
     DemoCatalogue demo;
     SignInGuard signIns;
     int64_t owner = 0;  // the account that may change the catalogue, its prices and the demos
@@ -53,6 +53,8 @@ void FillDemoRenders(Service& service);
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);
+// Whether the account that the call's form names has signed in from there before.
+bool IsAtHome(const Call& call, Service& service);
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than
 // the last time.
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);

@@ -309,9 +309,16 @@ TEST_F(CloudTest, TheNextStartKeepsEverything) {
 // Whatever happens to the database, nobody's files are deleted, and there is a way back.
 TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
     const auto database = options.data / "cloud.db";
-    const Json asset = CreateAsset("scenelow");
+    const Json asset = CreateAsset("scenelow"), deleted = CreateAsset("scenelow");
     Upload(asset, "kept");
+    Upload(deleted, "deleted since");
     Database(database).CopyTo(CopyOf(database));
+    Restart();
+    SignIn(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(Upload(Json::parse(Save(asset, "Changed")->body), "saved again"), 200);
+    EXPECT_EQ(client->Delete(AddressOf(deleted))->status, 200);
+    Restart();  // which clears what nobody needs
+    SignIn(options.demoEmail, options.demoPassword);
     const Json later = CreateAsset("scenelow");
     Upload(later, "later than the copy");
     const auto fileOf = [&](const Json& record) {
@@ -331,6 +338,8 @@ TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
     std::filesystem::resize_file(database, 0);
     Restart();
     EXPECT_EQ(fileOf(asset), "kept") << "it went back to the copy";
+    EXPECT_EQ(fileOf(deleted), "deleted since");
+    EXPECT_TRUE(isAside("saved again"));
     EXPECT_TRUE(isAside("later than the copy"));
 
     server.reset();
@@ -345,6 +354,34 @@ TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
     std::filesystem::remove(CopyOf(database));
     Restart();
     EXPECT_TRUE(isAside("kept"));
+}
+
+TEST(DatabaseCopies, FilesLiveAsLongAsTheCopyNamesThem) {
+    const headless::TestFolder folder;
+    Database database(folder.path / "cloud.db");
+    const FileStore files(folder.path / "files");
+    const auto store = [&](const std::string& name) {
+        std::ofstream(files.PathOf(name)) << name;
+        database.Change("INSERT INTO files VALUES ('assets', ?, '', ?, 1, '', 0)", {name, name});
+    };
+    DatabaseCopies copies(database, CopyOf(folder.path / "cloud.db"), files);
+    const auto release = [&](const std::string& name) {
+        database.Change("DELETE FROM files WHERE stored = ?", {name});
+        copies.Release(name);
+    };
+    const auto isThere = [&](const std::string& name) { return std::filesystem::exists(files.PathOf(name)); };
+
+    store("old");
+    store("kept");
+    copies.Renew();
+    store("between");
+    release("between");
+    release("old");
+    EXPECT_FALSE(isThere("between")) << "no copy has seen it";
+    EXPECT_TRUE(isThere("old"));
+    copies.Renew();
+    EXPECT_FALSE(isThere("old"));
+    EXPECT_TRUE(isThere("kept"));
 }
 
 TEST_F(CloudTest, UnsoundRequestsChangeNothing) {

@@ -12,6 +12,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t UPLOAD_TIME = 3600;
+constexpr int64_t MOST_OPEN = 200;           // for an account; each keeps what changes with the file
 constexpr uint64_t LARGEST_HOME = 64 << 20;  // as the renderer reads it, packed
 
 constexpr const char* UNKNOWN_ADDRESS = "This upload address was used already or has expired";
@@ -57,7 +58,7 @@ bool Place(Call& call, Service& service, const std::string& token, const StoredF
     if (previous) service.database.Change("DELETE FROM uploads WHERE stored = ?", {previous->Text(0)});
     service.database.Change("UPDATE uploads SET stored = ? WHERE token_hash = ?", {file.name, token});
     transaction.Commit();
-    if (previous) service.files.Delete(previous->Text(0));
+    if (previous) service.copies.Release(previous->Text(0));
     call.Reply(Json::object());
     return true;
 }
@@ -104,6 +105,10 @@ std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot,
         "changes) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
         {Fingerprint(token), call.user.id, slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME,
          change.replaces, change.version, change.fields.dump()});
+    service.database.Change(
+        "DELETE FROM uploads WHERE rowid IN (SELECT rowid FROM uploads WHERE account = ? ORDER BY rowid DESC "
+        "LIMIT -1 OFFSET ?)",
+        {call.user.id, MOST_OPEN});
     return call.Origin() + "/api/uploads/" + token;
 }
 
