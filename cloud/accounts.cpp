@@ -12,13 +12,17 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-constexpr int64_t LONGEST_SESSION = 30 * 24 * 3600;
+constexpr int64_t LONGEST_SESSION = 30 * 24 * 3600, PLACE_TIME = 365 * 24 * 3600;
 constexpr int UNLIMITED_CREDITS = 100;  // what clients are told where renders are free
 
 // The client tells a refused sign-in by its empty token; an error status would mean an expired one to it.
 Json SignInAnswer(const std::string& token, int64_t userId, const std::string& team) {
     return {{"signinBody", {{"token", token}, {"userId", userId}}},
             {"getUserDataBody", {{"user", {{"accountId", team}}}}}};
+}
+
+std::string PlaceOf(const Call& call, const std::string& account) {
+    return Fingerprint(account + ' ' + call.Sender());
 }
 
 void OpenSession(Call& call, Service& service) {
@@ -47,8 +51,12 @@ void OpenSession(Call& call, Service& service) {
 
     const std::string token = RandomId();
     service.reserve.Use([&] {
+        Database::Transaction transaction(service.database);
         service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
                                 {Fingerprint(token), account->Number(0), Now() + duration});
+        service.database.Change("INSERT OR REPLACE INTO sign_in_places VALUES (?, ?)",
+                                {PlaceOf(call, account->Text(0)), Now() + PLACE_TIME});
+        transaction.Commit();
     });
     call.Reply(SignInAnswer(token, account->Number(0), account->Text(1)));
 }
@@ -88,6 +96,15 @@ bool SignIn(Call& call, Service& service) {
     }
     call.user = {found->Number(0), found->Text(1), found->Text(2)};
     return true;
+}
+
+bool IsAtHome(const Call& call, Service& service) {
+    const auto form = Form::Parse(call.body);
+    if (!form) return false;
+    const auto account =
+        service.database.First("SELECT id FROM accounts WHERE email = ?", {form->Get("email")});
+    return account && service.database.First("SELECT 1 FROM sign_in_places WHERE place = ?",
+                                             {PlaceOf(call, account->Text(0))});
 }
 
 void SetPassword(Service& service, int64_t account, const std::string& hash) {

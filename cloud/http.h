@@ -65,6 +65,7 @@ public:
     virtual bool Receive(std::string_view part) = 0;  // of the body
     virtual void Finish() = 0;                        // the whole request has arrived
     virtual Pace GetPace() const = 0;                 // of Finish()
+    virtual bool ComesFirst() = 0;                    // before strangers who ask for the same
 
     const HttpRequest request;
     HttpAnswer answer;

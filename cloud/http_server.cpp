@@ -13,6 +13,7 @@
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/read.hpp>
 #include <chrono>
+#include <deque>
 #include <functional>
 #include <list>
 #include <thread>
@@ -133,6 +134,41 @@ size_t ConnectionLimit() {
     return std::min<rlim_t>(MOST_CONNECTIONS, handles.rlim_cur / 2);
 }
 
+// For what only so many may do at a time. The network's thread alone uses it.
+class Turns {
+public:
+    Turns(asio::io_context& context, size_t places) : context(context), places(places) {}
+    Operation Take(bool comesFirst) {
+        return Operation([this, comesFirst](Done done) {
+            (comesFirst ? first : others).push_back(std::move(done));
+            Next();
+        });
+    }
+    void GiveBack() {
+        ++places;
+        Next();
+    }
+
+private:
+    void Next() {
+        auto& waiting = first.empty() ? others : first;
+        if (places == 0 || waiting.empty()) return;
+        --places;
+        asio::post(context, [done = std::move(waiting.front())] { done({}); });
+        waiting.pop_front();
+    }
+
+    asio::io_context& context;
+    size_t places;
+    std::deque<Done> first, others;
+};
+
+bool HasHungUp(tcp::socket& socket) {
+    char next;
+    const ssize_t count = recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    return count == 0 || (count < 0 && errno != EAGAIN);
+}
+
 struct Connection {
     explicit Connection(tcp::socket socket) : stream(std::move(socket)) {}
 
@@ -191,7 +227,7 @@ struct HttpServer::Network {
     Detached Attend(Connection& connection, const Parser& parser, Done done);
     Detached Send(Connection& connection, const HttpAnswer& answer, bool hasBody, Done done);
     Detached DropBody(Connection& connection, uint64_t left, Done done);
-    asio::thread_pool& WorkersFor(Pace pace);
+    Detached FinishInTurn(Connection& connection, Exchange& exchange, Done done);
     Operation Work(asio::thread_pool& pool, std::function<void()> task);
     void EndOldest();
     void EndAll();
@@ -205,13 +241,9 @@ struct HttpServer::Network {
     bool isStopping = false;
     const unsigned cores = std::max(2u, std::thread::hardware_concurrency());
     asio::thread_pool workers{std::max(4u, cores)}, slowWorkers{cores / 2}, passwordWorkers{(cores + 3) / 4};
+    Turns passwordTurns{context, (cores + 3) / 4};
     std::thread thread;
 };
-
-asio::thread_pool& HttpServer::Network::WorkersFor(Pace pace) {
-    if (pace == Pace::Password) return passwordWorkers;
-    return pace == Pace::Slow ? slowWorkers : workers;
-}
 
 int HttpServer::Network::Listen(const std::string& host, int port) {
     error_code failure;
@@ -298,8 +330,11 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
     }
     if (failure) co_return done(failure);  // what arrived in part changes nothing
 
-    if (isWanted) {
-        co_await Work(WorkersFor(exchange->GetPace()), [&] { exchange->Finish(); });
+    if (isWanted && exchange->GetPace() == Pace::Password) {
+        failure = co_await Operation([&](Done finished) { FinishInTurn(connection, *exchange, finished); });
+        if (failure) co_return done(failure);
+    } else if (isWanted) {
+        co_await Work(exchange->GetPace() == Pace::Slow ? slowWorkers : workers, [&] { exchange->Finish(); });
     }
     if (left > SMALL_BODY || (left > 0 && waitsForWord)) connection.ends = true;
     failure = co_await Operation(
@@ -307,6 +342,22 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
     if (!failure && left > 0) {
         failure = co_await Operation([&](Done dropped) { DropBody(connection, left, dropped); });
     }
+    done(failure);
+}
+
+// Strangers may ask for as many passwords to be checked as they like: whoever is known doesn't wait behind
+// them, and for whoever has given up nothing is done.
+Detached HttpServer::Network::FinishInTurn(Connection& connection, Exchange& exchange, Done done) {
+    bool comesFirst = false;
+    co_await Work(workers, [&] { comesFirst = exchange.ComesFirst(); });
+    co_await passwordTurns.Take(comesFirst);
+    error_code failure;
+    if (HasHungUp(connection.stream.socket())) {
+        failure = make_error_code(asio::error::connection_aborted);
+    } else {
+        co_await Work(passwordWorkers, [&] { exchange.Finish(); });
+    }
+    passwordTurns.GiveBack();
     done(failure);
 }
 

@@ -2,7 +2,9 @@
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <chrono>
+#include <functional>
 
 #include "cloud/cloud_test.h"
 
@@ -32,6 +34,10 @@ public:
 
     void Say(const std::string& text) const {
         EXPECT_EQ(send(handle, text.data(), text.size(), MSG_NOSIGNAL), static_cast<ssize_t>(text.size()));
+    }
+    bool HasAnswer() const {
+        char first;
+        return recv(handle, &first, 1, MSG_PEEK | MSG_DONTWAIT) > 0;
     }
     std::string Hear() const {
         std::string answer(4096, '\0');
@@ -115,6 +121,44 @@ TEST_F(CloudTest, NothingGrowsWithoutLimit) {
         status = client->Patch(address, more, FORM)->status;
     }
     EXPECT_EQ(status, 400) << "a record grows with each change";
+}
+
+TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheLists) {
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    const auto create = [&] {
+        return client->Post("/api/assets", "name=x&type=note&note=" + std::string(500'000, 'x'), FORM);
+    };
+    auto answer = create();
+    const std::string first = AddressOf(Json::parse(answer->body));
+    for (int i = 0; i < 50 && answer->status == 200; ++i) answer = create();
+    EXPECT_EQ(answer->status, 507);
+    EXPECT_EQ(client->Get("/api/assets")->status, 200) << "what is stored can be listed as a whole";
+    EXPECT_EQ(client->Patch(first, "name=y", FORM)->status, 200);
+    EXPECT_EQ(client->Delete(first)->status, 200);
+    EXPECT_EQ(create()->status, 200);
+    SignIn(options.demoEmail, options.demoPassword);
+    EXPECT_EQ(create()->status, 200);
+}
+
+std::string SignInOf(const std::string& email) {
+    const std::string form = "email=" + email + "&password=wrong&sessionDuration=60";
+    return Post("/api/auth/signin", "Content-Length: " + std::to_string(form.size()) + "\r\n") + form;
+}
+
+TEST_F(CloudTest, NoPasswordIsCheckedForWhoeverHasHungUp) {
+    for (int i = 0; i < 30; ++i) RawClient(port).Say(SignInOf(options.demoEmail));
+    EXPECT_NE(TokenOf(options.demoEmail, options.demoPassword), "") << "they counted as wrong guesses";
+}
+
+TEST_F(CloudTest, WhoeverHasSignedInFromHereDoesntWaitBehindStrangers) {
+    std::vector<RawClient> strangers;
+    for (int i = 0; i < 60; ++i) {
+        strangers.emplace_back(port);
+        strangers.back().Say(SignInOf("nobody" + std::to_string(i)));
+    }
+    EXPECT_NE(TokenOf(options.demoEmail, options.demoPassword), "");
+    EXPECT_FALSE(std::all_of(strangers.begin(), strangers.end(), std::mem_fn(&RawClient::HasAnswer)));
 }
 
 TEST_F(CloudTest, GuessingGetsSlowForTheGuesserAlone) {

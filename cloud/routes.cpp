@@ -83,6 +83,12 @@ public:
 
     Pace GetPace() const override { return route->pace; }
 
+    bool ComesFirst() override {
+        bool isAtHome = false;
+        Guarded([&] { isAtHome = IsAtHome(call, service); });
+        return isAtHome;
+    }
+
 private:
     static constexpr const char* NO_ROOM = "There is no room to store this";
 
