@@ -19,12 +19,35 @@ const std::string ORVANTA = "/retailers/orvanta";
 const std::string RETAILER_CLIENT = "retailer's client id", RETAILER_SECRET = "retailer's client secret";
 const std::string PRICE_FILE = "price-";  // begins the ids of Quenda's
 constexpr int64_t TOKEN_TIME = 3600;
+constexpr int PLENTY = 100;
 
 // --- What they sell ---
 
-Json ReadOffers(const Service& service) {
+double NumberIn(const Json& record, const char* field) {
+    double number = 0;
+    std::istringstream(record.value(field, "")) >> number;
+    return number;
+}
+
+Json ReadDemoOffers(const Service& service) {
     std::ifstream file(service.options.content / "catalogue/prices.json");
     return Json::parse(file);
+}
+
+// Every shop also sells what the catalogue's owner has published, for the price that was typed.
+Json ReadOffers(Service& service) {
+    Json offers = ReadDemoOffers(service);
+    for (const Row& row : service.database.Rows(
+             "SELECT record FROM assets WHERE type = 'fileFormData' AND id NOT LIKE ? ORDER BY number",
+             {PRICE_FILE + "%"})) {
+        const Json typed = Json::parse(row.Text(0));
+        const double price = NumberIn(typed, "price"), sale = NumberIn(typed, "promotionPrice");
+        if (price <= 0 || !typed.contains("productID")) continue;
+        Json& offer =
+            offers[typed.at("productID").get<std::string>()] = {{"price", price}, {"stock", PLENTY}};
+        if (sale > 0) offer["sale"] = sale;
+    }
+    return offers;
 }
 
 // The entry of the version, else that of its model; null for what the retailer doesn't know.
@@ -173,7 +196,7 @@ void ShowProduct(Call& call, Service& service) {
 }  // namespace
 
 void FillPriceFiles(Service& service) {
-    const Json offers = ReadOffers(service);
+    const Json offers = ReadDemoOffers(service);
     Database::Transaction transaction(service.database);
     service.database.Change("DELETE FROM assets WHERE id LIKE ?", {PRICE_FILE + "%"});
     for (const Row& row :

@@ -38,6 +38,22 @@ TEST_F(CloudTest, OnlyWhoHasSignedInGetsTheRetailersKeysAndWithThemItsAnswers) {
                               {"id": "sofa-x", "error": "Invalid reference"}])"));
 }
 
+TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
+    const std::string product = "/retailers/tolm/api/es/es/products/silla-giro-nueva";
+    const auto publish = [&](const std::string& price) {
+        client->Post("/api/assets", httplib::Params{{"name", "fileFormData"},
+                                                    {"type", "fileFormData"},
+                                                    {"productID", "silla-giro-nueva"},
+                                                    {"price", price},
+                                                    {"promotionPrice", ""}});
+        return Json::parse(client->Get(product)->body).at(0).at("price").at("amount");
+    };
+    EXPECT_EQ(publish("nothing"), 119.2) << "that of the chair that it is a version of";
+    EXPECT_EQ(publish("129.9"), 129.9);
+    EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-nueva")->body,
+                HasSubstr("129.90 €"));
+}
+
 TEST_F(CloudTest, EverybodyFindsThePriceFilesAndOnlyTheOwnerWritesThem) {
     Register("ana@zelmora.local", "correcthorse");
     SignIn("ana@zelmora.local", "correcthorse");
