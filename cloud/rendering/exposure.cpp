@@ -7,9 +7,9 @@ namespace cloud::rendering {
 
 namespace {
 
-constexpr float DARK = 0.004f;
+constexpr float DARK = 0.005f;
 // Against the usual light.
-constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, VIEW = 2;
+constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, VIEW = 0.8f;
 
 // The light that falls on things, by how much each part of the picture counts.
 template <class Weigh>

@@ -6,6 +6,7 @@
 
 #include "app/catalogue/assets/model_reader.h"
 #include "cloud/rendering/description.h"
+#include "cloud/rendering/light.h"
 
 namespace cloud::rendering {
 namespace {
@@ -17,9 +18,11 @@ using engine::Quaternion;
 constexpr size_t MOST_TRIANGLES = 10'000'000;
 constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_ROOMS = 2000;
 constexpr float USUAL_EXPOSURE = 0.7f;
-constexpr float LAMPLIGHT = 0.08f;   // thousands of candela in a lamp intensity of one
-constexpr float SHADE_GLOW = 0.15f;  // of a lampshade around it
-constexpr float FILL = 0.012f;       // thousands of candela for a room that would be black
+constexpr float LAMPLIGHT = 0.08f;    // thousands of candela in a lamp intensity of one
+constexpr float SHADE_GLOW = 0.012f;  // of a lampshade around it
+// Thousands of candela for a room that would be black, and the share of the sky's light that it gets by day.
+constexpr float FILL = 0.012f, DAYLIGHT = 0.5f;
+constexpr float DUSK = 0.01f;  // the sky's, from which on windows light up a room
 
 const Json& PartOf(const Json& record, const char* name) {
     static const Json NOTHING = Json::object();
@@ -157,10 +160,14 @@ private:
         Add(ground, ground.parts[0], Matrix4(), SurfaceOf("", true));
     }
 
-    // A room without a window or a lamp that is on gets a little light from its ceiling. It would be black.
+    // A room that neither windows nor lamps light up gets some light from its ceiling. It would be black.
     void LightUpDarkRooms() {
+        const Vector3 daylight = home.sky.Light(Vector3::Up()),
+                      fill = Vector3::One() * FILL + daylight * DAYLIGHT;
         std::vector<Vector3> lights;
-        for (const Opening& one : home.openings) lights.push_back(one.Middle());
+        for (const Opening& one : home.openings) {
+            if (Grey(daylight) > DUSK) lights.push_back(one.Middle());
+        }
         for (const Lamp& one : home.lamps) lights.push_back(one.middle);
         for (const Bounds& panel : panels) {
             constexpr float WALL = 0.3f;
@@ -171,7 +178,7 @@ private:
             if (isLit || home.lamps.size() == MOST_LAMPS) continue;
             const float radius = std::min({panel.Size().x, panel.Size().z, 1.2f}) / 4;
             const Vector3 middle = panel.Center() + Vector3::Down() * (radius + 0.05f);
-            home.lamps.push_back({middle, radius, Vector3::One() * FILL});
+            home.lamps.push_back({middle, radius, fill});
         }
     }
 

@@ -15,7 +15,7 @@ using engine::Vector3;
 
 namespace {
 
-constexpr int JPEG_QUALITY = 90;
+constexpr int JPEG_QUALITY = 92;  // from 91 on, colours are as sharp as light
 
 uint8_t Byte(float light) {
     light = std::clamp(light, 0.f, 1.f);

@@ -5,7 +5,6 @@
 
 #include "cloud/rendering/description.h"
 #include "cloud/rendering/light.h"
-#include "cloud/rendering/waves.h"
 
 namespace cloud::rendering {
 
@@ -16,7 +15,7 @@ namespace {
 
 constexpr float SUNLIGHT = 12.7f;   // thousands of lux in a sun power of one
 constexpr float CLOUDED = 1;        // power below which the sun's light comes from the whole sky
-constexpr float NIGHT = 0.007f;     // of the sky, besides what the description takes off
+constexpr float NIGHT = 0.0008f;    // of the sky, besides what the description takes off
 constexpr float PICTURE_LIGHT = 6;  // of a picture's white
 constexpr float ROOM_COLOR = 0.3f;  // of the sky's colour that is seen from a room
 constexpr float USED_TO = 5500;     // kelvin
@@ -108,25 +107,16 @@ Vector3 Sky::Light(Vector3 way) const {
 }
 
 Vector3 Sky::View(Vector3 way, bool isSeenFromRoom) const {
-    const float color = isSeenFromRoom ? ROOM_COLOR : 0.85f;
-    if (picture) return Mild(Air(way), color);
-    const float angle = std::atan2(way.x, way.z) + turn;
-    const auto ridge = [&](float height, float phase) {
-        return height + 0.018f * std::sin(5 * angle + phase) + 0.012f * std::sin(13 * angle + 2 * phase) +
-               0.006f * std::sin(31 * angle + phase) + 0.002f * std::sin(97 * angle);
-    };
-    const auto isAbove = [&](float height) { return Smooth(-0.004f, 0.004f, way.y - height); };
-    const float far = ridge(0.055f, 4), near = ridge(0.012f, 1.3f);
-    const float drift = way.y > 0
-                            ? Waves(way.x / (way.y + 0.3f) / 6, way.z / (way.y + 0.3f) / 6, 7, 11) * 0.6f +
-                                  Waves(way.x / (way.y + 0.3f) / 6, way.z / (way.y + 0.3f) / 6, 23, 31) * 0.4f
-                            : 0;
-    const Vector3 air = Air(way);
-    const Vector3 sky = Mix(air, Vector3::One() * (Highest(air) * 1.1f), 0.7f * Smooth(0.5f, 0.8f, drift));
-    const float light = brightness + clouds / 5;
-    const Vector3 hills = Mix(Air({way.x, 0, way.z}), Vector3{1.0f, 1.45f, 1.35f} * light, 0.6f);
-    const Vector3 fields = Mix({0.75f, 1.0f, 0.5f}, {1.7f, 1.75f, 1.3f}, Smooth(0, -0.3f, way.y)) * light;
-    return Mild(Mix(fields, Mix(hills, sky, isAbove(far)), isAbove(near)), color);
+    const Vector3 sky = Mild(Air(way), isSeenFromRoom ? ROOM_COLOR : 0.85f);
+    if (picture) return sky;
+    const float angle = std::atan2(way.x, way.z) + turn, height = way.y;
+    const float crowns = 0.045f + 0.03f * std::sin(5 * angle + 1.3f) + 0.02f * std::sin(13 * angle) +
+                         0.01f * std::sin(31 * angle + 0.7f);
+    const float leaves =
+        std::sin(41 * angle + 3 * std::sin(50 * height)) * std::sin(70 * height + 3 * std::sin(19 * angle));
+    const Vector3 trees = Mix({0.55f, 0.7f, 0.32f}, {1.6f, 1.8f, 0.95f}, 0.5f + 0.5f * leaves);
+    const Vector3 park = Mix(trees, {2.8f, 3, 1.9f}, Smooth(0, -0.06f, height + 0.01f * std::sin(9 * angle)));
+    return Mix(sky, park * (brightness + clouds / 5), Smooth(0.015f, -0.015f, height - crowns));
 }
 
 }  // namespace cloud::rendering

@@ -17,7 +17,8 @@ public:
 
     // What comes from this direction to light up the home.
     engine::Vector3 Light(engine::Vector3 way) const;
-    // The same as a view, with hills at the horizon. Eyes used to a room hardly see that the sky is blue.
+    // The same as a view, with the park that the editor shows behind windows, out of focus. Eyes used to a
+    // room hardly see that the sky is blue.
     engine::Vector3 View(engine::Vector3 way, bool isSeenFromRoom) const;
     bool HasSun() const { return sunlight.LengthSquared() > 0; }
 
@@ -26,7 +27,7 @@ public:
 private:
     engine::Vector3 Air(engine::Vector3 way) const;
 
-    std::shared_ptr<const Texture> picture;  // none: a clear day over hills
+    std::shared_ptr<const Texture> picture;  // none: a clear day over a park
     float turn = 0, brightness = 1;
     float clouds = 0;                               // light from all sides instead of the sun's
     engine::Vector3 haze = engine::Vector3::One();  // colour of the air around the sun

@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "cloud/rendering/denoiser.h"
+#include "cloud/rendering/film.h"
 #include "cloud/rendering/light.h"
 #include "engine/graphics/picture_file.h"
 #include "headless/test_folder.h"
@@ -113,21 +114,31 @@ protected:
             Exposure exposure(home, 64, 36, 2);
             for (int i = 0; i < rays; ++i) exposure.Continue(Exposure::Time::max());
             photograph = exposure.Picture();
+            for (const Pixel& pixel : photograph.pixels)
+                light.push_back((pixel.light[0] + pixel.light[1]) / static_cast<float>(pixel.rays));
+            colors = Develop(photograph, light, home.exposure);
         }
         Vector3 Light(float left, float right, float top, float bottom) const {
+            return Mean(light, left, right, top, bottom);
+        }
+        Vector3 Color(float left, float right, float top, float bottom) const {
+            return Mean(colors, left, right, top, bottom);
+        }
+
+    private:
+        static Vector3 Mean(const std::vector<Vector3>& of, float left, float right, float top,
+                            float bottom) {
             Vector3 sum;
             float count = 0;
             for (int y = static_cast<int>(top * 36); y < static_cast<int>(bottom * 36); ++y) {
-                for (int x = static_cast<int>(left * 64); x < static_cast<int>(right * 64); ++x, ++count) {
-                    const Pixel& pixel = photograph.pixels[static_cast<size_t>(y * 64 + x)];
-                    sum += (pixel.light[0] + pixel.light[1]) / static_cast<float>(pixel.rays);
-                }
+                for (int x = static_cast<int>(left * 64); x < static_cast<int>(right * 64); ++x, ++count)
+                    sum += of[static_cast<size_t>(y * 64 + x)];
             }
             return sum / count;
         }
 
-    private:
         Photograph photograph;
+        std::vector<Vector3> light, colors;
     };
     Picture Take(int rays = 2) { return {description, shop, rays}; }
 
@@ -194,6 +205,33 @@ TEST_F(WorkerTest, ThePatchOfSunLiesWhereGeometrySays) {
     // 3.4 m of the floor are seen, and the patch's middle lies 1 m left of theirs.
     EXPECT_GT(Grey(picture.Light(0.15f, 0.25f, 0.4f, 0.6f)),
               10 * Grey(picture.Light(0.75f, 0.85f, 0.4f, 0.6f)));
+}
+
+TEST_F(WorkerTest, BehindWindowsIsAParkByDayAndDarknessAtNight) {
+    Look({0, 1, -1}, {});
+    for (const float side : {-2.f, 2.f}) {
+        AddWall({side, 0, -3}, {0, 3, 0}, {0, 0, 4});
+        AddWall({side / 4, 0, 1}, {side * 0.75f, 0, 0}, {0, 3, 0});
+    }
+    for (const float height : {0.f, 3.f}) AddWall({-2, height, -3}, {4, 0, 0}, {0, 0, 4});
+    AddWall({-2, 0, -3}, {4, 0, 0}, {0, 3, 0});
+    AddWall({-0.5f, 0, 1}, {1, 0, 0}, {0, 0.5f, 0});
+    AddWall({-0.5f, 1.5f, 1}, {1, 0, 0}, {0, 1.5f, 0});
+    AddProduct("window", {0, 0.5f, 1});
+    AddProduct("lamp", {0, 2.5f, -2})["material"] = {{"lightSettings", {{"status", "on"}, {"intensity", 1}}}};
+    const Picture day = Take(8);
+    description["environment"]["sun"]["sunType"] = "disabled";
+    description["environment"]["ibl"]["iblIntensity"] = 0.07f;
+    const Picture night = Take(8);
+
+    const Vector3 sky = day.Color(0.4f, 0.6f, 0.28f, 0.37f), trees = day.Color(0.4f, 0.6f, 0.43f, 0.49f);
+    EXPECT_LT(Highest(sky), 0.97f);
+    EXPECT_LT(Grey(trees), 0.8f * Grey(sky));
+    EXPECT_GT(trees.y, 1.1f * trees.z);
+    const auto wall = [](const Picture& picture) { return Grey(picture.Color(0.05f, 0.25f, 0.3f, 0.7f)); };
+    EXPECT_LT(wall(night), 0.9f * wall(day));
+    EXPECT_GT(wall(night), 0.2f * wall(day));
+    EXPECT_LT(Grey(night.Color(0.4f, 0.6f, 0.28f, 0.72f)), 0.25f * wall(night));
 }
 
 TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
