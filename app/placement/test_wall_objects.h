@@ -62,8 +62,11 @@ protected:
     static SceneCameraManager& Cameras() {
         return *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
     }
+    // Over the corner of the near and the left walls.
     void LookAround() {
         Cameras().SetMode(Cameras().orbitController.get(), false, false);
+        Cameras().Pose().SetRotation(engine::Quaternion::Euler(36, 45, 0));
+        Cameras().orbitController->ShowWholeHome();
         home.application.Frames(2);
     }
     // From the middle of the near wall of the first room, at eye level.

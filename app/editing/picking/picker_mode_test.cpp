@@ -133,7 +133,7 @@ TEST_F(PickerModeTest, TheDeleteKeyRemovesASelectedObjectInEitherView) {
     }
 }
 
-TEST_F(PickerModeTest, ATappedObjectStaysBelowTheFingerUnlessItsPanelWouldCoverIt) {
+TEST_F(PickerModeTest, ATappedObjectsPageLeavesItsRoomInSightAndNothingMovesFartherThanThat) {
     engine::build::Piece panel = engine::build::Element(engine::Canvas::Make("Panels"), "Panel");
     panel.Dock(engine::Align::Right, 600).Hidden();
     panel.Add<CoversView>().from = ScreenEdge::Right;
@@ -142,7 +142,7 @@ TEST_F(PickerModeTest, ATappedObjectStaysBelowTheFingerUnlessItsPanelWouldCoverI
         UIEvents::Trigger_PanelShown(PanelContainer::SIDE, type);
     };
     UIEvents::OnOpenPanel.Add(&camera, [&](auto, PanelType type, auto&) { show(type); });
-    for (const auto& [x, shown] : {std::pair{1.0f, 620.0f}, {3.5f, 667.0f}}) {
+    for (const auto& [x, shown] : {std::pair{1.0f, 532.0f}, {3.5f, 782.0f}}) {
         Put("chair", {x, 0, 1.5f}, 500);
         EXPECT_EQ(Tap({x, 0, 1.5f}), "chair");
         home.application.Seconds(0.6);

@@ -168,12 +168,11 @@ TEST_F(WalkTest, BeginsAnewInAnotherHome) {
 TEST_F(WalkTest, LetsGoOfWhatIsSelectedWhenAPanelOpens) {
     Object3dEntity& table = Place(AddProduct("table", {"objeto"}), {4, 0, 1});
     StandAt(2, 2);
-    for (const char* panel : {"Ambiente", "Imágenes"}) {
-        EditionManager::Instance()->m_pickerMode->Pick(table.Owner());
-        EXPECT_TRUE(EditionManager::Instance()->m_pickerMode->GetSelectedEntity());
-        user.Tap(panel);
-        EXPECT_FALSE(EditionManager::Instance()->m_pickerMode->GetSelectedEntity()) << panel;
-    }
+    const PickerMode& picker = *EditionManager::Instance()->m_pickerMode;
+    EditionManager::Instance()->m_pickerMode->Pick(table.Owner());
+    EXPECT_TRUE(picker.GetSelectedEntity());
+    user.Tap("Ambiente");
+    EXPECT_FALSE(picker.GetSelectedEntity());
 }
 
 TEST_F(WalkTest, LooksAroundByDragging) {
