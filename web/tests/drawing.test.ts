@@ -216,7 +216,7 @@ const ROOM: Told[] = [
 // As bright as the application's own presets.
 const HOURS = {
   morning: { sun: 5, sky: 0.3, exposure: 2.9 }, noon: { sun: 38, sky: 1, exposure: 1.12 },
-  evening: { sun: 12, sky: 0.42, exposure: 1.7 }, night: { sun: 0, sky: 0.001, exposure: 42 },
+  evening: { sun: 12, sky: 0.42, exposure: 1.7 }, night: { sun: 0, sky: 0.0003, exposure: 42 },
 };
 type Hour = keyof typeof HOURS;
 
@@ -250,6 +250,33 @@ for (const [quality, hours] of looks) {
   });
 }
 
+test("white walls look white in every quality, inside and from outside, from the first picture on", async () => {
+  const white: Told[] = [paint(300, [0.95, 0.94, 0.92, 1])], closed = block(40, [-2.2, -0.5, 2], [-2, 0.8, 3.5], 300);
+  const [sin, cos] = [Math.sin(0.665), Math.cos(0.665)];
+  const outside: Told[] = [  // over the front wall, without the ceiling
+    ["Show", { number: 11, shown: 0 }], ["Place", { number: 1, pose: [1, 0, 0, 0, 0, cos, sin, 0, 0, -sin, cos, 0, 0, 5, -2, 1] }],
+    ["Environment", { ...TINTS, sky: 303, ambient: 1, reflections: 1, exposure: 0.14 }],
+  ];
+  const inside: Told[] = [["Show", { number: 11, shown: 1 }], ["Place", { number: 1, pose: IDENTITY }], ...light("noon")];
+  const wallOf = (picture: number[][][]) => brightnessOf(picture, 125, 60);
+  for (const [home, pane] of [["without a window", closed], ["with a window", []]] as const) {
+    const walls: Record<string, number[]> = {};
+    for (const quality of ["plain", "low", "high"]) {
+      const atOnce = await drawAll([[...ROOM, ...white, ...pane, ...light("noon"), ...outside], inside], quality, false);
+      await page.waitForFunction("drawing.stats.isRefined");
+      const later = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
+      walls[quality] = [...atOnce, later].map(wallOf);
+    }
+    const told = `${home}: ${JSON.stringify(walls)}`;
+    assert.ok(Object.values(walls).flat().every((wall) => wall >= 205), told);
+    for (const view of [0, 1, 2]) {
+      const seen = Object.values(walls).map((wall) => wall[view]);
+      assert.ok(Math.max(...seen) - Math.min(...seen) <= 12, told);
+    }
+    assert.ok(Object.values(walls).every(([, first, later]) => Math.abs(first - later) < 4), told);
+  }
+});
+
 test("what stands close to the floor takes a lamp's light from it", async () => {
   const lowTable = block(30, [0.4, FLOOR + 0.25, 2], [1.2, FLOOR + 0.3, 3], 301);
   const [without, beneath] = await drawAll([[...ROOM, ...light("night")], lowTable]);
@@ -262,6 +289,12 @@ test("glass doesn't pale what is behind it", async () => {
   const [without, behind] = await drawAll([[...ROOM, ...light("noon")], pane]);
   const [before, now] = [without, behind].map((picture) => brightnessOf(picture, 115, 50));
   assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
+});
+
+test("at night it is dark behind the windows of a lit room", async () => {
+  const [night] = await drawAll([[...ROOM, ...light("night")]]);
+  const [wall, outside] = [brightnessOf(night, 125, 62), brightnessOf(night, 62, 62)];
+  assert.ok(wall > 110 && outside < 60, `a wall looks like ${wall}, the window like ${outside}`);
 });
 
 test("a night is as dark after a day as without one", async () => {

@@ -2,7 +2,7 @@
 import * as THREE from "three";
 import { effect, fill } from "./passes.ts";
 
-const USUAL = 0.95;   // how bright a room is all around, in the picture, that eyes leave as it is
+const USUAL = 1.9;   // how bright a room is all around, in the picture, that eyes leave as it is
 const SHARE = 0.85;   // of the difference that they make up for: a dim room still looks dimmer
 const LEAST = 0.2, MOST = 8;  // a terrace at noon is the most glaring
 const WIDEST = 42;    // exposure, with which eyes see as much as they can: nights stay nights

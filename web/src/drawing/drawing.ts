@@ -11,7 +11,7 @@ import { Preparation } from "./preparation.ts";
 import { SmallReflector } from "./reflector.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
-import { surroundings } from "./shaders.ts";
+import { FROM_FLOORS, surroundings } from "./shaders.ts";
 
 export type Quality = "high" | "low" | "plain";
 
@@ -19,22 +19,21 @@ interface Tier {
   shadows: Shadows;
   occlusion: boolean;
   reflections: number;  // pixels a side
-  wallLight: number;    // metres between the points where the light that walls send back is caught; 0: nowhere
   stillOf: number;      // pictures that a still is averaged from
 }
 const TIERS: Record<Quality, Tier> = {
   high: {
     shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
-    occlusion: true, reflections: 256, wallLight: 0.85, stillOf: 20,
+    occlusion: true, reflections: 256, stillOf: 20,
   },
   low: {
     shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
-    occlusion: false, reflections: 256, wallLight: 1.1, stillOf: 8,
+    occlusion: false, reflections: 256, stillOf: 8,
   },
   // Where the processor draws: a machine without a GPU, or a test.
   plain: {
     shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
-    occlusion: false, reflections: 128, wallLight: 0, stillOf: 1,
+    occlusion: false, reflections: 128, stillOf: 1,
   },
 };
 
@@ -44,13 +43,13 @@ const REST = 250;            // milliseconds without a change before the picture
 const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
 const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
 const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
-const SMALLEST_ON_WALLS = 0.5;  // metres, of what changes the light that walls send back
 const PLAN_LIGHT = 0.86;
+const WALLS = [0.93, 0.07];  // the share of it that they take, by which the two of a corner differ
+const CORNERS = 0.2;  // how much less light reaches the corners of rooms
+const OPEN_ROOMS = { least: 0.4, most: 1.6, ofSky: 3.8 };  // how bright white is in them, in the picture
 const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
+const BRIGHTEST_SUN = 20;  // in the picture: what lies in it keeps its colours, though rooms are seen as if they had more light
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
-
-// Like those that reflections are caught with.
-const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
 
 const LONG_FRAME = 20;  // milliseconds before its picture
 const AHEAD = 2;  // pictures that the GPU may still work on while the next one begins
@@ -80,7 +79,6 @@ export class Drawing {
   private readonly meter: LightMeter;
   private readonly eyes = new Adaptation();
   private readonly planLight: PlanLight;
-  private readonly openTop = new THREE.HemisphereLight("#f2f6ff", "#d8c8b4", 0);  // some sky, where ceilings are cut away
   private tier: Tier;
   private occlusion: Occlusion | undefined;
   private still: Still | undefined;
@@ -119,8 +117,7 @@ export class Drawing {
     this.outlines = new Outlines(this.renderer);
     this.meter = new LightMeter(this.renderer);
     this.planLight = new PlanLight(this.tier.shadows.sunMap);
-    this.openTop.layers.enableAll();
-    this.copy.scene.add(this.planLight, this.planLight.target, this.openTop);
+    this.copy.scene.add(this.planLight, this.planLight.target);
 
     new ResizeObserver(() => this.resize()).observe(canvas);
     this.resize();
@@ -289,7 +286,7 @@ export class Drawing {
     const { rooms, lights, casters } = this.copy, eye = view.thing.position();
     const room = rooms.at(eye);
     this.copy.viewFrom(room);
-    if (room && !room.reflections && this.copy.film === Film.Room && !this.catchReflections(room, mayWait)) return false;
+    if (room && room.caughtFor !== this.copy.exposure && this.copy.film === Film.Room && !this.catchReflections(room, mayWait)) return false;
     this.eyes.lookAt(room?.seenBrightness(this.copy.leastLight * this.copy.exposure), this.copy.exposure);
     if (this.litFor === room && !this.copy.shadowsChanged) return true;
     this.litFor = room;
@@ -315,13 +312,15 @@ export class Drawing {
     const { renderer, copy } = this, isPlan = copy.film === Film.Plan;
     renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = isPlan ? 1 : copy.exposure * this.eyes.gain;
-    surroundings.evenLight.value = isPlan ? PLAN_LIGHT : 0;
+    if (isPlan) surroundings.evenLight.value.setScalar(PLAN_LIGHT);
+    else this.lightFromAbove(view, surroundings.evenLight.value);
+    surroundings.slopes.value.fromArray(isPlan ? [this.tier.occlusion ? 1 : 0.6, 0] : WALLS);
+    surroundings.corners.value = isPlan ? 0 : CORNERS;
     surroundings.leastLight.value = copy.leastLight;
     surroundings.behindGlass.value = BY_DAY * Math.min(copy.sky.brightness, 1);
     copy.rooms.lookFrom(copy.rooms.at(view.thing.position()));
-    copy.lights.show(!isPlan);
+    copy.lights.show(!isPlan, BRIGHTEST_SUN / renderer.toneMappingExposure);
     this.planLight.visible = isPlan;
-    this.openTop.intensity = isPlan ? 0 : this.lightFromAbove(view);
   }
 
   // Into a part of the canvas, or all of a target.
@@ -361,10 +360,16 @@ export class Drawing {
     renderer.shadowMap.needsUpdate = false;  // without lights it would stay
   }
 
-  // Whoever looks into rooms from outside sees them without their ceilings.
-  private lightFromAbove(view: View): number {
-    const { rooms, sky } = this.copy;
-    return rooms.areThere && !rooms.at(view.thing.position()) ? 3.6 * sky.brightness : 0;
+  // Whoever looks into rooms from outside sees them without their ceilings, in the same light whatever happens in them: it is
+  // there with the first picture, and white is white.
+  private isOpen(view: View | undefined): boolean {
+    const { rooms } = this.copy;
+    return !!view && rooms.areThere && !rooms.at(view.thing.position());
+  }
+  private lightFromAbove(view: View, light: THREE.Color): void {
+    const { sky, exposure } = this.copy, { least, most, ofSky } = OPEN_ROOMS;
+    if (!this.isOpen(view)) light.setScalar(0);
+    else light.copy(sky.tint).multiply(FROM_FLOORS).multiplyScalar(THREE.MathUtils.clamp(ofSky * sky.brightness * exposure, least, most) / exposure);
   }
 
   private drawOcclusion({ camera }: View, size: THREE.Vector2, sample: number): void {
@@ -439,28 +444,23 @@ export class Drawing {
 
   // Lets one room catch its own light anew, or a part of it. False when all have.
   private catchLight(): boolean {
-    const { copy, copy: { rooms, film }, tier } = this, focus = this.focusOf(this.mainView);
-    if (film === Film.Plan) return false;  // a plan doesn't show it
-    const stale = copy.nextStale(focus), room = stale ?? (tier.wallLight ? rooms.nextDark(focus) : undefined);
+    const { copy } = this, focus = this.focusOf(this.mainView);
+    if (copy.film === Film.Plan || this.isOpen(this.mainView)) return false;  // they don't show it
+    const room = copy.nextStale(focus);
     if (!room) return false;
-    if (stale && !this.catchReflections(stale, true)) return true;
-    if (!stale) this.catchFrom(room, SMALLEST_ON_WALLS, !tier.shadows.windows, (scene) => room.catchWalls(this.renderer, scene, tier.wallLight, ...this.caughtIn(room)));
-    if (room.areWallsStale && room !== stale || copy.nextStale(focus)) return true;  // nothing new to see yet
+    if (!this.catchReflections(room, true) || copy.nextStale(focus)) return true;  // nothing new to see yet
     this.isBetter = true;
     this.dropStill();
     return true;
   }
 
-  // For which exposure light is caught now, and whom to tell.
-  private caughtIn(room: Room): [number, () => void] { return [this.copy.exposure, () => this.copy.reflectionsCaught(room)]; }
-
   // False while there is more to do, such as waiting for shaders, if it may.
   private catchReflections(room: Room, mayWait = false): boolean {
     const deadline = endOfStep(), isFar = this.copy.isFar(room), reflector = isFar ? this.farReflector : this.reflector;
     let isCaught = false;
-    this.catchFrom(room, 0, true, (scene, things) => {
-      if (mayWait && !this.preparation.hasShaders(SIX_SIDES, things, ELSEWHERE)) return;
-      do isCaught = room.catch(reflector, scene, ...this.caughtIn(room));
+    this.catchFrom(room, (scene, things) => {
+      if (mayWait && !this.preparation.canBeCaught(things)) return;
+      do isCaught = room.catch(reflector, scene, this.copy.exposure, () => this.copy.reflectionsCaught(room));
       while (!isCaught && !(mayWait && performance.now() > deadline));
     });
     if (isCaught) Object.assign(room, { brightness: this.meter.measure(room.reflections!), isCaughtFromAfar: isFar });
@@ -474,18 +474,17 @@ export class Drawing {
     return this.isBetter = this.density !== this.renderer.getPixelRatio();
   }
 
-  // Draws the scene from within a room, in the light that matters there. Windows are lights of their own to the
-  // walls, which then mustn't see the sky as well.
-  private catchFrom(room: Room, smallest: number, withSky: boolean, draw: (scene: THREE.Scene, things: THREE.Object3D[]) => void): void {
+  // Draws the scene from within a room, in the light that matters there.
+  private catchFrom(room: Room, draw: (scene: THREE.Scene, things: THREE.Object3D[]) => void): void {
     const { copy, renderer } = this;
     copy.lights.choose(room.box.eye, room, copy.casters);
     copy.lights.show(true);
     this.planLight.visible = false;
-    this.openTop.intensity = this.mainView ? this.lightFromAbove(this.mainView) : 0;
-    surroundings.occluded.value = surroundings.evenLight.value = surroundings.leastLight.value = 0;
-    copy.sky.show(withSky, copy.groundColor);
+    surroundings.evenLight.value.setScalar(0);
+    surroundings.occluded.value = surroundings.leastLight.value = 0;
+    copy.sky.show(true, copy.groundColor);
     renderer.shadowMap.needsUpdate = true;
-    copy.fromWithin(room, smallest, this.mainView, (things) => draw(copy.scene, things));
+    copy.fromWithin(room, this.mainView, (things) => draw(copy.scene, things));
     this.litFor = null;
   }
 

@@ -84,8 +84,11 @@ export class Lights {
     this.place();
   }
 
-  show(shown: boolean): void {
-    for (const { light } of this.chosen) if (light) light.visible = shown;
+  show(shown: boolean, brightestSun = Infinity): void {
+    for (const { light, told } of this.chosen) {
+      if (light) light.visible = shown;
+      if (light instanceof THREE.DirectionalLight) light.intensity = Math.min(told.intensity, brightestSun);
+    }
   }
 
   // Puts each light into one point of its surface.

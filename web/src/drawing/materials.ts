@@ -7,9 +7,8 @@ import type { Palette } from "./palette.ts";
 import { colorEachPart, fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
 import type { Textures } from "./textures.ts";
 
-// Reflections and the light of walls were caught for some exposure. Until they are caught anew, they stay as bright in
-// the picture.
-export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number; wallsCaughtFor: number }
+// Reflections were caught for some exposure. Until they are caught anew, they stay as bright in the picture.
+export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number }
 // Even light, of rooms that haven't caught any yet.
 export const ASSUMED_LIGHT = 0.3;
 
@@ -25,7 +24,6 @@ interface Variant {
   key: string;
   material: THREE.MeshStandardMaterial | THREE.MeshBasicMaterial;
   room: Surroundings;
-  wallLight: { value: number };
 }
 
 class Entry {
@@ -147,10 +145,10 @@ export class Materials {
     let variant = entry.variants.get(key);
     if (!variant) {
       const material = isLit ? new THREE.MeshStandardMaterial() : new THREE.MeshBasicMaterial({ toneMapped: false });
-      const look = entry.told.look, isOfMany = entry === this.ofMany, wallLight = { value: 1 };
+      const look = entry.told.look, isOfMany = entry === this.ofMany;
       material.onBeforeCompile = (shader) => {
         tileTextures(shader, entry.tiling);
-        if (look === Look.Lit) lightLikeARoom(shader, wish.room.box, wallLight);
+        if (look === Look.Lit) lightLikeARoom(shader, wish.room.box);
         if (look === Look.Dissolve) fillFromBelow(shader, entry.level);
         if (isGround) shadeLikeGround(shader);
         if (isOfMany) colorEachPart(shader, this.palette.texture);
@@ -159,7 +157,7 @@ export class Materials {
       material.vertexColors = wish.hasColors;
       if (wish.castsFromBothSides) material.shadowSide = THREE.DoubleSide;
       const room = isLit ? wish.room : outdoors;  // the others look the same everywhere
-      variant = { entry, key, material, room, wallLight };
+      variant = { entry, key, material, room };
       entry.variants.set(key, variant);
       this.inRooms.set(room, (this.inRooms.get(room) ?? new Set()).add(variant));
       this.apply(entry, material);
@@ -225,11 +223,10 @@ export class Materials {
     else this.shaders.add(shader);
   }
 
-  private reflect({ material, room, wallLight }: Variant): void {
+  private reflect({ material, room }: Variant): void {
     if (!(material instanceof THREE.MeshStandardMaterial)) return;
     material.envMap = room.reflections ?? (this.evenLight ??= this.catchEvenLight());
     material.envMapIntensity = room.caughtFor / this.exposure;
-    wallLight.value = room.wallsCaughtFor / this.exposure;
   }
 
   private fade(entry: Entry, { color, fill }: Told): void {
@@ -277,4 +274,4 @@ export class Materials {
   }
 }
 
-export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0, wallsCaughtFor: 0 };
+export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };

@@ -12,6 +12,9 @@ const A_FEW_MORE = 12;    // any of them may need something that takes long
 const MANY = 300;         // can be asked for their shaders in one frame
 const SHADERS_AT_ONCE = 3;  // that are made in one frame
 
+// Like those that reflections are caught with.
+const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
+
 // What decides which shader a material takes. Those of batches are theirs alone.
 const kinds = new WeakMap<THREE.Material, { version: number; kind: string }>();
 function kindOf(material: THREE.Material): string {
@@ -66,8 +69,11 @@ export class Preparation {
     return isDone;
   }
 
+  // Whether the shaders are there with which a room catches what is around.
+  canBeCaught(things: THREE.Object3D[]): boolean { return this.hasShaders(SIX_SIDES, things, ELSEWHERE); }
+
   // Whether those are there that things take, on the canvas or elsewhere. Browsers make them beside the main thread.
-  hasShaders(camera: THREE.Camera, things: THREE.Object3D[], target: THREE.WebGLRenderTarget | null = null): boolean {
+  private hasShaders(camera: THREE.Camera, things: THREE.Object3D[], target: THREE.WebGLRenderTarget | null = null): boolean {
     const place = `${!!target} ${this.describeLights()} `, missing = new Map<string, THREE.Object3D>();
     let areThere = true;
     for (const [kind, thing] of oneForEachShader(things)) {
@@ -79,14 +85,14 @@ export class Preparation {
     return areThere;
   }
 
-  // For who looks elsewhere next, or wants a picture of all there is. A step of it; false when there is nothing to do.
+  // For who looks elsewhere next, goes into a room or wants a picture of all there is. A step of it; false when there is nothing to do.
   makesOtherShaders(camera: THREE.Camera): boolean {
     const some: THREE.Object3D[] = [];
     for (const { mesh } of this.copy.surfaces.values()) {
       if (some.length === MANY) break;
       if (!this.met.has(mesh) && mesh.visible && mesh.layers.test(camera.layers)) some.push(mesh);
     }
-    if (some.length && this.hasShaders(camera, some)) for (const thing of some) this.met.add(thing);
+    if (some.length && this.hasShaders(camera, some) && this.canBeCaught(some)) for (const thing of some) this.met.add(thing);
     return some.length > 0;
   }
 

@@ -1,14 +1,11 @@
-// Rooms as boxes that catch their own light: what surfaces in them reflect, and the light that walls send back.
+// Rooms as boxes that catch their own light: what surfaces in them reflect, and what comes from all sides.
 import * as THREE from "three";
-import { LightProbeGridWebGL } from "three/addons/lighting/LightProbeGridWebGL.js";
 import type { Probe } from "./commands.ts";
 import { ASSUMED_LIGHT, type Surroundings } from "./materials.ts";
 import { OUTDOORS } from "./shaders.ts";
 import { type Thing, toDrawing } from "./things.ts";
 
 const BOUNCES = 3;       // how often light is followed from surface to surface
-const MOST_GRIDS = 3;    // each takes one of a material's textures
-const POINTS_A_STEP = 6;
 const MARGIN = 0.15;     // metres around a room, of what still belongs to it
 
 export class Room implements Surroundings {
@@ -16,17 +13,12 @@ export class Room implements Surroundings {
   readonly bounds = new THREE.Box3(this.box.lowest, this.box.highest);
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
-  wallsCaughtFor = ASSUMED_LIGHT;
   brightness = 1;  // mean, of its reflections
   isStale = true;
   isCaughtFromAfar = false;  // its reflections are too small for who comes nearer
-  areWallsStale = true;
   private target: THREE.WebGLRenderTarget | undefined;
   private next: THREE.WebGLRenderTarget | undefined;  // takes its place after all bounces
   private bounces = 0;
-  private grid: LightProbeGridWebGL | undefined;    // in use
-  private coming: LightProbeGridWebGL | undefined;  // takes its place when all its points are caught
-  private caught = 0;                               // points of the coming one, over all passes
 
   constructor(readonly thing: Thing) {}
 
@@ -37,15 +29,18 @@ export class Room implements Surroundings {
     if (lowest.equals(now.min) && highest.equals(now.max) && eye.equals(before)) return;
     lowest.copy(now.min);
     highest.copy(now.max);
-    this.dropGrid();
     this.lightChanged();
   }
 
   // In the picture, before eyes get used to it. `least` is there without any light.
   seenBrightness(least: number): number { return Math.hypot(this.brightness * this.caughtFor, least); }
 
+  // Until it has caught any. At night that is little.
+  assumeLight(ofSky: number): void { this.caughtFor = Math.min(ASSUMED_LIGHT, ofSky); }
+
+  get isBeingCaught(): boolean { return !!this.next; }
   lightChanged(): void {
-    this.isStale = this.areWallsStale = true;
+    this.isStale = true;
     this.next?.dispose();
     this.next = undefined;
     this.bounces = 0;
@@ -56,17 +51,15 @@ export class Room implements Surroundings {
   // Follows the light from surface to surface once more. True when that was enough: until then people see the light of
   // before. `onBounce` lets surfaces reflect what was caught.
   catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): boolean {
-    const { reflections, caughtFor, wallsCaughtFor, next } = this;
-    // Lit by its walls already, a room shows all bounces at once. Else it begins in the dark, without earlier light.
-    const isLit = !!this.grid && !this.areWallsStale;
+    const { reflections, caughtFor, next } = this;
+    // It begins in the dark, without earlier light.
     if (next) Object.assign(this, { reflections: next.texture, caughtFor: exposure });
-    else if (!isLit) this.caughtFor = 0;
-    if (!isLit) this.wallsCaughtFor = 0;
+    else this.caughtFor = 0;
     onBounce();
     this.next = reflector.fromScene(scene, 0, 0.05, 60, { size: 256, position: this.box.eye });
     next?.dispose();
-    Object.assign(this, { reflections, caughtFor, wallsCaughtFor });
-    const isDone = isLit || ++this.bounces === BOUNCES;
+    Object.assign(this, { reflections, caughtFor });
+    const isDone = ++this.bounces === BOUNCES;
     if (isDone) {
       this.target?.dispose();
       this.target = this.next;
@@ -76,56 +69,7 @@ export class Room implements Surroundings {
     return isDone;
   }
 
-  // Catches the light of the walls at the next few points: first what falls on them directly, then twice what they
-  // send back.
-  catchWalls(renderer: THREE.WebGLRenderer, scene: THREE.Scene, distance: number, exposure: number, onBounce: () => void): void {
-    const { wallsCaughtFor } = this;
-    this.wallsCaughtFor = exposure;
-    onBounce();
-    this.coming ??= this.makeGrid(scene, distance);
-    const { x, y, z } = this.coming.resolution, points = x * y * z;
-    const pass = Math.floor(this.caught / points), start = this.caught % points;
-    const count = Math.min(POINTS_A_STEP, points - start);
-    this.coming.bake(renderer, scene, { cubemapSize: 8, near: 0.03, far: 30, pass, start, count });
-    this.caught += count;
-    if (this.caught < BOUNCES * points) {
-      this.wallsCaughtFor = wallsCaughtFor;
-      onBounce();
-      return;
-    }
-    this.drop(this.grid);
-    this.grid = this.coming;
-    this.grid.visible = true;
-    this.coming = undefined;
-    this.areWallsStale = false;
-    this.isStale = true;  // its reflections don't show the walls in their new light yet
-  }
-
-  dropGrid(): void {
-    this.drop(this.grid);
-    this.drop(this.coming);
-    this.grid = this.coming = undefined;
-    this.areWallsStale = true;
-  }
-  private drop(grid: LightProbeGridWebGL | undefined): void {
-    grid?.removeFromParent();
-    grid?.dispose();
-  }
-  private makeGrid(scene: THREE.Scene, distance: number): LightProbeGridWebGL {
-    const box = new THREE.Box3(this.box.lowest, this.box.highest);
-    const size = box.getSize(new THREE.Vector3());
-    const cells = size.clone().divideScalar(distance).round().max(new THREE.Vector3(2, 3, 2));
-    const grid = new LightProbeGridWebGL(size.x, size.y, size.z, cells.x, cells.y, cells.z);
-    grid.layers.enableAll();
-    grid.visible = false;
-    box.getCenter(grid.position);
-    scene.add(grid);
-    this.caught = 0;
-    return grid;
-  }
-
   dispose(): void {
-    this.dropGrid();
     this.next?.dispose();
     this.target?.dispose();
   }
@@ -166,21 +110,14 @@ export class Rooms {
 
   staleAround(changed: THREE.Box3): void {
     for (const room of this.rooms.values()) {
-      if (!(room.isStale && room.areWallsStale) && room.bounds.intersectsBox(changed)) room.lightChanged();
+      if ((!room.isStale || room.isBeingCaught) && room.bounds.intersectsBox(changed)) room.lightChanged();
     }
   }
-  dropGrids(): void { for (const room of this.rooms.values()) room.dropGrid(); }
+  unknown(): Room[] { return [...this.rooms.values()].filter((room) => !room.reflections); }
   allStale(): void { for (const room of this.rooms.values()) room.lightChanged(); }
 
   nextStale(focus: THREE.Vector3, isFar: (room: Room) => boolean): Room | undefined {
     return this.nearest(focus).find((room) => room.isStale || room.isCaughtFromAfar && !isFar(room));
-  }
-
-  // The next room near the camera whose walls' light isn't caught yet; those further away do without.
-  nextDark(focus: THREE.Vector3): Room | undefined {
-    const nearest = this.nearest(focus);
-    for (const room of nearest.slice(MOST_GRIDS)) room.dropGrid();
-    return nearest.slice(0, MOST_GRIDS).find((room) => room.areWallsStale);
   }
 
   get areThere(): boolean { return this.rooms.size > 0; }

@@ -40,7 +40,7 @@ const distanceBetween = ({ min, max }: THREE.Box3, other: THREE.Box3): number =>
   const z = Math.max(min.z - other.max.z, other.min.z - max.z, 0);
   return Math.sqrt(x * x + y * y + z * z);
 };
-const WINDOWLESS = 0.1;  // how bright rooms without any light look, as a share of what would turn the picture white
+const WINDOWLESS = 0.32;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
 const LONGEST_SEARCH = 8;  // milliseconds of a picture in which new things are searched for walls
@@ -318,9 +318,13 @@ export class SceneCopy implements Receiver {
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
     this.sky.catch();
     outdoors.reflections = this.sky.reflections;
-    outdoors.caughtFor = outdoors.wallsCaughtFor = this.exposure;
+    outdoors.caughtFor = this.exposure;
     this.materials.reflectionsChanged(outdoors);
     this.rooms.allStale();
+    for (const room of this.rooms.unknown()) {
+      room.assumeLight(this.sky.brightness * this.exposure);
+      this.materials.reflectionsChanged(room);
+    }
   }
 
   get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }
@@ -345,16 +349,15 @@ export class SceneCopy implements Receiver {
 
   useShadows(shadows: Shadows): void {
     this.lights.useShadows(shadows);
-    this.rooms.dropGrids();
     this.shadowsChanged = true;
   }
 
   // Runs something that draws the scene from within, with a camera that knows nothing of the engine's layers.
   // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
   // none of the planning aids, and of other rooms only what looks large from this one.
-  fromWithin(room: Room, smallest: number, view: View | undefined, draw: (things: THREE.Object3D[]) => void): void {
+  fromWithin(room: Room, view: View | undefined, draw: (things: THREE.Object3D[]) => void): void {
     const isLarge = (bounds: THREE.Box3) =>
-      bounds.min.distanceTo(bounds.max) > Math.max(smallest, 1.5 * distanceBetween(bounds, room.bounds));
+      bounds.min.distanceTo(bounds.max) > 1.5 * distanceBetween(bounds, room.bounds);
     const { together, alone } = view ? this.farRooms.fromWithin(room, view, isLarge) : { together: [], alone: [...this.surfaces.values()] };
     const seen = alone.filter(({ mesh, bounds, thing, materials }) =>
       thing.shown && (!view || mesh.layers.test(view.camera.layers)) && isLarge(bounds) &&

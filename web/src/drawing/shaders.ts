@@ -11,7 +11,9 @@ export const surroundings = {
   lightBelow: { value: new THREE.Color(1, 1, 1) },
   reflectionStrength: { value: 1 },
   leastLight: { value: 0 },  // from all sides, where none falls in
-  evenLight: { value: 0 },  // of a plan: as much from every side, whatever the scene's own
+  evenLight: { value: new THREE.Color(0, 0, 0) },  // in a home without ceilings: from everywhere, whatever its rooms caught
+  slopes: { value: new THREE.Vector2(1, 0) },  // how much of it walls get, and how much more those that face along x
+  corners: { value: 0 },  // how much less light reaches them
   pictureOfStill: { value: 0 },  // its number
   behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
 };
@@ -39,10 +41,6 @@ function replaced(text: string, part: string, by: string): string {
   return text.replaceAll(part, by);
 }
 
-// Grids end in the middle of shared walls, so a surface belongs to the grid it lies in, whichever way it faces.
-THREE.ShaderChunk.lightprobes_pars_fragment = replaced(THREE.ShaderChunk.lightprobes_pars_fragment,
-  "vec3 samplePos = worldPos + worldNormal * spacing * 0.5;", "vec3 samplePos = worldPos;");
-
 // The grain of soft shadows is another one in each picture of a still, so that it averages out.
 THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float pictureOfStill;\n" + replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
   "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * pictureOfStill )");
@@ -52,14 +50,15 @@ THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float pictureOfStill;\n" + 
 const [AGX] = THREE.ShaderChunk.tonemapping_pars_fragment.match(/vec3 AgXToneMapping[^]*?\n}/)!;
 const GRADED = [
   ["AgXToneMapping", "CustomToneMapping"],
-  ["vec3( 2.2 )", "vec3( 2.2 * 1.16 )"],
+  ["vec3( 2.2 )", "vec3( 2.2 * 1.3 )"],
   ["LINEAR_REC2020_TO_LINEAR_SRGB *", "RICH * LINEAR_REC2020_TO_LINEAR_SRGB *"],
 ].reduce((text, [part, by]) => replaced(text, part, by), AGX);
 THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemapping_pars_fragment,
   "vec3 CustomToneMapping( vec3 color ) { return color; }", /* glsl */`
-  const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = 1.09 * ( mat3( 1.1 ) - 0.1 * GREY );
+  const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = 1.14 * ( mat3( 1.15 ) - 0.15 * GREY );
   ${GRADED}`);
 
+export const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
 // The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.
 // The others' pixels face other ways than their corners do.
 const FROM_ALL_SIDES = /* glsl */`
@@ -68,12 +67,13 @@ const FROM_ALL_SIDES = /* glsl */`
     #define FACES_ONE_WAY
     varying vec3 lightAtCorners;
   #endif
+  const vec3 FROM_FLOORS = vec3( ${FROM_FLOORS.toArray()} );
   uniform float leastLight;
   uniform vec3 lightAbove, lightAround, lightBelow;
   vec3 tinted( vec3 light, vec3 facing ) {
     light *= mix( lightAround, facing.y > 0.0 ? lightAbove : lightBelow, abs( facing.y ) );
     // Not quite the same from all sides, or walls without windows would run into one another.
-    float least = PI * leastLight * ( 1.0 + 0.16 * facing.x + 0.2 * facing.y );
+    vec3 least = PI * leastLight * FROM_FLOORS * ( 1.0 + 0.1 * facing.x + 0.1 * facing.y );
     return sqrt( light * light + least * least );
   }`;
 const CORNERS = /* glsl */`
@@ -93,8 +93,9 @@ const REFLECTIONS = /* glsl */`
   ${FROM_ALL_SIDES}
   uniform sampler2D occlusion;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, evenLight, behindGlass, wallLight, isElsewhere;
-  uniform vec3 roomLowest, roomHighest, roomEye;
+  uniform float occluded, reflectionStrength, corners, behindGlass, isElsewhere;
+  uniform vec2 slopes;
+  uniform vec3 evenLight, roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
   #endif
@@ -104,6 +105,12 @@ const REFLECTIONS = /* glsl */`
     return place + ray * max( min( min( way.x, way.y ), way.z ), 0.0 ) - roomEye;
   }
   ${replaced(THREE.ShaderChunk.envmap_physical_pars_fragment, "envMapRotation * reflectVec", "roomRay( reflectVec )")}
+  // Less light reaches the corners of a room than the middle of its walls, which gives them form.
+  float openness( vec3 normal ) {
+    vec3 near = min( place - roomLowest, roomHighest - place ) + 9.0 * abs( transformNormalByInverseViewMatrix( normal, viewMatrix ) );
+    vec3 share = 1.0 - corners / ( 1.0 + 6.0 * near * near );
+    return share.x * share.y * share.z;
+  }
   vec3 lightFromAround( vec3 normal ) {
     #ifdef FACES_ONE_WAY
       return lightAtCorners;
@@ -112,27 +119,19 @@ const REFLECTIONS = /* glsl */`
     #endif
   }`;
 
-// Inside a grid of probes, the grid alone gives the light from all sides; elsewhere the room's reflections do.
 const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
-  "iblIrradiance += getIBLIrradiance( geometryNormal );", /* glsl */`
-  #if NUM_LIGHT_PROBE_GRIDS > 0
-    if ( probeGrid >= 0 ) { iblIrradiance += tinted( irradiance * wallLight, probeWorldNormal ); irradiance = vec3( 0.0 ); }
-    else iblIrradiance += lightFromAround( geometryNormal );
-  #else
-    iblIrradiance += lightFromAround( geometryNormal );
-  #endif
-`)}
+  "iblIrradiance += getIBLIrradiance( geometryNormal );", "iblIrradiance += lightFromAround( geometryNormal );")}
   #ifdef TONE_MAPPING
     // As behind a polariser: windows shine in what is polished and don't wash out wood and cloth.
     radiance /= 1.0 + 2.0 * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
   #endif
-  if ( evenLight > 0.0 ) {
-    // Slopes are darker where no occlusion gives things their form.
-    float up = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix ).y;
-    iblIrradiance = vec3( PI * evenLight * ( occluded > 0.5 ? 1.0 : mix( 0.6, 1.0, max( up, 0.0 ) ) ) );
+  if ( evenLight.g > 0.0 ) {
+    vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
+    iblIrradiance = PI * evenLight * ( mix( slopes.x, 1.0, max( facing.y, 0.0 ) ) + slopes.y * facing.x );
     irradiance = vec3( 0.0 );
-    radiance = vec3( evenLight );
-  }`;
+    radiance = evenLight;
+  }
+  iblIrradiance *= openness( geometryNormal );`;
 
 // What faces away from a light or lies in its shadow needs no further thought.
 const LIGHT_FROM_LAMPS = replaced(replaced(THREE.ShaderChunk.lights_fragment_begin,
@@ -212,11 +211,10 @@ const litAtCorners = once((text) =>
   [["common", CORNERS], ["defaultnormal_vertex", LIGHT_AT_CORNERS], ["worldpos_vertex", "#include <worldpos_vertex>\n  place = worldPosition.xyz;"]]
     .reduce((changed, [part, by]) => replaced(changed, `#include <${part}>`, by), text));
 
-// `wallLight` is the strength of what walls send back.
-export function lightLikeARoom(shader: Shader, room: RoomBox, wallLight: { value: number }): void {
+export function lightLikeARoom(shader: Shader, room: RoomBox): void {
   Object.assign(shader.uniforms, surroundings, {
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
-    isElsewhere: room.isElsewhere, wallLight,
+    isElsewhere: room.isElsewhere,
   });
   shader.vertexShader = litAtCorners(shader.vertexShader);
   shader.fragmentShader = litLikeARoom(shader.fragmentShader);

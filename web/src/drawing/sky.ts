@@ -12,8 +12,8 @@ const DIRECTION = /* glsl */`
   vec3 skyLight( vec3 way ) {
     float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
     if ( hasPicture > 0.5 ) {
-      return mild( textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ),
-        0.0 ).rgb ) * WHITE * brightness;
+      vec3 chosen = textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ), 0.0 ).rgb;
+      return ( fromRoom < 0.5 ? mild( chosen ) : chosen ) * WHITE * brightness;  // it is known by its colours
     }
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
     if ( fromRoom < 0.5 ) return mild( mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) ) * brightness;
@@ -94,7 +94,12 @@ export class Sky {
   }
 
   // Of a clear sky above, in thousands of candela a square metre; about what falls in where a roof is cut away.
-  get brightness(): number { return 3 * Math.max(...this.uniforms.brightness.value.toArray()); }
+  get brightness(): number { return 3 * brightest(this.uniforms.brightness.value); }
+  // Eyes hardly see the colour of light that everything stands in.
+  get tint(): THREE.Color {
+    const { value } = this.uniforms.brightness;
+    return value.clone().multiplyScalar(1 / Math.max(brightest(value), 1e-6)).lerp(new THREE.Color(1, 1, 1), 0.7);
+  }
 
   // Catches its light anew, for what stands outdoors and for windows.
   catch(): void {
@@ -147,6 +152,7 @@ export class Sky {
   }
 }
 
+const brightest = ({ r, g, b }: THREE.Color): number => Math.max(r, g, b);
 const SIDE = 8;
 // The direction of a texel on each face of a cube map.
 const FACES: ((u: number, v: number) => [number, number, number])[] = [
