@@ -1,6 +1,9 @@
 #include "app/net/uploads/file_upload_data_view.h"
 
+#include <algorithm>
+
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/records/object_json.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/dependencies_manager.h"
 #include "app/net/web_api.h"
@@ -30,8 +33,19 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
     return made;
 }
 
+// People write "1.299,90" where records say "1299.90".
+static void ReadComma(engine::InputField& field) {
+    std::string price = field.Text();
+    if (price.find(',') == std::string::npos) return;
+    std::erase(price, '.');
+    std::replace(price.begin(), price.end(), ',', '.');
+    field.SetText(price);
+}
+
 void FileUploadDataViewLogic::OnSubmit() {
     if (isStoring) return;
+    ReadComma(*productPriceField->inputField);
+    ReadComma(*productPromotionPriceField->inputField);
     bool isValid = true;
     for (const auto& field : {productIDField, productPriceField, productPromotionPriceField})
         isValid &= field->ValidateData();
@@ -55,9 +69,21 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
     WebApi::Instance()->GetObjectById(record->productID,
                                       [self = engine::Ref(*this), record](const engine::Text& found) {
                                           if (!self || self->_FileFormAssetData != record) return;
-                                          if (!found.empty()) return self->Store(record);
+                                          if (!found.empty()) return self->CheckModel(record, found);
                                           self->Refuse("POP_72", "El objeto no ha sido subido previamente");
                                       });
+}
+
+// Without it there would be nothing to place.
+void FileUploadDataViewLogic::CheckModel(const Record& record, const engine::Text& product) {
+    const engine::Text model = engine::ReadJson<ObjectJson>(product)->low.model3D_id;
+    WebApi::Instance()->GetMeshFromId(
+        model, [self = engine::Ref(*this), record](std::optional<engine::Bytes> file, const engine::Text&) {
+            if (!self || self->_FileFormAssetData != record) return;
+            if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
+            if (!file->empty()) return self->Store(record);
+            self->Refuse("UPL_39", "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero.");
+        });
 }
 
 void FileUploadDataViewLogic::Store(const Record& record) {

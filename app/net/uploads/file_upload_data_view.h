@@ -19,6 +19,7 @@ private:
     using Record = std::shared_ptr<const FileFormAssetData>;
 
     void CheckCatalogue(const Record& record);  // after no other record has the product's id
+    void CheckModel(const Record& record, const engine::Text& product);
     void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
     void Refuse(const char* key, const char* text);  // what was typed stays

@@ -6,6 +6,7 @@
 #include "app/net/web_api.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
+#include "engine/io/json.h"
 
 namespace app {
 
@@ -33,8 +34,23 @@ void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
         });
 }
 
+// As the service takes them. It could only refuse others.
+static bool IsRecord(const engine::Bytes& data) {
+    const auto document = engine::ParseJson(std::string(data.begin(), data.end()));
+    return document && engine::Member(*document, "type").is_string();
+}
+
 void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fileLoaded) {
     if (!fileLoaded || fileLoaded->empty()) return;
+    std::string damaged;
+    for (const FileData& file : *fileLoaded) {
+        if (file.url.ends_with(".json") && !IsRecord(file.data)) damaged += "\n" + file.url;
+    }
+    if (!damaged.empty()) {
+        return Tell(Localized("POP_02", "Error"),
+                    Localized("UPL_38", "Estas fichas están dañadas. Corrígelas y vuelve a elegirlas:") +
+                        engine::Literal(damaged));
+    }
     uploadObjectButton->SetInteractable(false);
     uploadObjectButtonText->SetText(Localized("UPL_19", "Subiendo"));
     onStartUpload.Raise();

@@ -13,8 +13,14 @@ namespace app {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
-constexpr const char* CHOOSE = "Seleccionar archivos";
+constexpr const char *CHOOSE = "Seleccionar archivos", *RECORD = R"({"type": "object"})",
+                     *OTHER_RECORD = R"({"type": "object", "name": "Sofá"})";
+
+engine::Bytes BytesOf(std::string_view text) {
+    return {text.begin(), text.end()};
+}
 
 // A designer with the upload form open, and a server that notes what arrives.
 class UploadTest : public testing::Test {
@@ -36,14 +42,19 @@ protected:
         const auto asks = [&request](const char* part) {
             return request.url.find(part) != std::string::npos;
         };
-        std::string body = productExists && asks("/sofa") ? R"([{"_id": "sofa"}])" : "[]";
+        std::string body =
+            productExists && asks("/sofa") ? R"({"_id": "sofa", "low": {"model3D_id": "modelo"}})" : "[]";
+        if (asks("/models3d/modelo") && hasModel) body = asks("/file") ? "mesh" : R"({"low": "sofa.obj"})";
         if (asks("/upload/")) {
             answer.status = isBroken ? 500 : 200;
             body = R"({"fileUrl": "/api/slot"})";
         }
         if (asks("/api/assets")) body = isPublished ? R"([{"productID": "sofa-alba"}])" : published;
         if (asks("/api/assets/search") && !isPublished) body = "[]";
-        if (asks("/api/assets") && !asks("search")) ++timesPublished;
+        if (asks("/api/assets") && !asks("search")) {
+            ++timesPublished;
+            order.assign(request.body.begin(), request.body.end());
+        }
         if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
         if (asks("/slot")) {
             arrived.emplace_back(request.body.begin(), request.body.end());
@@ -53,9 +64,7 @@ protected:
         return answer;
     }
 
-    void Upload(const std::string& name, const std::string& content) {
-        Upload({{name, engine::Bytes(content.begin(), content.end())}});
-    }
+    void Upload(const std::string& name, const std::string& content) { Upload({{name, BytesOf(content)}}); }
     void Upload(std::vector<engine::PickedFile> files) {
         application.device.nextPick = std::move(files);
         user.Tap(CHOOSE);
@@ -65,10 +74,11 @@ protected:
     headless::Application application{MakeInterface};
     headless::Robot user{application};
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
-    bool productExists = false, isBroken = false;
+    bool productExists = false, isBroken = false, hasModel = false;
     bool isPublished = false;
     std::string published = "{}";  // what publishing is answered with
     int timesPublished = 0;
+    std::string order;
     std::vector<std::string> arrived;
 };
 
@@ -79,9 +89,9 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
     EXPECT_TRUE(user.Sees("Ficheros subidos"));
     Upload("sofa.png", "texture");
     user.Tap("Aceptar");
-    Upload("sofa.json", "record");
+    Upload("sofa.json", RECORD);
     user.Tap("Aceptar");
-    EXPECT_THAT(arrived, ElementsAre("model", "texture", "record"));
+    EXPECT_THAT(arrived, ElementsAre("model", "texture", RECORD));
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
@@ -89,15 +99,15 @@ TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
     productExists = true;
     user.Tap("Modelo 3D");
     user.Tap("Ficha del producto");
-    Upload("sofa.json", "new");
+    Upload("sofa.json", RECORD);
     EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
     user.Tap("Cancelar");
     EXPECT_THAT(arrived, ElementsAre());
 
-    Upload({{"lampara.json", {'o', 'n', 'e'}}, {"sofa.json", {'t', 'w', 'o'}}});
+    Upload({{"lampara.json", BytesOf(RECORD)}, {"sofa.json", BytesOf(OTHER_RECORD)}});
     user.Tap("Sustituir");
     application.Seconds(1);
-    EXPECT_THAT(arrived, ElementsAre("one", "two"));
+    EXPECT_THAT(arrived, ElementsAre(RECORD, OTHER_RECORD));
     EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
 }
 
@@ -107,13 +117,19 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Publicar producto");
     EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
     user.Type("Identificador del producto", "sofa-alba");
-    user.Type("Precio", "899.5");
+    user.Type("Precio", "1.899,50");
     user.Tap("Publicar producto");
     application.Seconds(3);
     EXPECT_TRUE(user.Sees("El objeto no ha sido subido previamente"));
     user.Tap("Aceptar");
 
     productExists = true;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("Falta el modelo 3D que nombra la ficha del producto. Súbelo primero."));
+    user.Tap("Aceptar");
+
+    hasModel = true;
     isPublished = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
@@ -131,6 +147,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     application.Seconds(3);
     EXPECT_FALSE(user.Sees("Publicar producto"));
     EXPECT_EQ(timesPublished, 1) << "however impatient people are";
+    EXPECT_THAT(order, HasSubstr("price=1899.50&"));
 }
 
 TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
@@ -144,6 +161,15 @@ TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
     user.Tap("Cerrar");
     application.Seconds(0.2);
     EXPECT_FALSE(user.Sees("Modelo 3D"));
+}
+
+TEST_F(UploadTest, ADamagedRecordIsNamedAndNotSent) {
+    Upload({{"lampara.json", BytesOf(RECORD)}, {"sofa.json", BytesOf(R"({"type": "object",)")}});
+    EXPECT_TRUE(user.Sees("sofa/sofa.json"));
+    EXPECT_FALSE(user.Sees("lampara/lampara.json"));
+    user.Tap("Aceptar");
+    EXPECT_THAT(arrived, ElementsAre());
+    EXPECT_TRUE(user.CanUse(CHOOSE));
 }
 
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
