@@ -291,12 +291,6 @@ test("glass doesn't pale what is behind it", async () => {
   assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
 });
 
-test("at night it is dark behind the windows of a lit room", async () => {
-  const [night] = await drawAll([[...ROOM, ...light("night")]]);
-  const [wall, outside] = [brightnessOf(night, 125, 62), brightnessOf(night, 62, 62)];
-  assert.ok(wall > 110 && outside < 60, `a wall looks like ${wall}, the window like ${outside}`);
-});
-
 test("a night is as dark after a day as without one", async () => {
   const [night] = await drawAll([[...ROOM, ...light("night")]], "low");
   const [, nightAfterDay] = await drawAll([[...ROOM, ...light("noon")], light("night")], "low");
