@@ -351,7 +351,7 @@ TEST_F(WorkerTest, KeepsTheLightOfRawPicturesAndShowsThemBeforehand) {
 TEST_F(WorkerTest, GivesAwayNoWholePictureBeforehand) {
     CarryOutOrder();
     std::ifstream file(folder.path / "a_preview.jpg");
-    const engine::Bytes preview(std::istreambuf_iterator(file), {});
+    const engine::Bytes preview(std::istreambuf_iterator<char>(file), {});
     std::string fault;
     EXPECT_EQ(engine::MeasurePicture(preview, fault)->width, 16) << "half as wide as ordered";
 }
