@@ -117,7 +117,9 @@ void BuildingState::Forget(const BuildingState& other) const {
         const Room* kept = other.Find(state.room);
         if (!kept) continue;
         const auto [walls, corners] = state.outline.Beyond(kept->outline);
-        for (const auto& wall : walls) wall->DestroyMe();
+        for (const auto& wall : walls) {
+            if (wall) wall->DestroyMe();
+        }
         for (const auto& corner : corners) {
             if (corner) corner->DestroyMe();  // it may have gone with its last wall
         }
