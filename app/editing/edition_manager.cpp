@@ -15,7 +15,11 @@
 #include "app/editing/wall_build_mode.h"
 #include "app/home/entity.h"
 #include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/location.h"
+#include "app/home/rooms/location_behaviour.h"
 #include "app/home/scene_events.h"
+#include "app/home/shell/floor_entity.h"
+#include "app/home/world_manager.h"
 #include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
@@ -141,13 +145,28 @@ static Entity* PlacedSince(const JobCommand& before) {
     return last == before ? nullptr : dynamic_cast<const EntityInstallationJobCommand&>(*last).Placed();
 }
 
+// Whoever looks at a home means it, though a panel may have left the middle of the view beside it.
+static engine::Vector3 InHome(engine::Vector3 place) {
+    if (FloorEntity::Below(place + engine::Vector3::Up())) return place;
+    std::optional<engine::Vector3> nearest;
+    for (const Location& room : WorldManager::Instance()->hierarchyIterator->GetLocations()) {
+        const engine::Vector3 middle = room.GetLocationBehaviour()->GetLocationCenter();
+        const engine::Vector3 seen = engine::Camera::Main()->WorldToScreen(middle);
+        const auto distance = [&](engine::Vector3 other) { return engine::Vector3::Distance(place, other); };
+        if (FreeView::OnScreen().Contains({seen.x, seen.y}) &&
+            (!nearest || distance(middle) < distance(*nearest)))
+            nearest = middle;
+    }
+    return nearest.value_or(place);
+}
+
 // On the floor, below what people look at, which is half way up the walls.
 static std::optional<engine::Vector3> MiddleOfView() {
     const engine::Ray ray = engine::Camera::Main()->ScreenPointToRay(FreeView::OnScreen().Center());
     const engine::Vector3 halfWay = engine::Vector3::Up() * (BuildMeasures::buildHeight / 2);
     float distance = 0;
     if (!engine::Plane::Through(halfWay, engine::Vector3::Up()).Raycast(ray, distance)) return {};
-    return ray.At(distance) - halfWay;
+    return InHome(ray.At(distance) - halfWay);
 }
 
 void EditionManager::PlaceInView() {

@@ -227,9 +227,14 @@ TEST_F(PlaceObjectModeTest, WithoutAPointerThingsGoToTheMiddleOfWhatIsSeen) {
     placeAt({2, 0, 2}, "objeto");
     ASSERT_THAT(Places(), ElementsAre(IsNear(Vector3{2, 0, 2})));
     EXPECT_EQ(editing->m_pickerMode->GetSelectedEntity(), Entities(Home::Scene().GetAllFloorAssets()).back());
-    placeAt({3, 0, 0}, "objeto");
-    placeAt({-3, 0, 2}, "techo");
-    EXPECT_EQ(Places().size(), 1u) << "neither into a wall nor under the sky";
+    placeAt({-30, 0, 2}, "techo");
+    EXPECT_EQ(Places().size(), 1u) << "not under the sky";
+    for (const Vector3 besideRoom : {Vector3{-2, 0, 2}, {3, 0, 0}}) {
+        placeAt(besideRoom, "objeto");
+        EXPECT_THAT(Places().back(), IsNear(Vector3{3, 0, 2})) << "it is in view, and meant";
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(2);
+    }
 }
 
 TEST_F(PlaceObjectModeTest, WithoutAPointerThingsGoBesideWhatStandsThere) {

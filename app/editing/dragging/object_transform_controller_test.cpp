@@ -214,6 +214,25 @@ TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {
     }
 }
 
+TEST_F(ObjectDragTest, TheRingFitsAnObjectWhoseModelComesLater) {
+    Look(true);
+    const auto lamp = AddBox("lamp", {0.2f, 1, 0.2f});
+    server.held = {"lamp"};
+    Object3dEntity& object = Place(lamp, {3, 0, 2});
+    auto& transform = *ObjectTransformController::Instance();
+    transform.SetSelectedObject(object);
+    home.application.Frames(2);
+    const auto distance = [&] {
+        return Vector2::Distance(OnScreen(transform.Handle()->pose.Position()), OnScreen({3, 0, 2}));
+    };
+    const float before = distance();
+    server.Release("lamp");
+    home.application.Until([&] { return IsShown(object); });
+    home.application.Frames(2);
+    EXPECT_LT(before, 60);
+    EXPECT_LT(distance(), 60);
+}
+
 TEST_F(ObjectDragTest, LengthsLeaveTheAngleInSight) {
     Look(true);
     Object3dEntity& object = PlaceAndSelect(AddBox("lamp", {0.2f, 1, 0.2f}), {3, 0, 2});

@@ -75,13 +75,19 @@ RotateGizmoController& RotateGizmoController::Make(SceneObject& parent) {
 
 void RotateGizmoController::ShowAround(ObjectEntity& newObject) {
     object = newObject;
-    shape = OwnBounds(newObject);
+    shape = {};
+    Owner().SetActive(true);
+    SetTurning(false);
+}
+
+// The object's model may still be on its way.
+void RotateGizmoController::Measure() {
+    shape = OwnBounds(*object);
     reach = 0;
+    if (shape.IsEmpty()) return;
     for (const float x : {shape.min.x, shape.max.x}) {
         for (const float z : {shape.min.z, shape.max.z}) reach = std::max(reach, Vector2{x, z}.Length());
     }
-    Owner().SetActive(true);
-    SetTurning(false);
 }
 
 void RotateGizmoController::SetTurning(bool turning) {
@@ -95,6 +101,7 @@ void RotateGizmoController::SetTurning(bool turning) {
 void RotateGizmoController::Follow() {
     const Camera* camera = Camera::Main();
     if (!camera || !object) return;
+    if (shape.IsEmpty()) Measure();
     const bool isPlan = camera->IsOrthographic();
     Vector3 middle = object->Pose().Position();
     middle.y = isPlan ? BuildMeasures::buildHeight + ABOVE_WALLS : middle.y + ABOVE_FLOOR;
@@ -129,7 +136,7 @@ void RotateGizmoController::HangKnob(const Camera& camera) {
     const float yaw = object->Pose().EulerAngles().y;
     knobAt = FRONT;
     below = 0;
-    if (camera.IsOrthographic()) return;
+    if (camera.IsOrthographic() || shape.IsEmpty()) return;
     const Vector3 toCamera = camera.Pose().Position() - Pose().Position();
     knobAt = std::atan2(toCamera.x, toCamera.z) * engine::DEGREES - yaw;
     float lowest = engine::INFINITE;

@@ -34,6 +34,7 @@ public:
 
 private:
     void Follow();
+    void Measure();
     void DrawRing();
     void HangKnob(const engine::Camera& camera);
     engine::Vector3 RingPoint(float direction) const;
@@ -41,7 +42,7 @@ private:
     engine::Ref<ObjectEntity> object;
     engine::Ref<engine::MeshRenderer> ring, knob;
     engine::Ref<MeasureLabel> angle;
-    engine::Bounds shape;  // of the object, in its own space
+    engine::Bounds shape;  // of the object, in its own space; empty until its model is there
     float reach = 0;       // of the object from its middle, in metres
     float scale = 1;       // metres in an interface unit
     float radius = 0;      // in interface units
