@@ -206,6 +206,11 @@ void DataProvider::FilterWall(const Words& filterSubType, ObjectType type) {
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
+void DataProvider::FilterWallBaseboard(const Words& filterSubType, ObjectType type) {
+    currentWallBaseboardData = OfFamily(allWallBaseboardData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
 void DataProvider::FilterFloorBySearch(Text filterSubType, ObjectType type) {
     currentFloorData = WithText(allFloorData, filterSubType);
     NetworkEvents::Trigger_ObjectLoaded(type);
@@ -213,6 +218,11 @@ void DataProvider::FilterFloorBySearch(Text filterSubType, ObjectType type) {
 
 void DataProvider::FilterWallBySearch(Text filterSubType, ObjectType type) {
     currentWallData = WithText(allWallData, filterSubType);
+    NetworkEvents::Trigger_ObjectLoaded(type);
+}
+
+void DataProvider::FilterWallBaseboardBySearch(Text filterSubType, ObjectType type) {
+    currentWallBaseboardData = WithText(allWallBaseboardData, filterSubType);
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 

@@ -137,6 +137,8 @@ TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
                                                    .Add("tile", {"suelo", "piedra"})
                                                    .Add("plain", {"suelo"})
                                                    .Add("red", {"pintura", "pared"})
+                                                   .Add("strip", {"rodapie", "madera"})
+                                                   .Add("white", {"rodapie", "lacado"})
                                                    .Json());
     store.FilterFloor({"suelo", "madera"}, ObjectType::FLOOR);
     EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "oak");
@@ -145,6 +147,10 @@ TEST_F(CatalogueFiltersTest, FiltersMaterialsByTheirSecondWord) {
     store.FilterFloorBySearch("PIEDRA", ObjectType::FLOOR);
     EXPECT_EQ(Ids(store.currentFloorData->materialsInfo), "tile");
     EXPECT_EQ(Ids(store.allFloorData->materialsInfo), "oak tile plain");
+    store.FilterWallBaseboard({"rodapie", "madera"}, ObjectType::WALL_BASEBOARD);
+    EXPECT_EQ(Ids(store.currentWallBaseboardData->materialsInfo), "strip");
+    store.FilterWallBaseboardBySearch("LACADO", ObjectType::WALL_BASEBOARD);
+    EXPECT_EQ(Ids(store.currentWallBaseboardData->materialsInfo), "white");
     EXPECT_EQ(Ids(store.allPaintMaterialsData->materialsInfo), "red");
 }
 

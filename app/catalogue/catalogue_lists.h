@@ -37,7 +37,8 @@ struct CatalogueLists {
     Materials allConstructiveMaterialsData = std::make_shared<MaterialsFromJSon>();
     Materials allFloorData = std::make_shared<MaterialsFromJSon>(), currentFloorData = allFloorData;
     Materials allWallData = std::make_shared<MaterialsFromJSon>(), currentWallData = allWallData;
-    Materials allWallBaseboardData = std::make_shared<MaterialsFromJSon>();
+    Materials allWallBaseboardData = std::make_shared<MaterialsFromJSon>(),
+              currentWallBaseboardData = allWallBaseboardData;
     Materials allPaintMaterialsData = std::make_shared<MaterialsFromJSon>();
 
     Skies allHdriMaterialsData = std::make_shared<HdriMaterialsFromJSon>(),

@@ -3,6 +3,7 @@
 #include "app/catalogue/data_provider.h"
 #include "app/core/settings/built_in.h"
 #include "app/core/settings/configuration_installer.h"
+#include "embedded/BASEBOARD_MATERIALS.h"
 #include "embedded/ELEMENTS.h"
 #include "embedded/FLOOR_MATERIALS.h"
 #include "embedded/WALL_MATERIALS.h"
@@ -14,9 +15,11 @@ std::shared_ptr<CategoryData> CategoriesOf(PanelType panel) {
         return std::make_shared<CategoryData>(ReadBuiltIn<CategoryData>(text));
     };
     static const auto elements = read(embedded::ELEMENTS), floors = read(embedded::FLOOR_MATERIALS),
-                      walls = read(embedded::WALL_MATERIALS);
+                      walls = read(embedded::WALL_MATERIALS),
+                      baseboards = read(embedded::BASEBOARD_MATERIALS);
     if (panel == PanelType::CONSTRUCTIVE_ELEMENTS) return elements;
     if (panel == PanelType::MATERIAL_FLOOR) return floors;
+    if (panel == PanelType::BASEBOARD_WALL) return baseboards;
     if (panel == PanelType::WALL || panel == PanelType::MATERIAL_WALL) return walls;
     const auto& configuration = ConfigurationInstaller::Instance();
     const auto ofEdition = configuration.InstallSettings<CategoryData>();

@@ -30,6 +30,8 @@ engine::Promise<bool> DataProvider::IsThereAnyElements(const Words& filterSubTyp
             return known(HasAny(allFloorData->materialsInfo, wanted));
         case ObjectType::WALL:
             return known(HasAny(allWallData->materialsInfo, wanted));
+        case ObjectType::WALL_BASEBOARD:
+            return known(HasAny(allWallBaseboardData->materialsInfo, wanted));
         default:
             throw std::out_of_range("type: " + std::to_string(static_cast<int>(type)));
     }

@@ -124,6 +124,7 @@ void DataProvider::ParseConstructiveMaterials() {
 
     currentFloorData = allFloorData;
     currentWallData = allWallData;
+    currentWallBaseboardData = allWallBaseboardData;
 }
 
 std::shared_ptr<ObjectJson> DataProvider::FindObjectJson(Text objectId) const {

@@ -60,8 +60,10 @@ public:
     // Materials whose second word is the filter's second word; all for a shorter filter.
     void FilterFloor(const Words& filterSubType, ObjectType type);
     void FilterWall(const Words& filterSubType, ObjectType type);
+    void FilterWallBaseboard(const Words& filterSubType, ObjectType type);
     void FilterFloorBySearch(Text filterSubType, ObjectType type);
     void FilterWallBySearch(Text filterSubType, ObjectType type);
+    void FilterWallBaseboardBySearch(Text filterSubType, ObjectType type);
     // These two tell nobody.
     void FilterVexaObjectsElements(const Words& filterSubType, ObjectType type);
     void FilterVexaObjectsBySearch(Text filterSubType, ObjectType type);

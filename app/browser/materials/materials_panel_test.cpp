@@ -74,6 +74,7 @@ protected:
                 .Add("tile", {"suelo", "ceramica"}, R"("name": "Gres", "low": {})")
                 .Add("brick", {"pared", "ladrillo"}, R"("name": "Ladrillo visto", "low": {})")
                 .Add("walnut", {"rodapie", "madera"}, R"("name": "Nogal", "low": {})")
+                .Add("white", {"rodapie", "lacado"}, R"("name": "Blanco lacado", "low": {})")
                 .Add("pintura-mate", {"pintura"},
                      R"("name": "Pintura plástica", "low": {"colors": [{"color": "#A9B8A5", "name": "Salvia"},
                                                                       {"color": "#B0674A", "name": "Teja"}]})")
@@ -246,6 +247,39 @@ TEST_F(MaterialsPanel, ATappedWallsRoomGetsTheChosenMouldings) {
                   return wall.GetWallMoldings()->GetMolding({MoldingKind::CeilingCornice, true}) != nullptr;
               }),
               1);
+}
+
+TEST_F(MaterialsPanel, BaseboardsAreFoundByFamilyAndByName) {
+    TapInScene(WALL);
+    Tap("Rodapié");
+    EXPECT_TRUE(user.CanUse("Blanco lacado"));
+    Tap("Madera");
+    EXPECT_FALSE(user.CanUse("Blanco lacado"));
+    EXPECT_TRUE(user.CanUse("Nogal"));
+    user.Type("Buscar materiales", "lac");
+    application.Frames(2);
+    EXPECT_FALSE(user.CanUse("Nogal"));
+    Tap("Blanco lacado");
+    EXPECT_EQ(
+        WallsWith([&](const WallEntity& wall) { return Baseboard(wall).material->materialId == "white"; }),
+        4);
+}
+
+TEST_F(MaterialsPanel, PaintsAreOfferedWhateverTheCatalogueCallsThem) {
+    const auto paints = [](const char* word) {
+        DataProvider::Instance().DeserializeConstructiveMaterialsJson(
+            TestList("materialsInfo")
+                .Add("esmalte-7", {word},
+                     R"("name": "Esmalte", "low": {"colors": [{"color": "#B0674A", "name": "Teja"}]})")
+                .Json());
+    };
+    paints("pintura");
+    TapInScene(FLOOR);
+    Tap("Pintura");
+    EXPECT_TRUE(user.CanUse("Teja"));
+    paints("suelo");
+    TapInScene(FLOOR);
+    EXPECT_FALSE(user.CanUse("Pintura")) << "there is none";
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "app/browser/materials/option_row.h"
 #include "app/browser/materials/surface_names.h"
 #include "app/catalogue/categories.h"
+#include "app/catalogue/data_provider.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/wall_type_change_job_command.h"
 #include "app/core/texts/localization_helper.h"
@@ -26,6 +27,9 @@ static std::shared_ptr<CategoryData> CategoriesFor(const PaintedSurface& surface
     const auto categories = std::make_shared<CategoryData>(*CategoriesOf(panel));
     std::erase_if(categories->items, [&](const CategoryItemData& item) {
         if (item.actionType != CategoryAction::OPEN_PANEL) return false;
+        if (item.panelType == PanelType::MATERIAL_PAINT &&
+            DataProvider::Instance().allPaintMaterialsData->materialsInfo.empty())
+            return true;
         if (panel == PanelType::MATERIAL_WALL) return item.panelType != PanelType::MATERIAL_PAINT;
         return item.panelType == PanelType::CEILING_CORNICES_WALL &&
                !WallTypeController::HasWallTypeCeilingMoldings(*surface.GetWall());

@@ -3,6 +3,7 @@
 #include "app/browser/materials/apply_all_material_toggle.h"
 #include "app/browser/materials/material_tile.h"
 #include "app/browser/materials/surface_names.h"
+#include "app/catalogue/categories.h"
 #include "app/catalogue/data_provider.h"
 #include "app/editing/painting/wall_floor_material_controller.h"
 #include "app/home/records/molding_data.h"
@@ -80,12 +81,56 @@ void PanelMolding::AddMaterials(engine::SceneObject& section) {
             UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_PAINT, {id});
         });
     }
-    if (kind != MoldingKind::Baseboard) return;  // there are no others for cornices
+    if (kind == MoldingKind::Baseboard) AddBaseboards(section);  // there are no others for cornices
+}
+
+void PanelMolding::AddBaseboards(engine::SceneObject& section) {
+    Piece search =
+        Field(section, LocalizationHelper::TextOr("MAT_03", "Buscar materiales"), engine::FieldKind::Search);
+    search.FillWidth().Get<engine::InputField>().onChange.Add(this, [this](const std::string& text) {
+        if (families) families->Show(text.empty() ? 0 : -1);
+        DataProvider::Instance().FilterWallBaseboardBySearch(text, ObjectType::WALL_BASEBOARD);
+        ShowBaseboards();
+    });
+    AddFamilies(section);
     Piece grid = Grid(section, 2).Gap(12);
     for (const auto& one : DataProvider::Instance().allWallBaseboardData->materialsInfo) {
         Piece place = Column(grid, "Place").FillWidth().Height(132);
         Material_UIElement::Build(place).SetMaterial(one);
+        baseboards.push_back({one, place});
     }
+    nothingFound = Text(section, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."));
+    DataProvider::Instance().FilterWallBaseboard({}, ObjectType::WALL_BASEBOARD);
+    ShowBaseboards();
+}
+
+void PanelMolding::AddFamilies(engine::SceneObject& section) {
+    std::vector<std::string> names, actions;
+    for (const CategoryItemData& item : CategoriesOf(PanelType::BASEBOARD_WALL)->items) {
+        if (!HasContents(item, ObjectType::WALL_BASEBOARD).Get()) continue;
+        names.push_back(LocalizationHelper::TextOr(item.locationKey, item.label));
+        actions.push_back(item.action);
+    }
+    constexpr size_t ALL_AND_ONE = 2;
+    if (names.size() <= ALL_AND_ONE) return;
+    families = OptionRow::Make(section, names);
+    families->Show(0);
+    families->onChoose.Add(this, [this, actions](int index) {
+        DataProvider::Instance().FilterWallBaseboard(WordsOf(actions[static_cast<size_t>(index)]),
+                                                     ObjectType::WALL_BASEBOARD);
+        ShowBaseboards();
+    });
+}
+
+void PanelMolding::ShowBaseboards() {
+    const auto& found = DataProvider::Instance().currentWallBaseboardData->materialsInfo;
+    auto next = found.begin();
+    for (const Tile& tile : baseboards) {
+        const bool isFound = next != found.end() && *next == tile.material;
+        tile.place->SetActive(isFound);
+        if (isFound) ++next;
+    }
+    nothingFound->SetActive(found.empty());
 }
 
 void PanelMolding::ShowCurrent() {

@@ -3,6 +3,7 @@
 
 #include "app/browser/materials/option_row.h"
 #include "app/browser/materials/surface_panel.h"
+#include "app/catalogue/records/material_json.h"
 #include "app/home/moldings/wall_moldings.h"
 
 namespace app {
@@ -11,11 +12,22 @@ class PanelMolding final : public SurfacePanel {
 private:
     void Populate(const Options& args) override;
     void AddMaterials(engine::SceneObject& section);
+    void AddBaseboards(engine::SceneObject& section);
+    void AddFamilies(engine::SceneObject& section);
+    void ShowBaseboards();
     void ShowCurrent();
 
     MoldingKind kind = MoldingKind::Baseboard;
     engine::Ref<OptionRow> profiles;
     engine::Ref<engine::Button> automatic;
+
+    struct Tile {
+        std::shared_ptr<MaterialJson> material;
+        engine::Ref<engine::SceneObject> place;
+    };
+    std::vector<Tile> baseboards;  // in the catalogue's order
+    engine::Ref<engine::SceneObject> nothingFound;
+    engine::Ref<OptionRow> families;  // when there are several
 };
 
 }  // namespace app

@@ -42,6 +42,9 @@ static int IndexOf(const std::array<Finish, N>& choices, float value) {
 void PanelPaint::Populate(const Options& args) {
     const auto& paints = *DataProvider::Instance().allPaintMaterialsData;
     paintOptions.materialJson = paints.Find(OptionAt<std::string>(args, 0));
+    // The menu names one of the demo's. Other catalogues have their own.
+    if (!paintOptions.materialJson && !paints.materialsInfo.empty())
+        paintOptions.materialJson = paints.materialsInfo.front();
     const bool isKnown = paintOptions.materialJson != nullptr;
     const std::string title = isKnown ? paintOptions.materialJson->GetMaterialNameLanguage()
                                       : LocalizationHelper::TextOr("MAT_19", "Pintura");
