@@ -2,6 +2,7 @@
 
 #include "app/core/broker_event_manager.h"
 #include "app/home/objects/object_entity.h"
+#include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/floor_entity.h"
@@ -107,6 +108,14 @@ static std::vector<Vector3> CornersOf(Entity& entity) {
     return CornersOf(object ? object->GetRendererBounds() : entity.GetBounds());
 }
 
+// With the upper edges of their walls.
+static std::vector<Vector3> WithWalls(std::vector<Vector3> corners) {
+    const size_t count = corners.size();
+    for (size_t i = 0; i < count; ++i)
+        corners.push_back(corners[i] + Vector3::Up() * BuildMeasures::buildHeight);
+    return corners;
+}
+
 static std::vector<Vector3> CornersOfRoomAround(const Entity& entity) {
     const ILocationBehaviour* room = entity.GetLocationBehaviour().Get();
     const FloorEntity* floor = room ? nullptr : FloorEntity::Below(entity.Pose().Position() + Vector3::Up());
@@ -152,7 +161,7 @@ std::optional<Rect> BesidePanels::MakeRoom() const {
     if (!hasPanel || hasPictures || isPresented) return {};
     const Points around = selected ? CornersOfRoomAround(*selected) : CornersOfHome();
     if (Showed(around)) {
-        if (const auto part = Beside(around)) return part;
+        if (const auto part = Beside(selected ? around : WithWalls(around))) return part;
     }
     return selected && keepsScale ? Beside(CornersOf(*selected)) : std::nullopt;
 }
