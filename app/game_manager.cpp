@@ -22,8 +22,6 @@
 #include "app/ui/events/popup_events.h"
 #include "app/ui/events/vibration_events.h"
 #include "app/ui/pointer/scene_pointer.h"
-#include "app/view/cameras/orbit_camera_controller.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/floor_plan_canvas.h"
 #include "engine/graphics/camera.h"
@@ -162,7 +160,7 @@ void GameManager::OnFrame() {
 bool GameManager::CanUndoHere() const {
     if (IsEditorCovered()) return false;
     const CameraBaseState* mode = sceneCameraManager ? sceneCameraManager->currentMode : nullptr;
-    return dynamic_cast<const OrbitCameraController*>(mode) || dynamic_cast<const PanCameraController*>(mode);
+    return mode && mode->IsEditing();
 }
 
 // --- Vibrations ---

@@ -14,7 +14,6 @@
 #include "app/ui/events/editing_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/sprite_renderer.h"
@@ -62,7 +61,7 @@ static Vector3 PointerOnGround() {
 static bool IsPlanShown() {
     const auto* cameras =
         SceneCameraManager::mainCamera ? SceneCameraManager::mainCamera->Get<SceneCameraManager>() : nullptr;
-    return cameras && !cameras->cameraInTransition && cameras->currentMode == cameras->panController.get();
+    return cameras && !cameras->cameraInTransition && cameras->currentMode && cameras->currentMode->IsPlan();
 }
 
 // The ends of a selected wall have circles to drag them by.

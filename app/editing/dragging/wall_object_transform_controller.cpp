@@ -16,8 +16,6 @@
 #include "app/ui/events/editing_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
-#include "app/view/cameras/orbit_camera_controller.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 
@@ -83,10 +81,8 @@ bool WallObjectTransformController::IsUnder(const Ray& pointer, Vector3* where) 
 
 bool WallObjectTransformController::TakesPress() {
     if (!selectedAsset || !selectedAsset->Owner().IsActive() || !SceneCameraManager::mainCamera) return false;
-    const auto& cameras = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    const bool canMove = cameras.currentMode == cameras.panController.get() ||
-                         cameras.currentMode == cameras.orbitController.get();
-    return canMove && IsUnder(PointerRay(), &gripped);
+    const CameraBaseState* mode = SceneCameraManager::mainCamera->Get<SceneCameraManager>()->currentMode;
+    return mode && mode->IsEditing() && IsUnder(PointerRay(), &gripped);
 }
 
 void WallObjectTransformController::StartDrag() {

@@ -18,9 +18,6 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/pointer/input_utils.h"
 #include "app/ui/pointer/scene_pointer.h"
-#include "app/view/cameras/fps_camera_controller.h"
-#include "app/view/cameras/orbit_camera_controller.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/light/light_events.h"
 #include "engine/input/input.h"
@@ -67,11 +64,11 @@ const PickerMode::View* PickerMode::CurrentView() {
     const auto* manager = camera ? camera->Get<SceneCameraManager>() : nullptr;
     if (!manager || manager->cameraInTransition) return nullptr;
     // It may be suspended for the very press that selects.
-    const CameraBaseState* mode = manager->currentMode ? manager->currentMode : manager->previousMode;
+    const CameraBaseState* mode = manager->ShownMode();
     if (!mode) return nullptr;
-    if (mode == manager->panController.get()) return &PLAN;
-    if (mode == manager->orbitController.get()) return &AROUND;
-    return mode == manager->fpsController.get() ? &WALK : nullptr;
+    if (mode->IsWalk()) return &WALK;
+    if (!mode->IsEditing()) return nullptr;
+    return mode->IsPlan() ? &PLAN : &AROUND;
 }
 
 void PickerMode::Update() {

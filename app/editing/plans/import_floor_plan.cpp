@@ -4,7 +4,6 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/files/file_browser.h"
 #include "app/ui/hint_popup_controller.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/floor_plan_canvas.h"
 
@@ -17,9 +16,7 @@ static void LayOut(const engine::Shared<engine::Texture>& picture) {
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     UIEvents::Trigger_SetBuildMode(true, true, false);
     hints.ShowHintPopupLocation("HINT_07");
-    SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    if (camera.currentMode == camera.panController.get()) return camera.ResetCamera();
-    camera.SetMode(camera.panController.get(), false, true);
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ShowWholePlan();
 }
 
 void ImportFloorPlan() {

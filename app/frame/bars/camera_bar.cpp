@@ -69,9 +69,7 @@ void CameraBarComponent::OnCreated() {
         ShowFloorPlanTool();
     });
     offersFloorPlan = FloorPlanCanvas::Instance()->HasPicture();
-    const SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    MarkView(camera.currentMode == camera.panController.get() ? Action::TwoDimensions
-                                                              : Action::ThreeDimensions);
+    MarkView(SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ShownMode()->Button());
 }
 
 // A panel leaves a tablet little of the scene's width, and phones have little. Then screenshots are left to
@@ -175,9 +173,8 @@ void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
         case Action::ThreeDimensions:
             HintPopupController::Instance()->CloseHintPopup();
             UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
-            // After the presentation people look on from where it has brought them.
             return camera.SetMode(camera.orbitController.get(),
-                                  camera.currentMode == camera.show360Controller.get(), true);
+                                  camera.currentMode && camera.currentMode->IsTour(), true);
         case Action::Recenter:
             return camera.ResetCamera();
         case Action::ScreenShot:

@@ -18,7 +18,6 @@
 #include "app/ui/pointer/input_utils.h"
 #include "app/ui/widgets/press_and_hold.h"
 #include "app/ui/widgets/room_drawing.h"
-#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {
@@ -112,12 +111,9 @@ engine::Routine PanelBuild::MakeWay(std::shared_ptr<const RoomInstantiableData> 
     UIEvents::Trigger_AnimOpenPanel(container);
 }
 
-// In the plan, with the whole home in view.
 void PanelBuild::ShowAddedRoom() {
     if (!std::exchange(isAdding, false)) return;
-    auto& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    if (camera.currentMode == camera.panController.get()) return camera.ResetCamera();
-    camera.SetIdleState();
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ShowWholePlan();
 }
 
 }  // namespace app

@@ -13,7 +13,6 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/pointer/input_utils.h"
-#include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/time/clock.h"
@@ -52,8 +51,7 @@ static float Widening(const Rect& before, const Rect& now) {
     return size(now) / size(before);
 }
 
-// From the middle of the screen to that of a part, if the camera sees so many metres from top to bottom.
-static Vector3 Aside(const Rect& part, float height) {
+Vector3 BesidePanels::Aside(const Rect& part, float height) {
     const Vector2 way = part.Center() - Vector2{0.5f, 0.5f}, screen = Screen();
     return {way.x * height * screen.x / screen.y, way.y * height, 0};
 }
@@ -126,7 +124,7 @@ static std::vector<Vector3> CornersOfRoomAround(const Entity& entity) {
 static std::vector<Vector3> CornersOfHome() {
     std::vector<Vector3> corners;
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
-        corners.push_back(corner.GetPosition());
+        corners.push_back({corner.GetPosition().x, 0, corner.GetPosition().z});
     return corners;
 }
 
@@ -139,10 +137,6 @@ static Rect Seen(const std::vector<Vector3>& points, const engine::Matrix4& sigh
         high = {std::max(high.x, (seen.x + 1) / 2), std::max(high.y, (seen.y + 1) / 2)};
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-static bool Fits(const Rect& inner, const Rect& outer) {
-    return inner.width <= outer.width && inner.height <= outer.height;
 }
 
 static Rect Grown(const Rect& part, float x, float y) {
@@ -166,7 +160,8 @@ std::optional<Rect> BesidePanels::MakeRoom() const {
     return selected && keepsScale ? Beside(CornersOf(*selected)) : std::nullopt;
 }
 
-// As near to the present one as it gets.
+// As near to the present one as it gets. Where the home may be seen from farther away, it then lies in the
+// middle.
 std::optional<Rect> BesidePanels::Beside(const Points& points) const {
     constexpr float MARGIN = 8;  // interface units
     const Rect open = Grown(FreeNow(), -MARGIN / Screen().x, -MARGIN / Screen().y);
@@ -174,11 +169,18 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
         return high > most ? most - high : std::max(least - low, 0.0f);
     };
     Rect part = free;
-    for (int i = 0; i < 8; ++i) {  // what is near the camera moves farther on the screen
+    bool isFitted = false;
+    for (int i = 0; i < 12; ++i) {  // what is near the camera moves farther on the screen
         const Rect seen = Seen(points, SightOf(MadeFor(part)));
-        if (!Fits(seen, open)) return {};
-        part.x += push(seen.x, seen.Right(), open.x, open.Right());
-        part.y += push(seen.y, seen.Top(), open.y, open.Top());
+        const float excess = std::max(seen.width / open.width, seen.height / open.height);
+        if (excess > 1) {
+            if (keepsScale || selected) return {};
+            part = Grown(part, part.width * (1 / excess - 1) / 2, part.height * (1 / excess - 1) / 2);
+            isFitted = true;
+        }
+        const Vector2 toMiddle = open.Center() - seen.Center();
+        part.x += isFitted ? toMiddle.x : push(seen.x, seen.Right(), open.x, open.Right());
+        part.y += isFitted ? toMiddle.y : push(seen.y, seen.Top(), open.y, open.Top());
     }
     return part;
 }
@@ -189,8 +191,7 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
 void BesidePanels::FitHome() {
     BeginAnew();
     auto& manager = *Get<SceneCameraManager>();
-    if (manager.currentMode == manager.panController.get()) return manager.panController->Restart();
-    if (manager.currentMode == manager.orbitController.get()) manager.orbitController->ShowWholeHome();
+    if (manager.currentMode) manager.currentMode->ShowWholeHome();
 }
 
 void BesidePanels::BeginAnew() {
@@ -212,8 +213,7 @@ void BesidePanels::OnAfterFrame() {
         (std::exchange(isNewHome, false) || Showed(CornersOfHome())))
         FitHome();
     // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
-    const bool isOutside = manager.currentMode == manager.panController.get() ||
-                           manager.currentMode == manager.orbitController.get();
+    const bool isOutside = manager.currentMode->IsEditing();
     if (std::exchange(isDue, false)) {
         keepsScale = !Showed(CornersOfHome());
         goal = isOutside ? MakeRoom() : std::nullopt;
@@ -251,20 +251,14 @@ CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pos
     return {pose.position + pose.rotation * step, pose.rotation};
 }
 
-BesidePanels::View BesidePanels::MadeFor(const Rect& next) const {
+CameraView BesidePanels::MadeFor(const Rect& next) const {
     const float widening = keepsScale || free.Size() == next.Size() ? 1 : Widening(free, next);
-    const CameraPositionAndRotation now{Pose().Position(), Pose().Rotation()};
-    const auto& manager = *Get<SceneCameraManager>();
-    const float size = Get<engine::Camera>()->OrthographicSize();
-    if (manager.currentMode == manager.orbitController.get())
-        return {Fit(now, manager.orbitController->Pivot(), free, next, widening), size};
-    const float newSize = std::max(size * widening, PanCameraController::cameraZoomBounds.min);
-    return {{now.position + now.rotation * (Aside(free, 2 * size) - Aside(next, 2 * newSize)), now.rotation},
-            newSize};
+    const CameraView now{{Pose().Position(), Pose().Rotation()}, Get<engine::Camera>()->OrthographicSize()};
+    return Get<SceneCameraManager>()->currentMode->Beside(now, free, next, widening);
 }
 
 // As if the lens weren't shifted for pictures: so do the parts lie that views are made for.
-engine::Matrix4 BesidePanels::SightOf(const View& view) const {
+engine::Matrix4 BesidePanels::SightOf(const CameraView& view) const {
     using engine::Matrix4;
     const auto& camera = *Get<engine::Camera>();
     const Matrix4 lens =
@@ -276,14 +270,12 @@ engine::Matrix4 BesidePanels::SightOf(const View& view) const {
 
 void BesidePanels::MoveTo(const Rect& next) {
     if (next == free) return;
-    const View view = MadeFor(next);
+    const CameraView view = MadeFor(next);
     free = next;
     auto& manager = *Get<SceneCameraManager>();
     manager.PlaceCamera(view.pose);
-    if (manager.currentMode == manager.orbitController.get())
-        return manager.orbitController->NotifyZoomValueHasChanged();
     Get<engine::Camera>()->SetOrthographicSize(view.size);
-    manager.panController->NotifyZoomValueHasChanged();
+    manager.currentMode->NotifyZoomValueHasChanged();
 }
 
 }  // namespace app

@@ -25,6 +25,10 @@ public:
     // A pose around a pivot that was made for one free part, as another part needs it.
     static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
                                          const engine::Rect& before, const engine::Rect& now);
+    static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
+                                         const engine::Rect& before, const engine::Rect& now, float widening);
+    // From the middle of the screen to that of a part, if the camera sees so many metres from top to bottom.
+    static engine::Vector3 Aside(const engine::Rect& part, float height);
     void BeginAnew();  // the view is being made for what is free now
 
     void OnCreated() override;
@@ -33,12 +37,6 @@ public:
 
 private:
     using Points = std::vector<engine::Vector3>;
-    struct View {
-        CameraPositionAndRotation pose;
-        float size;  // of the plan
-    };
-    static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
-                                         const engine::Rect& before, const engine::Rect& now, float widening);
 
     void Aim();
     void FitHome();
@@ -46,8 +44,8 @@ private:
     // The part that the view has to be made for when the panel comes, or nothing: for what is free then.
     std::optional<engine::Rect> MakeRoom() const;
     std::optional<engine::Rect> Beside(const Points& points) const;
-    View MadeFor(const engine::Rect& next) const;
-    engine::Matrix4 SightOf(const View& view) const;
+    CameraView MadeFor(const engine::Rect& next) const;
+    engine::Matrix4 SightOf(const CameraView& view) const;
     void MoveTo(const engine::Rect& next);
 
     engine::Rect free, from;

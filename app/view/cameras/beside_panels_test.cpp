@@ -76,11 +76,10 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
         home.application.Seconds(1);
         const Vector3 before = camera.Pose().Position();
         const float size = lens.OrthographicSize();
-        const Vector2 middle = OnScreen(camera.orbitController->Pivot());
         ASSERT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
         Open(true);
         home.application.Seconds(0.6);
-        EXPECT_NEAR(OnScreen(camera.orbitController->Pivot()).x, middle.x - 300, 5);
+        EXPECT_NEAR(HomeOnScreen().Center().x, FreeView::OnScreen().Center().x, 8);
         EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
         Open(false);
         home.application.Seconds(0.6);
@@ -179,6 +178,25 @@ TEST_F(BesidePanelsTest, ShowsAllOfALargeHomeBesideThePanelOfAnUprightTablet) {
         Open(false);
         home.application.Seconds(0.6);
     }
+}
+
+TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomAboveThePanelOfAPhone) {
+    Home::Scene().GetLocations().ToList().front()->DestroyMe();
+    Home::Rectangle(-2, -1.5f, 4, 3);
+    home.application.display.shape.size = {390, 844};
+    panel.Dock(engine::Align::Bottom, 440).Get<CoversView>().from = ScreenEdge::Bottom;
+    BrokerEventManager::editorModeOnEvent.Raise();
+    camera.SetMode(camera.orbitController.get(), false, false);
+    home.application.Frames(2);
+    const Vector3 before = camera.Pose().Position();
+    Open(true);
+    home.application.Seconds(0.6);
+    const engine::Rect free = FreeView::OnScreen(), seen = HomeOnScreen();
+    EXPECT_TRUE(free.Contains({seen.x, seen.y}) && free.Contains({seen.Right(), seen.Top()}));
+    EXPECT_GT(ShareOf(free), 0.8f) << "no smaller than it has to be";
+    Open(false);
+    home.application.Seconds(0.6);
+    EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
 }
 
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeInThePlanThatIsOpen) {

@@ -4,6 +4,7 @@
 
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
+#include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "engine/graphics/camera.h"
 
@@ -29,6 +30,10 @@ engine::Matrix4 CameraBaseState::MainLens() {
 }
 float CameraBaseState::SeenHeight() {
     return MainCamera().SensorHeight() / MAIN_FOCAL_LENGTH;
+}
+
+void CameraBaseState::Zoom(float zoom) {
+    manager.orbitController->Zoom(zoom);
 }
 
 void CameraBaseState::SetCameraFocalLength(float focalLength) {

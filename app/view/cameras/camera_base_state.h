@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "app/ui/events/camera_button_action.h"
 #include "app/view/cameras/zoom_value.h"
 #include "engine/math/matrix.h"
 #include "engine/math/quaternion.h"
@@ -15,9 +16,15 @@ class Camera;
 
 namespace app {
 
+class SceneCameraManager;
+
 struct CameraPositionAndRotation {
     engine::Vector3 position;
     engine::Quaternion rotation;
+};
+struct CameraView {
+    CameraPositionAndRotation pose;
+    float size;  // of the plan
 };
 
 // SceneCameraManager owns the modes and calls the one that is current.
@@ -27,6 +34,16 @@ public:
     static constexpr float MAIN_FOCAL_LENGTH = 20, FOCAL_LENGTH_MIN = 14, FOCAL_LENGTH_MEDIUM = 22,
                            FOCAL_LENGTH_MAX = 40;
 
+    explicit CameraBaseState(SceneCameraManager& manager) : manager(manager) {}
+
+    // --- What differs between the views, for those who have to know ---
+    virtual bool IsPlan() const { return false; }     // the home lies flat
+    virtual bool IsEditing() const { return false; }  // things are moved, steps undone, panels made room for
+    virtual bool IsWalk() const { return false; }     // things are only looked at
+    virtual bool IsTour() const { return false; }     // people look on from where it has brought them
+    virtual CameraButtonAction Button() const { return CameraButtonAction::ThreeDimensions; }
+
+    // --- Its life ---
     virtual void AwakeCamera() {}                // once, when the manager is created
     virtual void StartCamera() = 0;              // becomes current
     virtual void UpdateCamera() {}               // every frame: reads what hands do
@@ -36,6 +53,15 @@ public:
     virtual void EndSmoothTransition() {}        // the camera has arrived in this mode
     virtual void Restart() {}                    // puts the home in the middle again
     virtual void CheckMaterialTransparency() {}  // fades the walls that stand in the way, if the view does so
+    virtual void Zoom(float zoom);               // nearer when positive
+    virtual void NotifyZoomValueHasChanged() {}  // others have moved the camera
+    virtual void ShowWholeHome() {}              // as large as it can be, from the same side
+    virtual void StepBack(float) {}              // so many times as far from what it looks at
+    // This view, made for one free part of the screen, as another part needs it.
+    virtual CameraView Beside(const CameraView& view, const engine::Rect& /*before*/,
+                              const engine::Rect& /*now*/, float /*widening*/) const {
+        return view;
+    }
     // The pose that the mode begins with.
     virtual CameraPositionAndRotation GetTransform() const = 0;
     virtual void SetTransform(CameraPositionAndRotation newTransform) = 0;
@@ -57,6 +83,8 @@ public:
     static float SeenHeight();  // in metres, from top to bottom, a metre ahead
 
 protected:
+    SceneCameraManager& manager;
+
     static engine::Camera& MainCamera();
     static engine::Bounds Home();  // its walls
     // As far as usual along each axis, or as the home reaches. Who is farther away already may stay there.

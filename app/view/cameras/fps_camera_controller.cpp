@@ -34,9 +34,8 @@ static WallTransparencyController& Walls() {
 // --- Coming and going ---
 
 bool FpsCameraController::IsWalking() {
-    const auto* cameras = SceneCameraManager::mainCamera->Get<SceneCameraManager>();
-    const CameraBaseState* mode = cameras->currentMode ? cameras->currentMode : cameras->previousMode;
-    return mode == cameras->fpsController.get();
+    const CameraBaseState* mode = SceneCameraManager::mainCamera->Get<SceneCameraManager>()->ShownMode();
+    return mode && mode->IsWalk();
 }
 
 void FpsCameraController::AwakeCamera() {
@@ -71,7 +70,7 @@ void FpsCameraController::StartCamera() {
     ActiveCameraPhysicalProperties(true);
     MainCamera().SetLayers(MainCamera().Layers() & ~engine::Layers::Mask({"TopView", "Ruler"}));
     PlanMarks::Instance().SetPickable(false);
-    SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::WalkMode);
+    SceneEvents::Trigger_ActiveCorrectCameraToggle(Button());
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
     Walls().SetCeilingCornicesToOpaque();
 }

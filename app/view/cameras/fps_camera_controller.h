@@ -7,14 +7,15 @@
 
 namespace app {
 
-class SceneCameraManager;
-
 class FpsCameraController final : public CameraBaseState {
 public:
-    explicit FpsCameraController(SceneCameraManager& manager) : manager(manager) {}
+    using CameraBaseState::CameraBaseState;
 
     static constexpr float walkSpeed = 3;  // metres a second
     static bool IsWalking();               // and so only looks at things
+
+    bool IsWalk() const override { return true; }
+    CameraButtonAction Button() const override { return CameraButtonAction::WalkMode; }
 
     // Where the next walk begins: where the last one through this home ended, at the same height.
     CameraPositionAndRotation Start() const;
@@ -34,7 +35,6 @@ private:
     void Walk();
     void Step(engine::Vector3 way);
 
-    SceneCameraManager& manager;
     CameraBaseState* previousCameraMode = nullptr;
     CameraPositionAndRotation start{{0, 1.7f, 0}, {}};
     bool isNewHome = true;  // nobody has walked through it yet

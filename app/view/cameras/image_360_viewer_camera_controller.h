@@ -8,15 +8,13 @@
 
 namespace app {
 
-class SceneCameraManager;
-
 // The picture belongs on the sphere's material, StaticResources::sphere360ImageViewer. Enter and leave at
 // once:
 //     camera.SetMode(camera.image360ViewerCameraController.get(), false, false);
 //     camera.SetPreviousModeOpened(false, false);
 class Image360ViewerCameraController final : public CameraBaseState {
 public:
-    explicit Image360ViewerCameraController(SceneCameraManager& manager) : manager(manager) {}
+    using CameraBaseState::CameraBaseState;
 
     void StartCamera() override;
     void LateUpdateCamera() override;
@@ -26,7 +24,6 @@ public:
     void SetTransform(CameraPositionAndRotation) override {}  // always begins in the middle, looking ahead
 
 private:
-    SceneCameraManager& manager;
     // Of the view before.
     uint32_t previousCameraCullingMask = 0;
     std::optional<engine::Color> previousBackground;

@@ -62,7 +62,7 @@ void OrbitCameraController::StartCamera() {
     SceneEvents::Trigger_IdleEditing();
     Walls().SwitchSkybox(false);
     Walls().ApplyFullTransparencyForAllCeilingFrame();
-    SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::ThreeDimensions);
+    SceneEvents::Trigger_ActiveCorrectCameraToggle(Button());
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
 }
 
@@ -106,6 +106,15 @@ static CameraPositionAndRotation Nearest(Quaternion rotation) {
 void OrbitCameraController::ShowWholeHome() {
     manager.PlaceCamera(Nearest(manager.Pose().Rotation()));
     NotifyZoomValueHasChanged();
+}
+
+void OrbitCameraController::StepBack(float times) {
+    manager.Pose().SetPosition(pivot + (manager.Pose().Position() - pivot) * times);
+}
+
+CameraView OrbitCameraController::Beside(const CameraView& view, const engine::Rect& before,
+                                         const engine::Rect& now, float widening) const {
+    return {BesidePanels::Fit(view.pose, pivot, before, now, widening), view.size};
 }
 
 // For a home that has been looked at, a panel may have come or gone meanwhile.

@@ -7,11 +7,9 @@
 
 namespace app {
 
-class SceneCameraManager;
-
 class OrbitCameraController final : public CameraBaseState, public ZoomValue {
 public:
-    explicit OrbitCameraController(SceneCameraManager& manager) : manager(manager) {}
+    using CameraBaseState::CameraBaseState;
 
     static constexpr float PIVOT_HEIGHT = 1;
     static constexpr float FINGERS_THRESHOLD = 100;  // in interface units: more is a pinch, not a slide
@@ -21,6 +19,9 @@ public:
     static constexpr float maxZoomDistanceToTarget = 2.01f;  // never nearer to the pivot
     static constexpr float maxZoomTotalDistance = 25;        // never farther from the middle of the world
 
+    bool IsEditing() const override { return true; }
+
+    void Zoom(float zoom) override { CameraZooming(-zoom); }
     void CameraZooming(float scroll);           // farther when positive; not under a popup
     void NotifyZoomValueHasChanged() override;  // also fades the walls that stand in the way now
 
@@ -31,7 +32,10 @@ public:
 
     void CheckMaterialTransparency() override;
     void ResetCameraToOrbitView();
-    void ShowWholeHome();  // as large as it can be, from the same side
+    void ShowWholeHome() override;
+    void StepBack(float times) override;
+    CameraView Beside(const CameraView& view, const engine::Rect& before, const engine::Rect& now,
+                      float widening) const override;
     // Metres from the pivot; never nearer than from where the whole home is seen.
     float Farthest(float usual) const;
 
@@ -56,7 +60,6 @@ private:
     void Turn(engine::Vector2 movement);
     void Slide(engine::Vector2 movement);
 
-    SceneCameraManager& manager;
     CameraPositionAndRotation orbitCameraTransform;
     engine::Rect madeFor;  // as BesidePanels tells
     engine::Vector3 pivot{0, PIVOT_HEIGHT, 0};

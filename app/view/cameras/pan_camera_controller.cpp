@@ -11,6 +11,7 @@
 #include "app/ui/events/editing_events.h"
 #include "app/ui/pointer/input_utils.h"
 #include "app/ui/popups/popup_manager.h"
+#include "app/view/cameras/beside_panels.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/wall_transparency_controller.h"
 #include "app/view/floor_plan_canvas.h"
@@ -78,7 +79,7 @@ void PanCameraController::StartCamera() {
     walls.SwitchSkybox(false);
     SceneEvents::Trigger_IdleEditing();
     ShowPlan(true);
-    SceneEvents::Trigger_ActiveCorrectCameraToggle(CameraButtonAction::TwoDimensions);
+    SceneEvents::Trigger_ActiveCorrectCameraToggle(Button());
     walls.ApplyFullTransparencyForWallsCeilingCornices();
     walls.ApplyFullTransparencyForAllCeilingFrame();
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(false);
@@ -107,6 +108,13 @@ void PanCameraController::ResetCameraToTopView() {
     manager.PlaceCamera(GetTransform());
     MainCamera().SetOrthographicSize(WholeHome().size);
     NotifyZoomValueHasChanged();
+}
+
+CameraView PanCameraController::Beside(const CameraView& view, const engine::Rect& before,
+                                       const engine::Rect& now, float widening) const {
+    const float size = std::max(view.size * widening, cameraZoomBounds.min);
+    const Vector3 step = BesidePanels::Aside(before, 2 * view.size) - BesidePanels::Aside(now, 2 * size);
+    return {{view.pose.position + view.pose.rotation * step, view.pose.rotation}, size};
 }
 
 // A plan is lit evenly, whatever the sun does, and from above: ceilings would keep the light out.

@@ -8,11 +8,13 @@
 
 namespace app {
 
-class SceneCameraManager;
-
 class PanCameraController final : public CameraBaseState, public ZoomValue {
 public:
-    explicit PanCameraController(SceneCameraManager& manager) : manager(manager) {}
+    using CameraBaseState::CameraBaseState;
+
+    bool IsPlan() const override { return true; }
+    bool IsEditing() const override { return true; }
+    CameraButtonAction Button() const override { return CameraButtonAction::TwoDimensions; }
 
     // In metres; the zoom is half of the height that is seen.
     static constexpr Range cameraPosBoundsX{-22.5f, 22.5f}, cameraPosBoundsY{1.5f, 12.5f},
@@ -21,6 +23,7 @@ public:
     static Range Zooms(Range usual = cameraZoomBounds);
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
+    void Zoom(float zoom) override { CameraZooming(zoom); }
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
     // To this size; what lies at that point of the screen stays there.
     void ZoomAbout(engine::Vector2 place, float size);
@@ -28,6 +31,9 @@ public:
     static PlanView WholeHome(
         const engine::Rect& free = FreeView::AroundAxis());  // in that part of the screen
     void ResetCameraToTopView();                             // with the whole home in view
+    void ShowWholeHome() override { ResetCameraToTopView(); }
+    CameraView Beside(const CameraView& view, const engine::Rect& before, const engine::Rect& now,
+                      float widening) const override;
 
     void AwakeCamera() override;
     void StartCamera() override;
@@ -52,7 +58,6 @@ private:
     void LieFlat();
     void MoveBy(engine::Vector2 way);  // to the right and upward, in metres, as far as the plan reaches
 
-    SceneCameraManager& manager;
     float flatness = 1;  // 0: seen through a lens
     bool isCurrent = true;
     bool isPanning = false;

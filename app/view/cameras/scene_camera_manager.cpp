@@ -94,6 +94,11 @@ void SceneCameraManager::SetIdleState() {
     if (currentMode != panController.get()) StartCameraTransition(*panController, false, true);
 }
 
+void SceneCameraManager::ShowWholePlan() {
+    if (currentMode && currentMode->IsPlan()) return ResetCamera();
+    SetMode(panController.get(), false, true);
+}
+
 void SceneCameraManager::SetNullState() {
     if (!currentMode) return;
     currentMode->CancelInputCamera();
@@ -177,11 +182,7 @@ void SceneCameraManager::OnZoomOutButtonClick() {
 }
 
 void SceneCameraManager::SetZoom(float zoom) {
-    if (currentMode == panController.get()) {
-        panController->CameraZooming(zoom);
-    } else {
-        orbitController->CameraZooming(-zoom);
-    }
+    (currentMode ? *currentMode : *orbitController).Zoom(zoom);
 }
 
 void SceneCameraManager::SetFocalLength(float f) {
@@ -208,9 +209,7 @@ void SceneCameraManager::FollowScreen() {
     if (widening == widthBefore) return;
     auto& camera = *Get<engine::Camera>();
     camera.SetOrthographicSize(camera.OrthographicSize() * widening / widthBefore);
-    if (currentMode != orbitController.get()) return;
-    const Vector3 pivot = orbitController->Pivot();
-    Pose().SetPosition(pivot + (Pose().Position() - pivot) * (receding / distanceBefore));
+    if (currentMode) currentMode->StepBack(receding / distanceBefore);
 }
 
 void SceneCameraManager::OnFrame() {

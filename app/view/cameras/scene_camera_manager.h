@@ -45,6 +45,9 @@ public:
     void SetPreviousMode();
 
     CameraBaseState* GetCurrentMode() const { return currentMode; }
+    // The current one, or the one that stands still at the moment.
+    const CameraBaseState* ShownMode() const { return currentMode ? currentMode : previousMode; }
+    void ShowWholePlan();
     void ResetCamera();
     void LookAgain();  // the home has changed
 

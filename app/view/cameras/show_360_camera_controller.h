@@ -6,13 +6,14 @@
 
 namespace app {
 
-class SceneCameraManager;
-
 class Show360CameraController final : public CameraBaseState {
 public:
-    explicit Show360CameraController(SceneCameraManager& manager) : manager(manager) {}
+    using CameraBaseState::CameraBaseState;
 
     static constexpr Range speedBounds{3, 50};  // degrees a second
+
+    bool IsTour() const override { return true; }
+    CameraButtonAction Button() const override { return CameraButtonAction::show360; }
 
     bool IsAutomaticOrbiting() const { return isAutomaticOrbiting; }
     void PauseAutomaticOrbiting() { isAutomaticOrbiting = false; }
@@ -29,7 +30,6 @@ public:
 private:
     void CheckMaterialTransparency() override;
 
-    SceneCameraManager& manager;
     engine::Vector3 pivot;
     float speed = speedBounds.min;
     bool isAutomaticOrbiting = false;
