@@ -237,7 +237,7 @@ TEST_F(CataloguePanel, FindsProductsByName) {
     user.PressKey("Enter");
     EXPECT_TRUE(user.CanUse("Cama Marea"));
     EXPECT_FALSE(user.CanUse("Sofá 0"));
-    EXPECT_TRUE(user.Sees("Resultado búsqueda \"cama\""));
+    EXPECT_TRUE(user.Sees("Resultados de «cama»"));
 }
 
 TEST_F(CataloguePanel, AProductsPageLeadsBackToTheList) {
@@ -247,13 +247,13 @@ TEST_F(CataloguePanel, AProductsPageLeadsBackToTheList) {
     user.Tap("Más información: Cama Marea");
     application.Seconds(0.8);
     EXPECT_TRUE(user.Sees("210 cm")) << "its length";
-    EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+    EXPECT_TRUE(user.CanUse("Colocar en la habitación"));
     UIEvents::Trigger_ChangeButtonInspectorStatus(false);
-    EXPECT_FALSE(user.CanUse("Colocar en la escena")) << "the shop no longer has it";
+    EXPECT_FALSE(user.CanUse("Colocar en la habitación")) << "the shop no longer has it";
     user.Tap("Volver");
     application.Seconds(0.8);
     EXPECT_TRUE(user.CanUse("Cama Marea"));
-    EXPECT_TRUE(user.Sees("Resultado búsqueda \"marea\""));
+    EXPECT_TRUE(user.Sees("Resultados de «marea»"));
     EXPECT_TRUE(user.CanUse("Buscar")) << "what was searched for is still in the field";
     user.Tap("Categorías");
     EXPECT_FALSE(user.CanUse("Buscar"));
@@ -392,10 +392,17 @@ TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
     for (const auto& one : cases) {
         user.Type("Ancho", one.length);
         user.Type("Alto", one.height);
-        EXPECT_EQ(user.CanUse("Colocar en la escena"), one.fits) << one.length << " x " << one.height;
+        EXPECT_EQ(user.CanUse("Colocar en la habitación"), one.fits) << one.length << " x " << one.height;
     }
-    EXPECT_FLOAT_EQ(window->GetNewLength(), 805);
-    EXPECT_FLOAT_EQ(window->GetNewHeight(), 2000);
+    test::Home::Rectangle(0, 0, 6, 4);
+    user.Type("Ancho", "80.5");
+    user.Tap("Colocar en la habitación");
+    EXPECT_EQ(EditionManager::Instance()->placeWallObjectMode->PlaceAt({3, 0, 0}), "");
+    const auto placed = engine::Scene::Find<WallObject3dEntity>();
+    ASSERT_TRUE(placed);
+    EXPECT_FLOAT_EQ(placed->ObjectDimensions.x, 805);
+    EXPECT_FLOAT_EQ(placed->ObjectDimensions.y, 2000);
+    EXPECT_FLOAT_EQ(window->GetNewLength(), 0) << "the catalogue's own has no size yet";
 }
 
 TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
@@ -408,17 +415,17 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
         SCOPED_TRACE(box);
         user.Tap("Cajas");
         application.Frames(2);
-        user.Tap("Introducir medidas: " + std::string(box));
+        user.Tap("Escribir medidas: " + std::string(box));
         application.Seconds(0.8);
         user.Type("Ancho", "120");
         user.Type("Alto", tooHigh);
         user.Type("Fondo", "60");
-        EXPECT_FALSE(user.CanUse("Colocar en la escena"));
+        EXPECT_FALSE(user.CanUse("Colocar en la habitación"));
         user.Type("Alto", highest);
-        EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+        EXPECT_TRUE(user.CanUse("Colocar en la habitación"));
         for (const char* depth : {"9,9", "1001", "1e2"}) {
             user.Type("Fondo", depth);
-            EXPECT_FALSE(user.CanUse("Colocar en la escena")) << depth;
+            EXPECT_FALSE(user.CanUse("Colocar en la habitación")) << depth;
         }
         user.Tap("Volver");
         application.Seconds(0.8);
@@ -427,10 +434,10 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
     }
     user.Tap("Cajas");
     application.Frames(2);
-    user.Tap("Introducir medidas: Caja de suelo");
+    user.Tap("Escribir medidas: Caja de suelo");
     application.Seconds(0.8);
     for (const char* side : {"Ancho", "Alto", "Fondo"}) user.Type(side, "50");
-    user.Hold(user.PlaceOf("Colocar en la escena"), 0.4);
+    user.Hold(user.PlaceOf("Colocar en la habitación"), 0.4);
     auto& edition = *EditionManager::Instance();
     EXPECT_EQ(edition.GetCurrentMode(), edition.placeObjectMode.get());
 }

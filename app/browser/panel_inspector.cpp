@@ -90,8 +90,9 @@ void PanelInspector::ShowProduct(engine::SceneObject& content) {
     typed.onChange.Add(this, [this](const auto& centimetres) {
         placeButton->SetInteractable(centimetres.has_value());
         if (!centimetres) return;
-        m_objectJson->info.newDimensions.length = centimetres->x * 10;
-        m_objectJson->info.newDimensions.height = centimetres->y * 10;
+        m_objectJson = m_objectJson->InSize({.height = centimetres->y * 10,
+                                             .length = centimetres->x * 10,
+                                             .width = m_objectJson->GetWidth()});
     });
 }
 
@@ -141,8 +142,9 @@ void PanelInspector::AddCatalogueButtons() {
     TextButton(actions, Localized("INF_30", "Volver"), Theme::Current().Secondary(), "arrow-left")
         .Get<engine::Button>()
         .onClick.Add(this, [] { UIEvents::Trigger_OpenPreviousPanel(PanelContainer::SIDE, {}); });
-    Piece place = TextButton(actions, Localized("INF_31", "Colocar en la escena"), Theme::Current().Primary())
-                      .FillWidth();
+    Piece place =
+        TextButton(actions, Localized("INF_31", "Colocar en la habitación"), Theme::Current().Primary())
+            .FillWidth();
     placeButton = place;
     placeButton->onClick.Add(this, [this] {
         OnInstanceAsset();

@@ -31,8 +31,9 @@ static std::optional<Push> PushFrom(const SolidWall& wall, std::span<const Vecto
         const float place = Vector3::Dot(way, direction), distance = Vector3::Dot(way, away);
         if (place > 0 && place < length && (!nearest || distance < *nearest)) nearest = distance;
     }
-    if (!nearest || std::fabs(*nearest) >= FurnitureSnap::REACH) return {};
-    return Push{away, (isInFront ? wall.frontDepth : wall.backDepth) - *nearest};
+    const float depth = isInFront ? wall.frontDepth : wall.backDepth;
+    if (!nearest || std::fabs(*nearest) >= depth + FurnitureSnap::REACH) return {};
+    return Push{away, depth - *nearest};
 }
 
 Vector3 FurnitureSnap::ToWalls(std::span<const Vector3> corners, std::span<const SolidWall> walls) {

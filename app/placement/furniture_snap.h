@@ -17,7 +17,8 @@ struct SolidWall {
 
 class FurnitureSnap {
 public:
-    static constexpr float REACH = 0.209f;  // from a wall's middle line, on either side
+    static constexpr float REACH =
+        0.159f;  // from a wall's face, or from the opposite one if it is in the wall
 
     // The way that brings the corners against the walls they are near or in: one wall, or two that meet. They
     // stay on that side of a wall where their middle is.

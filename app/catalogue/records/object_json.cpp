@@ -73,9 +73,19 @@ ObjectJsonList ObjectJson::GetAssetVariants() const {
     if (low.mainVariant || variants.empty()) return Share(variants);
     ObjectJson* main = variants.front();
     std::vector<ObjectJson*> others = main->variants;
-    std::erase(others, this);
+    std::erase_if(others, [this](const ObjectJson* one) { return one->_id == _id; });
     others.push_back(main);
     return Share(others);
+}
+
+std::shared_ptr<ObjectJson> ObjectJson::InSize(const Dimensions& size) const {
+    struct Own {
+        ObjectJson record;
+        std::shared_ptr<const ObjectJsonList> model;
+    };
+    const auto own = std::make_shared<Own>(Own{*this, model.lock()});
+    own->record.info.newDimensions = size;
+    return {own, &own->record};
 }
 
 ObjectJsonList ObjectJson::Share(const std::vector<ObjectJson*>& some) const {

@@ -90,6 +90,9 @@ struct ObjectJson {
     int GetNumberOfAssetVariants() const;
     ObjectJsonList GetAssetVariants() const;
 
+    // A record of its own for a door or window of the user's size: the catalogue's has none.
+    std::shared_ptr<ObjectJson> InSize(const Dimensions& size) const;
+
 private:
     friend struct ObjectsFromJSon;
 

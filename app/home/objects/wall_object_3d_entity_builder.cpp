@@ -50,12 +50,10 @@ WallObject3dEntity& WallObject3dEntityBuilder::InstantiateAsset3dEntity(
 
 bool WallObject3dEntityBuilder::InstantiateWallAsset3dById(WallEntity& wall,
                                                            const std::shared_ptr<wallDataObject>& data) {
-    if (const auto objectJson = AssetResourceHandler::GetObjectJson(data->objectId)) {
-        // All products of a record that are placed from now on have the size of the latest one.
-        if (objectJson->IsScalable()) {
-            const Vector3 size = data->newDimensions;
-            objectJson->info.newDimensions = {.height = size.y, .length = size.x, .width = size.z};
-        }
+    if (auto objectJson = AssetResourceHandler::GetObjectJson(data->objectId)) {
+        const Vector3 size = data->newDimensions;
+        if (objectJson->IsScalable())
+            objectJson = objectJson->InSize({.height = size.y, .length = size.x, .width = size.z});
         wall.GetWallAssets().AddObjectToWall(Make(objectJson, data->position, data->rotation, wall, data));
     } else if (const auto box = std::dynamic_pointer_cast<VexaWallDataObject>(data); box && box->shapeData) {
         GenerateWallCubeAction{.dimensions = box->shapeData->dimensions,
