@@ -13,5 +13,5 @@ extern const std::string_view ${name};
             -P ${PROJECT_SOURCE_DIR}/cmake/embed_file.cmake
         DEPENDS ${file} ${PROJECT_SOURCE_DIR}/cmake/embed_file.cmake)
     target_sources(${target} PRIVATE ${folder}/${name}.cpp)
-    target_include_directories(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR})
+    target_include_directories(${target} PUBLIC ${CMAKE_CURRENT_BINARY_DIR})
 endfunction()

@@ -88,11 +88,11 @@ TEST_F(PriceLineTest, WithoutAnAnswerAProductCanStillBePlaced) {
     };
     Show("sofa-alba-azul");
     EXPECT_TRUE(user.Sees("Consultando el precio"));
-    EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+    EXPECT_TRUE(user.CanUse("Colocar en la habitación"));
     application.Seconds(4);
     EXPECT_TRUE(user.Sees("Precio no disponible"));
     EXPECT_FALSE(user.Sees("Descatalogado"));
-    EXPECT_TRUE(user.CanUse("Colocar en la escena"));
+    EXPECT_TRUE(user.CanUse("Colocar en la habitación"));
 }
 
 TEST_F(PriceLineTest, ALateAnswerDoesNotReachTheNextProduct) {

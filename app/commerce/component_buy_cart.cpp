@@ -62,7 +62,7 @@ void ComponentBuyCart::AddTotals() {
         return Text(line, "", style).Tint(color);
     };
     subTotal = add(Localized("CAR_01", "Subtotal"), engine::type::Body, theme.ink);
-    promotions = add(Localized("CAR_02", "Promociones"), engine::type::Strong,
+    promotions = add(Localized("CAR_02", "Descuentos"), engine::type::Strong,
                      EditionColor(ApplicationColor::CorporativeColor));
     total = add(Localized("CAR_03", "Total"), engine::type::Total, theme.ink);
     note = Text(totals, "", engine::type::Small).Tint(theme.secondary).FillWidth();

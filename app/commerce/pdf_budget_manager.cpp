@@ -57,8 +57,8 @@ static engine::Routine Create(std::string name, Items items, bool omitScreenshot
     engine::Device& device = engine::Host::Current().device;
     const auto give = [&device, name](const engine::Bytes& pdf) {
         if (pdf.empty()) {
-            Tell(Notice{.title = Localized("POP_04", "Error al generar el presupuesto"),
-                        .message = Localized("POP_05", "No se ha podido generar el presupuesto")});
+            Tell(Notice{.title = Localized("POP_04", "No se ha podido crear el presupuesto"),
+                        .message = Localized("POP_05", "Vuelve a intentarlo en un momento.")});
             return;
         }
         device.SaveFile({FileNameOf(name), pdf});

@@ -112,7 +112,7 @@ TEST_F(CallTest, WithoutConnectionEverythingWaitsForTheUser) {
     Call("/patient", {.UseRetryPopup = true});
     Seconds(3);
     EXPECT_THAT(outcomes, ElementsAre("/impatient Cannot connect to the server"));
-    EXPECT_THAT(popups, ElementsAre("No Internet Connection"));
+    EXPECT_THAT(popups, ElementsAre("Sin conexión con el servicio"));
 
     network.sent.clear();
     for (const char* url : {"/1", "/2", "/3"}) Call(url);
@@ -141,7 +141,7 @@ TEST_F(CallTest, WhoeverDoesNotWantToRetryGoesBack) {
 }
 
 TEST_F(CallTest, SaysWhoseFaultItIs) {
-    const std::pair<int, const char*> cases[] = {{0, "No Internet Connection"},
+    const std::pair<int, const char*> cases[] = {{0, "Sin conexión con el servicio"},
                                                  {408, "El servicio tarda demasiado"},
                                                  {429, "El servicio está muy ocupado"},
                                                  {500, "El servicio ha fallado"},

@@ -17,7 +17,7 @@ using engine::Theme;
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void PurchaseHistorySection::OnCreated() {
-    Piece content = Build(Localized("USR_04", "¿Alguna duda sobre una compra? Escríbenos a"));
+    Piece content = Build(Localized("USR_04", "¿Tienes alguna duda sobre una compra? Escríbenos a"));
     shippingHistoryPurchasesContent = Column(content, "Purchases").FillWidth().Gap(12);
     Load();
 }

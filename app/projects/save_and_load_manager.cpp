@@ -70,9 +70,8 @@ void SaveAndLoadManager::TellOfDamage(const SceneLowJSon& project) {
     if (!IsAutosaved(project)) {
         Tell({.title = title,
               .message = LocalizationHelper::TextOr("PRO_00",
-                                                    "Lo que ha llegado de este proyecto está dañado y no se "
-                                                    "puede abrir. Vuelve a intentarlo; los "
-                                                    "demás no se ven afectados.")})
+                                                    "Este proyecto ha llegado dañado y no se puede abrir. "
+                                                    "Vuelve a intentarlo; los demás están bien.")})
             .Then(goBack);
         return;
     }

@@ -48,7 +48,7 @@ static void MakeDeliveryForm(DropdownItemOpenedView& view) {
 }
 
 void PaymentWorkflowController::AddSteps() {
-    auto& purchaseCart = _customDropDownView->AddStep(Localized("PAY_FORM_04", "Lista de compra"));
+    auto& purchaseCart = _customDropDownView->AddStep(Localized("PAY_FORM_04", "Lista de la compra"));
     purchaseCart.openBody = [this](auto& view) { PurchaseListOpenedController::Make(view, *this); };
     purchaseCart.completedBody = [this](auto& view) { CarouselController_UIElement::Make(view, *this); };
     auto& deliveryData = _customDropDownView->AddStep(Localized("PAY_FORM_23", "Datos de entrega"));

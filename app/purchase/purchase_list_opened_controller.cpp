@@ -72,12 +72,12 @@ void PurchaseListOpenedController::AddNamesWithoutPrice() {
 
 void PurchaseListOpenedController::AskToDelete(size_t line, const engine::Ref<PurchaseItem_UIElement>& item) {
     const std::string name = _paymentWorkflowController->Lines()[line].product->GetNameLanguage();
-    Ask(Confirm{
-            .title = Localized("PAY_FORM_07", "Eliminar producto"),
-            .message = Localized("PAY_FORM_06", "¿Seguro que deseas eliminar ") + engine::Literal(name) + "?",
-            .yes = Localized("REND_14", "Eliminar"),
-            .no = Localized("POP_01", "Cancelar"),
-            .destroys = true})
+    Ask(Confirm{.title = Localized("PAY_FORM_07", "Eliminar producto"),
+                .message =
+                    Localized("PAY_FORM_06", "¿Seguro que quieres eliminar ") + engine::Literal(name) + "?",
+                .yes = Localized("REND_14", "Eliminar"),
+                .no = Localized("POP_01", "Cancelar"),
+                .destroys = true})
         .Then([self = engine::Ref<PurchaseListOpenedController>(*this), line, item](Answer answer) {
             if (answer != Answer::YES || !self) return;
             self->_paymentWorkflowController->Remove(line);

@@ -25,10 +25,10 @@ PurchaseSummaryView& PurchaseSummaryView::Make(engine::SceneObject& place) {
     auto& view = card.Add<PurchaseSummaryView>();
     Text(card, Localized("PAY_FORM_08", "Resumen"), engine::type::PanelTitle);
     view.subTotal = AddAmount(card, Localized("CAR_01", "Subtotal"), theme.ink);
-    view.promotions = AddAmount(card, Localized("CAR_02", "Promociones"),
+    view.promotions = AddAmount(card, Localized("CAR_02", "Descuentos"),
                                 EditionColor(ApplicationColor::CorporativeColor), engine::type::Strong);
     view.totalNoIVA = AddAmount(card, Localized("PAY_FORM_11", "Total sin IVA"), theme.ink);
-    view.iva = AddAmount(card, Localized("PAY_FORM_12", "IVA (21%)"), theme.ink);
+    view.iva = AddAmount(card, Localized("PAY_FORM_12", "IVA (21 %)"), theme.ink);
     Divider(card);
     view.total = AddAmount(card, Localized("CAR_03", "Total"), theme.ink, engine::type::Total);
     view.total->SetAnnounced(true);

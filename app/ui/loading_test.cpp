@@ -104,7 +104,7 @@ TEST_F(LoadingTest, NeverHidesTheAlertThatTheUserHasToAnswer) {
     ConnectionControlManagement::Instance().ShowConnectionErrorPopup(0);
     UIEvents::Trigger_ShowLoading(2, 0.8f, true);
     EXPECT_FALSE(Shows("%"));
-    user.Tap("Retry");
+    user.Tap("Reintentar");
     EXPECT_TRUE(Shows("%"));
 }
 

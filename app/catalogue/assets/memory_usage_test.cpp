@@ -39,7 +39,7 @@ TEST(MemoryUsageTest, RefusesUntilTheAlertHasBeenClosed) {
     EXPECT_FALSE(guard.IsThereAvailableMemory() || isClosed);
     popups.answer(Answer::YES, "");
     EXPECT_TRUE(guard.IsThereAvailableMemory() && isClosed);
-    EXPECT_EQ(popups.opened, "Se está alcanzando el máximo de memoria Volver a inicio");
+    EXPECT_EQ(popups.opened, "Memoria insuficiente Aceptar");
 
     HardwareSpecifications::Instance().SystemMemorySize = 0;
     application.device.memory->allocated = 1 << 30;

@@ -58,7 +58,7 @@ protected:
     }
     void Answer(const std::string& length) {
         user.Tap("Aceptar");
-        user.Type("medida en metros", length);
+        user.Type("Medida en metros", length);
         user.Tap("Aceptar");
         application.Seconds(2);
     }
@@ -68,7 +68,7 @@ protected:
 
 TEST_F(FloorPlans, GetTheirScaleFromALengthThatTheyName) {
     Import(400, 300);
-    EXPECT_TRUE(user.Sees("ESCALAR PLANO"));
+    EXPECT_TRUE(user.Sees("Escala del plano"));
     EXPECT_EQ(EditionManager::Instance()->GetCurrentMode(), nullptr);
     const float width = plan.GetBounds().Size().x;
 
@@ -78,7 +78,7 @@ TEST_F(FloorPlans, GetTheirScaleFromALengthThatTheyName) {
     Answer("8");
     EXPECT_NEAR(plan.GetScale(), 0.02f, 1e-4f);
     EXPECT_NEAR(plan.GetBounds().Size().x, 2 * width, 0.05f);
-    EXPECT_FALSE(user.Sees("ESCALAR PLANO"));
+    EXPECT_FALSE(user.Sees("Escala del plano"));
     EXPECT_TRUE(Handles().empty());
     EXPECT_TRUE(user.CanUse("Importar plano")) << "the panel to build with is open";
 
@@ -96,7 +96,7 @@ TEST_F(FloorPlans, DontStayInTheWayOfTheNextHome) {
     BrokerEventManager::editorModeOnEvent.Raise();
     application.Seconds(1);
     EXPECT_TRUE(user.CanUse("3D"));
-    EXPECT_FALSE(user.Sees("ESCALAR PLANO"));
+    EXPECT_FALSE(user.Sees("Escala del plano"));
 }
 
 TEST_F(FloorPlans, AreTurnedByQuarters) {
@@ -131,9 +131,9 @@ TEST_F(FloorPlans, GiveTheirPlaceBackToTheOneBefore) {
 TEST_F(FloorPlans, AreImportedAgainAfterAWrongLength) {
     Import(400, 300);
     Answer("2.500,5");
-    EXPECT_TRUE(user.Sees("La medida introducida no es correcta"));
+    EXPECT_TRUE(user.Sees("Esta medida no es correcta"));
     user.Tap("Aceptar");
-    EXPECT_FALSE(plan.HasPicture() || user.Sees("ESCALAR PLANO"));
+    EXPECT_FALSE(plan.HasPicture() || user.Sees("Escala del plano"));
 }
 
 TEST(ReadLength, TakesACommaOrAPointAndNothingElse) {

@@ -190,9 +190,8 @@ void TopPanelManager::ShowUpload() {
     ClientSettings client;
     ConfigurationInstaller::Instance().InstallSettings(client);
     const std::string help = Texts::TextOr("UPL_03",
-                                           "Por favor, asegúrate de incorporar cada archivo conforme a los "
-                                           "requisitos que se muestran a continuación. Cualquier duda "
-                                           "escríbenos a <b>");
+                                           "Comprueba que cada archivo cumple los requisitos que ves aquí. "
+                                           "Si tienes alguna duda, escríbenos a <b>");
     UIEvents::Trigger_PopupOpen(PopupType::MODELER,
                                 Texts::TextOr("UPL_02", "¡Sube tus productos en 4 pasos!"),
                                 help + client.topPanelSettings.salesContactEmail + "</b>", {});

@@ -34,7 +34,7 @@ void WalkModeUI::OnCreated() {
 
 engine::Button& WalkModeUI::Build(Piece place) {
     engine::Button& leave =
-        AddTop(place, Texts::TextOr("WLK_00", "PASEO"), Texts::TextOr("WLK_01", "Salir del paseo"));
+        AddTop(place, Texts::TextOr("WLK_00", "Paseo"), Texts::TextOr("WLK_01", "Salir del paseo"));
     leave.onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
     controls = Element(place, "Controls").Stretch();
     VirtualJoystick::Make(*controls).Pin(Align::BottomLeft, {Margin(), Margin()});

@@ -34,7 +34,8 @@ static std::string ReasonOf(const engine::HttpAnswer& answer) {
     if (answer.outcome != engine::HttpAnswer::Outcome::Answered)
         return Localized("REG_12", "No hay conexión. Vuelve a intentarlo cuando la tengas.");
     if (answer.status == 409)
-        return Localized("REG_11", "Hay una cuenta con este email. Inicia sesión o pide otra contraseña.");
+        return Localized("REG_11",
+                         "Ya hay una cuenta con este e-mail. Inicia sesión o pide otra contraseña.");
     return Localized("REG_13", "No se ha podido crear la cuenta. Vuelve a intentarlo en unos minutos.");
 }
 
@@ -70,7 +71,7 @@ void RegistrationForm::Build() {
     Piece confirmation = Column(page, "Confirmation").FillWidth().Gap(12).Hidden();
     confirmationGroup = confirmation;
     Text(confirmation, Localized("REG_05", "¡Cuenta creada!"), engine::type::PageTitle);
-    Text(confirmation, Localized("REG_06", "Ya puedes iniciar sesión con tu email y tu contraseña."),
+    Text(confirmation, Localized("REG_06", "Ya puedes iniciar sesión con tu e-mail y tu contraseña."),
          engine::type::Lead)
         .FillWidth();
     registrationLoginButton =

@@ -25,7 +25,7 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
     made.productPriceField =
         InputFieldDataBlock::Make(form, Texts::TextOr("UPL_31", "Precio"), Restriction::Float);
     made.productPromotionPriceField = InputFieldDataBlock::Make(
-        form, Texts::TextOr("UPL_32", "Precio en promoción (opcional)"), Restriction::Float);
+        form, Texts::TextOr("UPL_32", "Precio rebajado (opcional)"), Restriction::Float);
     made.productPromotionPriceField->canBeEmptyRestriction = true;
     Piece submit =
         TextButton(form, Texts::TextOr("UPL_33", "Publicar producto"), engine::Theme::Current().Primary());

@@ -75,7 +75,7 @@ void PopupModeler::AddUploadStep(const std::string& title, const std::string& bu
     };
     step.completedBody = [](DropDownItemCompletedView& view) {
         Piece row = Row(view.Owner()).FillWidth();
-        Text(row, Localized("UPL_26", "Ficheros subidos")).FillWidth();
+        Text(row, Localized("UPL_26", "Archivos subidos")).FillWidth();
         Piece more = TextButton(row, Localized("UPL_27", "Subir más"), engine::Theme::Current().Quiet());
         more.Get<engine::Button>().onClick.Add(&view, &DropDownItemCompletedView::ReStartItem);
     };

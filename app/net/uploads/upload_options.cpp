@@ -119,7 +119,7 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
         Tell(Localized("UPL_20", "Correcto"), Localized("UPL_21", "Los ficheros han subido correctamente."));
     } else {
         Tell(Localized("POP_02", "Error"),
-             Localized("UPL_22", "Estos ficheros no han subido. Vuelve a intentarlo:") +
+             Localized("UPL_22", "Estos archivos no se han subido. Vuelve a intentarlo:") +
                  engine::Literal(failed));
     }
     if (!options) co_return;

@@ -84,9 +84,9 @@ protected:
 
 TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
     Upload("sofa.obj", "model");
-    EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+    EXPECT_TRUE(user.Sees("Los archivos se han subido."));
     user.Tap("Aceptar");
-    EXPECT_TRUE(user.Sees("Ficheros subidos"));
+    EXPECT_TRUE(user.Sees("Archivos subidos"));
     Upload("sofa.png", "texture");
     user.Tap("Aceptar");
     Upload("sofa.json", RECORD);
@@ -100,7 +100,7 @@ TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
     user.Tap("Modelo 3D");
     user.Tap("Ficha del producto");
     Upload("sofa.json", RECORD);
-    EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
+    EXPECT_TRUE(user.Sees("Ya hay un objeto con este identificador"));
     user.Tap("Cancelar");
     EXPECT_THAT(arrived, ElementsAre());
 
@@ -108,19 +108,19 @@ TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
     user.Tap("Sustituir");
     application.Seconds(1);
     EXPECT_THAT(arrived, ElementsAre(RECORD, OTHER_RECORD));
-    EXPECT_TRUE(user.Sees("Los ficheros han subido correctamente."));
+    EXPECT_TRUE(user.Sees("Los archivos se han subido."));
 }
 
 TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Modelo 3D");
     user.Tap("Precio y publicación");
     user.Tap("Publicar producto");
-    EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
+    EXPECT_TRUE(user.Sees("Rellena este campo"));
     user.Type("Identificador del producto", "sofa-alba");
     user.Type("Precio", "1.899,50");
     user.Tap("Publicar producto");
     application.Seconds(3);
-    EXPECT_TRUE(user.Sees("El objeto no ha sido subido previamente"));
+    EXPECT_TRUE(user.Sees("Este objeto todavía no se ha subido"));
     user.Tap("Aceptar");
 
     productExists = true;
@@ -133,7 +133,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     isPublished = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
-    EXPECT_TRUE(user.Sees("El identificador del objeto ya existe"));
+    EXPECT_TRUE(user.Sees("Ya hay un objeto con este identificador"));
     user.Tap("Aceptar");
 
     isPublished = false;
@@ -156,7 +156,7 @@ TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
     user.Tap("Precio y publicación");
     application.Seconds(0.2);
     user.Tap("Publicar producto");
-    EXPECT_TRUE(user.Sees("El texto no puede ser vacío"));
+    EXPECT_TRUE(user.Sees("Rellena este campo"));
     user.Tap("Modelo 3D");
     user.Tap("Cerrar");
     application.Seconds(0.2);

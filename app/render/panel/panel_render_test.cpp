@@ -73,11 +73,11 @@ TEST_F(CreditsTest, ASizeCanBeOrderedWhenThereAreCreditsForIt) {
     OpenOptions();
     EXPECT_TRUE(user.Sees("Créditos disponibles:  3"));
     EXPECT_FALSE(user.Sees("SL: "));
-    EXPECT_TRUE(user.CanUse("Crear Imagen"));
-    user.Tap("1920x1080\nFull HD\n\n( 5 crédito/s)");
-    EXPECT_FALSE(user.CanUse("Crear Imagen"));
-    user.Tap("Instagram Post\n1:1\n\n( 1 crédito/s)");
-    EXPECT_TRUE(user.CanUse("Crear Imagen"));
+    EXPECT_TRUE(user.CanUse("Crear imagen"));
+    user.Tap("1920x1080\nFull HD\n\n( 5 créditos)");
+    EXPECT_FALSE(user.CanUse("Crear imagen"));
+    user.Tap("Instagram Post\n1:1\n\n( 1 crédito)");
+    EXPECT_TRUE(user.CanUse("Crear imagen"));
     user.Tap("Comprar créditos");
     EXPECT_EQ(application.device.opened.size(), 1u);
 }
@@ -89,8 +89,8 @@ TEST_F(CreditsTest, WhoeverComesBackWithTooFewCreditsCanBuySome) {
     user.Tap("Volver");
     user.Tap("Imagen 360°");
     application.Frames(5);
-    EXPECT_TRUE(user.Sees("4096x2048\n\n( 5 crédito/s)")) << "what the service takes";
-    EXPECT_FALSE(user.CanUse("Crear Imagen"));
+    EXPECT_TRUE(user.Sees("4096x2048\n\n( 5 créditos)")) << "what the service takes";
+    EXPECT_FALSE(user.CanUse("Crear imagen"));
     user.Tap("Comprar créditos");
     EXPECT_EQ(application.device.opened.size(), 1u);
 }
@@ -101,7 +101,7 @@ TEST_F(CreditsTest, NobodyOrdersWithoutKnowingTheirCredits) {
     EXPECT_TRUE(user.Sees("Conn.Error"));
     application.Seconds(5);
     EXPECT_TRUE(user.Sees("Serv.Error"));
-    EXPECT_FALSE(user.CanUse("Crear Imagen"));
+    EXPECT_FALSE(user.CanUse("Crear imagen"));
 }
 
 // --- Everywhere else ---

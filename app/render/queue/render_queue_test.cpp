@@ -140,7 +140,7 @@ TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
     EXPECT_TRUE(Sees("aparecerán aquí"));
     Order();
     Seconds(1);
-    EXPECT_TRUE(Sees("Iniciando proceso"));
+    EXPECT_TRUE(Sees("Empezando"));
     EXPECT_FALSE(Sees("aparecerán aquí"));
 
     job = Job(R"("progress": "0.5", "secondsLeft": "100", "startTime": {"_seconds": 5})");

@@ -244,8 +244,8 @@ void RenderQueue_UIElement::OnDownloadRenderButtonClick() {
 void RenderQueue_UIElement::OnErrorButtonClick() {
     Tell(Notice{.title = Localized("REND_53", "Vaya... ha ocurrido un error"),
                 .message = Localized("REND_54",
-                                     "Esto puede deberse a las siguientes razones:\n\n\n"
-                                     "-Falta luz en la escena.\n-No hay objetos en la escena.\n-Etc."),
+                                     "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
+                                     "proyecto.\n- No hay objetos en el proyecto."),
                 .button = Localized("POP_56", "Cerrar")});
 }
 
@@ -272,9 +272,7 @@ static Confirm AskToStop(bool isPanorama) {
 static Confirm AskToDelete(bool isPanorama) {
     return {.title = isPanorama ? Localized("REND_50", "Eliminar imagen realista 360°")
                                 : Localized("REND_49", "Eliminar imagen realista"),
-            .message = Localized("REND_51",
-                                 "Vas a eliminar de forma definitiva la imagen. Si deseas continuar con el "
-                                 "borrado de la imagen pulsa \"eliminar\""),
+            .message = Localized("REND_51", "La imagen se eliminará para siempre."),
             .yes = Localized("REND_52", "Eliminar"),
             .destroys = true};
 }

@@ -87,7 +87,7 @@ void RenderControls::AddAdjustment(engine::SceneObject& place) {
     };
     brightnessSlider = add("sun", Localized("IMG_06", "Brillo"));
     contrastSlider = add("circle-half", Localized("IMG_07", "Contraste"));
-    Piece reset = IconButton(view, "arrow-counter-clockwise", Localized("IMG_08", "Como al principio"));
+    Piece reset = IconButton(view, "arrow-counter-clockwise", Localized("IMG_08", "Restablecer"));
     reset.Get<engine::Button>().onClick.Add(this, &RenderControls::ResetImageAdjustment);
     imageAdjustmentView = view;
 }

@@ -60,7 +60,7 @@ TEST_F(GalleryTest, GivesPicturesAlone) {
 TEST_F(GalleryTest, TheSystemAsksFirstAndLaterAnAlertExplainsWhy) {
     Pick("foto.png");
     EXPECT_EQ(system.requests, 1);
-    EXPECT_FALSE(user.Sees("contenido multimedia"));
+    EXPECT_FALSE(user.Sees("tus imágenes"));
 
     system.answer = GalleryPermission::Granted;
     Pick("foto.png");

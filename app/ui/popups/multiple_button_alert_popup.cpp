@@ -16,12 +16,12 @@ struct Texts {
 Texts TextsOf(PopupType type) {
     if (type == PopupType::PAYMENT_SUCCESSFUL_ALERT) {
         return {Localized("POP_60", "¡Compra realizada!"),
-                Localized("POP_61", "Gracias por tu compra. Te hemos enviado un email con los detalles."),
+                Localized("POP_61", "Gracias por tu compra. Te hemos enviado un e-mail con los detalles."),
                 Localized("POP_81", "Descargar presupuesto"), Localized("POP_63", "Ver mis compras")};
     }
     if (type == PopupType::MODELER_OVERWRITE_ALERT) {
         return {Localized("POP_73", "El identificador del objeto ya existe"),
-                Localized("POP_79", "Si continúas, estos ficheros sustituyen a los que ya tiene."),
+                Localized("POP_79", "Si continúas, estos archivos sustituirán a los que ya tiene."),
                 Localized("POP_01", "Cancelar"), Localized("POP_80", "Sustituir")};
     }
     return {Localized("POP_82", "Producto subido"), Localized("POP_83", "Ya está en el catálogo."),

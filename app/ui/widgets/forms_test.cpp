@@ -100,10 +100,9 @@ TEST_F(FormsTest, ARowSaysWhatIsWrongWithItsText) {
     using Method = TextRestrictionMethod;
     const Case cases[] = {
         {Method::Digits, true, "", ""},
-        {Method::Digits, false, "", "El texto no puede ser vacío"},
-        {Method::Digits, true, "12a", "El texto solo debe contener digitos"},
-        {Method::Float, false, "12,5",
-         "El texto solo puede contener digitos y puntos para indicar los decimales"},
+        {Method::Digits, false, "", "Rellena este campo"},
+        {Method::Digits, true, "12a", "Escribe solo números"},
+        {Method::Float, false, "12,5", "Escribe solo números, con un punto para los decimales"},
         {Method::Float, false, "12.5", ""},
         {Method::None, false, "<b>", ""},
     };
