@@ -131,6 +131,10 @@ const char* const VERSIONS[] = {
     -- From where which accounts have signed in, as fingerprints.
     CREATE TABLE sign_in_places (place TEXT PRIMARY KEY, expires INTEGER NOT NULL);
     )",
+    R"(
+    ALTER TABLE metrics ADD COLUMN size INTEGER AS (length(CAST(record AS BLOB)));
+    CREATE INDEX metrics_by_account ON metrics(account, number, size);
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.

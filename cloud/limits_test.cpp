@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <functional>
 
 #include "cloud/cloud_test.h"
+#include "cloud/database.h"
 
 namespace cloud {
 namespace {
@@ -141,6 +143,23 @@ TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheLists) {
     EXPECT_EQ(create()->status, 200);
 }
 
+TEST_F(CloudTest, AnAccountsOldestMetricsMakeRoomForNewOnes) {
+    const auto tell = [&](const std::string& what) {
+        const Json metric{{"dataProject", what}, {"dataAsset", std::string(400'000, 'x')}};
+        EXPECT_EQ(client->Post("/api/loggings", metric.dump(), "application/json")->status, 200);
+    };
+    tell("first");
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    for (int i = 1; i <= 20; ++i) tell(std::to_string(i));
+
+    std::vector<std::string> stored;
+    Database database(options.data / "cloud.db");
+    for (const Row& row : database.Rows("SELECT json_extract(record, '$.dataProject') FROM metrics"))
+        stored.push_back(row.Text(0));
+    EXPECT_THAT(stored, testing::ElementsAre("first", "16", "17", "18", "19", "20"));
+}
+
 std::string SignInOf(const std::string& email) {
     const std::string form = "email=" + email + "&password=wrong&sessionDuration=60";
     return Post("/api/auth/signin", "Content-Length: " + std::to_string(form.size()) + "\r\n") + form;
@@ -167,8 +186,14 @@ TEST_F(CloudTest, GuessingGetsSlowForTheGuesserAlone) {
         const httplib::Params form{{"email", email}, {"password", password}, {"sessionDuration", "60"}};
         return client->Post("/api/auth/signin", form)->status;
     };
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(attempt("ana@zelmora.local", "wrong"), 200);
-    EXPECT_EQ(attempt("Ana@zelmora.local", "wrong"), 429);
+    // The sixth comes after a second at the earliest, each further one after twice as long: on a busy machine
+    // that may have passed.
+    int guesses = 0;
+    const std::time_t begin = std::time(nullptr);
+    while (guesses < 12 && attempt(guesses % 2 ? "Ana@zelmora.local" : "ana@zelmora.local", "wrong") == 200)
+        ++guesses;
+    EXPECT_GE(guesses, 5);
+    EXPECT_LE((1 << std::max(guesses - 5, 0)) - 1, std::time(nullptr) - begin);
     EXPECT_EQ(attempt(options.demoEmail, options.demoPassword), 200);
 
     client = std::make_unique<httplib::Client>("127.0.0.1", port);
