@@ -13,6 +13,7 @@
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <thread>
+#include <vector>
 
 #include "headless/test_folder.h"
 
@@ -233,6 +234,18 @@ TEST_F(ProgramTest, AFullDiskCanBeLeftAgain) {
         EXPECT_EQ(client.Delete(address)->status, 200);
     }
     EXPECT_EQ(create(client, "there is room")->status, 200);
+}
+
+TEST(Renderer, EndsWithItsOwnWordsWhateverALibrarySays) {
+    const auto renderer = std::filesystem::path(CLOUD_PROGRAM).parent_path() / "rendering/cloud-renderer";
+    const std::string command = renderer.string() + " --data nowhere --content nowhere nowhere 2>&1";
+    std::FILE* output = popen(command.c_str(), "r");
+    std::vector<std::string> lines;
+    for (char line[500]; std::fgets(line, sizeof line, output);) lines.emplace_back(line);
+    EXPECT_NE(pclose(output), 0);
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_THAT(lines[0], HasSubstr("Cannot open nowhere/cloud.db"));
+    EXPECT_EQ(lines[1], "The picture couldn't be made\n");
 }
 
 TEST_F(ProgramTest, PicturesWaitForRoomOnTheDisk) {

@@ -34,14 +34,26 @@ uintmax_t RoomFor(const RenderOrder& order) {
     return PIXEL_BYTES * order.width * order.height + ROOM_BESIDE;
 }
 
-std::string LastLine(const std::filesystem::path& path) {
+std::string EndOf(const std::filesystem::path& path) {
     std::ifstream file(path);
     file.seekg(-std::min<std::streamoff>(std::filesystem::file_size(path), 5000), std::ios::end);
+    return {std::istreambuf_iterator(file), {}};
+}
+
+std::string LastLine(const std::string& text) {
+    std::istringstream lines(text);
     std::string last;
-    for (std::string line; std::getline(file, line);) {
+    for (std::string line; std::getline(lines, line);) {
         if (!line.empty()) last = line;
     }
     return Readable(last);
+}
+
+// For the operator, whose terminal would obey some signs.
+void Report(const std::string& job, const std::string& words) {
+    const nlohmann::json quoted = words;
+    std::cerr << "Render " << job << ": "
+              << quoted.dump(-1, ' ', true, nlohmann::json::error_handler_t::replace) << std::endl;
 }
 
 }  // namespace
@@ -179,8 +191,10 @@ std::string RenderQueue::Make(const std::string& job, const std::string& render)
         return isThere ? "" : "The renderer has made no picture";
     }
     RequireRoom(folder, RoomFor(order));  // else it is made again when there is room
+    const std::string said = EndOf(log);
+    if (!said.empty()) Report(job, said);
     // Of a program that was ended, the last words are a library's.
-    const std::string reason = exitCode ? LastLine(log) : "";
+    const std::string reason = exitCode ? LastLine(said) : "";
     return reason.empty() ? "The picture needed more than this computer can give" : reason;
 } catch (const NoRoom&) {
     throw;  // it waits for room

@@ -204,7 +204,10 @@ TEST_F(RendersTest, ARendererThatFailsSaysWhyAndHoldsUpNobody) {
     const auto errorOf = [&](const std::string& deed) {
         return WaitFor(Make(Order("Salón"), deed), HasEnded).value("error", Json());
     };
-    EXPECT_EQ(errorOf("echo begun >&2; echo The home is damaged >&2; exit 1"), Json({"The home is damaged"}));
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(errorOf("echo no file >&2; echo The home is damaged >&2; exit 1"),
+              Json({"The home is damaged"}));
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("no file")) << "for the operator";
     EXPECT_NE(errorOf("kill -SEGV $$"), Json());
     EXPECT_EQ(errorOf("echo \"Assertion 'size > 0' failed\" >&2; kill -ABRT $$"), errorOf("kill -KILL $$"))
         << "a library's last words";
