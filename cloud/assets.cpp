@@ -258,7 +258,7 @@ void UpdateAsset(Call& call, Service& service) {
 }
 
 void DeleteAsset(Call& call, Service& service) {
-    std::vector<std::string> files;
+    std::vector<std::filesystem::path> files;
     {
         Database::Transaction transaction(service.database);
         const auto asset = FindOwn(call, service);

@@ -35,17 +35,15 @@ fs::path Recover(const fs::path& database) {
     return database;
 }
 
-static std::set<std::string> FilesNamedBy(const fs::path& copy) {
-    std::set<std::string> names;
-    Database database(copy, Database::Use::Read);
-    for (const Row& row : database.Rows("SELECT stored FROM files")) names.insert(row.Text(0));
-    return names;
+static void DeleteWhole(const fs::path& file) {
+    std::error_code ignored;  // what stays behind is cleared at the next start
+    fs::remove_all(file, ignored);
 }
 
-DatabaseCopies::DatabaseCopies(Database& database, fs::path path, const FileStore& files)
-    : database(database), copy(std::move(path)), files(files) {
+DatabaseCopies::DatabaseCopies(Database& database, fs::path path)
+    : database(database), copy(std::move(path)) {
     try {
-        if (fs::exists(copy)) named = FilesNamedBy(copy);
+        if (fs::exists(copy)) named = FilesNamedByCopy();
     } catch (const std::exception& error) {
         std::cerr << "The database's copy can't be read: " << error.what() << std::endl;
     }
@@ -60,27 +58,36 @@ DatabaseCopies::~DatabaseCopies() {
     if (thread.joinable()) thread.join();
 }
 
+DatabaseCopies::Files DatabaseCopies::FilesNamedByCopy() const {
+    Files files;
+    Database names(copy, Database::Use::Read);
+    for (const Row& row :
+         names.Rows("SELECT 'files/' || stored FROM files UNION ALL SELECT 'renders/' || id FROM jobs"))
+        files.insert(copy.parent_path() / row.Text(0));
+    return files;
+}
+
 void DatabaseCopies::Start() {
     thread = std::thread([this] { Run(); });
 }
 
-bool DatabaseCopies::IsNamed(const std::string& file) {
+bool DatabaseCopies::IsNamed(const fs::path& file) {
     const std::lock_guard lock(mutex);
     return named.contains(file);
 }
 
-void DatabaseCopies::Release(const std::string& file) {
+void DatabaseCopies::Release(const fs::path& file) {
     const std::lock_guard lock(mutex);
     if (isRenewing) {
         undecided.insert(file);
     } else if (!named.contains(file)) {
-        files.Delete(file);
+        DeleteWhole(file);
     }
 }
 
-void DatabaseCopies::Delete(const std::vector<std::string>& deleted) {
-    const bool isRoomScarce = fs::space(files.Folder()).available < database.RoomForCopy();
-    for (const std::string& file : deleted) isRoomScarce ? files.Delete(file) : Release(file);
+void DatabaseCopies::Delete(const std::vector<fs::path>& deleted) {
+    const bool isRoomScarce = fs::space(copy.parent_path()).available < database.RoomForCopy();
+    for (const fs::path& file : deleted) isRoomScarce ? DeleteWhole(file) : Release(file);
 }
 
 void DatabaseCopies::Renew() {
@@ -95,13 +102,13 @@ void DatabaseCopies::Renew() {
         setRenewing(false);
         throw;
     }
-    auto names = FilesNamedBy(copy);
+    Files files = FilesNamedByCopy();
     const std::lock_guard lock(mutex);
-    std::swap(named, names);
-    names.merge(undecided);
+    std::swap(named, files);
+    files.merge(undecided);
     undecided.clear();
-    for (const std::string& file : names) {
-        if (!named.contains(file)) files.Delete(file);
+    for (const fs::path& file : files) {
+        if (!named.contains(file)) DeleteWhole(file);
     }
     isRenewing = false;
 }

@@ -266,11 +266,11 @@ void FillDemoHome(Service& service) {
     const Json pictureRecord{{"_id", PICTURE_ID}, {"name", "Thumbnail"}, {"type", "sceneThumbnail"}};
 
     const StoredFile homeFile = Keep(service, home), pictureFile = Keep(service, picture);
-    std::vector<std::string> previous;
+    std::vector<std::filesystem::path> previous;
     Database::Transaction transaction(service.database);
     const auto store = [&](const Json& record, const StoredFile& file) {
         const std::string id = record.at("_id");
-        for (const std::string& name : ForgetFiles(service, "assets", id)) previous.push_back(name);
+        for (const auto& old : ForgetFiles(service, "assets", id)) previous.push_back(old);
         service.database.Change("INSERT OR REPLACE INTO assets (id, author, record) VALUES (?, ?, ?)",
                                 {id, owner->Number(0), record.dump()});
         service.database.Change("INSERT INTO files VALUES ('assets', ?, '', ?, ?, ?, ?)",
@@ -280,7 +280,7 @@ void FillDemoHome(Service& service) {
     store(pictureRecord, pictureFile);
     service.database.Change("INSERT OR REPLACE INTO notes VALUES ('demo home', ?)", {wanted});
     transaction.Commit();
-    for (const std::string& name : previous) service.copies.Release(name);
+    for (const auto& file : previous) service.copies.Release(file);
 }
 
 }  // namespace cloud

@@ -25,7 +25,7 @@ void PutAsideUnknown(Service& service, const fs::path& folder, const std::string
     int count = 0;
     for (const auto& entry : fs::directory_iterator(folder)) {
         const std::string name = entry.path().filename();
-        if (known.contains(name) || service.copies.IsNamed(name)) continue;
+        if (known.contains(name) || service.copies.IsNamed(entry.path())) continue;
         if (name.ends_with(".part")) {
             fs::remove(entry.path());
             continue;

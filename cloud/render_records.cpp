@@ -55,7 +55,7 @@ std::filesystem::path DescriptionOf(Service& service, const std::string& job) {
 
 void EndRender(Service& service, const std::string& job, const std::string& error,
                const std::vector<std::string>& notes) {
-    std::vector<std::string> used;
+    std::vector<std::filesystem::path> used;
     {
         Database::Transaction transaction(service.database);
         const auto render = service.database.First(
@@ -80,7 +80,7 @@ void EndRender(Service& service, const std::string& job, const std::string& erro
 }
 
 void DeleteRender(Service& service, const std::string& job) {
-    std::vector<std::string> used;
+    std::vector<std::filesystem::path> used;
     {
         Database::Transaction transaction(service.database);
         service.database.Change("DELETE FROM jobs WHERE id = ?", {job});
@@ -88,9 +88,8 @@ void DeleteRender(Service& service, const std::string& job) {
         transaction.Commit();
     }
     service.renders.Drop(job);
+    used.push_back(service.renders.FolderOf(job));
     service.copies.Delete(used);
-    std::error_code ignored;
-    std::filesystem::remove_all(service.renders.FolderOf(job), ignored);
 }
 
 void ClearAbandonedRenders(Service& service) {

@@ -13,7 +13,7 @@ Service::Service(Options given)
       reserve(options.data),
       database(Recover(options.data / "cloud.db")),
       files(options.data / "files"),
-      copies(database, CopyOf(options.data / "cloud.db"), files),
+      copies(database, CopyOf(options.data / "cloud.db")),
       demo(options.content / "catalogue") {}
 
 }  // namespace cloud

@@ -6,6 +6,7 @@
 
 #include "cloud/cloud_test.h"
 #include "cloud/database_copy.h"
+#include "cloud/file_store.h"
 #include "engine/io/http.h"
 
 namespace cloud {
@@ -317,6 +318,7 @@ TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
     SignIn(options.demoEmail, options.demoPassword);
     EXPECT_EQ(Upload(Json::parse(Save(asset, "Changed")->body), "saved again"), 200);
     EXPECT_EQ(client->Delete(AddressOf(deleted))->status, 200);
+    EXPECT_EQ(client->Delete("/api/jobs/cocina")->status, 200);
     Restart();  // which clears what nobody needs
     SignIn(options.demoEmail, options.demoPassword);
     const Json later = CreateAsset("scenelow");
@@ -339,6 +341,8 @@ TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
     Restart();
     EXPECT_EQ(fileOf(asset), "kept") << "it went back to the copy";
     EXPECT_EQ(fileOf(deleted), "deleted since");
+    EXPECT_EQ(Json::parse(client->Get("/api/jobs/cocina/render/1/files/")->body).size(), 2u)
+        << "a picture, too, and its preview";
     EXPECT_TRUE(isAside("saved again"));
     EXPECT_TRUE(isAside("later than the copy"));
 
@@ -364,10 +368,10 @@ TEST(DatabaseCopies, FilesLiveAsLongAsTheCopyNamesThem) {
         std::ofstream(files.PathOf(name)) << name;
         database.Change("INSERT INTO files VALUES ('assets', ?, '', ?, 1, '', 0)", {name, name});
     };
-    DatabaseCopies copies(database, CopyOf(folder.path / "cloud.db"), files);
+    DatabaseCopies copies(database, CopyOf(folder.path / "cloud.db"));
     const auto release = [&](const std::string& name) {
         database.Change("DELETE FROM files WHERE stored = ?", {name});
-        copies.Release(name);
+        copies.Release(files.PathOf(name));
     };
     const auto isThere = [&](const std::string& name) { return std::filesystem::exists(files.PathOf(name)); };
 

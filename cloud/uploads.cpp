@@ -58,7 +58,7 @@ bool Place(Call& call, Service& service, const std::string& token, const StoredF
     if (previous) service.database.Change("DELETE FROM uploads WHERE stored = ?", {previous->Text(0)});
     service.database.Change("UPDATE uploads SET stored = ? WHERE token_hash = ?", {file.name, token});
     transaction.Commit();
-    if (previous) service.copies.Release(previous->Text(0));
+    if (previous) service.copies.Release(service.files.PathOf(previous->Text(0)));
     call.Reply(Json::object());
     return true;
 }
@@ -137,13 +137,13 @@ void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot) {
                 {"updated", created}});
 }
 
-std::vector<std::string> ForgetFiles(Service& service, const std::string& collection,
-                                     const std::string& owner) {
+std::vector<std::filesystem::path> ForgetFiles(Service& service, const std::string& collection,
+                                               const std::string& owner) {
     service.database.Change("DELETE FROM uploads WHERE collection = ? AND owner = ?", {collection, owner});
-    std::vector<std::string> stored;
+    std::vector<std::filesystem::path> stored;
     for (const Row& row : service.database.Rows(
              "DELETE FROM files WHERE collection = ? AND owner = ? RETURNING stored", {collection, owner})) {
-        stored.push_back(row.Text(0));
+        stored.push_back(service.files.PathOf(row.Text(0)));
     }
     return stored;
 }
