@@ -20,7 +20,8 @@ class Network::Transfer {
 public:
     Transfer(HttpRequest request, std::function<void(HttpAnswer)> answered,
              std::function<void(float)> progressed)
-        : onAnswer(std::move(answered)),
+        : url(request.url),
+          onAnswer(std::move(answered)),
           onProgress(std::move(progressed)),
           answer(std::async(std::launch::async, [this, sent = std::move(request)] { return Run(sent); })) {}
     ~Transfer() { Cancel(); }
@@ -40,6 +41,7 @@ public:
         return share < 0 ? std::nullopt : std::optional(share);
     }
 
+    const std::string url;
     const std::function<void(HttpAnswer)> onAnswer;
     const std::function<void(float)> onProgress;
 
@@ -169,7 +171,8 @@ void Network::Deliver() {
         if (progress && transfer->second->onProgress) {
             callbacks.push_back([tell = transfer->second->onProgress, share = *progress] { tell(share); });
         }
-        if (!ended) continue;
+        const bool isHeld = !held.empty() && transfer->second->url.find(held) != std::string::npos;
+        if (!ended || isHeld) continue;
         callbacks.push_back([tell = transfer->second->onAnswer, answer = transfer->second->Answer()] {
             if (tell) tell(answer);
         });

@@ -21,6 +21,9 @@ public:
     std::string home;  // the server that the application came from, such as "http://localhost:8080"
     // Sees every request, and may answer in the server's place.
     std::function<std::optional<engine::HttpAnswer>(const engine::HttpRequest&)> intercept;
+    // A part of the addresses whose answers wait until it is empty. The server gets the requests all the
+    // same.
+    std::string held;
 
     uint64_t Send(const engine::HttpRequest& request, std::function<void(engine::HttpAnswer)> onAnswer,
                   std::function<void(float)> onProgress) override;

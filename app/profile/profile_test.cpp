@@ -92,10 +92,15 @@ TEST_F(ProfileTest, LosesNothingThatWasTypedWhenItCanNotBeStored) {
 TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsOnItsWayStaysAndIsntTakenForStored) {
     OpenProfile();
     FillIn("Ana");
+    application->network.held = "/api/assets";
     user->Tap("Guardar");
+    application->Seconds(1);
+    EXPECT_TRUE(user->Sees("Guardando…"));
     user->Type("Ciudad", "Toledo");
-    application->Seconds(3);
+    application->network.held = "";
+    WaitFor([this] { return user->Sees("Hola, Ana"); });
     EXPECT_TRUE(user->Sees("Toledo") && user->CanUse("Guardar"));
+    EXPECT_FALSE(user->Sees("Guardado"));
     user->Tap("Guardar");
     WaitFor([this] { return user->Sees("Guardado"); });
     EXPECT_EQ(UserDataProvider::Instance().DeliveryAssetData->city, "Toledo");

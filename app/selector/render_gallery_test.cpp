@@ -170,10 +170,15 @@ TEST_F(RenderGalleryTest, APictureThatComesLateIsNotShownInPlaceOfAnother) {
         record->name = name;
         return record;
     };
+    application->network.held = "salon-tarde";
     ShowRender(render("salon-tarde", "Salón al atardecer"));
+    application->Frames(2);
     UIEvents::Trigger_PopupKill(PopupType::IMAGE);
     ShowRender(render("unknown", "Cocina"));
     WaitFor([this] { return user->Sees("No se ha podido cargar la imagen."); });
+    application->network.held = "";
+    application->Seconds(1);
+    EXPECT_TRUE(user->Sees("No se ha podido cargar la imagen."));
     EXPECT_FALSE(user->Sees("Salón al atardecer"));
 }
 
