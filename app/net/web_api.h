@@ -91,9 +91,10 @@ public:
     void GetSceneById(Text sceneId, TextReady receivedJSon);
     // Stores the record and the file, which then take the place of the old ones together. The record is as
     // the server has it, also after a failure: it can be stored again. Without a reason it is stored; with
-    // ResourceChanged somebody else has stored the project since the record was read.
+    // ResourceChanged somebody else has stored the project since the record was read. `onRecordReady` is
+    // called before the file is sent: the record then has the version that the file makes.
     void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data, Failed onResultCompleted,
-                   bool saveInProd = false);
+                   bool saveInProd = false, std::function<void()> onRecordReady = {});
     // Where the project's readable copy goes; absent after a failure.
     void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);
 

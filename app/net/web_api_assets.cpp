@@ -139,7 +139,7 @@ void WebApi::GetSceneById(Text sceneId, TextReady receivedJSon) {
 }
 
 void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
-                       Failed onResultCompleted, bool saveInProd) {
+                       Failed onResultCompleted, bool saveInProd, std::function<void()> onRecordReady) {
     const SceneLowJSon& project = *sceneLowJSon;
     Http::Fields form{{"name", project.name},
                       {"file", "scenefile"},
@@ -152,6 +152,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
     const auto upload = [=](const engine::Bytes& body) {
         sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
         engine::FillFromJson(*sceneLowJSon, TextOf(body));
+        if (onRecordReady) onRecordReady();
         if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
         ServerEndpointCall::Start(
             Signed(PostOfBytes(sceneLowJSon->fileUrl, data)),
@@ -164,7 +165,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
         const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();
         if (!isDeleted) return onResultCompleted(reason);
         sceneLowJSon->_id = sceneLowJSon->version = {};  // somebody has it open still: a new one
-        PostScene(sceneLowJSon, data, onResultCompleted, saveInProd);
+        PostScene(sceneLowJSon, data, onResultCompleted, saveInProd, onRecordReady);
     };
     ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail);
 }

@@ -97,12 +97,15 @@ private:
     void AskForItsOwner();
 
     void BeginAutosave();
+    // Before the cloud gets the home, in case that the page closes before it hears of it.
+    void CopyWhatIsSaved(const std::shared_ptr<SceneLowJSon>& project, int changes,
+                         const engine::Bytes& home);
     struct Copy {
         std::string id;
         int changes = 0;
         std::shared_ptr<SceneEntityData> scene;
     };
-    void StoreCopy(const Copy& copy);
+    void StoreCopy(const std::string& copy, int changes, const engine::Bytes& home);
     engine::Routine StoreCopyInNextFrame(Copy copy);  // unless there is no need any more
     bool IsCopied() const;                            // as it stands
     void DropNeedlessCopy();

@@ -68,14 +68,15 @@ void SaveAndLoadManager::AutoSaveScene(bool atOnce) {
     const Copy copy{copyId, current.projectHasChanges.State(), GenerateSceneData()};
     if (copy.scene->locationData.empty()) return;
     changesCopied = UnsavedChanges::NO_STATE;
-    if (atOnce) return StoreCopy(copy);
+    if (atOnce) return StoreCopy(copy.id, copy.changes, WriteProjectFile(copy.scene));
     engine::Routines::Start(StoreCopyInNextFrame(copy), Id());
 }
 
 engine::Routine SaveAndLoadManager::StoreCopyInNextFrame(Copy copy) {
     co_await engine::NextFrame();
     const bool isNewerThere = changesCopied != UnsavedChanges::NO_STATE;
-    if (copy.id == copyId && current.projectHasChanges && !isNewerThere) StoreCopy(copy);
+    if (copy.id == copyId && current.projectHasChanges && !isNewerThere)
+        StoreCopy(copy.id, copy.changes, WriteProjectFile(copy.scene));
 }
 
 bool SaveAndLoadManager::IsCopied() const {
@@ -83,7 +84,16 @@ bool SaveAndLoadManager::IsCopied() const {
            Files::Read(Folder::Persistent, RecordOf(copyId));
 }
 
-void SaveAndLoadManager::StoreCopy(const Copy& copy) {
+void SaveAndLoadManager::CopyWhatIsSaved(const std::shared_ptr<SceneLowJSon>& project, int changes,
+                                         const engine::Bytes& home) {
+    current._sceneLowJSon = project;  // from now on the cloud knows it: the next try changes it there
+    if (!current.projectHasChanges) return;
+    if (changes == current.projectHasChanges.State()) return StoreCopy(copyId, changes, home);
+    changesCopied = UnsavedChanges::NO_STATE;
+    AutoSaveScene();  // with what has been edited since
+}
+
+void SaveAndLoadManager::StoreCopy(const std::string& copy, int changes, const engine::Bytes& home) {
     const engine::Culture culture = engine::Host::Current().device.UserCulture();
     const std::time_t seconds = std::time(nullptr);
     const std::tm now = engine::LocalTime(seconds);
@@ -96,9 +106,9 @@ void SaveAndLoadManager::StoreCopy(const Copy& copy) {
     record.createTimestamp = engine::WriteDate(now, culture.datePattern + " HH:mm");
     record.updateTimestamp = engine::WriteDate(now, culture.datePattern + " 00:00:00");
     record.version = std::to_string(seconds);
-    isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copy.id), WriteProjectFile(copy.scene)) ||
-                    !Files::WriteText(Folder::Persistent, RecordOf(copy.id), engine::WriteJson(record));
-    if (!isCopyRefused) changesCopied = copy.changes;
+    isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copy), home) ||
+                    !Files::WriteText(Folder::Persistent, RecordOf(copy), engine::WriteJson(record));
+    if (!isCopyRefused) changesCopied = changes;
 }
 
 // People have undone what it was made for. Of a home that was never saved it stays: nothing else would.

@@ -114,13 +114,13 @@ static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const 
 
 // Answers what went wrong.
 static engine::Promise<std::string> StoreFile(engine::Bytes file,
-                                              const std::shared_ptr<SceneLowJSon>& project,
-                                              bool inProduction) {
+                                              const std::shared_ptr<SceneLowJSon>& project, bool inProduction,
+                                              std::function<void()> onRecordReady) {
     if (file.empty()) return engine::Promise<std::string>::Resolved("The scene can't be written");
     engine::Promise<std::string> answered;
     WebApi::Instance()->PostScene(
         project, std::move(file), [answered](const std::string& problem) { answered.Resolve(problem); },
-        inProduction);
+        inProduction, std::move(onRecordReady));
     return answered;
 }
 
@@ -154,14 +154,15 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     co_await engine::NextFrame();  // of a large home each of these steps takes a while
     engine::Guarded("Project", [&] { file = scene ? WriteProjectFile(scene) : engine::Bytes(); });
     co_await engine::NextFrame();
-    const auto answered = StoreFile(std::move(file), save.project, save.inProduction);
+    const auto keep = [this, record = save.project, copied, stored, file] {
+        if (copied == copyId) CopyWhatIsSaved(record, stored, file);
+    };
+    const auto answered = StoreFile(std::move(file), save.project, save.inProduction, keep);
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();
     RenderSceneTree tree;
     co_await Attempt("Readable copy", RenderSceneTreeBuilder::Build(tree.root));
     const std::string problem = (co_await answered).Get();
-    // Once the cloud knows it, the next try changes it there.
-    if (!project._id.empty()) current._sceneLowJSon = save.project;
     if (problem.empty() && tree.root) {
         copying.Stop();
         copying = engine::Routines::Start(UploadReadableSceneJson({project, std::move(tree)}), Id());

@@ -607,6 +607,32 @@ TEST_F(SavingTest, WhatIsEditedDuringASaveComesBackWithTheNewVersion) {
     EXPECT_FALSE(CurrentProject::Instance().projectHasChanges) << "nobody else has saved";
 }
 
+TEST_F(SavingTest, APageThatDiesBeforeItHearsOfItsSaveHasSavedItItself) {
+    const auto dieWhileSaving = [this] {
+        application->network.intercept = [this](const HttpRequest& request) {
+            const std::string body(request.body.begin(), request.body.end());
+            if (body.find("file=scenefile") != std::string::npos) application->network.held = "/uploads/";
+            return std::optional<HttpAnswer>();
+        };
+        BuildRoom();
+        Projects().AutoSaveScene();
+        BuildRoom();
+        Projects().TrySaveSceneNoPopup("Pajar", false);
+        application->Seconds(5);
+        OpenBrowser();
+        ASSERT_EQ(Copies().size(), 1u);
+        OpenCopy(Copies()[0]);
+        EXPECT_EQ(RoomsInFile("Pajar"), Rooms());
+    };
+    dieWhileSaving();
+    EXPECT_EQ(Rooms(), 2u);
+    dieWhileSaving();
+    EXPECT_EQ(Rooms(), 4u);
+    Save();
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges) << "nobody else has saved";
+    EXPECT_THAT(Names(), testing::Contains("Pajar").Times(1));
+}
+
 TEST_F(SavingTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
     BuildRoom();
     SaveAs("Casa");
