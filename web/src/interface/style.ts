@@ -44,9 +44,12 @@ sheet.replaceSync(`
   .interface :is(input, textarea, select).control { font-size: max(16px, 1em) !important; } }
 /* The system's colours replace all others, and shadows are left out. */
 @media (forced-colors: active) {
-  .interface .lined::after { border: 1px solid; }
+  .interface .lined:not(:has(> .control))::after { border: 1px solid; }
   .interface .element:has(> .control) { outline: 1px solid; }
-  .interface .element:has(> .control:is(:focus-visible, :focus)) { outline: 2px solid Highlight; }
+  .interface:not(.by-hand) .element:has(> .control:focus-visible),
+  .interface .element:has(> :is(input, textarea).control:focus) {
+    outline: 4px solid Highlight !important; outline-offset: 2px !important; }
+  .interface .window:has(.control:focus-visible) { overflow-clip-margin: 6px; }
   /* Drawings keep theirs; a sheet with a shadow is what others lie on. */
   .interface :is([style*=gradient], .element:not(:has(.control, .text, .icon, .picture), [style*=box-shadow])) {
     forced-color-adjust: none; }
