@@ -182,7 +182,7 @@ void EditionManager::PlaceInView() {
         Entity* placed = PlacedSince(before);
         if (!placed) return;
         m_pickerMode->Pick(placed->Owner());
-        hint = "HINT_31";
+        hint = isForWalls ? "HINT_34" : "HINT_31";
     }
     HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
 }
