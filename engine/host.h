@@ -30,6 +30,7 @@ struct TextStyle {
     float size = 14;
     float lineHeight = 0;  // 0: the font's own
     int weight = 400;      // 300 to 800
+    int heading = 0;       // its level as a title, from 1; 0: none
 };
 
 // Pixels from the lower left, four bytes each: red, green, blue, opacity.

@@ -149,7 +149,7 @@ void ComponentAssetInfo::AddVersions() {
         return one->_id < other->_id;
     });
     Piece section = Column(Owner(), "Versions").FillWidth().Gap(10);
-    Text(section, Localized("INF_24", "Otras versiones"), engine::type::Strong);
+    Text(section, Localized("INF_24", "Otras versiones"), engine::type::SectionTitle);
     Piece grid = Grid(section, 4).Gap(8);
     for (const Product& version : versions) {
         Piece tile = EmptyButton(grid, Theme::Current().Option(), "Version");

@@ -23,7 +23,7 @@ static void TurnOnce(const engine::Icon& icon) {
 
 void ComponentExtraOptions::Build(const ExtraPanelType& first) {
     Piece lamp = Column(Owner(), "Light").FillWidth().Gap(10).Hidden();
-    Text(lamp, Localized("INF_34", "Luz"), engine::type::Strong);
+    Text(lamp, Localized("INF_34", "Luz"), engine::type::SectionTitle);
     Piece temperatures = Row(lamp).FillWidth().Gap(6);
     for (const LightTemp one : {LightTemp::Warm, LightTemp::Neutral, LightTemp::Cold})
         MoreInfoIluminationToggle::Make(temperatures, one);

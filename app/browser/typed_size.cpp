@@ -6,7 +6,6 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "engine/io/culture.h"
-#include "engine/voice.h"
 
 namespace app {
 
@@ -19,7 +18,7 @@ static constexpr float WIDEST = 1000;  // longer than any room needs
 void TypedSize::Build(const Limits& itsLimits) {
     limits = itsLimits;
     Piece place = Piece(Owner()).Gap(10);
-    Text(place, Localized("INF_26", "Define las medidas de tu objeto:"), engine::type::Strong);
+    Text(place, Localized("INF_26", "Define las medidas de tu objeto:"), engine::type::SectionTitle);
     Piece row = Row(place).FillWidth().Gap(10);
     AddField(row, Localized("INF_22", "Ancho"), WIDEST);
     AddField(row, Localized("INF_21", "Alto"), limits.highest);
@@ -56,17 +55,17 @@ static std::optional<float> Read(std::string text) {
 }
 
 void TypedSize::MeasuresConfig() {
+    const std::string problem = Localized("POP_03", "Medida incorrecta") + ". " + extraInfo->Text();
     std::vector<float> typed;
     bool isRefused = false;
     for (const auto& [field, highest] : sides) {
         const auto number = Read(field->Text());
         const bool fits = number && *number >= limits.least && *number <= highest;
         if (fits) typed.push_back(*number);
-        field->SetRefused(!fits && !field->Text().empty());
+        const bool isWrong = !fits && !field->Text().empty();
+        field->SetRefused(isWrong, isWrong ? problem : "");
         isRefused |= field->IsRefused();
     }
-    if (isRefused && !warning->IsActiveSelf())
-        engine::Voice::say(Localized("POP_03", "Medida incorrecta") + ". " + extraInfo->Text());
     warning->SetActive(isRefused);
     extraInfo->SetColor(isRefused ? Theme::Current().error : Theme::Current().ink);
     if (typed.size() < sides.size()) return onChange.Raise(std::nullopt);

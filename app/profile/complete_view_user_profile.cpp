@@ -14,7 +14,7 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr float WIDTH = 760;
-static constexpr engine::TextStyle SELECTED{28, 36, 800}, UNSELECTED{20, 36, 700};
+static constexpr engine::TextStyle GREETING{15, 22, 400, 1}, SELECTED{28, 36, 800}, UNSELECTED{20, 36, 700};
 
 void CompleteViewUserProfile::InitializeView() {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
@@ -22,7 +22,7 @@ void CompleteViewUserProfile::InitializeView() {
     column.Padding(isPhone ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
     page = column;
 
-    userNameTitle = Text(column, "", engine::type::Lead).FillWidth().Tint(Theme::Current().secondary);
+    userNameTitle = Text(column, "", GREETING).FillWidth().Tint(Theme::Current().secondary);
     ShowName("");
     Piece sections = Row(column, "Sections").FillWidth().Gap(24).Padding({0, 0, 4, 16});
     AddSection(sections, userData, Localized("USR_01", "Tus datos"), &CompleteViewUserProfile::ShowUserData);

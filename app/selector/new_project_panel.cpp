@@ -41,7 +41,7 @@ Piece Card(engine::SceneObject& parent) {
 void AddEmptyProject(Piece card, PopupProject& selector) {
     card.InRow().Padding({20, 18}).Gap(16).Align(Align::Left);
     Piece texts = Column(card).FillWidth();
-    Text(texts, Localized("SEL_13", "Proyecto vacío"), engine::type::Strong);
+    Text(texts, Localized("SEL_13", "Proyecto vacío"), engine::type::SectionTitle);
     Text(texts, Localized("SEL_14", "Añade habitaciones o importa un plano"), engine::type::Small)
         .Tint(Theme::Current().secondary);
     Piece start = TextButton(card, Localized("SEL_15", "Empezar"), Theme::Current().Primary());
@@ -62,7 +62,7 @@ engine::InputField& AddMeasure(Piece row, const std::string& caption, float exam
 
 void AddOwnSize(Piece card, ErrorLine& error, PopupProject& selector) {
     card.InColumn().Padding({20, 16}).Gap(8);
-    Text(card, Localized("SEL_16", "A tu medida"), engine::type::Strong);
+    Text(card, Localized("SEL_16", "A tu medida"), engine::type::SectionTitle);
     Piece row = Row(card).FillWidth().Gap(10).Align(Align::BottomLeft);
     auto& width = AddMeasure(row, Localized("SEL_17", "Ancho"), 4.2f);
     auto& length = AddMeasure(row, Localized("SEL_18", "Largo"), 3.5f);
@@ -124,7 +124,7 @@ void BuildNewProjectPanel(engine::SceneObject& panel, const SelectorLayout& layo
     }
 
     Text(Row(column).Padding({0, 0, 24, 14}), Localized("SEL_20", "Habitaciones a escala"),
-         engine::type::Strong);
+         engine::type::SectionTitle);
     AddRooms(column, layout, width, selector);
     if (layout.HasTabBar()) {
         AddAccount(Column(column).FillWidth().Padding({0, 0, 20, 0}), layout,

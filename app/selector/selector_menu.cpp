@@ -28,6 +28,7 @@ SelectorMenu& SelectorMenu::Make(engine::SceneObject& page, const SelectorLayout
                           : Column(page, "Menu").Width(layout.menuWidth).FillHeight().Gap(4);
     menu.Padding(layout.menuPadding).Box(isTabBar ? theme.white : theme.light);
     menu.Edge(isTabBar ? Align::Top : Align::Right);
+    menu.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_04", "Menú"));
     auto& made = menu.Add<SelectorMenu>();
     made.isTabBar = isTabBar;
     return made;

@@ -38,7 +38,7 @@ void UnsavedProjectCard::Show(const SceneRecords& copies) {
     (layout->HasTabBar() ? card.InColumn() : card.InRow().Align(Align::Left)).Padding({20, 18}).Gap(14);
 
     Piece texts = Column(card).FillWidth();
-    Text(texts, Localized("SEL_49", "Tienes un proyecto sin guardar"), engine::type::Strong);
+    Text(texts, Localized("SEL_49", "Tienes un proyecto sin guardar"), engine::type::SectionTitle);
     std::string about = name + " · " + std::string(latest->createTimestamp);
     if (copies.size() > 1) about += " · " + Localized("SEL_52", "y más en Mis proyectos");
     Text(texts, about, engine::type::Small).Tint(Theme::Current().secondary);

@@ -19,7 +19,8 @@ public:
     ElementGroup& SetModal(bool blocks);
     // On: two fingers on this element are its own. Elsewhere over a modal one they enlarge the page.
     ElementGroup& SetTakesPinches(bool takes);
-    // What assistive technology calls this part of the screen. Without a name only modal ones are parts.
+    // What assistive technology calls this part of the screen, or of a named part around it. Without a name
+    // only modal ones are parts.
     ElementGroup& SetName(std::string newName);
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include "engine/ui/font_weights.h"
+#include "engine/voice.h"
 
 namespace engine {
 
@@ -43,10 +44,12 @@ InputField& InputField::SetLimit(int characters) {
     return *this;
 }
 
-InputField& InputField::SetRefused(bool isRefused) {
-    if (refused == isRefused) return *this;
+InputField& InputField::SetRefused(bool isRefused, std::string why) {
+    if (refused == isRefused && problem == why) return *this;
     refused = isRefused;
+    problem = std::move(why);
     Repaint();
+    if (IsSelected() && !problem.empty()) Voice::say(Name() + ": " + problem);
     return *this;
 }
 
@@ -79,6 +82,7 @@ void InputField::TellKind(CommandBuffer& changes) {
     textOfHost = text;
     changes.Put(placeholder);
     changes.Put(refused);
+    changes.Put(problem);
     changes.Put(limit);
     changes.Put(style.size);
     changes.Put(style.lineHeight);

@@ -19,9 +19,10 @@ public:
     InputField& SetStyle(TextStyle newStyle, Color newColor, Color newPlaceholderColor);
     InputField& SetPadding(Insets insets);  // from its element's edge to the text
     InputField& SetLimit(int characters);   // 0: none
-    // Marks what stands there as wrong, with the colours of the chosen state.
+    // Marks what stands there as wrong, with the colours of the chosen state. Assistive technology says why
+    // with the field's name, at once where people are in it.
     bool IsRefused() const { return refused; }
-    InputField& SetRefused(bool isRefused);
+    InputField& SetRefused(bool isRefused, std::string why = {});
 
     // Gets what would stand there after typing and answers what may.
     std::function<std::string(const std::string&)> validate;
@@ -43,7 +44,7 @@ private:
     void OnCommit() override;
     void OnFocusLost() override;
 
-    std::string text, placeholder;
+    std::string text, placeholder, problem;
     std::string textOfHost;  // what stands there now
     FieldKind kind = FieldKind::Text;
     TextStyle style{14, 20, 600};

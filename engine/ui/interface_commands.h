@@ -28,8 +28,7 @@ enum class InterfaceCommand : uint32_t {
     // name, solid, colour, fade
     Icon = 7,
     // marked text, size, line height, weight, align, overflow, belongs to a control's name, is said as soon
-    // as
-    // it changes, colour, fade
+    // as it changes, its level as a title, colour, fade
     Text = 8,
     // name, enabled, ControlKind and what belongs to it
     Control = 9,
@@ -46,8 +45,8 @@ enum class ControlKind : uint32_t {
     Button = 1,  // chosen
     Toggle = 2,  // ToggleKind, on
     Slider = 3,  // value, least, greatest, step, the value in words (may be empty)
-    Field = 4,   // FieldKind, text, whether the host has to take it over, placeholder, refused, limit, size,
-                 // line height, weight, colour, placeholder's colour, padding: left, right, top, bottom
+    Field = 4,   // FieldKind, text, whether the host has to take it over, placeholder, refused, why, limit,
+                 // size, line height, weight, colour, placeholder's colour, padding: left, right, top, bottom
     Dropdown = 5,  // FieldKind, value, count, options
 };
 
@@ -74,7 +73,7 @@ enum class FieldKind : uint32_t {
     Country,
 };
 enum class Shadow : uint32_t { None, Raised, Floating, Popup };
-enum class Overflow : uint32_t { Wrap, Ellipsis, Show };
+enum class Overflow : uint32_t { Wrap, Ellipsis, Show, TwoLines };
 
 // Switches within a marked text. No text that people type contains them.
 namespace mark {

@@ -103,12 +103,17 @@ Label& Label::SetStyle(TextStyle newStyle) {
 }
 
 Label& Label::SetFontSize(float size) {
+    TextStyle other = style;
+    other.size = size;
     // The lines keep their distance in proportion.
-    return SetStyle({size, style.size > 0 ? style.lineHeight * size / style.size : 0, style.weight});
+    other.lineHeight = style.size > 0 ? style.lineHeight * size / style.size : 0;
+    return SetStyle(other);
 }
 
 Label& Label::SetWeight(int weight) {
-    return SetStyle({style.size, style.lineHeight, weight});
+    TextStyle other = style;
+    other.weight = weight;
+    return SetStyle(other);
 }
 
 Label& Label::SetAlignment(Align newAlign) {
@@ -134,9 +139,12 @@ std::optional<float> Label::PreferredWidth() const {
 }
 
 std::optional<float> Label::PreferredHeight(float width) const {
-    const bool wraps = overflow == Overflow::Wrap && width > 0;
+    const bool hasTwoLines = overflow == Overflow::TwoLines;
+    const bool wraps = (overflow == Overflow::Wrap || hasTwoLines) && width > 0;
     if (marked.empty()) return 0;
-    return Host::Current().display.MeasureText(marked, FontWeights::Applied(style), wraps ? width : 0).y;
+    const float height =
+        Host::Current().display.MeasureText(marked, FontWeights::Applied(style), wraps ? width : 0).y;
+    return hasTwoLines ? std::min(height, 2 * style.lineHeight) : height;
 }
 
 void Label::Tell(Telling telling) {
@@ -150,6 +158,7 @@ void Label::Tell(Telling telling) {
     changes.Put(static_cast<uint32_t>(overflow));
     changes.Put(telling.control != nullptr);
     changes.Put(announced);
+    changes.Put(style.heading);
     PutColor(changes, telling.control);
 }
 

@@ -8,17 +8,19 @@
 
 namespace engine {
 
-// Letters: size, height of a line, weight.
+// Letters: size, height of a line, weight, and the level of those for titles. People who can't see the screen
+// find their way by these.
 namespace type {
 inline constexpr TextStyle Caption{12, 15, 500};
 inline constexpr TextStyle Small{12.5f, 17, 400};
 inline constexpr TextStyle Body{14, 20, 400};
 inline constexpr TextStyle Strong{14, 20, 700};
 inline constexpr TextStyle Lead{15, 22, 400};
-inline constexpr TextStyle PanelTitle{20, 26, 800};
+inline constexpr TextStyle SectionTitle{14, 20, 700, 3};
+inline constexpr TextStyle PanelTitle{20, 26, 800, 2};
 inline constexpr TextStyle Total{22, 30, 800};
 inline constexpr TextStyle Price{26, 32, 700};
-inline constexpr TextStyle PageTitle{30, 36, 800};
+inline constexpr TextStyle PageTitle{30, 36, 800, 1};
 inline constexpr TextStyle Percent{52, 60, 800};
 }  // namespace type
 

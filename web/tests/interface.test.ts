@@ -47,6 +47,16 @@ test("a field keeps its keys and shows what people write as text", async () => {
   await sees(page, /escena 1, deshecho 1/);
 });
 
+test("what is wrong with a field is heard with its name, at once and whenever people come back", async () => {
+  const page = await open();
+  const field = page.getByRole("textbox", { name: "Nombre" });
+  await field.fill("Nadie");
+  await page.locator("[aria-live]").getByText("Nombre: Así no se llama nadie").waitFor();
+  assert.equal(await field.getAttribute("aria-description"), "Así no se llama nadie");
+  await field.fill("Ana");
+  await page.locator("[aria-description], [aria-invalid]").waitFor({ state: "detached" });
+});
+
 test("a slider takes the arrows and leaves other keys to the scene", async () => {
   const page = await open();
   const slider = page.getByRole("slider", { name: "Luz" });

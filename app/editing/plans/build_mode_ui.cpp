@@ -60,7 +60,7 @@ void BuildModeUI::Build(bool isImportPlane) {
     Text(title.Align(Align::Left),
          isImportPlane ? Texts::TextOr("PLN_00", "ESCALAR PLANO")
                        : Texts::TextOr("PLN_01", "MODO CONSTRUCCIÓN"),
-         engine::type::Strong);
+         engine::type::SectionTitle);
     Space(top);
     if (isImportPlane) {
         Piece turn = TextButton(top, Texts::TextOr("PLN_02", "Girar"), theme.Secondary(), "arrow-clockwise");
@@ -82,7 +82,7 @@ void BuildModeUI::AddPlaneTutorial() {
     Piece card = Column(*container, "Tutorial").Width(320).Padding({20, 8, 8, 20}).Gap(12);
     card.Pin(Align::BottomLeft, {20, 20}).Box(theme.white, Theme::Floating());
     Piece head = Row(card).FillWidth().Gap(8);
-    Text(head, Texts::TextOr("PLN_10", "Cómo se ajusta la escala"), engine::type::Strong).FillWidth();
+    Text(head, Texts::TextOr("PLN_10", "Cómo se ajusta la escala"), engine::type::SectionTitle).FillWidth();
     Piece close = IconButton(head, "x", Texts::TextOr("POP_56", "Cerrar"));
     close.Get<engine::Button>().onClick.Add(
         this, [&card = static_cast<engine::SceneObject&>(card)] { card.SetActive(false); });

@@ -16,6 +16,7 @@ void CameraBarZoomComponent::Make(engine::SceneObject& scene) {
 }
 
 void CameraBarZoomComponent::OnCreated() {
+    Owner().Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_33", "Zoom"));
     const auto add = [this](ZoomMode mode, const char* icon, const std::string& name) {
         IconButton(Owner(), icon, name).Add<CameraBarZoomButton>().mode = mode;
     };

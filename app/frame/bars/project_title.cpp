@@ -17,7 +17,7 @@ void ProjectTitle::Make(engine::SceneObject& bar) {
 
 void ProjectTitle::Build() {
     const auto& theme = engine::Theme::Current();
-    Piece title = Text(Owner(), "", {14, 18, 700}).MaxWidth(WIDEST);
+    Piece title = Text(Owner(), "", {14, 18, 700, 1}).MaxWidth(WIDEST);
     title.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
     name = title;
     Piece row = Row(Owner(), "State").Gap(4);

@@ -153,7 +153,6 @@ ErrorLine& ErrorLine::Make(engine::SceneObject& form) {
     Symbol(line, "warning-circle", 18).Tint(red);
     auto& error = line.Add<ErrorLine>();
     error.label = Text(line, "").FillWidth().Tint(red);
-    error.label->SetAnnounced(true);
     error.place = error.Owner().Index();
     return error;
 }
@@ -161,8 +160,8 @@ ErrorLine& ErrorLine::Make(engine::SceneObject& form) {
 void ErrorLine::Show(const Complaint& complaint) {
     if (refused) refused->SetRefused(false);
     refused = complaint.text.empty() ? nullptr : complaint.field;
-    if (refused) refused->SetRefused(true).Select();
-    label->SetText(complaint.text);
+    if (refused) refused->SetRefused(true, complaint.text).Select();
+    label->SetAnnounced(!refused).SetText(complaint.text);
     Owner().SetActive(!complaint.text.empty());
     Owner().SetIndex(place);
     const auto& blocks = Owner().Parent()->Children();

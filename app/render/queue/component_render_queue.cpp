@@ -33,7 +33,7 @@ static void Clear(const engine::SceneObject& rows) {
 
 void ComponentRenderQueue::Build() {
     Piece(Owner()).Gap(4);
-    Text(Owner(), Localized("REND_55", "En este proyecto"), engine::type::Strong);
+    Text(Owner(), Localized("REND_55", "En este proyecto"), engine::type::SectionTitle);
     orders = Column(Owner(), "Orders").FillWidth();
     list = Column(Owner(), "Renders").FillWidth();
     spinner = AddSpinner(Owner()).Tint(Theme::Current().mediumAlt).Hidden();

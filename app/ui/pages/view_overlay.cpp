@@ -39,7 +39,7 @@ engine::Button& ViewOverlay::AddTop(Piece place, const std::string& title, const
     const float margin = Margin();
     Piece top = Row(place, "Top").Dock(Align::Top, 44 + margin).Padding({margin, margin, margin, 0});
     Piece name = Row(top, "Title").Height(44).Padding({16, 0}).Box(theme.white, Theme::Floating());
-    Text(name.Align(Align::Left), title, engine::type::Strong);
+    Text(name.Align(Align::Left), title, engine::type::SectionTitle);
     Space(top);
     return TextButton(top, leave, theme.Secondary(), "x").Get<engine::Button>();
 }

@@ -18,7 +18,8 @@ Piece Panel::ActionsOf(engine::SceneObject& page) {
 
 Piece Panel::AddSection(engine::SceneObject& content, const std::string& title) {
     Piece section = Column(content, title).FillWidth().Gap(10);
-    Text(section, title, engine::type::Strong);
+    section.Add<engine::ElementGroup>().SetName(title);
+    Text(section, title, engine::type::SectionTitle);
     return section;
 }
 

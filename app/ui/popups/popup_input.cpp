@@ -41,11 +41,9 @@ void PopupInput::Label(InputField& field, const std::string& placeholder) const 
 }
 
 bool PopupInput::CheckFilled(InputField& field) {
-    const bool isFilled = !field.Text().empty();
-    field.SetRefused(!isFilled);
-    if (isFilled) return true;
-    field.SetPlaceholder(LocalizationHelper::TextOr("POP_32", "Error, Introduce un valor"));
-    field.Select();
+    if (!field.Text().empty()) return true;
+    const std::string error = LocalizationHelper::TextOr("POP_32", "Error, Introduce un valor");
+    field.SetPlaceholder(error).SetRefused(true, error).Select();
     return false;
 }
 

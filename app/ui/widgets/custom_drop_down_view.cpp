@@ -107,7 +107,7 @@ DropdownItemControllerView& CustomDropDownView::AddStep(const std::string& title
     Piece done = Symbol(button, "check-circle", 22).Tint(EditionColor(ApplicationColor::StockColor)).Hidden();
     done.Get<engine::Icon>().SetSolid(true);
     header.done = done;
-    Text(button, title, {17, 24, 700}).FillWidth();
+    Text(button, title, {17, 24, 700, 2}).FillWidth();
     header.arrow = Symbol(button, "caret-down", 18);
     header._button->onClick.Add(&header, &DropDownHeaderView::OnDropDownClicked);
     Piece body = Column(step, "Body").FillWidth().Padding({4, 4, 6, 16}).Hidden();

@@ -44,7 +44,6 @@ Piece InputFieldDataBlock::Build(const std::string& name, TextRestrictionMethod 
     Piece row = Row(Owner()).FillWidth().Gap(8);
     inputField = Field(row, "", KindOf(restriction)).Called(name);
     statusText = Text(Owner(), "").FillWidth().Hidden();
-    statusText->SetAnnounced(true);
     // Who mends it sees at once that it is right now.
     inputField->onChange.Add(this, [this](const std::string&) {
         if (inputField->IsRefused()) ValidateData();
@@ -66,7 +65,7 @@ bool InputFieldDataBlock::ValidateData() {
 }
 
 void InputFieldDataBlock::EnableStatusText(bool enable, const std::string& errorText) {
-    inputField->SetRefused(enable);
+    inputField->SetRefused(enable, errorText);
     statusText->SetText(enable ? errorText : "");
     statusText->Owner().SetActive(enable);
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();

@@ -150,6 +150,7 @@ function field(element: number, present: NativeControl | undefined, reader: Read
   if (!isSame || isNewText) shown.value = text;
   shown.placeholder = reader.text();
   shown.ariaInvalid = reader.flag() ? "true" : null;
+  shown.ariaDescription = reader.text() || null;
   const limit = reader.integer();
   if (limit > 0) shown.maxLength = limit;
   else shown.removeAttribute("maxlength");

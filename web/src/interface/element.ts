@@ -36,10 +36,6 @@ function drawing(name: string): Node {
   return document.importNode(known, true);
 }
 
-// Titles stand in the largest and heaviest letters. So do sums, which have no words.
-const isTitle = (text: string, size: number, weight: number): boolean =>
-  size >= 20 && weight >= 800 && /\p{L}{2}/u.test(text);
-
 export class ElementView {
   node: HTMLElement = document.createElement("div");
   isModal = false;
@@ -108,7 +104,8 @@ export class ElementView {
     if (this.isModal && !(this.node instanceof HTMLFormElement)) this.becomeForm();
     this.node.ariaModal = this.isModal ? "true" : null;
     const name = reader.text();
-    this.node.role = this.isModal ? "dialog" : name ? "region" : null;
+    const isPartOfPanel = this.node.parentElement?.closest("[role=region], [role=dialog]");
+    this.node.role = this.isModal ? "dialog" : !name ? null : isPartOfPanel ? "group" : "region";
     if (!this.isModal) this.node.ariaLabel = name || null;
   }
 
@@ -219,7 +216,7 @@ export class ElementView {
     const [size, lineHeight] = reader.floatList(2);
     const weight = reader.integer(), align = reader.word();
     const overflow: Overflow = reader.word();
-    const isPartOfName = reader.flag(), isNews = reader.flag();
+    const isPartOfName = reader.flag(), isNews = reader.flag(), heading = reader.word();
     const color = reader.color(), fade = reader.float();
 
     let shown = this.parts.text as HTMLElement | undefined;
@@ -236,13 +233,19 @@ export class ElementView {
     }
     // The control says it already.
     shown.ariaHidden = isPartOfName ? "true" : null;
-    shown.role = isNews ? "alert" : isTitle(marked, size, weight) ? "heading" : null;
+    shown.role = isNews ? "alert" : null;
+    if (heading) {
+      // What is pressed to open a section is its title, too: then this stands around the control.
+      const title = (isPartOfName && shown.closest(".element:has(> .control)")) || shown;
+      Object.assign(title, { role: "heading", ariaLevel: String(heading) });
+    }
     setFont(shown.style, { size, lineHeight, weight });
     shown.style.color = color;
     shown.style.transition = fade ? `color ${fade}s` : "";
     shown.style.justifyContent = SIDES[Math.floor(align / 3)];
     shown.style.textAlign = LINES[align % 3];
-    lines.style.whiteSpace = overflow === Overflow.Wrap ? "" : "pre";
+    lines.style.whiteSpace = overflow === Overflow.Ellipsis || overflow === Overflow.Show ? "pre" : "";
+    lines.classList.toggle("two-lines", overflow === Overflow.TwoLines);
     lines.style.overflow = overflow === Overflow.Ellipsis ? "hidden" : "";
     lines.style.textOverflow = overflow === Overflow.Ellipsis ? "ellipsis" : "";
     lines.style.alignSelf = overflow === Overflow.Show ? SIDES[align % 3] : "";

@@ -12,6 +12,8 @@ sheet.replaceSync(`
 .interface :is(.text, .icon, .picture, .control, .arc) { inset: 0; width: 100%; height: 100%; }
 .interface .text { display: flex; flex-direction: column; font-variant-numeric: tabular-nums; }
 .interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; text-wrap: pretty; }
+.interface .text > .two-lines { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2;
+  overflow: hidden; }
 .interface .text b { font-weight: 700; }
 .interface .text a { color: #18222F; font-weight: 700; text-decoration: none; cursor: pointer; pointer-events: auto; }
 .interface .text a:hover { text-decoration: underline; }

@@ -60,7 +60,11 @@ private:
         co_await RealSeconds(0.3);
         Answer();
     }
-    void ShowName(const std::string& text) { shown->SetMarkup("<b>Hola</b>, " + Literal(text)); }
+    void ShowName(const std::string& text) {
+        shown->SetMarkup("<b>Hola</b>, " + Literal(text));
+        const bool isWrong = text == "Nadie";
+        name->SetRefused(isWrong, isWrong ? "Así no se llama nadie" : "");
+    }
     void Show() {
         presses->SetText("pulsado " + std::to_string(pressed) + ", escena " + std::to_string(touchesOfScene) +
                          ", deshecho " + std::to_string(undone));
