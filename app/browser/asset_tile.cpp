@@ -52,12 +52,13 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
     if (ConfigurationInstaller::Instance().IsMurvale())
         made.m_brandIcon = PictureOf(place, nullptr, 22, 22).Pin(Align::TopRight, {-6, -6});
 
+    // A long name, whose last word may be what counts, takes the place of the brand.
     Piece texts = Column(tile, "Texts")
                       .FillWidth()
                       .Height(SPACE_FOR_TEXTS.GetSettingByCurrentPlatform())
-                      .Padding({10, 8, 8, 2});
+                      .Padding({10, 8, 8, 2})
+                      .Mask();
     made.m_name = Text(texts, "", {14, 18, 700}).FillWidth();
-    if (CurrentPlatform() == BuildPlatform::Mobile) made.m_name->SetOverflow(engine::Overflow::Ellipsis);
     made.m_brand = Text(texts, "", engine::type::Small).Tint(theme.secondary).FillWidth();
     made.m_brand->SetOverflow(engine::Overflow::Ellipsis);
 

@@ -12,18 +12,18 @@ using namespace engine::build;
 using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
-static constexpr float TILE = 124, GAP = 12;
+static constexpr float TILE = 124, GAP = 12, ARROW = 44;
 
 // Over the pictures' edge, so that nothing moves when one of them comes or goes.
-static Piece AddArrow(Piece carousel, const char* icon, const std::string& name, engine::Align side) {
+static Piece AddArrow(Piece carousel, const char* icon, const std::string& name, engine::Align corner) {
     engine::ControlLook look = Theme::Current().Secondary();
-    look.box.radius = 22;
-    return IconButton(carousel, icon, name, look).Pin(side);
+    look.box.radius = ARROW / 2;
+    return IconButton(carousel, icon, name, look).Pin(corner, {0, (ARROW - TILE) / 2});
 }
 
 void CarouselController_UIElement::Make(DropDownItemCompletedView& view,
                                         PaymentWorkflowController& workflow) {
-    Piece place = Element(view.Owner(), "Carousel").FillWidth().Height(TILE + 74);
+    Piece place = Element(view.Owner(), "Carousel").FillWidth();
     auto& carousel = place.Add<CarouselController_UIElement>();
     carousel._paymentWorkflowController = workflow;
     Piece window = Element(place, "Window").Stretch().Mask();
@@ -31,9 +31,9 @@ void CarouselController_UIElement::Make(DropDownItemCompletedView& view,
     carousel.carouselScroll = window.Add<engine::ScrollView>().SetContent(&tiles.Rect());
     carousel.carouselScroll->SetDirections(true, false);
     carousel.previousButton =
-        AddArrow(place, "caret-left", Localized("PAY_FORM_18", "Anteriores"), engine::Align::Left);
+        AddArrow(place, "caret-left", Localized("PAY_FORM_18", "Anteriores"), engine::Align::TopLeft);
     carousel.nextButton =
-        AddArrow(place, "caret-right", Localized("PAY_FORM_19", "Siguientes"), engine::Align::Right);
+        AddArrow(place, "caret-right", Localized("PAY_FORM_19", "Siguientes"), engine::Align::TopRight);
     carousel.previousButton->onClick.Add(&carousel, &CarouselController_UIElement::Previous);
     carousel.nextButton->onClick.Add(&carousel, &CarouselController_UIElement::Next);
 
@@ -46,13 +46,11 @@ void CarouselController_UIElement::Make(DropDownItemCompletedView& view,
 static void AddTile(engine::SceneObject& tiles, const BuyCart_UIElement& line) {
     Piece tile = Column(tiles, "Product").Width(TILE).Gap(2);
     AddProductPicture(tile, line.product, TILE);
-    const auto write = [&tile](const std::string& text, engine::TextStyle style) {
-        Piece label = Text(tile, text, style).FillWidth();
-        label.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
-        return label;
-    };
-    write(line.product->GetNameLanguage(), engine::type::Strong);
-    write(line.product->filters.brandProvider_id, engine::type::Small).Tint(Theme::Current().secondary);
+    // Versions of a product often differ in the last word of their names.
+    Text(tile, line.product->GetNameLanguage(), engine::type::Strong).FillWidth();
+    Text(tile, line.product->filters.brandProvider_id, engine::type::Small)
+        .FillWidth()
+        .Tint(Theme::Current().secondary);
     if (line.quantity > 1) Text(tile, "x" + std::to_string(line.quantity), engine::type::Strong);
 }
 
@@ -62,6 +60,7 @@ void CarouselController_UIElement::OnEnabled() {
     for (const auto& line : _paymentWorkflowController->Lines()) {
         if (line.IncludeInBudget()) AddTile(tiles, line);
     }
+    Piece(Owner()).Height(carouselScroll->Content()->Size().y);
     carouselScroll->SetOffset({});
 }
 

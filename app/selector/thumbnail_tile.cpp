@@ -40,7 +40,7 @@ void ThumbnailTile::AddPicture(const char* icon, const char* markIcon, const std
 Piece ThumbnailTile::AddCaption() {
     Piece caption = Column(Owner(), "Caption").FillWidth().Height(CAPTION_HEIGHT).Padding({0, 0, 8, 0});
     Piece name = Text(caption, "", engine::type::Strong).FillWidth();
-    name.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
+    name.Get<engine::Label>().SetOverflow(engine::Overflow::TwoLines);
     m_name = name;
     constexpr engine::TextStyle DATE = engine::type::Small;
     Piece line = Row(caption).FillWidth().Height(21).Gap(4).Align(Align::Left);

@@ -12,7 +12,7 @@ namespace app {
 class ThumbnailTile : public engine::Component {
 public:
     static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that thumbnails have
-    static constexpr float CAPTION_HEIGHT = 56;          // below it
+    static constexpr float CAPTION_HEIGHT = 72;          // below it
     static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
 
     void OnCreated() override;
