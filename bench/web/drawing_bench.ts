@@ -16,26 +16,37 @@ function drawPlainly(): void {
   };
 }
 
-// From now on the page gets a frame only when it is asked for, and says how many milliseconds it took until the last
-// pixel was there.
+// From now on the page gets a frame only when it is asked for the next picture, and says how many milliseconds it took until
+// the last pixel of that was there. Frames that put it off count, too.
 function takeFrames(): void {
-  const browserFrame = window.requestAnimationFrame.bind(window);
-  const gl = document.querySelector("canvas")!.getContext("webgl2")!;
+  const browserFrame = window.requestAnimationFrame.bind(window), otherTasks = () => new Promise((resolve) => setTimeout(resolve));
+  const gl = document.querySelector("canvas")!.getContext("webgl2")!, { drawElements } = gl;
   const finish = () => gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
-  let waiting: FrameRequestCallback[] = [], now = performance.now() + 1000;
+  let waiting: FrameRequestCallback[] = [], now = performance.now() + 1000, drawn = 0;
   window.requestAnimationFrame = (callback) => waiting.push(callback);
+  gl.drawElements = (...what) => {
+    drawn++;
+    drawElements.apply(gl, what);
+  };
   Object.assign(window, {
-    async measureFrame() {
-      // Until the browser has put its page together with the last picture.
-      for (let i = 0; i < 2; i++) await new Promise(browserFrame);
-      finish();
-      const due = waiting, begin = performance.now();
-      waiting = [];
-      now += 1000 / 60;
-      for (const callback of due) callback(now);
-      await null;  // what the callbacks have put off until their end
-      finish();
-      return performance.now() - begin;
+    async measurePicture() {
+      let time = 0;
+      drawn = 0;
+      for (let frames = 0; !drawn; frames++) {
+        if (frames === 10) throw new Error("The view has turned, and nothing was drawn");
+        // Until the browser has put its page together with the last picture.
+        for (let i = 0; i < 2; i++) await new Promise(browserFrame);
+        finish();
+        await new Promise(browserFrame);
+        const due = waiting, begin = performance.now();
+        waiting = [];
+        now += 1000 / 60;
+        for (const callback of due) callback(now);
+        await otherTasks();  // what the callbacks have put off until their end
+        finish();
+        time += performance.now() - begin;
+      }
+      return time;
     },
   });
 }
@@ -53,7 +64,7 @@ class Side {
   async turn(): Promise<void> {
     const x = 100 + Math.abs(this.times.length % 40 - 20) * 3;  // to and fro
     await this.page.mouse.move(x, 750);
-    this.times.push(await this.page.evaluate("measureFrame()"));
+    this.times.push(await this.page.evaluate("measurePicture()"));
   }
 }
 

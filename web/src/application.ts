@@ -1,5 +1,6 @@
 // The running program: one call a frame, and word of what happens to the page.
-import { Drawing, qualityNamed } from "./drawing/drawing.ts";
+import { Drawing } from "./drawing/drawing.ts";
+import { qualityNamed } from "./drawing/quality.ts";
 import { Page } from "./page.ts";
 import { Program } from "./program.ts";
 import { culture } from "./services/device.ts";

@@ -4,44 +4,16 @@ import type { Memory } from "../program.ts";
 import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands } from "./commands.ts";
-import type { Shadows } from "./lights.ts";
 import { drawOnlyShadows, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
+import { Pace, type Quality, type Tier, TIERS, usualQuality } from "./quality.ts";
 import { SmallReflector } from "./reflector.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, type View } from "./scene_copy.ts";
+import { Progress, Schedule, State } from "./schedule.ts";
 import { FROM_FLOORS, surroundings } from "./shaders.ts";
 
-export type Quality = "high" | "low" | "plain";
-
-interface Tier {
-  shadows: Shadows;
-  occlusion: boolean;
-  reflections: number;  // pixels a side
-  stillOf: number;      // pictures that a still is averaged from
-}
-const TIERS: Record<Quality, Tier> = {
-  high: {
-    shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
-    occlusion: true, reflections: 256, stillOf: 20,
-  },
-  low: {
-    shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
-    occlusion: false, reflections: 256, stillOf: 8,
-  },
-  // Where the processor draws: a machine without a GPU, or a test.
-  plain: {
-    shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
-    occlusion: false, reflections: 128, stillOf: 1,
-  },
-};
-
-export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS, name) ? name as Quality : undefined;
-
-const REST = 250;            // milliseconds without a change before the picture is refined
-const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
-const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
 const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
 const PLAN_LIGHT = 0.86;
 const WALLS = [0.93, 0.07];  // the share of it that they take, by which the two of a corner differ
@@ -51,14 +23,11 @@ const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
 const BRIGHTEST_SUN = 20;  // in the picture: what lies in it keeps its colours, though rooms are seen as if they had more light
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
-const LONG_FRAME = 20;  // milliseconds before its picture
-const AHEAD = 2;  // pictures that the GPU may still work on while the next one begins
 const WHOLE = [0, 0, 1, 1];
 const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
 interface Painting { part?: Iterable<number>; target?: THREE.WebGLRenderTarget | null; sample?: number; seen?: THREE.Object3D[] }
 
-const isFrameLong = () => performance.now() - (document.timeline.currentTime as number) > LONG_FRAME;
 const endOfStep = (begin = performance.now()) => Math.max(begin + LONGEST_STEP, performance.now() + SHORTEST_STEP);
 
 const halton = (base: number, index: number): number => {
@@ -78,28 +47,20 @@ export class Drawing {
   private readonly outlines: Outlines;
   private readonly meter: LightMeter;
   private readonly eyes = new Adaptation();
+  private readonly schedule: Schedule;
+  private readonly pace = new Pace(() => this.lowerQuality());
   private readonly planLight: PlanLight;
   private tier: Tier;
   private occlusion: Occlusion | undefined;
   private still: Still | undefined;
   private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
-  private isDue = false;
-  private shownIn: unknown;  // which frame
-  private isPutOff = false;
   private shownViews = "";
-  private isReady = true;  // for the picture that is due. If not, each step towards it waits for the GPU to end the last.
-  private isRefining = false;
-  private isBetter = false;  // than the picture that is shown
-  private isAtRest = false;
+  private isSharp = false;  // with all pixels of a dense screen, where the processor draws
   private isShadowsTurn = false;
-  private lastChange = 0;
-  private readonly unfinished: WebGLSync[] = [];  // the ends of pictures that the GPU still works on
-  private pace = 0;  // milliseconds that pictures took lately
 
   // With a quality of its own it stays at that, however slow it gets.
   constructor(readonly canvas: HTMLCanvasElement, private readonly memory: Memory, private readonly wanted?: Quality) {
-    const usual = isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
-    this.stats.quality = wanted ?? usual;
+    this.stats.quality = wanted ?? usualQuality();
     this.tier = TIERS[this.stats.quality];
     this.renderer = new THREE.WebGLRenderer({ canvas, antialias: true, powerPreference: "high-performance" });
     this.renderer.shadowMap.enabled = true;
@@ -112,6 +73,9 @@ export class Drawing {
     const { reflections } = this.tier;
     this.reflector = reflections < 256 ? new SmallReflector(this.renderer, reflections) : new THREE.PMREMGenerator(this.renderer);
     this.farReflector = new SmallReflector(this.renderer, FAR_REFLECTIONS, reflections);
+    this.schedule = new Schedule(this.renderer.getContext() as WebGL2RenderingContext, {
+      show: () => this.show(), refine: () => this.refine(), enter: (state) => this.enter(state),
+    });
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier, () => this.change());
     this.preparation = new Preparation(this.renderer, this.copy);
     this.outlines = new Outlines(this.renderer);
@@ -123,9 +87,8 @@ export class Drawing {
     this.resize();
     // three.js brings back what it was given; what it has drawn itself is drawn again.
     canvas.addEventListener("webglcontextrestored", () => {
-      this.unfinished.length = 0;
       this.copy.catchAllAgain();
-      this.change();
+      this.schedule.beginAnew();
     });
   }
 
@@ -158,7 +121,7 @@ export class Drawing {
     this.paint(view, { target });
     this.renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
     target.dispose();
-    this.shownIn = document.timeline.currentTime;  // frames have time for one picture
+    this.schedule.spendFrame();
     return pixels;
   }
 
@@ -174,43 +137,19 @@ export class Drawing {
   }
 
   private change(): void {
-    this.lastChange = performance.now();
-    this.stats.isRefined = this.isAtRest = false;
-    delete this.canvas.dataset.refined;
-    if (this.isDue) return;
-    this.isDue = true;
-    queueMicrotask(() => this.showDue());
+    this.isSharp = false;
+    this.dropStill();
+    this.schedule.change();
   }
 
-  // At most one picture a frame, and none before the GPU is almost done with the others: they would only pile up, and what
-  // people do next would wait for all of them. After a long frame it comes with the next.
-  private showDue(): void {
-    const frame = document.timeline.currentTime;
-    this.isPutOff = !this.isPutOff && isFrameLong();
-    this.isDue = false;  // even if something goes wrong
-    const isShown = !this.isPutOff && frame !== this.shownIn && !this.isBehind() && (this.isReady = this.show());
-    this.canvas.toggleAttribute("data-waiting", !this.isReady);  // the page turns a spinner if it takes long
-    if (!isShown) {
-      this.isDue = true;
-      requestAnimationFrame(() => this.showDue());
-      return;
-    }
-    this.shownIn = frame;
-    this.watchPace();
-    if (!this.isRefining) setTimeout(() => this.refine(), REST);
-    this.isRefining = true;
-  }
-  private isBehind(): boolean {
-    const gl = this.renderer.getContext() as WebGL2RenderingContext;
-    while (this.unfinished.length && gl.getSyncParameter(this.unfinished[0], gl.SYNC_STATUS) === gl.SIGNALED) {
-      gl.deleteSync(this.unfinished.shift()!);
-    }
-    return this.unfinished.length > (this.isReady ? AHEAD : 0);
-  }
-  private noteEnd(): void {
-    const gl = this.renderer.getContext() as WebGL2RenderingContext, end = gl.fenceSync(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
-    if (end) this.unfinished.push(end);
-    gl.flush();
+  // What others see of the schedule: the page turns a spinner while people wait, and whoever takes a picture of it waits for
+  // the best one.
+  private enter(state: State): void {
+    this.stats.isRefined = state === State.Refined;
+    this.canvas.toggleAttribute("data-waiting", state === State.Preparing);
+    this.canvas.toggleAttribute("data-refined", state === State.Refined);
+    if (state === State.Shown) this.pace.watch();
+    if (state === State.Refined) this.outlines.prepare();
   }
 
   // --- The picture that is shown ---
@@ -232,18 +171,15 @@ export class Drawing {
     info.reset();
     this.copy.settle();
     const main = this.mainView, seen = main && this.getReady(main, begin, sample !== undefined);
-    if (main && !seen) {
-      this.noteEnd();
-      return false;
-    }
+    if (main && !seen) return false;
     if (this.density !== this.renderer.getPixelRatio()) this.renderer.setPixelRatio(this.density);
     for (const view of this.views) {
       if (view.told.target) this.paintTarget(view);
       else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     }
+    if (seen) this.preparation.noteDrawn(seen);
     if (sample === undefined) this.drawOutlines();
     this.shownViews = this.describeViews();
-    this.noteEnd();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
       milliseconds: performance.now() - begin,
@@ -252,19 +188,22 @@ export class Drawing {
   }
 
   // Of the canvas, in pixels a unit of the page. The processor draws all those of a dense screen only once nothing moves.
-  private get density(): number { return this.stats.quality === "plain" && !this.isAtRest ? 1 : Math.min(pixelRatio(), 2); }
+  private get density(): number { return this.stats.quality === "plain" && !this.isSharp ? 1 : Math.min(pixelRatio(), 2); }
 
   // What a view shows. Nothing while there is more to do first than people should wait for at once. For a still all has
   // been done.
   private getReady(view: View, begin: number, isStill: boolean): THREE.Object3D[] | undefined {
-    const { copy } = this;
+    const { copy, preparation } = this;
     const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep(begin));
     if (!isPrepared && !isStill) return undefined;
     if (!copy.isLarge) copy.shadeGround(view);
     const seen = copy.inSight(view);
     if (isStill) return seen;
     this.light(view);
-    return this.preparation.isDone(view.camera, seen, endOfStep(begin)) && !(copy.isLarge && this.takeShadowsTurn(view)) ? seen : undefined;
+    preparation.forgetWhatChanged();
+    if (!preparation.isReadyFor(seen)) preparation.prepare(view.camera, seen, endOfStep(begin));
+    else if (!copy.isLarge || !this.takeShadowsTurn(view)) return seen;
+    return undefined;
   }
 
   // Shadows of many things come first, and take turns with the picture while something is dragged.
@@ -411,47 +350,29 @@ export class Drawing {
 
   // --- Better and better while nothing changes ---
 
-  // In a frame after those in which it got better.
-  private showBetter(): boolean {
-    if (!this.isBetter) return false;
-    this.isBetter = false;
-    if (!this.show()) this.change();
-    return true;
+  // Does the first of these that there is still to do.
+  private refine(): Progress {
+    return this.refitFarRooms() || this.shadeGround() || this.catchLight() || this.adapt() || this.sharpen() || this.averageOnce() ||
+      this.prepareOthers();
   }
 
-  private refine(): void {
-    const rest = this.isDue ? 0 : performance.now() - this.lastChange;
-    if (rest < REST) {
-      setTimeout(() => this.refine(), REST - rest);
-    } else if (isFrameLong() || this.isBehind() || this.refitFarRooms() || this.showBetter() || this.shadeGround() || this.catchLight() ||
-      this.adapt() || this.sharpen() || this.averageOnce() || this.makesOtherShaders()) {
-      requestAnimationFrame(() => this.refine());
-    } else {
-      this.isRefining = false;
-      this.outlines.prepare();
-      this.stats.isRefined = true;
-      this.canvas.dataset.refined = "";  // for whoever takes a picture of the page
-    }
+  private refitFarRooms(): Progress {
+    if (!this.copy.hasUnfitRooms) return Progress.None;
+    this.copy.refitFarRooms(endOfStep());
+    return this.copy.hasUnfitRooms ? Progress.Some : Progress.Better;
   }
 
-  private refitFarRooms(): boolean {
-    const isRefit = this.copy.refitFarRooms(endOfStep());
-    this.isBetter ||= isRefit;
-    return isRefit;
-  }
+  private shadeGround(): Progress { return this.mainView && this.copy.shadeGround(this.mainView) ? Progress.Better : Progress.None; }
 
-  private shadeGround(): boolean { return !!this.mainView && (this.isBetter = this.copy.shadeGround(this.mainView)); }
-
-  // Lets one room catch its own light anew, or a part of it. False when all have.
-  private catchLight(): boolean {
+  // Lets one room catch its own light anew, or a part of it.
+  private catchLight(): Progress {
     const { copy } = this, focus = this.focusOf(this.mainView);
-    if (copy.film === Film.Plan || this.isOpen(this.mainView)) return false;  // they don't show it
+    if (copy.film === Film.Plan || this.isOpen(this.mainView)) return Progress.None;  // they don't show it
     const room = copy.nextStale(focus);
-    if (!room) return false;
-    if (!this.catchReflections(room, true) || copy.nextStale(focus)) return true;  // nothing new to see yet
-    this.isBetter = true;
+    if (!room) return Progress.None;
+    if (!this.catchReflections(room, true) || copy.nextStale(focus)) return Progress.Some;  // nothing new to see yet
     this.dropStill();
-    return true;
+    return Progress.Better;
   }
 
   // False while there is more to do, such as waiting for shaders, if it may.
@@ -459,7 +380,7 @@ export class Drawing {
     const deadline = endOfStep(), isFar = this.copy.isFar(room), reflector = isFar ? this.farReflector : this.reflector;
     let isCaught = false;
     this.catchFrom(room, (scene, things) => {
-      if (mayWait && !this.preparation.canBeCaught(things)) return;
+      if (mayWait && !this.preparation.canBeCaught(things)) return this.preparation.prepareCatching(things);
       do isCaught = room.catch(reflector, scene, this.copy.exposure, () => this.copy.reflectionsCaught(room));
       while (!isCaught && !(mayWait && performance.now() > deadline));
     });
@@ -467,11 +388,11 @@ export class Drawing {
     return isCaught;
   }
 
-  private adapt(): boolean { return this.isBetter = !this.eyes.isDone; }
+  private adapt(): Progress { return this.eyes.isDone ? Progress.None : Progress.Better; }
 
-  private sharpen(): boolean {
-    this.isAtRest = true;
-    return this.isBetter = this.density !== this.renderer.getPixelRatio();
+  private sharpen(): Progress {
+    this.isSharp = true;
+    return this.density === this.renderer.getPixelRatio() ? Progress.None : Progress.Better;
   }
 
   // Draws the scene from within a room, in the light that matters there.
@@ -489,15 +410,15 @@ export class Drawing {
   }
 
   // Adds one picture to the still: light from another point of each lamp, seen a part of a pixel aside.
-  private averageOnce(): boolean {
+  private averageOnce(): Progress {
     const { renderer, copy, tier, mainView: view } = this, size = renderer.getDrawingBufferSize(new THREE.Vector2());
-    if (!view || tier.stillOf === 1) return false;
-    if (!this.still?.size.equals(size) || this.still.begun < this.lastChange) {
+    if (!view || tier.stillOf === 1) return Progress.None;
+    if (!this.still?.size.equals(size)) {
       this.dropStill();
-      this.still = new Still(renderer, size, this.lastChange);
+      this.still = new Still(renderer, size);
     }
-    const index = this.still.count;
-    if (index >= tier.stillOf) return false;
+    const { still } = this, index = still.count;
+    if (index >= tier.stillOf) return Progress.None;
     this.prepare(view);
     const sample = { u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) };
     copy.lights.place(sample);
@@ -513,46 +434,33 @@ export class Drawing {
     copy.lights.place();
     this.planLight.place(copy.casters);
     copy.shadowsChanged = true;
-    this.still.add();
+    still.add();
     // Beside their parts the canvas stays clear.
     renderer.setScissorTest(true);
     for (const { told } of views) {
       renderer.setScissor(...this.partOf(told.viewport));
-      this.still.show();
+      still.show();
     }
     renderer.setScissorTest(false);
     this.drawOutlines();
-    return true;
+    return Progress.Some;
   }
 
-  private makesOtherShaders(): boolean { return !!this.mainView && this.preparation.makesOtherShaders(this.mainView.camera); }
+  private prepareOthers(): Progress {
+    return this.mainView && this.preparation.prepareOthers(this.mainView.camera) ? Progress.Some : Progress.None;
+  }
 
   private dropStill(): void {
     this.still?.dispose();
     this.still = undefined;
   }
 
-  // Lowers the quality where the browser waits too long for pictures. How often they change tells nothing about that.
-  private watchPace(): void {
-    const begin = performance.now();
-    requestAnimationFrame(() => this.pictureTook(performance.now() - begin));
-  }
-  private pictureTook(time: number): void {
-    if (time > LONGEST_PICTURE) return;
-    this.pace += (time - this.pace) / 20;
-    if (this.pace < SLOWEST_PICTURE || this.wanted || this.stats.quality !== "high") return;
+  private lowerQuality(): void {
+    if (this.wanted || this.stats.quality !== "high") return;
     this.stats.quality = "low";
     this.tier = TIERS.low;
     this.copy.useShadows(this.tier.shadows);
     this.occlusion?.dispose();
     this.occlusion = undefined;
   }
-}
-
-function isDrawnByProcessor(): boolean {
-  const gl = document.createElement("canvas").getContext("webgl2");
-  const info = gl?.getExtension("WEBGL_debug_renderer_info");
-  const name = info ? String(gl!.getParameter(info.UNMASKED_RENDERER_WEBGL)) : "";
-  gl?.getExtension("WEBGL_lose_context")?.loseContext();
-  return /swiftshader|llvmpipe|software/i.test(name);
 }

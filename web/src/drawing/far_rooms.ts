@@ -105,15 +105,14 @@ export class FarRooms {
     this.refit(isAside ? deadline : Math.min(deadline, performance.now() + REFITTING));
     return true;
   }
-  // Rooms that have come nearer or gone farther away since they were gathered. Nobody waits for these. False if there are none.
-  refit(deadline: number): boolean {
-    const { size } = this.unfit;
+  // Rooms that have come nearer or gone farther away since they were gathered. Nobody waits for these.
+  get areUnfit(): boolean { return this.unfit.size > 0; }
+  refit(deadline: number): void {
     for (const [group, largest] of this.unfit) {
       if (performance.now() > deadline) break;
       this.build(group, group.layers, largest);
       this.unfit.delete(group);
     }
-    return size > 0;
   }
 
   // What is drawn together for a camera, and what by itself, without the rooms that lie beside its picture.

@@ -131,7 +131,7 @@ export class Still {
       gl_FragColor.rgb += ( fract( 52.98 * fract( dot( gl_FragCoord.xy, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
     }`);
 
-  constructor(private readonly renderer: THREE.WebGLRenderer, readonly size: THREE.Vector2, readonly begun: number) {
+  constructor(private readonly renderer: THREE.WebGLRenderer, readonly size: THREE.Vector2) {
     const options = { minFilter: THREE.NearestFilter, magFilter: THREE.NearestFilter } as const;
     this.picture = new THREE.FramebufferTexture(size.x, size.y);
     Object.assign(this.picture, options);

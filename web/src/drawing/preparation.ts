@@ -36,74 +36,104 @@ function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D>
   return found;
 }
 
+type Target = THREE.WebGLRenderTarget | null;  // null: the canvas
+
 export class Preparation {
   private lights = "";
-  private ready = new WeakSet<THREE.Object3D>();  // for these lights
+  private drawn = new WeakSet<THREE.Object3D>();  // as they look now, in these lights
   private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
   private met = new WeakSet<THREE.Object3D>();  // those whose shaders are there
   private readonly known = new WeakSet<object>();  // of its shaders
-  private readonly shaders = new Map<string, boolean>();  // whether they are there, by the lights, where they draw and what
+  private readonly shaders = new Map<string, boolean>();  // whether they are there yet, by the lights, where they draw and what
   private areShadowsKnown = false;
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {
     renderer.extensions.has("WEBGL_multi_draw");  // for batches; asked later, it waits for whatever the GPU is doing
   }
 
-  // Does a step of it, until the deadline, for what a camera sees. True when the picture can be drawn.
-  isDone(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): boolean {
-    const { undrawn, surfaces } = this.copy, lights = this.describeLights();
-    if (lights !== this.lights) this.ready = new WeakSet(), this.casting = new WeakSet(), this.met = new WeakSet();
+  // Things that look different now need everything anew, and in other lights all do.
+  forgetWhatChanged(): void {
+    const { undrawn } = this.copy, lights = this.describeLights();
+    if (lights !== this.lights) this.drawn = new WeakSet(), this.casting = new WeakSet(), this.met = new WeakSet();
     this.lights = lights;
-    for (const { mesh } of undrawn) for (const known of [this.ready, this.casting, this.met]) known.delete(mesh);
+    for (const { mesh } of undrawn) for (const known of [this.drawn, this.casting, this.met]) known.delete(mesh);
     undrawn.clear();
-    const waiting = seen.filter((thing) => !this.ready.has(thing));
-    // Somebody near may go away, or want a picture of all of a large home.
-    const batch = this.copy.isLarge ? this.copy.anyBatch : undefined;
-    if (surfaces.size > FEW && !this.hasShaders(camera, batch ? [...waiting, batch] : waiting)) return false;
-    const isDone = waiting.length <= FEW;
-    while (!isDone && waiting.length && performance.now() < deadline) {
+  }
+
+  // Whether a picture of these things takes no longer than people should wait for at once.
+  isReadyFor(seen: THREE.Object3D[]): boolean {
+    const waiting = this.waitingOf(seen);
+    return waiting.length <= FEW && !this.missingFor(waiting).size;
+  }
+  noteDrawn(things: THREE.Object3D[]): void { for (const thing of things) this.drawn.add(thing); }
+
+  // Does a step of what is missing, until the deadline.
+  prepare(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): void {
+    const waiting = this.waitingOf(seen), missing = this.missingFor(waiting);
+    if (missing.size) return this.make(missing, camera);
+    while (waiting.length && performance.now() < deadline) {
       const some = waiting.slice(-A_FEW_MORE);
-      if (this.prepare(some, camera)) waiting.length -= some.length;
+      if (this.drawOutOfSight(some, camera)) waiting.length -= some.length;
     }
-    if (isDone) for (const thing of waiting) this.ready.add(thing);
-    return isDone;
   }
 
   // Whether the shaders are there with which a room catches what is around.
-  canBeCaught(things: THREE.Object3D[]): boolean { return this.hasShaders(SIX_SIDES, things, ELSEWHERE); }
+  canBeCaught(things: THREE.Object3D[]): boolean { return !this.missingShaders(things, ELSEWHERE).size; }
+  prepareCatching(things: THREE.Object3D[]): void { this.make(this.missingShaders(things, ELSEWHERE), SIX_SIDES, ELSEWHERE); }
 
-  // Whether those are there that things take, on the canvas or elsewhere. Browsers make them beside the main thread.
-  private hasShaders(camera: THREE.Camera, things: THREE.Object3D[], target: THREE.WebGLRenderTarget | null = null): boolean {
-    const place = `${!!target} ${this.describeLights()} `, missing = new Map<string, THREE.Object3D>();
-    let areThere = true;
-    for (const [kind, thing] of oneForEachShader(things)) {
-      const isThere = this.shaders.get(place + kind);
-      if (isThere === undefined) missing.set(place + kind, thing);
-      areThere &&= !!isThere;
-    }
-    if (missing.size) this.make(new Map([...missing].slice(0, SHADERS_AT_ONCE)), camera, target);
-    return areThere;
-  }
-
-  // For who looks elsewhere next, goes into a room or wants a picture of all there is. A step of it; false when there is nothing to do.
-  makesOtherShaders(camera: THREE.Camera): boolean {
+  // For who looks elsewhere next, goes into a room or wants a picture of all there is. Does a step of it; false when there was
+  // nothing to do.
+  prepareOthers(camera: THREE.Camera): boolean {
     const some: THREE.Object3D[] = [];
     for (const { mesh } of this.copy.surfaces.values()) {
       if (some.length === MANY) break;
       if (!this.met.has(mesh) && mesh.visible && mesh.layers.test(camera.layers)) some.push(mesh);
     }
-    if (some.length && this.hasShaders(camera, some) && this.canBeCaught(some)) for (const thing of some) this.met.add(thing);
+    const missing = this.missingShaders(some);
+    if (missing.size) this.make(missing, camera);
+    else if (this.canBeCaught(some)) for (const thing of some) this.met.add(thing);
+    else this.prepareCatching(some);
     return some.length > 0;
   }
 
-  private make(missing: Map<string, THREE.Object3D>, camera: THREE.Camera, target: THREE.WebGLRenderTarget | null): void {
-    const things = [...new Set(missing.values())], batch = things.find((thing) => thing instanceof Batch);
+  private waitingOf(things: THREE.Object3D[]): THREE.Object3D[] { return things.filter((thing) => !this.drawn.has(thing)); }
+
+  // Shaders for a picture. Somebody near may go away, or want a picture of all of a large home: that takes batches.
+  private missingFor(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
+    if (this.copy.surfaces.size <= FEW) return new Map();  // made at once
+    const batch = this.copy.isLarge ? this.copy.anyBatch : undefined;
+    return this.missingShaders(batch ? [...things, batch] : things);
+  }
+
+  // Those that things take and that aren't there yet, each with one that takes it.
+  private missingShaders(things: THREE.Object3D[], target: Target = null): Map<string, THREE.Object3D> {
+    const place = `${!!target} ${this.describeLights()} `, missing = new Map<string, THREE.Object3D>();
+    for (const [kind, thing] of oneForEachShader(things)) if (!this.shaders.get(place + kind)) missing.set(place + kind, thing);
+    return missing;
+  }
+
+  // Has some of them made that aren't on their way. Browsers do so beside the main thread.
+  private make(missing: Map<string, THREE.Object3D>, camera: THREE.Camera, target: Target = null): void {
+    const some = [...missing].filter(([key]) => !this.shaders.has(key)).slice(0, SHADERS_AT_ONCE);
+    if (!some.length) return;
+    const things = [...new Set(some.map(([, thing]) => thing))], batch = things.find((thing) => thing instanceof Batch);
     if (batch && !this.areShadowsKnown) return this.prepareShadows(batch);  // time enough for one frame
+    for (const [key] of some) this.shaders.set(key, false);
+    // Pictures don't wait for one that fails: whoever draws with it has it made again.
+    void this.compile(things, camera, target).catch((error) => console.warn("A shader isn't ready:", error))
+      .then(() => some.forEach(([key]) => this.shaders.set(key, true)));
+  }
+  private async compile(things: THREE.Object3D[], camera: THREE.Camera, target: Target): Promise<void> {
+    let made: Promise<unknown>;
     this.renderer.setRenderTarget(target);
-    const made = this.copy.withOnly(things, () => this.renderer.compileAsync(this.copy.scene, camera));
-    this.renderer.setRenderTarget(null);
-    for (const key of missing.keys()) this.shaders.set(key, false);
-    void made.then(() => this.allDone()).then(() => this.getToKnowShaders()).then(() => missing.forEach((_, key) => this.shaders.set(key, true)));
+    try {
+      made = this.copy.withOnly(things, () => this.renderer.compileAsync(this.copy.scene, camera));
+    } finally {
+      this.renderer.setRenderTarget(null);
+    }
+    await made;
+    await this.allDone();
+    await this.getToKnowShaders();
   }
 
   // In lamps' light and on the ground: those of things, and of batches.
@@ -138,13 +168,13 @@ export class Preparation {
 
   // Shadows need things of their own, and get them in a step before the picture: false after that one. The shadows drawn
   // now lack most of the home, so they stay due.
-  private prepare(things: THREE.Object3D[], camera: THREE.Camera): boolean {
+  private drawOutOfSight(things: THREE.Object3D[], camera: THREE.Camera): boolean {
     const { shadowMap } = this.renderer, shadowsDue = shadowMap.needsUpdate;
     const isForShadows = shadowsDue && things.some((thing) => !this.casting.has(thing));
     shadowMap.needsUpdate = isForShadows;
     this.copy.withOnly(things, () => (isForShadows ? drawOnlyShadows : drawAside)(this.renderer, this.copy.scene, camera));
     shadowMap.needsUpdate = shadowsDue;
-    for (const thing of things) (isForShadows ? this.casting : this.ready).add(thing);
+    for (const thing of things) (isForShadows ? this.casting : this.drawn).add(thing);
     return !isForShadows;
   }
 }

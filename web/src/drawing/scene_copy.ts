@@ -373,9 +373,11 @@ export class SceneCopy implements Receiver {
   withOnly<T>(things: THREE.Object3D[], draw: () => T): T {
     const { children } = this.drawn;
     this.drawn.children = things;
-    const result = draw();
-    this.drawn.children = children;
-    return result;
+    try {
+      return draw();
+    } finally {
+      this.drawn.children = children;
+    }
   }
 
   get isLarge(): boolean { return this.farRooms.isLargeHome; }
@@ -387,7 +389,8 @@ export class SceneCopy implements Receiver {
   gather(view: View, lines: number, deadline: number, isAside = false): boolean {
     return this.farRooms.gather(view, lines, deadline, isAside);
   }
-  refitFarRooms(deadline: number): boolean { return this.farRooms.refit(deadline); }
+  get hasUnfitRooms(): boolean { return this.farRooms.areUnfit; }
+  refitFarRooms(deadline: number): void { this.farRooms.refit(deadline); }
 
   prepareGround(...meshes: THREE.Mesh[]): void { this.footprint.prepare(...meshes); }
   // Draws the soft shadow of a home on the ground. False if it is what it was.

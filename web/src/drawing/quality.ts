@@ -1,0 +1,59 @@
+// How much is drawn, by what draws it.
+import type { Shadows } from "./lights.ts";
+
+export type Quality = "high" | "low" | "plain";
+
+export interface Tier {
+  shadows: Shadows;
+  occlusion: boolean;
+  reflections: number;  // pixels a side
+  stillOf: number;      // pictures that a still is averaged from
+}
+export const TIERS: Record<Quality, Tier> = {
+  high: {
+    shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
+    occlusion: true, reflections: 256, stillOf: 20,
+  },
+  low: {
+    shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
+    occlusion: false, reflections: 256, stillOf: 8,
+  },
+  // Where the processor draws: a machine without a GPU, or a test.
+  plain: {
+    shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
+    occlusion: false, reflections: 128, stillOf: 1,
+  },
+};
+
+export const qualityNamed = (name: string | null) => name && Object.hasOwn(TIERS, name) ? name as Quality : undefined;
+
+export const usualQuality = (): Quality => isDrawnByProcessor() ? "plain" : matchMedia("(pointer: coarse)").matches ? "low" : "high";
+
+function isDrawnByProcessor(): boolean {
+  const gl = document.createElement("canvas").getContext("webgl2");
+  const info = gl?.getExtension("WEBGL_debug_renderer_info");
+  const name = info ? String(gl!.getParameter(info.UNMASKED_RENDERER_WEBGL)) : "";
+  gl?.getExtension("WEBGL_lose_context")?.loseContext();
+  return /swiftshader|llvmpipe|software/i.test(name);
+}
+
+const SLOWEST_PICTURE = 45;  // milliseconds that pictures may take before the quality is lowered
+const LONGEST_PICTURE = 180;  // what takes longer did something else as well, or nobody was looking
+
+// How long the browser waits for pictures. How often they change tells nothing about that.
+export class Pace {
+  private mean = 0;  // milliseconds that pictures took lately
+
+  constructor(private readonly onSlow: () => void) {}
+
+  // After a picture.
+  watch(): void {
+    const begin = performance.now();
+    requestAnimationFrame(() => {
+      const time = performance.now() - begin;
+      if (time > LONGEST_PICTURE) return;
+      this.mean += (time - this.mean) / 20;
+      if (this.mean >= SLOWEST_PICTURE) this.onSlow();
+    });
+  }
+}

@@ -1,0 +1,100 @@
+// When something is drawn. There is always one of these states:
+//
+//   change ──▶ Due ─────────────▶ Shown ──rest──▶ Refining ──nothing better──▶ Refined
+//               └──▶ Preparing ──▶┘                ▲    ▼
+//                                                  Better
+//
+// In all but Shown and Refined each frame does one step. Every change leads back to the beginning.
+
+export enum State {
+  Due,        // a picture of what has changed
+  Preparing,  // it asks for more than one frame has time for: people see the picture before
+  Shown,      // and something may change soon
+  Refining,   // nothing has: there is time to make the picture better
+  Better,     // than what is shown
+  Refined,
+}
+
+export enum Progress { None, Some, Better }  // the last shows with the next picture
+
+export interface Painter {
+  show(): boolean;  // the picture, or does a step towards it: false then
+  refine(): Progress;  // by a step
+  enter(state: State): void;
+}
+
+const REST = 250;      // milliseconds without a change before the picture is refined
+const LONG_FRAME = 20;  // milliseconds before its step
+const AHEAD = 2;       // steps that the GPU may still work on while the next one begins
+
+const isFrameLong = () => performance.now() - (document.timeline.currentTime as number) > LONG_FRAME;
+
+export class Schedule {
+  private state = State.Refined;
+  private next = 0;  // the frame that is asked for
+  private rest: ReturnType<typeof setTimeout> | undefined;
+  private spent: unknown;  // the frame that has no time left
+  private isPutOff = false;
+  private readonly unfinished: WebGLSync[] = [];  // the ends of steps that the GPU still works on
+
+  constructor(private readonly gl: WebGL2RenderingContext, private readonly painter: Painter) {}
+
+  // The picture follows before the browser shows the page.
+  change(): void {
+    if (this.isWaitedFor) return;
+    clearTimeout(this.rest);
+    cancelAnimationFrame(this.next);
+    this.enter(State.Due);
+    queueMicrotask(() => this.step());
+  }
+
+  // For a GPU that has forgotten everything.
+  beginAnew(): void {
+    this.unfinished.length = 0;
+    this.change();
+  }
+
+  // Frames have time for one picture, and something else has just drawn one.
+  spendFrame(): void { this.spent = document.timeline.currentTime; }
+
+  private get isWaitedFor(): boolean { return this.state === State.Due || this.state === State.Preparing; }
+
+  // The GPU must be almost done with the last steps: they would only pile up, and what people do next would wait for all of
+  // them. After a long frame the picture comes with the next one, and nothing gets better.
+  private step(): void {
+    this.isPutOff = isFrameLong() && !(this.isPutOff && this.isWaitedFor);
+    if (!this.isPutOff && this.spent !== document.timeline.currentTime && !this.isBehind()) this.work();
+    if (this.state !== State.Shown && this.state !== State.Refined) this.next = requestAnimationFrame(() => this.step());
+  }
+
+  private work(): void {
+    const { state, painter } = this;
+    this.state = State.Refined;  // if something goes wrong, the next change begins anew
+    if (state === State.Refining) {
+      this.enter([State.Refined, State.Refining, State.Better][painter.refine()]);
+    } else if (painter.show()) {
+      this.spendFrame();
+      this.enter(state === State.Better ? State.Refining : State.Shown);
+    } else {
+      this.enter(state === State.Better ? state : State.Preparing);
+    }
+    this.noteEnd();
+  }
+
+  private enter(state: State): void {
+    this.state = state;
+    if (state === State.Shown) this.rest = setTimeout(() => { this.enter(State.Refining); this.step(); }, REST);
+    this.painter.enter(state);
+  }
+
+  private isBehind(): boolean {
+    const { gl, unfinished } = this;
+    while (unfinished.length && gl.getSyncParameter(unfinished[0], gl.SYNC_STATUS) === gl.SIGNALED) gl.deleteSync(unfinished.shift()!);
+    return unfinished.length > (this.state === State.Preparing ? 0 : AHEAD);
+  }
+  private noteEnd(): void {
+    const end = this.gl.fenceSync(this.gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
+    if (end) this.unfinished.push(end);
+    this.gl.flush();
+  }
+}
