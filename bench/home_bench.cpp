@@ -130,22 +130,21 @@ private:
     app::SceneEntityDataBuilder builder;
 };
 
-// To and fro, at the speed of the joystick.
+// To and fro, at the speed of the joystick. Of many: not each has its share of the physics.
 double SecondsOfAStep(headless::Application& application) {
     app::UIEvents::Trigger_PopupKillAll();
     app::FPSDragAndDrop::ActivateWalkMode();
     application.Seconds(5);
     const auto& eyes = app::SceneCameraManager::mainCamera->pose;
-    double best = 1;
-    for (int i = 0; i < IDLE_FRAMES; ++i) {
-        app::UIEvents::Trigger_VirtualJoystickMove({0, i / 10 % 2 ? -1.0f : 1.0f});
-        const engine::Vector3 before = eyes.Position();
-        const double start = CpuSeconds();
-        application.Frames();
-        best = std::min(best, CpuSeconds() - start);
-        if (eyes.Position() == before) throw std::runtime_error("Nobody walks");
-    }
-    return best;
+    const auto [steps] = BestSeconds(10, [&] {
+        for (int i = 0; i < IDLE_FRAMES; ++i) {
+            app::UIEvents::Trigger_VirtualJoystickMove({0, i / 10 % 2 ? -1.0f : 1.0f});
+            const engine::Vector3 before = eyes.Position();
+            application.Frames();
+            if (eyes.Position() == before) throw std::runtime_error("Nobody walks");
+        }
+    });
+    return steps / IDLE_FRAMES;
 }
 
 }  // namespace

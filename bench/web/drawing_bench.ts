@@ -22,8 +22,13 @@ function takeFrames(): void {
   const browserFrame = window.requestAnimationFrame.bind(window), otherTasks = () => new Promise((resolve) => setTimeout(resolve));
   const gl = document.querySelector("canvas")!.getContext("webgl2")!, { drawElements } = gl;
   const finish = () => gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
-  let waiting: FrameRequestCallback[] = [], now = performance.now() + 1000, drawn = 0;
-  window.requestAnimationFrame = (callback) => waiting.push(callback);
+  let now = performance.now() + 1000, asked = 0, drawn = 0;
+  let due = new Map<number, FrameRequestCallback>(), waiting = new Map<number, FrameRequestCallback>();
+  window.requestAnimationFrame = (callback) => {
+    waiting.set(++asked, callback);
+    return asked;
+  };
+  window.cancelAnimationFrame = (number) => void (waiting.delete(number) || due.delete(number));
   gl.drawElements = (...what) => {
     drawn++;
     drawElements.apply(gl, what);
@@ -38,10 +43,10 @@ function takeFrames(): void {
         for (let i = 0; i < 2; i++) await new Promise(browserFrame);
         finish();
         await new Promise(browserFrame);
-        const due = waiting, begin = performance.now();
-        waiting = [];
+        const begin = performance.now();
+        [due, waiting] = [waiting, new Map()];
         now += 1000 / 60;
-        for (const callback of due) callback(now);
+        for (const callback of due.values()) callback(now);
         await otherTasks();  // what the callbacks have put off until their end
         finish();
         time += performance.now() - begin;
@@ -58,7 +63,7 @@ class Side {
   async begin(): Promise<void> {
     await this.page.waitForTimeout(3000);  // until everything is lit
     await this.page.evaluate(takeFrames);
-    await this.page.mouse.move(160, 750);
+    await this.page.mouse.move(165, 750);
     await this.page.mouse.down();
   }
   async turn(): Promise<void> {
