@@ -51,8 +51,8 @@ public:
     virtual void Draw(const CommandBuffer& changes) = 0;
     // What changed in the interface, in the words of ui/interface_commands.h.
     virtual void ShowInterface(const CommandBuffer& changes) = 0;
-    // What a camera sees at this moment.
-    virtual Picture Capture(uint32_t camera, int width, int height) = 0;
+    // What a camera sees at this moment, of which the same words tell. On the screen nothing changes.
+    virtual Picture Capture(const CommandBuffer& camera, int width, int height) = 0;
     // The kinds of compressed texture that the GPU reads as they are: bit n stands for BlockFormat n.
     virtual uint32_t BlockFormats() { return 0; }
     // The room a text takes when its lines may be `width` long; 0: one line.

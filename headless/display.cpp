@@ -14,7 +14,7 @@ void Display::ShowInterface(const engine::CommandBuffer& changes) {
     interface.assign(changes.Words().begin(), changes.Words().end());
 }
 
-engine::Picture Display::Capture(uint32_t, int width, int height) {
+engine::Picture Display::Capture(const engine::CommandBuffer&, int width, int height) {
     return {width, height, engine::Bytes(size_t(4) * width * height, 0x80)};
 }
 

@@ -13,7 +13,8 @@ public:
     engine::ScreenShape Shape() override { return shape; }
     void Draw(const engine::CommandBuffer& changes) override;
     void ShowInterface(const engine::CommandBuffer& changes) override;
-    engine::Picture Capture(uint32_t camera, int width, int height) override;  // even grey
+    engine::Picture Capture(const engine::CommandBuffer& camera, int width,
+                            int height) override;  // even grey
     // As wide as the product's own font to about a twentieth, the same on every machine.
     engine::Vector2 MeasureText(std::string_view text, const engine::TextStyle& style, float width) override;
 };

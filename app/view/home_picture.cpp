@@ -4,12 +4,12 @@
 #include <array>
 #include <cmath>
 
-#include "app/core/utils.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
 #include "engine/graphics/camera.h"
 #include "engine/math/mathf.h"
+#include "engine/object/scene.h"
 
 namespace app {
 
@@ -39,7 +39,33 @@ std::array<Part, 2> Halves(Part whole) {
     return {one, other};
 }
 
-// The home from above, taken as a whole or part by part. Between two of them the camera is as it was.
+// Sees what the main camera sees until it is told otherwise, and only takes pictures.
+class OwnCamera {
+public:
+    engine::Camera& camera;
+
+    OwnCamera() : camera(Make(*engine::Camera::Main())) {}
+    ~OwnCamera() { engine::Scene::DestroyNow(&camera.Owner()); }
+    OwnCamera(const OwnCamera&) = delete;
+    OwnCamera& operator=(const OwnCamera&) = delete;
+
+private:
+    static engine::Camera& Make(const engine::Camera& main) {
+        engine::SceneObject& object = engine::Scene::Create("Camera for pictures");
+        object.SetActive(false);
+        object.pose.SetPosition(main.Pose().Position());
+        object.pose.SetRotation(main.Pose().Rotation());
+        return object.Add<engine::Camera>(main);
+    }
+};
+
+engine::Bytes Encode(engine::Picture picture) {
+    constexpr int QUALITY = 85;
+    return engine::Texture::FromPixels(picture.width, picture.height, std::move(picture.pixels))
+        ->EncodeJpeg(QUALITY);
+}
+
+// The home from above, taken as a whole or part by part.
 class PlanPicture {
 public:
     PlanPicture(int width, int height)
@@ -56,28 +82,21 @@ public:
 
     void Take(Part part) {
         const auto [left, bottom, width, height] = part;
-        engine::Camera& camera = *engine::Camera::Main();
-        const Vector3 place = camera.Pose().Position();
-        const float size = camera.OrthographicSize();
+        const OwnCamera own;
+        engine::Camera& camera = own.camera;
         const float right = (static_cast<float>(left * 2 + width - picture.width)) / 2 * metresOfPixel;
         const float up = (static_cast<float>(bottom * 2 + height - picture.height)) / 2 * metresOfPixel;
         const Vector3 middle = home.Center() + camera.Pose().Right() * right + camera.Pose().Up() * up;
-        camera.Pose().SetPosition({middle.x, place.y, middle.z});
+        camera.Pose().SetPosition({middle.x, camera.Pose().Position().y, middle.z});
         camera.SetOrthographicSize(static_cast<float>(height) / 2 * metresOfPixel);
         const engine::Picture taken = camera.Capture(width, height);
-        camera.Pose().SetPosition(place);
-        camera.SetOrthographicSize(size);
         for (int row = 0; row < height; ++row) {
             std::copy_n(taken.pixels.begin() + 4 * row * width, 4 * width,
                         picture.pixels.begin() + 4 * ((bottom + row) * picture.width + left));
         }
     }
 
-    engine::Bytes File() {
-        constexpr int QUALITY = 85;
-        return engine::Texture::FromPixels(picture.width, picture.height, std::move(picture.pixels))
-            ->EncodeJpeg(QUALITY);
-    }
+    engine::Bytes File() { return Encode(std::move(picture)); }
 
 private:
     engine::Picture picture;
@@ -125,23 +144,16 @@ static void FitView(engine::Camera& camera, const Corners& corners, float shape)
 
 // Whoever looks at a part of the home wants a picture of that.
 static engine::Bytes TakeView(int width, int height) {
-    engine::Camera* camera = engine::Camera::Main();
+    if (!engine::Camera::Main()) return {};
+    const OwnCamera own;
     const Corners corners = CornersOfHome();
-    if (!camera || corners.empty()) return Utils::TakeScreenShot(width, height, true);
-    const auto frustum = camera->FrustumPlanes();
-    for (const Vector3 corner : corners) {
-        if (!engine::IsInside(frustum, {corner, corner})) return Utils::TakeScreenShot(width, height, true);
-    }
-    const engine::Quaternion rotation = camera->Pose().Rotation();
-    const float angle = camera->FieldOfView(), lens = camera->FocalLength();
-    const bool isPhysical = camera->IsPhysical();
-    FitView(*camera, corners, static_cast<float>(height) / static_cast<float>(width));
-    engine::Bytes picture = Utils::TakeScreenShot(width, height, true);
-    camera->Pose().SetRotation(rotation);
-    camera->SetPhysical(isPhysical);
-    camera->SetFieldOfView(angle);
-    camera->SetFocalLength(lens);
-    return picture;
+    const auto frustum = own.camera.FrustumPlanes();
+    const bool isWhole = std::all_of(corners.begin(), corners.end(), [&](Vector3 corner) {
+        return engine::IsInside(frustum, {corner, corner});
+    });
+    if (isWhole && !corners.empty())
+        FitView(own.camera, corners, static_cast<float>(height) / static_cast<float>(width));
+    return Encode(own.camera.Capture(width, height));
 }
 
 // --- Either way ---

@@ -177,12 +177,14 @@ bool Camera::Sees(const Bounds& box) const {
 }
 
 Picture Camera::Capture(int width, int height) {
-    Appear();
     capturedAspect = static_cast<float>(width) / height;
-    Change(CONTENT);
-    Picture picture = Graphics::Capture(Number(), width, height);
-    Set(capturedAspect, 0, CONTENT);
-    return picture;
+    draw::Camera seen = Describe();
+    capturedAspect = 0;
+    seen.viewport = {0, 0, 1, 1};
+    CommandBuffer camera;
+    draw::Put(camera, draw::Place{Number(), Placement()});
+    draw::Put(camera, seen);
+    return Graphics::Capture(camera, width, height);
 }
 
 // A camera doesn't grow with its object.
@@ -193,17 +195,23 @@ Matrix4 Camera::Placement() const {
 void Camera::Tell(CommandBuffer& changes, uint32_t parts) {
     DrawnComponent::Tell(changes, parts);
     if (!(parts & CONTENT)) return;
-    draw::Put(changes, draw::Camera{.number = Number(),
-                                    .projection = Projection(),
-                                    .orthographic = orthographic,
-                                    .near = near,
-                                    .far = far,
-                                    .layers = layers,
-                                    .showsSky = !background,
-                                    .background = background.value_or(Color::Black()),
-                                    .viewport = viewport,
-                                    .target = Name(changes, target),
-                                    .order = order});
+    draw::Camera described = Describe();
+    described.target = Name(changes, target);
+    draw::Put(changes, described);
+}
+
+draw::Camera Camera::Describe() const {
+    return {.number = Number(),
+            .projection = Projection(),
+            .orthographic = orthographic,
+            .near = near,
+            .far = far,
+            .layers = layers,
+            .showsSky = !background,
+            .background = background.value_or(Color::Black()),
+            .viewport = viewport,
+            .target = 0,
+            .order = order};
 }
 
 std::array<Plane, 6> FrustumPlanes(const Matrix4& projectionTimesView) {

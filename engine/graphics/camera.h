@@ -11,6 +11,10 @@
 
 namespace engine {
 
+namespace draw {
+struct Camera;
+}
+
 class Camera final : public DrawnComponent {
 public:
     // The first active one that draws to the screen, or null.
@@ -74,7 +78,7 @@ public:
     std::array<Plane, 6> FrustumPlanes() const;
     bool Sees(const Bounds& box) const;  // inside the frustum or crossing it
 
-    // What it sees at this moment, read back at once. Also when it is disabled.
+    // What it sees at this moment, read back at once. Also when it is disabled, or its object inactive.
     Picture Capture(int width, int height);
 
     void OnEnabled() override;
@@ -86,6 +90,7 @@ public:
 private:
     void Tell(CommandBuffer& changes, uint32_t parts) override;
     Matrix4 Placement() const override;
+    draw::Camera Describe() const;  // all but its target
     void LensChanged();
     Matrix4 UnshiftedProjection() const;
     Rect PixelArea() const;

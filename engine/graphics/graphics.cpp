@@ -110,7 +110,7 @@ void Graphics::Reset() {
     Environment::Reset();
 }
 
-Picture Graphics::Capture(uint32_t camera, int width, int height) {
+Picture Graphics::Capture(const CommandBuffer& camera, int width, int height) {
     Draw();
     return Host::Current().display.Capture(camera, width, height);
 }

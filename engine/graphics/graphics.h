@@ -13,7 +13,7 @@ public:
     static void Reset();  // for a new display, which knows nothing yet
 
     // What a camera sees now, with all changes up to this moment.
-    static Picture Capture(uint32_t camera, int width, int height);
+    static Picture Capture(const CommandBuffer& camera, int width, int height);
 
     // Holds bytes that a command names until the display has read them.
     static const Bytes& KeepUntilTold(Bytes bytes);

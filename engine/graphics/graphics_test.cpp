@@ -54,7 +54,10 @@ public:
         }
     }
     void ShowInterface(const CommandBuffer&) override {}
-    Picture Capture(uint32_t, int width, int height) override { return {width, height, {}}; }
+    Picture Capture(const CommandBuffer& camera, int width, int height) override {
+        Draw(camera);
+        return {width, height, {}};
+    }
     uint32_t BlockFormats() override { return formats; }
     Vector2 MeasureText(std::string_view, const TextStyle&, float) override { return {}; }
 
@@ -399,7 +402,8 @@ TEST_F(GraphicsTest, ACapturedPictureIsNotSqueezed) {
     EXPECT_EQ(camera.Capture(300, 100).width, 300);
     const Matrix4 captured = display.All<draw::Camera>().at(0).projection;
     EXPECT_FLOAT_EQ(captured.m[5] / captured.m[0], 3);
-    EXPECT_EQ(Draw().All<draw::Camera>().at(0).projection, onScreen);
+    EXPECT_EQ(camera.Projection(), onScreen);
+    EXPECT_THAT(Draw().told, IsEmpty()) << "the screen shows what it did";
 }
 
 TEST_F(GraphicsTest, AnOutlineNamesAllThatIsDrawnBelowIt) {

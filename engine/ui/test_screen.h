@@ -33,7 +33,7 @@ public:
         words.assign(changes.Words().begin(), changes.Words().end());
         ++shown;
     }
-    Picture Capture(uint32_t, int, int) override { return {}; }
+    Picture Capture(const CommandBuffer&, int, int) override { return {}; }
     uint32_t BlockFormats() override { return 0; }
     Vector2 MeasureText(std::string_view text, const TextStyle& style, float width) override {
         const float length = 10 * static_cast<float>(text.size());

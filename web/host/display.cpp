@@ -9,8 +9,8 @@ EM_JS(void, PageKeepRoom, (float width, float height), { Module.page.keepRoom(wi
 EM_JS(void, PageDraw, (const uint32_t* words, size_t count), { Module.page.draw(words, count); })
 EM_JS(void, PageShowInterface, (const uint32_t* words, size_t count),
       { Module.page.showInterface(words, count); })
-EM_JS(void, PageCapture, (uint32_t camera, int width, int height, uint8_t* pixels),
-      { Module.page.capture(camera, width, height, pixels); })
+EM_JS(void, PageCapture, (const uint32_t* words, size_t count, int width, int height, uint8_t* pixels),
+      { Module.page.capture(words, count, width, height, pixels); })
 EM_JS(uint32_t, PageBlockFormats, (), { return Module.page.blockFormats(); })
 EM_JS(void, PageMeasureText,
       (const char* text, size_t length, float size, float lineHeight, int weight, float width, float* result),
@@ -37,9 +37,9 @@ void Display::ShowInterface(const engine::CommandBuffer& changes) {
     PageShowInterface(changes.Words().data(), changes.Words().size());
 }
 
-engine::Picture Display::Capture(uint32_t camera, int width, int height) {
+engine::Picture Display::Capture(const engine::CommandBuffer& camera, int width, int height) {
     engine::Picture picture{width, height, engine::Bytes(size_t(4) * width * height)};
-    PageCapture(camera, width, height, picture.pixels.data());
+    PageCapture(camera.Words().data(), camera.Words().size(), width, height, picture.pixels.data());
     return picture;
 }
 

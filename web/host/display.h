@@ -11,7 +11,7 @@ public:
     void KeepRoom(engine::Vector2 least) override;
     void Draw(const engine::CommandBuffer& changes) override;
     void ShowInterface(const engine::CommandBuffer& changes) override;
-    engine::Picture Capture(uint32_t camera, int width, int height) override;
+    engine::Picture Capture(const engine::CommandBuffer& camera, int width, int height) override;
     uint32_t BlockFormats() override;
     engine::Vector2 MeasureText(std::string_view text, const engine::TextStyle& style, float width) override;
 };

@@ -35,7 +35,8 @@ export class Page {
     this.program.onNews();
     this.interface.show(this.program.words.subarray(words / 4, words / 4 + count));
   }
-  capture(camera: number, width: number, height: number, pixels: number): void {
+  capture(words: number, count: number, width: number, height: number, pixels: number): void {
+    const camera = this.program.words.subarray(words / 4, words / 4 + count);
     this.program.bytes.set(this.drawing.capture(camera, width, height), pixels);
   }
   blockFormats(): number { return this.drawing.blockFormats; }

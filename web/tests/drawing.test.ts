@@ -39,6 +39,8 @@ async function drawAll(steps: Told[][], quality = "plain", waits = true): Promis
     const old = document.querySelector("canvas")!, canvas = old.cloneNode() as HTMLCanvasElement;
     old.replaceWith(canvas);  // whoever draws into the old one still improves its picture
     const drawing = (window as any).drawing = new (window as any).site.Drawing(canvas, memory, quality);
+    // Of a camera that the scene has, without telling of it again.
+    drawing.capture = (camera: number, ...size: [number, number]) => drawing.take(drawing.copy.views.get(camera), ...size);
     const pictures: number[][] = [];
     let end = 0, heap = 1 << 16;
     for (const told of steps) {
@@ -141,6 +143,16 @@ test("what lacks its picture is still seen", async () => {
     await page.waitForFunction(([width, height]) =>
       (window as any).drawing.capture(1, width, height).some((value: number, i: number) => i % 4 === 0 && value > 0), [WIDTH, HEIGHT]);
   }
+});
+
+test("a shader that fails holds up no picture", async () => {
+  const renderer = "site.THREE.WebGLRenderer.prototype";
+  await page.evaluate(`Object.defineProperty(${renderer}, "compileAsync",
+    { configurable: true, get: () => () => Promise.reject(new Error("The GPU is busy")), set() {} })`);
+  const many = Array.from({ length: 30 }, (_, i) => wedge(20 + i, i % 2 ? 1 : -1, 1, [1, 0, 0]));
+  const [picture] = await drawAll([scene(...many)]);
+  await page.evaluate(`delete ${renderer}.compileAsync`);
+  assert.ok(picture.flat().filter((pixel) => !isBackground(pixel)).length > 1000);
 });
 
 test("in every quality a room lights what is in it", async () => {

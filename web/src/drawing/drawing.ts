@@ -3,16 +3,17 @@ import * as THREE from "three";
 import type { Memory } from "../program.ts";
 import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
-import { Film, readCommands } from "./commands.ts";
+import { Film, readCommands, type Receiver } from "./commands.ts";
 import { drawOnlyShadows, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
 import { Pace, type Quality, type Tier, TIERS, usualQuality } from "./quality.ts";
 import { SmallReflector } from "./reflector.ts";
 import type { Room } from "./rooms.ts";
-import { SceneCopy, type View } from "./scene_copy.ts";
+import { SceneCopy, View } from "./scene_copy.ts";
 import { Progress, Schedule, State } from "./schedule.ts";
 import { FROM_FLOORS, surroundings } from "./shaders.ts";
+import { Thing } from "./things.ts";
 
 const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
 const PLAN_LIGHT = 0.86;
@@ -54,7 +55,6 @@ export class Drawing {
   private occlusion: Occlusion | undefined;
   private still: Still | undefined;
   private litFor: Room | undefined | null = null;  // where the lights were chosen for; null: nowhere yet
-  private shownViews = "";
   private isSharp = false;  // with all pixels of a dense screen, where the processor draws
   private isShadowsTurn = false;
 
@@ -102,17 +102,24 @@ export class Drawing {
 
   // Takes over what the engine tells; the picture follows before the browser shows the page.
   draw(words: Uint32Array): void {
-    const first = words.byteOffset / 4, before = this.copy.toldOfViews;
-    const told = readCommands(this.memory, first, first + words.length, this.copy);
-    if (told > this.copy.toldOfViews - before) return this.change();
-    // A camera that only takes a picture for the program is back by the end of the frame.
-    queueMicrotask(() => { if (this.describeViews() !== this.shownViews) this.change(); });
+    this.read(words, this.copy);
+    this.change();
   }
 
-  // What a camera sees now: four bytes a pixel, from the lower left.
-  capture(camera: number, width: number, height: number): Uint8Array {
-    const pixels = new Uint8Array(width * height * 4), view = this.copy.views.get(camera);
-    if (!view) return pixels;
+  // What a camera sees now, of which the words tell: four bytes a pixel, from the lower left.
+  capture(words: Uint32Array, width: number, height: number): Uint8Array {
+    const camera = new Thing(0), views: View[] = [];
+    this.read(words, { place: (told) => void camera.place(told), camera: (told) => void views.push(new View(camera, told)) });
+    return this.take(views[0], width, height);
+  }
+
+  private read(words: Uint32Array, receiver: Partial<Receiver>): void {
+    const first = words.byteOffset / 4;
+    readCommands(this.memory, first, first + words.length, receiver as Receiver);
+  }
+
+  private take(view: View, width: number, height: number): Uint8Array {
+    const pixels = new Uint8Array(width * height * 4);
     this.copy.settle();
     this.prepare(view);
     this.copy.gather(view, height, endOfStep(), true);
@@ -162,8 +169,6 @@ export class Drawing {
   private get screenViews(): View[] { return this.views.filter((view) => !view.told.target); }
   private get mainView(): View | undefined { return this.screenViews[0]; }
 
-  private describeViews(): string { return JSON.stringify(this.views.map(({ thing, told }) => [thing.matrix.elements, told])); }
-
   // False while there is more to do first: people see the picture before meanwhile.
   private show(sample?: number): boolean {
     if (!this.views.length) return true;
@@ -179,7 +184,6 @@ export class Drawing {
     }
     if (seen) this.preparation.noteDrawn(seen);
     if (sample === undefined) this.drawOutlines();
-    this.shownViews = this.describeViews();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
       milliseconds: performance.now() - begin,

@@ -68,13 +68,11 @@ ${lines(commands, ({ name, method }) => `  ${method}(told: ${name}): void;`)}
 
 const decoder = new TextDecoder();
 
-// Answers how many there were.
-export function readCommands(memory: Memory, first: number, end: number, receiver: Receiver): number {
+export function readCommands(memory: Memory, first: number, end: number, receiver: Receiver): void {
   const { words, integers, floats } = memory;
   const range = (at: number, bytes: number, each = 1): [number, number] =>
     [words[at] / bytes, words[at] / bytes + words[at + 2] * each];
-  let count = 0;
-  for (let at = first; at < end; count++) {
+  for (let at = first; at < end;) {
     switch (words[at++]) {
 ${lines(commands, ({ code, method, fields, words }) => `      case ${code}:
         receiver.${method}({
@@ -86,6 +84,5 @@ ${lines(fields, (field) => `          ${field.name}: ${field.read},`)}
         throw new Error(\`The display knows no command \${words[at - 1]}\`);
     }
   }
-  return count;
 }
 `);

@@ -121,7 +121,6 @@ export class SceneCopy implements Receiver {
   exposure = 1;
   leastLight = 0;
   shadowsChanged = true;
-  toldOfViews = 0;  // how often
   readonly casters = new THREE.Box3();  // encloses all that can cast a shadow
 
   private readonly things = new Map<number, Thing>();
@@ -189,7 +188,6 @@ export class SceneCopy implements Receiver {
   meshPart(told: MeshPart): void { this.shapes.meshPart(told); }
 
   place(told: Place): void {
-    if (this.views.has(told.number)) this.toldOfViews++;
     if (!this.thing(told.number).place(told)) return;
     this.views.get(told.number)?.aim();
     const surface = this.surfaces.get(told.number);
@@ -198,7 +196,6 @@ export class SceneCopy implements Receiver {
   }
 
   show(told: Show): void {
-    if (this.views.has(told.number)) this.toldOfViews++;
     const thing = this.thing(told.number), before = thing.shown;
     thing.show(told);
     if (thing.shown === before) return;
@@ -224,10 +221,7 @@ export class SceneCopy implements Receiver {
     this.unsettled.add(surface);
   }
 
-  camera(told: Camera): void {
-    this.toldOfViews++;
-    this.views.set(told.number, new View(this.thing(told.number), told));
-  }
+  camera(told: Camera): void { this.views.set(told.number, new View(this.thing(told.number), told)); }
 
   light(told: Light): void {
     this.lights.set(this.thing(told.number), told);

@@ -63,9 +63,10 @@ export class Schedule {
   // them. After a long frame the picture comes with the next one, and nothing gets better.
   private step(): void {
     this.isPutOff = isFrameLong() && !(this.isPutOff && this.isWaitedFor);
-    if (!this.isPutOff && this.spent !== document.timeline.currentTime && !this.isBehind()) this.work();
-    if (this.state !== State.Shown && this.state !== State.Refined) this.next = requestAnimationFrame(() => this.step());
+    if (this.isPutOff || this.spent === document.timeline.currentTime || this.isBehind()) this.waitForFrame();
+    else this.work();
   }
+  private waitForFrame(): void { this.next = requestAnimationFrame(() => this.step()); }
 
   private work(): void {
     const { state, painter } = this;
@@ -83,8 +84,9 @@ export class Schedule {
 
   private enter(state: State): void {
     this.state = state;
-    if (state === State.Shown) this.rest = setTimeout(() => { this.enter(State.Refining); this.step(); }, REST);
     this.painter.enter(state);
+    if (state === State.Shown) this.rest = setTimeout(() => this.enter(State.Refining), REST);
+    else if (state !== State.Due && state !== State.Refined) this.waitForFrame();
   }
 
   private isBehind(): boolean {
