@@ -14,7 +14,7 @@ let browser: Browser, page: Page;
 before(async () => {
   const bundle = await build({
     stdin: {
-      contents: 'export { Drawing } from "./drawing.ts"; export { SmallReflector } from "./reflector.ts"; export * as THREE from "three";', resolveDir: new URL("../src/drawing", import.meta.url).pathname,
+      contents: 'export { Drawing } from "./drawing.ts"; export { SmallReflector } from "./three_inside.ts"; export * as THREE from "three";', resolveDir: new URL("../src/drawing", import.meta.url).pathname,
     },
     bundle: true, format: "iife", globalName: "site", target: "es2022", write: false,
   });

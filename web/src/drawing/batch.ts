@@ -1,8 +1,8 @@
 // Many shapes, each in its place and its colours, drawn in one go.
 import * as THREE from "three";
 import { shadowOfParts } from "./shaders.ts";
+import { MeshOfParts } from "./three_inside.ts";
 
-const ACROSS = 16;  // parts in a row of the texture with their places
 const LEAST = 1 << 15;  // corners, and numbers for triangles, that there is room for
 
 export enum Role { Casts, Still, Glows }  // as for shadows, which things that glow don't cast
@@ -84,17 +84,10 @@ export class SharedShapes {
   }
 }
 
-// Many parts in one go, in the terms of three.js's own batches.
-export class Batch extends THREE.Mesh {
-  readonly isBatchedMesh = true;
-  readonly _colorsTexture = null;
-  readonly boundingSphere = new THREE.Sphere();
-  _matricesTexture = new THREE.DataTexture();  // a matrix for each part
-  _multiDrawStarts = new Int32Array();
-  _multiDrawCounts = new Int32Array();
-  _multiDrawCount = 0;
+export class Batch extends MeshOfParts {
   private casting = 0;
   private dark = 0;
+  private all = 0;
   private shown = 0;
 
   constructor(shapes: THREE.BufferGeometry, material: THREE.Material) {
@@ -105,26 +98,19 @@ export class Batch extends THREE.Mesh {
     this.layers.enableAll();
   }
 
-  fill(parts: Part[], bounds: THREE.Box3): void {
+  fill(renderer: THREE.WebGLRenderer, parts: Part[], bounds: THREE.Box3): void {
     parts.sort((one, other) => one.role - other.role);
     const from = (role: Role) => parts.filter((part) => part.role < role).length;
-    [this.casting, this.dark] = [from(Role.Still), from(Role.Glows)];
-    this._multiDrawStarts = Int32Array.from(parts, (part) => part.first * Uint32Array.BYTES_PER_ELEMENT);
-    this._multiDrawCounts = Int32Array.from(parts, ({ count }) => count);
-    this.showGlowing(true);
+    [this.casting, this.dark, this.all] = [from(Role.Still), from(Role.Glows), parts.length];
     bounds.getBoundingSphere(this.boundingSphere);
-    const numbers = new Float32Array((Math.ceil(parts.length / ACROSS) || 1) * ACROSS * 16);
-    parts.forEach(({ place, look }, at) => {
-      place.toArray(numbers, at * 16);
-      numbers[at * 16 + 3] = look;
+    this.setParts(renderer, parts, ({ place, look }, numbers, at) => {
+      place.toArray(numbers, at);
+      numbers[at + 3] = look;  // see shaders.ts
     });
-    this._matricesTexture.dispose();
-    this._matricesTexture = new THREE.DataTexture(numbers, ACROSS * 4, numbers.length / ACROSS / 16, THREE.RGBAFormat, THREE.FloatType);
-    this._matricesTexture.needsUpdate = true;
+    this.showGlowing(true);
   }
 
-  showGlowing(isShown: boolean): void { this._multiDrawCount = this.shown = isShown ? this._multiDrawStarts.length : this.dark; }
-  override onBeforeShadow(): void { this._multiDrawCount = this.casting; }
-  override onAfterShadow(): void { this._multiDrawCount = this.shown; }
-  forget(): void { this._matricesTexture.dispose(); }
+  showGlowing(isShown: boolean): void { this.showFirst(this.shown = isShown ? this.all : this.dark); }
+  override onBeforeShadow(): void { this.showFirst(this.casting); }
+  override onAfterShadow(): void { this.showFirst(this.shown); }
 }

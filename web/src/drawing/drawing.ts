@@ -4,16 +4,16 @@ import type { Memory } from "../program.ts";
 import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands, type Receiver } from "./commands.ts";
-import { drawOnlyShadows, likeCanvas, Occlusion, Outlines, Still } from "./passes.ts";
+import { drawOnlyShadows, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
 import { Pace, type Quality, type Tier, TIERS, usualQuality } from "./quality.ts";
-import { SmallReflector } from "./reflector.ts";
 import type { Room } from "./rooms.ts";
 import { SceneCopy, View } from "./scene_copy.ts";
 import { Progress, Schedule, State } from "./schedule.ts";
 import { FROM_FLOORS, surroundings } from "./shaders.ts";
 import { Thing } from "./things.ts";
+import { likeCanvas, shaderOf, SmallReflector } from "./three_inside.ts";
 
 const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
 const PLAN_LIGHT = 0.86;
@@ -68,8 +68,10 @@ export class Drawing {
     this.renderer.shadowMap.autoUpdate = false;
     this.renderer.autoClear = false;
     this.renderer.info.autoReset = false;
+    // Another shader takes longer than anything else between two things.
+    const shaderFor = ({ material }: { material: THREE.Material }) => shaderOf(this.renderer, material)?.id ?? 0;
     this.renderer.setOpaqueSort((a, b) => a.groupOrder - b.groupOrder || a.renderOrder - b.renderOrder ||
-      this.shaderOf(a.material) - this.shaderOf(b.material) || a.material.id - b.material.id || a.z - b.z || a.id - b.id);
+      shaderFor(a) - shaderFor(b) || a.material.id - b.material.id || a.z - b.z || a.id - b.id);
     const { reflections } = this.tier;
     this.reflector = reflections < 256 ? new SmallReflector(this.renderer, reflections) : new THREE.PMREMGenerator(this.renderer);
     this.farReflector = new SmallReflector(this.renderer, FAR_REFLECTIONS, reflections);
@@ -90,11 +92,6 @@ export class Drawing {
       this.copy.catchAllAgain();
       this.schedule.beginAnew();
     });
-  }
-
-  // Another one takes longer than anything else between two things.
-  private shaderOf(material: THREE.Material): number {
-    return (this.renderer.properties.get(material) as { currentProgram?: { id: number } }).currentProgram?.id ?? 0;
   }
 
   // The kinds of compressed textures that the GPU reads: bit n stands for BlockFormat n.

@@ -160,7 +160,6 @@ export class FarRooms {
         parts.push({ first: first + start, count, place: mesh.matrixWorld, look, role });
       }
     }
-    group.batch.fill(parts, group.bounds);
-    this.renderer.initTexture(group.batch._matricesTexture);
+    group.batch.fill(this.renderer, parts, group.bounds);
   }
 }

@@ -6,6 +6,7 @@ import { BlendMode, Look, type Material as Told } from "./commands.ts";
 import type { Palette } from "./palette.ts";
 import { colorEachPart, fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
 import type { Textures } from "./textures.ts";
+import { shaderOf } from "./three_inside.ts";
 
 // Reflections were caught for some exposure. Until they are caught anew, they stay as bright in the picture.
 export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number }
@@ -218,7 +219,7 @@ export class Materials {
 
   // The last material of a shader takes it along, and making that anew takes long. So one for each of them stays.
   private drop(material: Variant["material"]): void {
-    const { currentProgram: shader } = this.renderer.properties.get(material) as { currentProgram?: object };
+    const shader = shaderOf(this.renderer, material);
     if (!shader || this.shaders.has(shader)) material.dispose();
     else this.shaders.add(shader);
   }

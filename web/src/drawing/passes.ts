@@ -1,7 +1,7 @@
 // What a picture goes through besides being drawn: occlusion before it, averaging and outlines after it.
 import * as THREE from "three";
-import { GTAOPass } from "three/addons/postprocessing/GTAOPass.js";
 import { surroundings } from "./shaders.ts";
+import { likeCanvas, OcclusionPass } from "./three_inside.ts";
 
 const WHOLE_PICTURE = "varying vec2 at; void main() { at = uv; gl_Position = vec4( position.xy, 0.0, 1.0 ); }";
 const sheet = new THREE.Mesh(new THREE.PlaneGeometry(2, 2));
@@ -27,9 +27,6 @@ export function prepareFill(renderer: THREE.WebGLRenderer, material: THREE.Mater
   renderer.setRenderTarget(null);
 }
 
-// Pictures as on the canvas, elsewhere. three.js chooses shaders by what is drawn to: these take the canvas's.
-export const likeCanvas = (width: number, height: number, samples = 0): THREE.WebGLRenderTarget => Object.assign(
-  new THREE.WebGLRenderTarget(width, height, { colorSpace: THREE.SRGBColorSpace, internalFormat: "RGBA8", samples }), { isXRRenderTarget: true });
 const aside = likeCanvas(1, 1);
 
 // Where nobody looks.
@@ -55,17 +52,14 @@ export const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader:
 
 // How open each point of the picture is to light from all sides. Surfaces multiply only that light by it.
 export class Occlusion {
-  private readonly pass: GTAOPass;
+  private readonly pass: OcclusionPass;
   private readonly noise = new THREE.DataTexture(new Uint8Array(64 * 64 * 4), 64, 64);
 
   constructor(private readonly scene: THREE.Scene, camera: THREE.Camera, size: THREE.Vector2) {
-    this.pass = new GTAOPass(scene, camera, size.x, size.y);
-    this.pass.output = GTAOPass.OUTPUT.Off;
+    this.noise.wrapS = this.noise.wrapT = THREE.RepeatWrapping;
+    this.pass = new OcclusionPass(scene, camera, size, this.noise);
     this.pass.updateGtaoMaterial({ radius: 0.5, distanceExponent: 1.6, thickness: 0.9, distanceFallOff: 1, scale: 1.15, samples: 16 });
     this.pass.updatePdMaterial({ lumaPhi: 10, depthPhi: 2, normalPhi: 3, radius: 5, rings: 2, samples: 12 });
-    this.noise.wrapS = this.noise.wrapT = THREE.RepeatWrapping;
-    this.pass.gtaoMaterial.uniforms.tNoise.value = this.pass.pdMaterial.uniforms.tNoise.value = this.noise;
-    this.pass.pdMaterial.uniforms.index.value = 3;  // by its last number it chooses the neighbours that smooth a pixel
   }
 
   fits(camera: THREE.Camera): boolean { return this.pass.camera.type === camera.type; }
@@ -87,17 +81,9 @@ export class Occlusion {
       data[i + 3] = seed >> 8 & 255;
     }
     this.noise.needsUpdate = true;
-    const { uniforms } = this.pass.gtaoMaterial;
-    this.pass.camera = camera;
-    uniforms.cameraNear.value = (camera as THREE.PerspectiveCamera).near;
-    uniforms.cameraFar.value = (camera as THREE.PerspectiveCamera).far;
-    for (const material of [this.pass.gtaoMaterial, this.pass.pdMaterial]) {
-      material.uniforms.cameraProjectionMatrix?.value.copy(camera.projectionMatrix);
-      material.uniforms.cameraProjectionMatrixInverse.value.copy(camera.projectionMatrixInverse);
-    }
     const background = this.scene.background;
     this.scene.background = null;
-    this.pass.render(renderer, null as never, null as never, 0, false);
+    this.pass.draw(renderer, camera);
     renderer.setRenderTarget(null);
     this.scene.background = background;
     surroundings.occlusion.value = this.pass.gtaoMap;

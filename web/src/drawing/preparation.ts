@@ -6,6 +6,7 @@ import { Batch } from "./batch.ts";
 import { drawAside, drawOnlyShadows, NOWHERE } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 import { shadowOfParts, shadowOfThing } from "./shaders.ts";
+import { shaderKindOf } from "./three_inside.ts";
 
 const FEW = 25;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
@@ -15,23 +16,12 @@ const SHADERS_AT_ONCE = 3;  // that are made in one frame
 // Like those that reflections are caught with.
 const SIX_SIDES = new THREE.PerspectiveCamera(), ELSEWHERE = new THREE.WebGLRenderTarget(1, 1);
 
-// What decides which shader a material takes. Those of batches are theirs alone.
-const kinds = new WeakMap<THREE.Material, { version: number; kind: string }>();
-function kindOf(material: THREE.Material): string {
-  const { version } = material, known = kinds.get(material);
-  if (known?.version === version) return known.kind;
-  const { type, defines, side, transparent, alphaTest, vertexColors, map, normalMap, roughnessMap, emissiveMap } = material as THREE.MeshStandardMaterial;
-  const maps = [map, normalMap, roughnessMap, emissiveMap].map(Boolean);
-  const kind = [type, Object.keys(defines ?? {}), material.customProgramCacheKey(), side, transparent, alphaTest > 0, vertexColors, maps].join();
-  kinds.set(material, { version, kind });
-  return kind;
-}
 function oneForEachShader(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
   const found = new Map<string, THREE.Object3D>();
   for (const thing of things) {
     const { material } = thing as THREE.Mesh;
-    if (Array.isArray(material)) for (const one of material) found.set(kindOf(one), thing);
-    else found.set(kindOf(material), thing);
+    if (Array.isArray(material)) for (const one of material) found.set(shaderKindOf(one), thing);
+    else found.set(shaderKindOf(material), thing);
   }
   return found;
 }

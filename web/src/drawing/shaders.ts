@@ -36,9 +36,10 @@ export const AGAINST_GLARE = /* glsl */`
   float brightest( vec3 light ) { return max( light.r, max( light.g, light.b ) ); }
   float againstGlare( float light ) { return inversesqrt( max( toneMappingExposure * light / 0.4, 1.0 ) ); }`;
 
-function replaced(text: string, part: string, by: string): string {
-  if (!text.includes(part)) throw new Error(`three.js has another shader now; it lacks: ${part}`);
-  return text.replaceAll(part, by);
+function replaced(text: string, part: string | RegExp, by: string): string {
+  const changed = text.replaceAll(part, by);
+  if (changed === text) throw new Error(`three.js has another shader now; it lacks: ${part}`);
+  return changed;
 }
 
 // The grain of soft shadows is another one in each picture of a still, so that it averages out.
@@ -221,7 +222,7 @@ export function lightLikeARoom(shader: Shader, room: RoomBox): void {
 }
 
 const tiled = once((text) => "uniform mat3 tiling;\n" + replaced(text, "#include <uv_vertex>",
-  THREE.ShaderChunk.uv_vertex.replace(/\w+Transform \*/g, "tiling *")));
+  replaced(THREE.ShaderChunk.uv_vertex, /\w+Transform \*/g, "tiling *")));
 
 // Tiling belongs to the material here, while three.js gives it to each texture.
 export function tileTextures(shader: Shader, tiling: { value: THREE.Matrix3 }): void {
@@ -274,12 +275,13 @@ const coloredAtCorners = once((text) => `uniform sampler2D palette;\n${PARTS_COL
   int across = textureSize( palette, 0 ).x, first = 2 * int( atColors );
   partColor = texelFetch( palette, ivec2( first % across, first / across ), 0 );
   partGlow = texelFetch( palette, ivec2( first % across + 1, first / across ), 0 );`));
-const coloredByPart = once((text) => PARTS_COLORS + text
-  .replace("#include <color_fragment>", "diffuseColor.rgb = partColor.rgb;")
-  .replace("#include <roughnessmap_fragment>", "float roughnessFactor = partColor.a;")
-  .replace("#include <metalnessmap_fragment>", "float metalnessFactor = max( partGlow.a, 0.0 );")
-  .replace("#include <emissivemap_fragment>", "totalEmissiveRadiance = partGlow.rgb;")
-  .replace("#include <colorspace_fragment>", "if ( partGlow.a < 0.0 ) gl_FragColor.rgb = partColor.rgb;\n#include <colorspace_fragment>"));
+const coloredByPart = once((text) => PARTS_COLORS + [
+  ["color", "diffuseColor.rgb = partColor.rgb;"],
+  ["roughnessmap", "float roughnessFactor = partColor.a;"],
+  ["metalnessmap", "float metalnessFactor = max( partGlow.a, 0.0 );"],
+  ["emissivemap", "totalEmissiveRadiance = partGlow.rgb;"],
+  ["colorspace", "if ( partGlow.a < 0.0 ) gl_FragColor.rgb = partColor.rgb;\n#include <colorspace_fragment>"],
+].reduce((changed, [part, by]) => replaced(changed, `#include <${part}_fragment>`, by), text));
 
 export function colorEachPart(shader: Shader, palette: { value: THREE.Texture }): void {
   shader.uniforms.palette = palette;
