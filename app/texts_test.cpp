@@ -35,11 +35,11 @@ Keys KeysIn(const std::filesystem::path& folder) {
     return keys;
 }
 
-TEST(Texts, TheTableHasTheKeysThatTheApplicationUsesAndNoOthers) {
+TEST(Texts, TheTableHasTheKeysThatAreUsedAndNoOthers) {
     const std::filesystem::path sources = ZELMORA_SOURCES;
-    Keys used = KeysIn(sources / "app");
-    used.merge(KeysIn(sources / "content/settings"));
-    used.merge(KeysIn(sources / "content/projects"));
+    Keys used;
+    for (const char* folder : {"app", "cloud", "web/src", "content/settings", "content/projects"})
+        used.merge(KeysIn(sources / folder));
     Keys missing = used, unused;
     for (const CSVReader::Row& row :
          CSVReader::Read(std::string(embedded::TEXTS), CSVReader::CSVFieldSeparator::comma)) {

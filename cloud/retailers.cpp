@@ -8,6 +8,7 @@
 
 #include "cloud/secrets.h"
 #include "cloud/service.h"
+#include "cloud/texts.h"
 
 namespace cloud {
 
@@ -176,21 +177,17 @@ void StorePrice(Service& service, const std::string& productId, const Json& offe
 // --- The page to which the application leads ---
 
 void ShowProduct(Call& call, Service& service) {
+    const Texts texts = TextsFor(call, service);
     const std::string reference = call.Query("s");
     const Json offer = FindOffer(ReadOffers(service), reference);
     if (offer.is_null()) {
-        return ReplyPage(call, Speak(call, "No encontramos este producto", "We can't find this product"),
-                         Speak(call, "<p>Puede que ya no esté en la tienda.</p>",
-                               "<p>The shop may no longer have it.</p>"));
+        return ReplyPage(call, texts, texts.at("SITE_27"), "<p>" + texts.at("SITE_28") + "</p>");
     }
     const int stock = offer.at("stock");
-    ReplyPage(call, EscapeHtml(NameOf(service, reference)),
-              fmt::format("<p>{:.2f} € · {}</p><p>{}</p>", PriceOf(offer),
-                          stock < 0    ? Speak(call, "Descatalogado", "Discontinued")
-                          : stock == 0 ? Speak(call, "Agotado por ahora", "Sold out for now")
-                                       : Speak(call, "Disponible", "Available"),
-                          Speak(call, "Aquí estaría la página del producto en la tienda.",
-                                "The shop's page for the product would be here.")));
+    const char* availability = stock < 0 ? "SITE_29" : stock == 0 ? "SITE_30" : "SITE_31";
+    ReplyPage(call, texts, EscapeHtml(NameOf(service, reference)),
+              fmt::format("<p>{:.2f} € · {}</p><p>{}</p>", PriceOf(offer), texts.at(availability),
+                          texts.at("SITE_32")));
 }
 
 }  // namespace

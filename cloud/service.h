@@ -64,11 +64,6 @@ void SetPassword(Service& service, int64_t account, const std::string& hash);
 // With these the retailers' services know who asks.
 void MakeRetailerKeys(Service& service);
 nlohmann::ordered_json RetailerKeys(const Call& call, Service& service);
-// A page for people; title and content are HTML.
-void ReplyPage(Call& call, const std::string& title, const std::string& content);
-// The text in the language that the application speaks to this visitor.
-std::string Speak(const Call& call, const std::string& spanish, const std::string& english);
-std::string EscapeHtml(const std::string& text);
 
 inline int64_t Now() {
     return std::time(nullptr);

@@ -8,6 +8,7 @@
 
 #include "cloud/secrets.h"
 #include "cloud/service.h"
+#include "cloud/texts.h"
 
 namespace cloud {
 
@@ -26,9 +27,13 @@ input,textarea{{display:block;box-sizing:border-box;width:100%;margin-top:6px;pa
 button{{width:100%;min-height:48px;border:0;border-radius:10px;background:#1f2f4b;color:#fff;font:inherit;font-weight:700}}
 </style></head><body><main><h1>{0}</h1>{1}</main></body></html>)";
 
-void RefusePage(Call& call, int status, const std::string& title, const std::string& reason) {
+std::string Paragraph(const std::string& text) {
+    return "<p>" + text + "</p>";
+}
+
+void RefusePage(Call& call, int status, const Texts& texts, const char* title, const char* reason) {
     call.SetStatus(status);
-    ReplyPage(call, title, "<p>" + reason + "</p>");
+    ReplyPage(call, texts, texts.at(title), Paragraph(texts.at(reason)));
 }
 
 // A line that ended early would become a header of the mail.
@@ -80,130 +85,98 @@ void Register(Call& call, Service& service) {
 
 // --- What the service is ---
 
-void ShowAbout(Call& call, Service&) {
-    ReplyPage(
-        call, Speak(call, "Acerca de Zelmora", "About Zelmora"),
-        Speak(call, R"(<p>Diseña tu casa a escala y amuéblala con productos reales, desde el navegador.</p>
-<p><a href="/site/condiciones/">Condiciones de uso y privacidad</a></p>
-<p><a href="/site/soporteform/">Soporte técnico</a></p>)",
-              R"(<p>Design your home to scale and furnish it with real products, in your browser.</p>
-<p><a href="/site/condiciones/">Terms of use and privacy</a></p>
-<p><a href="/site/soporteform/">Technical support</a></p>)"));
+std::string Link(const std::string& address, const std::string& text) {
+    return Paragraph("<a href=\"" + address + "\">" + text + "</a>");
 }
 
-void ShowConditions(Call& call, Service&) {
+void ShowAbout(Call& call, Service& service) {
+    const Texts texts = TextsFor(call, service);
+    ReplyPage(call, texts, texts.at("SITE_00"),
+              Paragraph(texts.at("SITE_01")) + Link("/site/condiciones/", texts.at("SITE_02")) +
+                  Link("/site/soporteform/", texts.at("POP_37")));
+}
+
+void ShowConditions(Call& call, Service& service) {
+    const Texts texts = TextsFor(call, service);
     ReplyPage(
-        call, Speak(call, "Condiciones de uso y privacidad", "Terms of use and privacy"),
-        Speak(
-            call,
-            "<p>Este servicio funciona en este equipo. Tus proyectos, tu nombre y tu e-mail se guardan en la "
-            "carpeta de datos del servicio y no salen de él.</p>"
-            "<p>Tu contraseña se guarda cifrada. Puedes pedir otra, o que se borre tu cuenta, desde el "
-            "formulario de soporte.</p>"
-            "<p>Los proyectos son tuyos. Los precios y las medidas del catálogo son orientativos.</p>",
-            "<p>This service runs on this computer. Your projects, your name and your e-mail are kept in "
-            "the service's data folder and never leave it.</p>"
-            "<p>Your password is stored encrypted. You can ask for another one, or for your account to be "
-            "deleted, with the support form.</p>"
-            "<p>The projects are yours. Prices and sizes in the catalogue are approximate.</p>"));
+        call, texts, texts.at("SITE_02"),
+        Paragraph(texts.at("SITE_03")) + Paragraph(texts.at("SITE_04")) + Paragraph(texts.at("SITE_05")));
 }
 
 // --- Forgotten passwords ---
 
-void AskForLink(Call& call, Service&) {
-    ReplyPage(call, Speak(call, "¿Has olvidado tu contraseña?", "Forgot your password?"),
-              Speak(call, R"(<p>Escribe tu e-mail y te enviaremos un enlace para elegir otra.</p>
-<form method="post"><label>E-mail<input name="email" type="email" autocomplete="email" required></label>
-<button>Enviar enlace</button></form>)",
-                    R"(<p>Enter your e-mail and we will send you a link to choose another one.</p>
-<form method="post"><label>E-mail<input name="email" type="email" autocomplete="email" required></label>
-<button>Send link</button></form>)"));
+void AskForLink(Call& call, Service& service) {
+    const Texts texts = TextsFor(call, service);
+    ReplyPage(call, texts, texts.at("LOG_06"),
+              fmt::format(R"(<p>{}</p><form method="post">
+<label>{}<input name="email" type="email" autocomplete="email" required></label><button>{}</button></form>)",
+                          texts.at("SITE_06"), texts.at("LOG_01"), texts.at("SITE_07")));
 }
 
 // Says the same whether or not the account exists.
 void SendLink(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
+    const Texts texts = TextsFor(call, service);
     const std::string token = RandomId();
     const auto sent =
         service.database.Change("INSERT INTO password_links SELECT ?, id, ? FROM accounts WHERE email = ?",
                                 {Fingerprint(token), Now() + LINK_TIME, form->Get("email")});
     if (sent > 0) {
-        Mail(service, form->Get("email"), Speak(call, "Cambia tu contraseña", "Change your password"),
+        Mail(service, form->Get("email"), texts.at("SITE_08"),
              service.address + "/site/requestpassw/" + token);
     }
-    ReplyPage(
-        call, Speak(call, "Revisa tu correo", "Check your mail"),
-        Speak(call,
-              "<p>Si hay una cuenta con ese e-mail, recibirás un enlace para elegir otra contraseña.</p>"
-              "<p>En este equipo los correos se guardan en la carpeta <b>mail</b> de los datos del "
-              "servicio.</p>",
-              "<p>If there is an account with that e-mail, you will get a link to choose another "
-              "password.</p>"
-              "<p>On this computer, mails are kept in the folder <b>mail</b> of the service's data.</p>"));
+    ReplyPage(call, texts, texts.at("SITE_09"),
+              Paragraph(texts.at("SITE_10")) + Paragraph(texts.at("SITE_11")));
 }
 
-void AskForPassword(Call& call, Service&) {
-    ReplyPage(
-        call, Speak(call, "Elige otra contraseña", "Choose another password"),
-        fmt::format(
-            R"(<form method="post"><label>{}<input name="password" type="password" minlength="{}"
+void AskForPassword(Call& call, Service& service) {
+    const Texts texts = TextsFor(call, service);
+    ReplyPage(call, texts, texts.at("SITE_12"),
+              fmt::format(
+                  R"(<form method="post"><label>{}<input name="password" type="password" minlength="{}"
 autocomplete="new-password" required></label><button>{}</button></form>)",
-            Speak(call, "Contraseña nueva, de al menos 8 caracteres", "New password, at least 8 characters"),
-            SHORTEST_PASSWORD, Speak(call, "Guardar", "Save")));
+                  texts.at("SITE_13"), SHORTEST_PASSWORD, texts.at("SAV_00")));
 }
 
 void ChangePassword(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
-    if (!IsGoodPassword(form->Get("password"))) {
-        return RefusePage(
-            call, 400, Speak(call, "Contraseña no válida", "This password won't do"),
-            Speak(call, "Debe tener al menos 8 caracteres.", "It must have at least 8 characters."));
-    }
+    const Texts texts = TextsFor(call, service);
+    if (!IsGoodPassword(form->Get("password"))) return RefusePage(call, 400, texts, "SITE_14", "SITE_15");
     const std::string hash = HashPassword(form->Get("password"), service.options.passwordPasses);
     Database::Transaction transaction(service.database);
     const auto link = service.database.First(
         "DELETE FROM password_links WHERE token_hash = ? AND expires > ? RETURNING account",
         {Fingerprint(call.Part(1)), Now()});
-    if (!link) {
-        return RefusePage(call, 404, Speak(call, "Enlace caducado", "This link has expired"),
-                          Speak(call, "Pide otro enlace para cambiar tu contraseña.",
-                                "Ask for another link to change your password."));
-    }
+    if (!link) return RefusePage(call, 404, texts, "SITE_16", "SITE_17");
     SetPassword(service, link->Number(0), hash);
     transaction.Commit();
-    ReplyPage(
-        call, Speak(call, "Contraseña cambiada", "Password changed"),
-        Speak(call, "<p>Ya puedes iniciar sesión con ella.</p>", "<p>You can sign in with it now.</p>"));
+    ReplyPage(call, texts, texts.at("SITE_18"), Paragraph(texts.at("SITE_19")));
 }
 
 // --- Support ---
 
-void AskForMessage(Call& call, Service&) {
-    ReplyPage(call, Speak(call, "Soporte técnico", "Technical support"),
+void AskForMessage(Call& call, Service& service) {
+    const Texts texts = TextsFor(call, service);
+    ReplyPage(call, texts, texts.at("POP_37"),
               fmt::format(R"(<form method="post">
-<label>E-mail<input name="email" type="email" value="{}" autocomplete="email" required></label>
+<label>{}<input name="email" type="email" value="{}" autocomplete="email" required></label>
 <label>{}<input name="subject" value="{}" required></label>
 <label>{}<textarea name="message" rows="5"></textarea></label><button>{}</button></form>)",
-                          EscapeHtml(call.Query("email")), Speak(call, "Asunto", "Subject"),
-                          EscapeHtml(call.Query("subject")), Speak(call, "Mensaje", "Message"),
-                          Speak(call, "Enviar", "Send")));
+                          texts.at("LOG_01"), EscapeHtml(call.Query("email")), texts.at("SITE_20"),
+                          EscapeHtml(call.Query("subject")), texts.at("SITE_21"), texts.at("SITE_22")));
 }
 
 void SendMessage(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
+    const Texts texts = TextsFor(call, service);
     const std::string email = form->Get("email"), message = form->Get("message");
-    if (!IsEmail(email) || !IsOneLine(form->Get("subject")) || message.size() > 100 * LONGEST_TEXT) {
-        return RefusePage(call, 400, Speak(call, "No se ha enviado", "Not sent"),
-                          Speak(call, "Revisa el e-mail y acorta el mensaje.",
-                                "Check the e-mail and shorten the message."));
-    }
+    if (!IsEmail(email) || !IsOneLine(form->Get("subject")) || message.size() > 100 * LONGEST_TEXT)
+        return RefusePage(call, 400, texts, "SITE_23", "SITE_24");
     Mail(service, "soporte@zelmora.local", form->Get("subject"), email + ": " + message);
-    ReplyPage(call, Speak(call, "Mensaje enviado", "Message sent"),
-              Speak(call, "<p>Gracias. Te responderemos por e-mail.</p>",
-                    "<p>Thank you. We will answer by e-mail.</p>"));
+    ReplyPage(call, texts, texts.at("SITE_25"), Paragraph(texts.at("SITE_26")));
 }
 
 }  // namespace
@@ -224,23 +197,10 @@ std::string EscapeHtml(const std::string& text) {
     return safe;
 }
 
-// The application leaves a note of its language; without one the browser's counts, as it does there.
-static bool ReadsSpanish(const Call& call) {
-    const std::string notes = call.Header("Cookie"), name = "language=";
-    const size_t note = notes.find(name);
-    const std::string language =
-        note == std::string::npos ? call.Header("Accept-Language") : notes.substr(note + name.size());
-    return language.empty() || language.starts_with("es");
-}
-
-std::string Speak(const Call& call, const std::string& spanish, const std::string& english) {
-    return ReadsSpanish(call) ? spanish : english;
-}
-
-void ReplyPage(Call& call, const std::string& title, const std::string& content) {
+void ReplyPage(Call& call, const Texts& texts, const std::string& title, const std::string& content) {
     call.SetHeader("Cache-Control", "no-store");
     call.SetHeader("Referrer-Policy", "no-referrer");  // the address may hold a link's secret
-    call.Reply(fmt::format(PAGE, title, content, Speak(call, "es", "en")), "text/html; charset=utf-8");
+    call.Reply(fmt::format(PAGE, title, content, texts.at("LANG_00")), "text/html; charset=utf-8");
 }
 
 void AddSite(Routes& routes) {

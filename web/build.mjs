@@ -41,6 +41,10 @@ function preloads(scripts, program) {
   ].join("\n");
 }
 
+// In all languages: what shows it can't know the visitor's.
+const late = () => texts.map(({ LANG_00, PAGE_08 }) =>
+  `  <span lang="${LANG_00}">${PAGE_08.replace("[", '<a href="">').replace("]", "</a>")}</span>`).join("\n");
+
 // Such as "Thursday, 24 December 2026 - 12:30".
 function now() {
   const part = (options) => new Date().toLocaleString("en-GB", options);
@@ -54,7 +58,7 @@ async function addProgram(scripts, page, loader) {
   await copyFile(loader, join(site, `${program}.js`));
   await copyFile(binary, join(site, `${program}.wasm`));
   const template = await readFile(join(source, "page.html"), "utf8");
-  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts, program), built: now() };
+  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts, program), late: late(), built: now() };
   await writeFile(join(site, `${page}.html`), template.replace(/{{(\w+)}}/g, (_, name) => values[name]));
 }
 
@@ -78,6 +82,7 @@ async function compress() {
 
 await import("./src/drawing/generate_commands.mjs");
 await import("./src/interface/generate.mjs");
+const { texts } = await import("./src/services/generate_texts.mjs");
 await rm(site, { recursive: true, force: true });
 await mkdir(site, { recursive: true });
 const scripts = await bundleScripts();

@@ -1,6 +1,5 @@
 #include "app/core/texts/location_controller.h"
 
-#include "app/core/texts/csv_reader.h"
 #include "app/core/texts/lower_case.h"
 #include "embedded/TEXTS.h"
 #include "engine/io/files.h"
@@ -14,7 +13,7 @@ using engine::Log;
 
 namespace {
 
-constexpr const char* ID = "id";
+constexpr const char *ID = "id", *LANGUAGE_NAMES = "LANG_01";
 constexpr const char* CACHE_FILE = "sheet/loc.zm";
 
 // The column of a language is headed by its name in lower case.
@@ -98,6 +97,7 @@ void LocationController::Take(std::string_view table) {
     for (const CSVReader::Row& row : rows) {
         const std::string& id = CellOf(row, ID);
         const std::string& text = CellOf(row, column);
+        if (id == LANGUAGE_NAMES) TakeLanguages(row);
         if (id.empty()) {
             if (!isProduction) Log::Error("CSV ID not found");
         } else if (text.empty()) {
@@ -105,6 +105,15 @@ void LocationController::Take(std::string_view table) {
         } else {
             m_currentLocations[id] = text;
         }
+    }
+}
+
+void LocationController::TakeLanguages(const CSVReader::Row& names) {
+    languages.clear();
+    for (int i = 0; i < static_cast<int>(SystemLanguage::Unknown); ++i) {
+        const auto language = static_cast<SystemLanguage>(i);
+        const std::string& name = CellOf(names, ColumnOf(language));
+        if (!name.empty()) languages.push_back({language, name});
     }
 }
 

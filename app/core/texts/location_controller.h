@@ -5,7 +5,9 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "app/core/texts/csv_reader.h"
 #include "app/core/texts/location_keys.h"
 #include "app/core/texts/system_language.h"
 #include "engine/host.h"
@@ -26,6 +28,13 @@ public:
     static LocationController* Current() { return current; }
 
     SystemLanguage m_currentLocale = SystemLanguage::English;
+    struct Language {
+        SystemLanguage language;
+        std::string name;  // as its speakers call it
+    };
+    // That people can choose from.
+    const std::vector<Language>& Languages() const { return languages; }
+
     bool isProduction = false;           // who writes the table wants to hear of faults that users need not
     engine::Event<> OnProcessLocations;  // a table has been applied
 
@@ -45,9 +54,11 @@ public:
 private:
     static void Store(const std::string& table);
     void Take(std::string_view table);
+    void TakeLanguages(const CSVReader::Row& names);
 
     static inline LocationController* current = nullptr;
     Download download;
+    std::vector<Language> languages;
     std::map<std::string, std::string, std::less<>> m_currentLocations;
 };
 

@@ -49,6 +49,20 @@ TEST_F(BarsTest, TextsThatComeLateDontBringThemBackIntoAWalk) {
     EXPECT_TRUE(user->CanUse("Walk"));
 }
 
+TEST_F(BarsTest, TheMenuOffersTheOtherLanguagesByTheirOwnNames) {
+    const auto tap = [this](const char* button) {
+        user->Tap(button);
+        application->Seconds(1);
+    };
+    tap("Menú");
+    EXPECT_FALSE(user->CanUse("Español"));
+    tap("English");
+    EXPECT_TRUE(user->CanUse("About"));
+    EXPECT_FALSE(user->CanUse("English"));
+    tap("Español");
+    EXPECT_TRUE(user->CanUse("Acerca de"));
+}
+
 TEST(BarsOnAPhone, HaveNoToolsOnTopOfEachOther) {
     headless::Application phone;
     phone.device.isHandheld = true;

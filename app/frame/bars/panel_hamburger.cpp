@@ -4,6 +4,7 @@
 #include "app/core/settings/catalogue_owner.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/location_controller.h"
 #include "app/home/current_project.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/ui/events/bar_events.h"
@@ -32,7 +33,7 @@ static constexpr HamburgerItemData ITEMS[] = {
     {Action::SaveAs, "copy-simple", "MEN_05", "Guardar como"},
     {Action::Share, "share-network", "MEN_06", "Compartir"},
     {Action::Profile, "user-circle", "MEN_07", "Perfil", true},
-    {Action::ChangeLanguage, "translate", "MEN_08", "English"},
+    {Action::ChangeLanguage, "translate", "", ""},
     {Action::Help, "question", "MEN_09", "Ayuda"},
     {Action::About, "info", "MEN_10", "Acerca de"},
     {Action::DesignerPanel, "upload-simple", "MEN_11", "Subir productos", false, ZelmoraRole::Designer},
@@ -63,12 +64,26 @@ void PanelHamburger::Populate(const Options&) {
     Piece list = AddContent();
     list.Gap(0);
     for (const HamburgerItemData& item : ITEMS) {
-        if (IsVisible(item)) AddEntry(list, item);
+        if (item.action == Action::ChangeLanguage) {
+            AddLanguages(list, item);
+        } else if (IsVisible(item)) {
+            AddEntry(list, item, LocalizationHelper::TextOr(item.locationKey, item.label));
+        }
     }
     AddVersion(list);
 }
 
-void PanelHamburger::AddEntry(Piece list, const HamburgerItemData& item) {
+// All but the present one.
+void PanelHamburger::AddLanguages(Piece list, const HamburgerItemData& item) {
+    LocationController& texts = *LocationController::Current();
+    for (const auto& [language, name] : texts.Languages()) {
+        if (language == texts.m_currentLocale) continue;
+        AddEntry(list, item, name, [&texts, chosen = language] { texts.m_currentLocale = chosen; });
+    }
+}
+
+void PanelHamburger::AddEntry(Piece list, const HamburgerItemData& item, const std::string& name,
+                              std::function<void()> prepare) {
     const auto& theme = engine::Theme::Current();
     if (item.beginsGroup) Divider(Column(list).FillWidth().Padding({0, 6}));
     const engine::Color none = theme.ink.WithAlpha(0);
@@ -79,10 +94,13 @@ void PanelHamburger::AddEntry(Piece list, const HamburgerItemData& item) {
     Piece entry = EmptyButton(list, look, "Entry").Height(44).FillWidth().InRow().Gap(12).Padding({12, 0});
     entry.Align(engine::Align::Left);
     Symbol(entry, item.icon);
-    Text(entry, LocalizationHelper::TextOr(item.locationKey, item.label), {14, 20, 600});
+    Text(entry, name, {14, 20, 600});
     auto& button = entry.Get<engine::Button>();
     button.SetInteractable(IsAllowed(item.action));
-    button.onClick.Add(this, [action = item.action] { UIEvents::Trigger_HamburgerButtonClick(action); });
+    button.onClick.Add(this, [action = item.action, prepare = std::move(prepare)] {
+        if (prepare) prepare();
+        UIEvents::Trigger_HamburgerButtonClick(action);
+    });
 }
 
 void PanelHamburger::AddVersion(Piece list) {

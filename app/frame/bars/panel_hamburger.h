@@ -12,7 +12,9 @@ public:
     void Populate(const Options& args) override;
 
 private:
-    void AddEntry(Piece list, const struct HamburgerItemData& item);
+    void AddLanguages(Piece list, const struct HamburgerItemData& item);
+    void AddEntry(Piece list, const HamburgerItemData& item, const std::string& name,
+                  std::function<void()> prepare = {});
     static void AddVersion(Piece list);
 };
 

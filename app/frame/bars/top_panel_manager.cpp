@@ -197,11 +197,9 @@ void TopPanelManager::ShowUpload() {
                                 help + client.topPanelSettings.salesContactEmail + "</b>", {});
 }
 
+// The menu has chosen it.
 void TopPanelManager::ChangeLanguage() {
-    LocationController& texts = *LocationController::Current();
-    const bool isEnglish = texts.m_currentLocale == SystemLanguage::English;
-    texts.m_currentLocale = isEnglish ? SystemLanguage::Spanish : SystemLanguage::English;
-    texts.ProcessKnownLocations();
+    LocationController::Current()->ProcessKnownLocations();
     UIEvents::Trigger_ResetUI();
     // By the new bar's button, once the old one has gone with the keyboard's focus.
     StartRoutine([]() -> engine::Routine {
