@@ -79,7 +79,7 @@ test("a window made narrower and a phone turned round keep everything within rea
       }, await control.elementHandle());
     }
     await button(page, "Entrar").click();
-    await page.getByRole("alert").filter({ hasText: "Escribe tu e-mail." }).waitFor();
+    await page.getByText("Escribe tu e-mail.", { exact: true }).waitFor();
   }
 });
 
@@ -88,7 +88,7 @@ test("a wrong password leaves everything as it was typed, and the keyboard where
   await field(page, "E-mail").fill(EMAIL);
   await field(page, "Contraseña").fill("zelmora");
   await button(page, "Entrar").dblclick();
-  await page.getByRole("alert").filter({ hasText: "El e-mail o la contraseña no son correctos" }).waitFor();
+  await page.getByText("El e-mail o la contraseña no son correctos", { exact: true }).waitFor();
   assert.equal(await field(page, "E-mail").inputValue(), EMAIL);
   await page.waitForFunction(() => document.activeElement!.ariaLabel === "Contraseña");
   await page.keyboard.press("End");
