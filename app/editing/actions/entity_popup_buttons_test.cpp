@@ -9,6 +9,7 @@
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/interface.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
@@ -174,6 +175,24 @@ TEST_F(EntityButtonsTest, LeaveTheWallsOfTheirRoomFree) {
             const float y = camera.Get<engine::Camera>()->WorldToScreen({2, 0, wall}).y;
             EXPECT_TRUE(y < card.Bottom() || y > card.Top()) << wall << " from " << z;
         }
+    }
+}
+
+TEST(EntityButtonsOnAPhone, MakeWayForPanels) {
+    TestServer server;
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    MakeInterface();
+    EditionManager::Instance();
+    WorldManager::Instance()->CreateSceneHierarchy();
+    MakeScenery();
+    auto& buttons = *EntityPopupSceneButtonsController::Instance();
+    buttons.ShowEntityPopup(Home::Rectangle(0, 0, 4, 3));
+    for (const PanelType open : {PanelType::NONE, PanelType::MATERIAL_FLOOR, PanelType::NONE}) {
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, open);
+        phone.Frames(2);
+        EXPECT_EQ(buttons.OnScreen().width > 0, open == PanelType::NONE);
     }
 }
 

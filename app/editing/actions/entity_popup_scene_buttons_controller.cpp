@@ -33,8 +33,7 @@ void EntityPopupSceneButtonsController::OnCreated() {
     SceneEvents::OnSelectionCleared.Add(this, &EntityPopupSceneButtonsController::CloseEntityPopup);
     layer = engine::Canvas::Make("Actions", Layers::PANELS - 1);
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
-        if (container == PanelContainer::SIDE)
-            isInspected = type == PanelType::INSPECTOR || type == PanelType::SCALABLEINSPECTOR;
+        if (container == PanelContainer::SIDE) hasPanel = type != PanelType::NONE;
     });
 }
 
@@ -116,7 +115,7 @@ void EntityPopupSceneButtonsController::OnFrame() {
 
 void EntityPopupSceneButtonsController::OnAfterFrame() {
     if (_content) {
-        const bool makesWay = isInspected && CurrentPlatform() == BuildPlatform::Mobile;
+        const bool makesWay = hasPanel && CurrentPlatform() == BuildPlatform::Mobile;
         _content->SetActive(!makesWay && !ScenePointer::Instance()->IsDragging());  // else below the hand
         SetPosition();
     }

@@ -8,7 +8,7 @@
 namespace app {
 
 // They follow the entity over the screen, as far as the bars leave room. On a phone they stand above the
-// camera bar, and make way for the inspector, which can remove an object too.
+// camera bar, and make way for panels, which leave only a little of the home in sight.
 class EntityPopupSceneButtonsController final : public engine::Singleton<EntityPopupSceneButtonsController> {
 public:
     void ShowEntityPopup(Entity& newEntity);  // those that make sense for it now
@@ -29,7 +29,7 @@ private:
     engine::Vector2 ClearOfWalls(engine::Vector2 middle, engine::Vector2 half) const;
 
     engine::Ref<Entity> entity;
-    bool isOpen = false, isHidden = false, isInspected = false;
+    bool isOpen = false, isHidden = false, hasPanel = false;
     std::vector<const EntityPopupButton*> buttons;     // those that make sense
     engine::Ref<engine::SceneObject> layer, _content;  // the latter is there while it is shown
 };
