@@ -12,6 +12,7 @@
 #include "app/projects/project_selector.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/loading.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/popups/ask.h"
 #include "engine/io/culture.h"
@@ -231,11 +232,14 @@ engine::Routine SaveAndLoadManager::WatchOverChanges() {
     const auto areInDanger = [this] {
         return current.projectHasChanges && (isCopyRefused || !Visit::Current().IsRemembered());
     };
+    const auto canSave = [] {
+        return !ScenePointer::Instance()->IsTaken() && !Session::m_token.empty() && !Loading::isCovering;
+    };
     for (bool isTold = false;;) {
         co_await engine::Until(areInDanger);
         Visit::Current().AskBeforeLeaving(true);
         co_await engine::RealSeconds(PATIENCE);
-        co_await engine::Until([] { return !ScenePointer::Instance()->IsTaken(); });
+        co_await engine::Until(canSave);
         if (!isTold && areInDanger()) {
             isTold = true;
             Tell({.title = LocalizationHelper::TextOr("PRO_06", "Este navegador no guarda copias"),

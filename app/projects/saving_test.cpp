@@ -901,7 +901,7 @@ TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
         user->Type("E-mail", cloud::Options().demoEmail);
         user->Type("Contraseña", cloud::Options().demoPassword);
         user->Tap("Entrar");
-        EXPECT_TRUE(application->Until([&] { return user->CanUse("Menú"); }, 30));
+        EXPECT_TRUE(application->Until([&] { return !user->Sees("Contraseña"); }, 30));
         WaitForCloud();
     };
     application->storage.Write(engine::Folder::Persistent, "autosaved",
@@ -911,7 +911,11 @@ TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
     Projects().TrySaveSceneNoPopup("Taller", false);
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Iniciar sesión"); }));
     user->Tap("Iniciar sesión");
+    application->Seconds(10);
+    EXPECT_FALSE(user->Sees("no guarda copias")) << "nobody can save before they have signed in";
     signIn();
+    EXPECT_TRUE(application->Until([&] { return user->Sees("no guarda copias"); }));
+    user->Tap("Aceptar");
     EXPECT_FALSE(user->CanUse("Nuevo proyecto"));
     EXPECT_EQ(Rooms(), 1u);
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
