@@ -12,3 +12,9 @@ export async function signIn(page: Page, who = OWNER): Promise<void> {
   await page.getByRole("checkbox", { name: "Recordarme" }).click();
   await button(page, "Entrar").click();
 }
+
+export async function choose(page: Page, entry: string): Promise<void> {  // from the menu
+  await button(page, "Menú").click();
+  await page.waitForTimeout(800);  // an earlier one slides out, this one in
+  await button(page, entry).press("Enter");  // the last ones are out of sight in a low window
+}

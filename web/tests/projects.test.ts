@@ -2,7 +2,7 @@
 import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
 import type { Page } from "playwright-core";
-import { button, OWNER, signIn } from "./person.ts";
+import { button, choose, OWNER, signIn } from "./person.ts";
 import { Site } from "./site.ts";
 
 const OTHER = { email: "ana@zelmora.local", password: "correcthorse" };
@@ -12,12 +12,6 @@ before(async () => { site = await Site.open(); });
 after(() => site?.close());
 
 const question = (page: Page, text: string) => page.getByRole("dialog").filter({ hasText: text });
-
-async function choose(page: Page, entry: string): Promise<void> {
-  await button(page, "Menú").click();
-  await page.waitForTimeout(800);  // an earlier one slides out, this one in
-  await button(page, entry).press("Enter");  // the last ones are out of sight in a low window
-}
 
 test("a home is saved, opened again, and left only when its owner wants to", async () => {
   const page = await site.visitor();

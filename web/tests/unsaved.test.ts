@@ -3,7 +3,7 @@
 import assert from "node:assert/strict";
 import { after, afterEach, before, test } from "node:test";
 import type { Page } from "playwright-core";
-import { button, OWNER, signIn } from "./person.ts";
+import { button, choose, OWNER, signIn } from "./person.ts";
 import { Site } from "./site.ts";
 
 let site: Site;
@@ -124,4 +124,27 @@ test("a home is kept again after the user has deleted the site's data", async ()
   await crash(page);
   await enter(next);
   await offer(next).waitFor();
+});
+
+test("a home that can't be kept any more is there after signing in again, and can be saved", async () => {
+  const page = await site.visitor();
+  let token = "";
+  page.on("request", (request) => { token = request.headers().token ?? token; });
+  await enter(page);
+  await buildRoom(page);
+  await page.evaluate(REFUSALS["without room"]);
+  await page.request.post("/api/users/logout", { headers: { token }, form: { email: OWNER.email } });
+
+  const save = async () => {
+    await choose(page, "Guardar");
+    await page.getByRole("dialog").getByRole("textbox").fill("Desván");
+    await page.keyboard.press("Enter");
+  };
+  await save();
+  await button(page, "Iniciar sesión").click();
+  await signIn(page, OWNER);
+  await page.getByText("Este navegador no guarda copias").waitFor();
+  await button(page, "Aceptar").click();
+  await save();
+  await page.getByText("Guardado", { exact: true }).waitFor();
 });
