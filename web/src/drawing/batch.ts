@@ -1,4 +1,5 @@
-// Many shapes, each in its place and its colours, drawn in one go.
+// Many shapes, each in its place and its colours, drawn in one go. three.js's own BatchedMesh has all its shapes to itself, and
+// each room needs one, for its light: 36 homes alike would take 110 MB for their shapes in place of 3.
 import * as THREE from "three";
 import { shadowOfParts } from "./shaders.ts";
 import { MeshOfParts } from "./three_inside.ts";

@@ -1,5 +1,6 @@
 // Shapes as they look from afar: corners that lie in the same small cube and face the same way become one, and triangles
-// that lose a corner by that are gone.
+// that lose a corner by that are gone. The simplifier of meshoptimizer leaves a fifth as many, but takes twice as long, and
+// plants lose their leaves.
 import * as THREE from "three";
 
 const FEW = 100;  // triangles, of which none need to go
