@@ -38,27 +38,41 @@ async function colorAt(page: Page, x: number, y: number): Promise<number[]> {
   }, `data:image/png;base64,${picture.toString("base64")}`);
 }
 
+type IsRight = (red: number, green: number, blue: number) => boolean;
+const isPale: IsRight = (...channels) => Math.min(...channels) > 200;
+const isDark: IsRight = (...channels) => Math.max(...channels) < 110;
+
+async function becomes(page: Page, x: number, y: number, isRight: IsRight): Promise<void> {
+  let color: number[] = [];
+  for (let tries = 0; tries < 60; tries++) {
+    const [red, green, blue] = color = await colorAt(page, x, y);
+    if (isRight(red, green, blue)) return;
+    await page.waitForTimeout(500);
+  }
+  assert.fail(`The point ${x}, ${y} stays ${color}`);
+}
+
 test("the demo home stands, from above and around, by day and by night", async () => {
   const page = await site.visitor({ viewport: { width: 800, height: 500 } });
   await page.goto("/showroom?home");
-  const becomes = async (x: number, y: number, isRight: (red: number, green: number, blue: number) => boolean) => {
-    let color: number[] = [];
-    for (let tries = 0; tries < 60; tries++) {
-      const [red, green, blue] = color = await colorAt(page, x, y);
-      if (isRight(red, green, blue)) return;
-      await page.waitForTimeout(500);
-    }
-    assert.fail(`The point ${x}, ${y} stays ${color}`);
-  };
-  const isTerracotta = (red: number, green: number, blue: number) => red > green + 40 && green > blue + 10;
-  const isPale = (...channels: number[]) => Math.min(...channels) > 200;
-  const isDark = (...channels: number[]) => Math.max(...channels) < 110;
-
-  await becomes(170, 345, isTerracotta);  // the tiles of the terrace
-  await becomes(20, 20, isPale);
+  await becomes(page, 170, 345, (red, green, blue) => red > green + 40 && green > blue + 10);  // the terrace's terracotta
+  await becomes(page, 20, 20, isPale);
   await page.keyboard.press("3");
-  await becomes(20, 400, isPale);
+  await becomes(page, 20, 400, isPale);
   await page.getByRole("radio", { name: "Momento del día" }).click();
   await page.getByRole("radio", { name: "Noche" }).click();
-  await becomes(20, 400, isDark);
+  await becomes(page, 20, 400, isDark);
 });
+
+for (const quality of ["plain", "high"]) {
+  test(`in ${quality} quality the sky behind a window is bright by day and dark at night, when the room is lit`, async () => {
+    const page = await site.visitor({ viewport: { width: 320, height: 200 } });
+    const look = (light: number) => `/showroom?home&quality=${quality}&look=-2.2,1.5,-2.9,-90,-8,70,${light}`;
+    await page.goto(look(1));
+    const sky = [144, 98] as const, wall = [250, 150] as const;
+    await becomes(page, ...sky, isPale);
+    await page.evaluate((address) => history.replaceState(null, "", address), look(4));
+    await becomes(page, ...sky, (...channels) => Math.max(...channels) < 80);
+    await becomes(page, ...wall, (...channels) => Math.max(...channels) > 110);
+  });
+}

@@ -2,8 +2,7 @@
 import * as THREE from "three";
 import { effect, fill } from "./passes.ts";
 
-const USUAL = 1.9;   // how bright a room is all around, in the picture, that eyes leave as it is
-const SHARE = 0.85;   // of the difference that they make up for: a dim room still looks dimmer
+const USUAL = 1.8;   // how bright rooms are all around, in the picture, once eyes are used to them
 const LEAST = 0.2, MOST = 8;  // a terrace at noon is the most glaring
 const WIDEST = 42;    // exposure, with which eyes see as much as they can: nights stay nights
 const SECONDS = 0.25;  // in which two thirds of it are done
@@ -18,7 +17,7 @@ export class Adaptation {
   // have had their time.
   lookAt(brightness: number | undefined, exposure: number): void {
     const most = Math.max(Math.min(MOST, WIDEST / exposure), LEAST);
-    this.aim = brightness === undefined ? 1 : THREE.MathUtils.clamp((USUAL / Math.max(brightness, 1e-6)) ** SHARE, LEAST, most);
+    this.aim = brightness === undefined ? 1 : THREE.MathUtils.clamp(USUAL / Math.max(brightness, 1e-6), LEAST, most);
     const now = performance.now(), part = exposure === this.exposure ? 1 - Math.exp((this.last - now) / 1000 / SECONDS) : 1;
     this.last = now;
     this.exposure = exposure;

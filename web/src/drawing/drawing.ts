@@ -4,6 +4,7 @@ import type { Memory } from "../program.ts";
 import { pixelRatio } from "../services/screen.ts";
 import { Adaptation, LightMeter } from "./adaptation.ts";
 import { Film, readCommands, type Receiver } from "./commands.ts";
+import type { Sample } from "./lights.ts";
 import { drawOnlyShadows, Occlusion, Outlines, Still } from "./passes.ts";
 import { PlanLight } from "./plan_light.ts";
 import { Preparation } from "./preparation.ts";
@@ -17,11 +18,11 @@ import { likeCanvas, shaderOf, SmallReflector } from "./three_inside.ts";
 
 const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
 const PLAN_LIGHT = 0.86;
-const WALLS = [0.93, 0.07];  // the share of it that they take, by which the two of a corner differ
+const WALLS = [0.99, 0.04];  // the share of it that they take, by which the two of a corner differ
 const CORNERS = 0.2;  // how much less light reaches the corners of rooms
-const OPEN_ROOMS = { least: 0.4, most: 1.6, ofSky: 3.8 };  // how bright white is in them, in the picture
+const OPEN_ROOMS = { least: 0.4, most: 1.75, ofSky: 4.2 };  // how bright white is in them, in the picture
 const FAR_REFLECTIONS = 16;  // pixels a side, in rooms that are seen from afar
-const BRIGHTEST_SUN = 20;  // in the picture: what lies in it keeps its colours, though rooms are seen as if they had more light
+const BRIGHTEST_SUN = 25;  // in the picture: what lies in it keeps its colours, though rooms are seen as if they had more light
 const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 
 const WHOLE = [0, 0, 1, 1];
@@ -412,19 +413,19 @@ export class Drawing {
 
   // Adds one picture to the still: light from another point of each lamp, seen a part of a pixel aside.
   private averageOnce(): Progress {
-    const { renderer, copy, tier, mainView: view } = this, size = renderer.getDrawingBufferSize(new THREE.Vector2());
-    if (!view || tier.stillOf === 1) return Progress.None;
+    const { renderer, tier, mainView: view } = this, size = renderer.getDrawingBufferSize(new THREE.Vector2());
+    // A dense screen has smooth edges.
+    const count = tier.softens ? tier.stillOf : tier.stillOf / renderer.getPixelRatio() ** 2;
+    if (!view || count <= 1) return Progress.None;
     if (!this.still?.size.equals(size)) {
       this.dropStill();
       this.still = new Still(renderer, size);
     }
     const { still } = this, index = still.count;
-    if (index >= tier.stillOf) return Progress.None;
+    if (index >= count) return Progress.None;
     this.prepare(view);
     const sample = { u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) };
-    copy.lights.place(sample);
-    this.planLight.place(copy.casters, sample);
-    renderer.shadowMap.needsUpdate = true;
+    if (tier.softens) this.placeLights(sample);
     const views = this.screenViews;
     for (const one of views) {
       const [, , width, height] = one.told.viewport;
@@ -432,9 +433,7 @@ export class Drawing {
     }
     this.show(index);
     for (const one of views) one.aim();
-    copy.lights.place();
-    this.planLight.place(copy.casters);
-    copy.shadowsChanged = true;
+    if (tier.softens) this.placeLights();
     still.add();
     // Beside their parts the canvas stays clear.
     renderer.setScissorTest(true);
@@ -445,6 +444,12 @@ export class Drawing {
     renderer.setScissorTest(false);
     this.drawOutlines();
     return Progress.Some;
+  }
+
+  private placeLights(sample?: Sample): void {
+    this.copy.lights.place(sample);
+    this.planLight.place(this.copy.casters, sample);
+    this.renderer.shadowMap.needsUpdate = true;
   }
 
   private prepareOthers(): Progress {
