@@ -5,6 +5,7 @@
 
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
 #include "app/ui/free_view.h"
@@ -25,8 +26,30 @@ static constexpr int SIDES = 12;
 static constexpr float ASKEW = 15;  // degrees: along a wall, homes look like their plan
 static constexpr int PLACES = 5;    // looked at along each side of a room
 
+namespace {
+
+struct Wall {
+    const WallEntity* entity;
+    Bounds box;
+};
+
+}  // namespace
+
 using Places = std::vector<Vector3>;
-using Walls = std::vector<const WallEntity*>;
+using Walls = std::vector<Wall>;
+
+static Walls WallsOfHome() {
+    Walls walls;
+    for (const WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
+        if (!wall.IsWallCompleted()) continue;
+        Bounds box;
+        box.Include(wall.m_startVertex->GetPosition());
+        box.Include(wall.m_endVertex->GetPosition());
+        box.Include(box.min + Vector3::Up() * wall.height);
+        walls.push_back({&wall, box});
+    }
+    return walls;
+}
 
 static Places PlacesOnFloor(const ILocationBehaviour& room) {
     Bounds around;
@@ -51,9 +74,20 @@ public:
               rotation, FreeView::Cut() * CameraBaseState::MainLens())),
           fadesWalls(pitch < OrbitCameraController::TRANSPARENCY_ANGLE) {}
 
-    bool ShowsHalf(const Places& places, const Walls& walls) const {
+    bool ShowsHalf(const Places& places, const Walls& walls, float highestWall) const {
+        // In a large home almost all walls are elsewhere.
+        Bounds sights;
+        for (const Vector3 place : places) {
+            const Vector3 sight = eye - place;
+            sights.Include(place);
+            sights.Include(place + sight * (sight.y > highestWall ? highestWall / sight.y : 1));
+        }
+        std::vector<const WallEntity*> near;
+        for (const Wall& wall : walls) {
+            if (wall.box.Intersects(sights)) near.push_back(wall.entity);
+        }
         const auto hidden = std::count_if(places.begin(), places.end(), [&](Vector3 place) {
-            return std::any_of(walls.begin(), walls.end(), [&](const WallEntity* wall) {
+            return std::any_of(near.begin(), near.end(), [&](const WallEntity* wall) {
                 return WallTransparencyController::Hides(*wall, place, eye) &&
                        !(fadesWalls && WallTransparencyController::FadesFrom(*wall, eye));
             });
@@ -75,8 +109,9 @@ Quaternion FindFirstLook() {
     std::vector<Places> rooms;
     for (const Location& room : world.hierarchyIterator->GetLocations())
         rooms.push_back(PlacesOnFloor(*room.GetLocationBehaviour()));
-    Walls walls;
-    for (const WallEntity& wall : world.hierarchyIterator->GetWalls()) walls.push_back(&wall);
+    const Walls walls = WallsOfHome();
+    float highestWall = 0;
+    for (const Wall& wall : walls) highestWall = std::max(highestWall, wall.entity->height);
     const Vector3 middle = world.GetRoomCenter();
     for (const float pitch : PITCHES) {
         std::vector<Look> looks;
@@ -87,7 +122,7 @@ Quaternion FindFirstLook() {
         });
         const auto best = std::find_if(looks.begin(), looks.end(), [&](const Look& look) {
             return std::all_of(rooms.begin(), rooms.end(),
-                               [&](const Places& room) { return look.ShowsHalf(room, walls); });
+                               [&](const Places& room) { return look.ShowsHalf(room, walls, highestWall); });
         });
         if (best != looks.end()) return best->rotation;
     }

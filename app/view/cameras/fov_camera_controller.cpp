@@ -20,8 +20,9 @@ static constexpr float FILLED = 0.92f;  // of the picture's width or height
 static std::vector<Vector3> Ends() {
     std::vector<Vector3> ends;
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        const Vector3 foot = corner.GetPosition();
         for (const float height : {0.0f, BuildMeasures::buildHeight})
-            ends.push_back({corner.GetPosition().x, height, corner.GetPosition().z});
+            ends.push_back({foot.x, height, foot.z});
     }
     return ends;
 }
