@@ -20,7 +20,7 @@ Material_UIElement& Material_UIElement::Build(engine::SceneObject& place) {
     Piece frame = Element(tile, "Picture").Stretch(3).Mask();
     made.thumbnail = RemotePicture::Make(Element(frame, "Thumbnail").Stretch().Box(theme.white, {6}));
     made.description = Text(column, "", {14, 18, 700}).FillWidth();
-    made.description->SetOverflow(engine::Overflow::Ellipsis);
+    made.description->SetOverflow(engine::Overflow::TwoLines);
     return made;
 }
 
