@@ -88,6 +88,7 @@ void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& butto
     if (!_content) {
         Piece card = Row(*layer, "Card").Padding(5).Box(theme.white, Theme::Floating());
         card.Rect().SetAnchors({}, {});
+        card.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_34", "Selección"));
         _content = card;
     }
     engine::ControlLook look = theme.Quiet();
