@@ -58,10 +58,14 @@ HintKey WallCollides(const RoomOutline& room, int wall, const RoomOutline& other
                      [&] { return Rules::WallsCross(room, wall, other); });
 }
 
-// Of walls of one room, with the rooms that they run into.
-HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> walls) {
+// Of walls of one room, with the rooms that they run into. Its companions on the way don't count.
+HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> walls,
+                     std::span<const int> companions = {}) {
     const RoomOutline& room = plan.Room(number);
-    const std::vector<int> near = plan.Near(room.Bounds(), BuildMeasures::GetWidth());
+    std::vector<int> near = plan.Near(room.Bounds(), BuildMeasures::GetWidth());
+    std::erase_if(near, [&](int other) {
+        return std::find(companions.begin(), companions.end(), other) != companions.end();
+    });
     std::vector<int> compared;  // the rooms get along; each wall may still cross one of them
     for (const int wall : walls) {
         for (const int other : near) {
@@ -84,10 +88,10 @@ HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> wal
     return {};
 }
 
-HintKey RoomCollides(const FloorPlan& plan, int room) {
+HintKey RoomCollides(const FloorPlan& plan, int room, std::span<const int> companions = {}) {
     std::vector<int> walls;
     for (int wall = 0; wall < plan.Room(room).Count(); ++wall) walls.push_back(wall);
-    return WallsCollide(plan, room, walls);
+    return WallsCollide(plan, room, walls, companions);
 }
 
 template <class Rule>
@@ -107,6 +111,14 @@ std::vector<PlanPlace> WallsAt(const FloorPlan& plan, Places corners) {
     return walls;
 }
 
+// It hangs there, or on the wall beside it and reaches over.
+bool IsBefore(const WallObjectOutline& object, const RoomOutline& room, int wall) {
+    if (object.wall == wall) return true;
+    const float length = Vector3::Distance(room.Start(object.wall), room.End(object.wall));
+    return (room.Next(object.wall) == wall && object.center.x + object.halfSize.x > length) ||
+           (room.Previous(object.wall) == wall && object.center.x < object.halfSize.x);
+}
+
 // The objects on these walls keep clear of the corners and on the walls.
 HintKey ObjectsLeft(const FloorPlan& plan, Places corners, Places walls) {
     return FirstHint(
@@ -121,7 +133,7 @@ HintKey ObjectsLeft(const FloorPlan& plan, Places corners, Places walls) {
             return FirstOf(walls, [&](PlanPlace wall) {
                 HintKey hint;
                 for (const WallObjectOutline& object : plan.Room(wall.room).objects) {
-                    if (object.wall == wall.corner && hint.empty())
+                    if (hint.empty() && IsBefore(object, plan.Room(wall.room), wall.corner))
                         hint = Rules::ObjectOffWalls(plan, walls, wall.room, object);
                 }
                 return hint;
@@ -131,12 +143,20 @@ HintKey ObjectsLeft(const FloorPlan& plan, Places corners, Places walls) {
 
 }  // namespace
 
-HintKey MovementValidation::RoomDrag(const FloorPlan& plan, int room) {
+HintKey MovementValidation::RoomDrag(const FloorPlan& plan, int room, std::span<const int> inside) {
     return FirstHint([&] { return RoomCollides(plan, room); },
                      [&] {
                          HintKey hint;
                          for (int wall = 0; wall < plan.Room(room).Count() && hint.empty(); ++wall)
                              hint = Rules::ObjectsOverlap(plan, {room, wall});
+                         return hint;
+                     },
+                     [&] {
+                         std::vector<int> together(inside.begin(), inside.end());
+                         together.push_back(room);
+                         HintKey hint;
+                         for (size_t i = 0; i < inside.size() && hint.empty(); ++i)
+                             hint = RoomCollides(plan, inside[i], together);
                          return hint;
                      });
 }

@@ -9,7 +9,8 @@ namespace app {
 // outlines; neighbours are looked at, never the whole home.
 class MovementValidation {
 public:
-    static HintKey RoomDrag(const FloorPlan& plan, int room);
+    // With those inside it, which come along.
+    static HintKey RoomDrag(const FloorPlan& plan, int room, std::span<const int> inside = {});
     // Corners at the same place are dragged together.
     static HintKey CornerDrag(const FloorPlan& plan, std::span<const PlanPlace> corners);
     // With the corners that are dragged along with the wall's start and end, its own ones first.

@@ -177,6 +177,18 @@ TEST(MovementValidationTest, ObjectsOnWalls) {
     }
 }
 
+// A room behind the left wall has divided it behind the wardrobe.
+TEST(MovementValidationTest, WhatHangsBeforeTwoWallsKeepsThemInLine) {
+    RoomOutline outline({{0, 0, 0}, {0, 0, 2}, {0, 0, 5}, {4, 0, 5}, {4, 0, 0}});
+    outline.objects = {OnWall(0, WallAssetTypes::armario, 1.8f, 1)};
+    for (const auto& [corner, hint] : {std::pair{Vector3{0, 0, 4}, ""}, {{-1, 0, 5}, "HINT_22"}}) {
+        FloorPlan plan;
+        const PlanPlace dragged{plan.Add(outline), 2};
+        plan.MoveCorner(dragged, corner);
+        EXPECT_EQ(MovementValidation::CornerDrag(plan, {{dragged}}), hint);
+    }
+}
+
 TEST(MovementValidationTest, ANewRoomIsPlaced) {
     const struct {
         const char* where;

@@ -42,7 +42,11 @@ MovableEntityComponent::Step RoomMovableEntityComponent::FindPlace(const Buildin
 }
 
 HintKey RoomMovableEntityComponent::Validate(const BuildingDrag& drag) const {
-    return MovementValidation::RoomDrag(drag.Outlines(), drag.NumberOf(*Get<Location>()));
+    const Location& room = *Get<Location>();
+    std::vector<int> inside;
+    for (const Location& one : room._sceneLocationNode->NestedLocations())
+        inside.push_back(drag.NumberOf(one));
+    return MovementValidation::RoomDrag(drag.Outlines(), drag.NumberOf(room), inside);
 }
 
 }  // namespace app
