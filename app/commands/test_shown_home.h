@@ -13,10 +13,11 @@ class ShownHome {
 public:
     ShownHome() {
         for (const auto* one : WorldManager::Instance()->GetRoot().GetAllBelow<engine::MeshRenderer>()) {
-            if (!one->IsEnabled() || !one->GetMesh() || one->GetMesh()->Triangles().empty()) continue;
+            const auto mesh = one->GetMesh();
+            if (!one->IsEnabled() || !mesh || mesh->Triangles().empty()) continue;
             const auto material = one->SharedMaterial();
             surfaces.push_back({one->Owner().name, material ? Utils::GetMaterialNameId(*material) : "",
-                                one->WorldBounds(), AreaOf(*one->GetMesh())});
+                                one->WorldBounds(), AreaOf(*mesh)});
         }
     }
 

@@ -251,23 +251,27 @@ private:
         place.y = start.y;
         for (const float side : {-1.0f, 1.0f}) {
             const Vector3 end = place + way * (side * (shape.size.x / 2 - INEXACT));
-            Expect(IsBeforeWall(*wall, end, top), "{} at {} hangs beyond {}", name, At(place), At(*wall));
+            Expect(IsBeforeWall(object, end, top), "{} at {} hangs beyond {}", name, At(place), At(*wall));
         }
         const float beside = std::fabs(Vector3::Dot(place - start, wall->GetWallNormal()));
         Expect(beside < shape.originBeforeWall + CLEAR / 2, "{} hangs {:.2f} m beside {}", name, beside,
                At(*wall));
     }
 
-    // Or before the one that goes on in line with it: rooms behind it may have divided it.
-    static bool IsBeforeWall(const WallEntity& wall, Vector3 point, float top) {
+    // Or before the one that goes on in line with it: rooms behind it may have divided it. A door would be
+    // half bricked up there.
+    static bool IsBeforeWall(const WallObjectEntity& object, Vector3 point, float top) {
+        const WallEntity& wall = *object.m_attachedWall;
         const Vector3 foot =
             point - wall.GetWallNormal() *
                         Vector3::Dot(point - wall.m_startVertex->GetPosition(), wall.GetWallNormal());
-        const auto& walls = wall.GetLocationBehaviour()->GetWallList();
-        return std::any_of(walls.begin(), walls.end(), [&](const auto& one) {
+        const auto isBefore = [&](const auto& one) {
             return top <= one->height && Distance(foot, one->m_startVertex->GetPosition(),
                                                   one->m_endVertex->GetPosition()) < INEXACT;
-        });
+        };
+        if (OpensWall(object.m_wallAssetTypeSelected)) return isBefore(object.m_attachedWall);
+        const auto& walls = wall.GetLocationBehaviour()->GetWallList();
+        return std::any_of(walls.begin(), walls.end(), isBefore);
     }
 
     std::vector<Room> rooms;

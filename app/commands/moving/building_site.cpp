@@ -8,6 +8,7 @@
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/tree/scene_hierarchy_builder.h"
 #include "app/home/world_manager.h"
@@ -81,7 +82,26 @@ static bool MayHaveMoved(const Location& room, const Rooms& changed) {
     });
 }
 
-void BuildingSite::PutTogether() const {
+static void CloseRoom(const Location& room) {
+    for (const auto& wall : room.GetLocationGraph().WallList) {
+        if (!wall->GetWallVisibility().GetIsHideWall()) continue;
+        const auto peers = WallMergedEntityComponent::GetMergedWalls(*wall);
+        const bool isBetweenRooms =
+            room.isNestedLocation || (!peers.empty() && wall->GetWallFaces().GetBackFaceRoom());
+        const bool isOther = std::any_of(peers.begin(), peers.end(), [](const engine::Ref<WallEntity>& peer) {
+            return !peer->GetWallVisibility().GetIsHideWall();
+        });
+        if (isOther || !isBetweenRooms) wall->GetWallVisibility().SetShowWall();
+    }
+}
+
+void BuildingSite::Close(const Rooms& rooms) {
+    for (const auto& room : rooms) CloseRoom(*room);
+    // Baseboards end where others begin, whose walls may have been joined or shown after theirs.
+    for (const auto& room : rooms) room->GetLocationBehaviour()->UpdateWallMoldings();
+}
+
+Rooms BuildingSite::PutTogether() const {
     Rooms surroundings = neighbours;  // their walls may have nothing behind them any more
     MergePass::Instance().Run([&] {
         for (const auto& room : rooms) GiveShape(*room);
@@ -105,6 +125,8 @@ void BuildingSite::PutTogether() const {
     for (const auto& all : {rooms, surroundings}) {
         for (const auto& room : all) WallMoldings::UpdateIn(*room, &WallMoldings::UpdateMoldingMaterials);
     }
+    for (const auto& room : rooms) AddOnce(surroundings, room);
+    return surroundings;
 }
 
 void BuildingSite::SortObjects() {

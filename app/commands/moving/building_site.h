@@ -18,8 +18,11 @@ public:
     const Rooms& GetNeighbours() const { return neighbours; }  // that walls of these rooms were joined with
 
     // Gives the rooms the shapes that their corners call for, finds out which lies in which, and joins them
-    // with their neighbours. The rooms of the home keep their order.
-    void PutTogether() const;
+    // with their neighbours. The rooms of the home keep their order. Answers these rooms and all that have
+    // others around them now.
+    Rooms PutTogether() const;
+    // Walls can only be hidden between rooms: shows those that have none behind them any more.
+    static void Close(const Rooms& rooms);
     static void SortObjects();  // each belongs to the room that it stands in now
 
 private:

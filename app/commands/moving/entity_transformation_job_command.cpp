@@ -2,7 +2,6 @@
 
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/core/utils.h"
-#include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/reference_list.h"
 #include "app/home/rooms/location.h"
@@ -10,8 +9,6 @@
 #include "app/home/rooms/wall_assets.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
-#include "app/home/shell/wall_faces.h"
-#include "app/home/shell/wall_visibility.h"
 
 namespace app {
 
@@ -49,20 +46,6 @@ void EntityTransformationJobCommand::HandOverObjects() const {
     for (const auto& wall : changed) wall->GetWallAssets().HandOverLost(changed);
 }
 
-// Walls can only be hidden between rooms.
-static void ShowOutside(const Location& room) {
-    for (const auto& wall : room.GetLocationGraph().WallList) {
-        if (!wall->GetWallVisibility().GetIsHideWall()) continue;
-        const auto peers = WallMergedEntityComponent::GetMergedWalls(*wall);
-        const bool isBetweenRooms =
-            room.isNestedLocation || (!peers.empty() && wall->GetWallFaces().GetBackFaceRoom());
-        const bool isOther = std::any_of(peers.begin(), peers.end(), [](const Ref<WallEntity>& peer) {
-            return !peer->GetWallVisibility().GetIsHideWall();
-        });
-        if (isOther || !isBetweenRooms) wall->GetWallVisibility().SetShowWall();
-    }
-}
-
 // Where rooms have gone, they and their neighbours have straight walls again.
 void EntityTransformationJobCommand::RemoveTraces() const {
     const auto hasMoved = [&](const auto& corner) { return Contains(_corners, corner); };
@@ -77,11 +60,9 @@ void EntityTransformationJobCommand::RemoveTraces() const {
 void EntityTransformationJobCommand::Execute() {
     HandOverObjects();
     for (const auto& room : _site.GetRooms()) RemoveLostWalls(*room);
-    _site.PutTogether();
+    const BuildingSite::Rooms touched = _site.PutTogether();
     RemoveTraces();
-    for (const auto& rooms : {_site.GetRooms(), _site.GetNeighbours()}) {
-        for (const auto& room : rooms) ShowOutside(*room);
-    }
+    BuildingSite::Close(touched);
     BuildingSite::SortObjects();
     _after.emplace();
     _isDone = true;

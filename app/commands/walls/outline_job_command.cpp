@@ -14,7 +14,7 @@ void OutlineJobCommand::Change(const BuildingSite::Rooms& rooms, const std::func
         BuildingSite site;
         site.TakeApart(rooms);
         edit();
-        site.PutTogether();
+        BuildingSite::Close(site.PutTogether());
         BuildingSite::SortObjects();
     });
 }

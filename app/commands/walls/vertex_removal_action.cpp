@@ -106,8 +106,11 @@ void VertexRemovalAction::RemoveEntityImmediate() {
 }
 
 void VertexRemovalAction::RemoveEntitiesImmediate() {
-    const auto walls = _vertexEntity->GetAttachedWalls();
     const auto corners = WithMerged(*_vertexEntity);
+    std::vector<Ref<WallEntity>> walls;
+    for (const auto& corner : corners) {
+        for (const auto& wall : corner->GetAttachedWalls()) AddOnce(walls, wall);
+    }
     for (const auto& corner : corners) VertexRemovalAction(*corner).RemoveEntityImmediate();
     for (const auto& wall : walls) {
         if (wall && wall->Owner().IsActive()) wall->GetEntityComponent<MergedEntityComponent>()->Merge();

@@ -5,6 +5,7 @@
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 #include "app/commands/objects/wall_object_3d_installation_job_command.h"
 #include "app/commands/test_edits.h"
+#include "app/commands/test_shown_home.h"
 #include "app/commands/test_sound_home.h"
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/commands/walls/wall_divide_job_command.h"
@@ -109,6 +110,29 @@ TEST_F(WallCommandsTest, ARemovedRoomsNeighbourIsClosedThoughTheWallBetweenWasHi
     EXPECT_FALSE(WallOf(room, 3).GetWallVisibility().GetIsHideWall());
 }
 
+TEST_F(WallCommandsTest, ARoomIsClosedWhenTheOneAroundItWithdraws) {
+    const Location& alcove = home.Rectangle(0.5f, 4.5f, 1, 1);
+    Do(std::make_shared<WallHideJobCommand>(WallOf(alcove, 0)));
+    Do(std::make_shared<VertexRemovalJobCommand>(*WallOf(room, 0).m_endVertex));
+    EXPECT_EQ(alcove.GetContainer(), nullptr);
+    EXPECT_EQ(SoundHome::Faults(), "");
+    Undo();
+    EXPECT_TRUE(WallOf(alcove, 0).GetWallVisibility().GetIsHideWall());
+}
+
+TEST_F(WallCommandsTest, BaseboardsEndWhereTheyShouldWhicheverWallsAroundThemAreHidden) {
+    std::vector<Location*> rooms;
+    for (const float z : {20, 24}) {
+        for (const float x : {0, 4, 8}) rooms.push_back(&home.Rectangle(x, z, 4, 4));
+    }
+    for (const auto& [number, side] : {std::pair{4, 0}, {1, 2}, {4, 2}, {1, 0}}) {
+        Do(std::make_shared<WallHideJobCommand>(WallOf(*rooms[size_t(number)], side)));
+        const ShownHome hidden;
+        for (WallEntity& wall : Home::Scene().GetWalls()) wall.GetWallMoldings()->GenerateAllWallMoldings();
+        EXPECT_EQ(ShownHome().Without(hidden), "");
+    }
+}
+
 TEST_F(WallCommandsTest, NeighboursKeepTheirDoorsWhenTheWallBetweenThemIsWholeAgain) {
     const std::string before = Record();
     Do(std::make_shared<WallDivideJobCommand>(WallOf(room, 3)));
@@ -116,6 +140,16 @@ TEST_F(WallCommandsTest, NeighboursKeepTheirDoorsWhenTheWallBetweenThemIsWholeAg
     EXPECT_EQ(Record(), before);
     EXPECT_EQ(SoundHome::Faults(), "");
     EXPECT_TRUE(JobManager::Instance()->GetUndoActions().empty()) << "the division has come to nothing";
+}
+
+TEST_F(WallCommandsTest, ThreeWallsBackToBackKnowOneAnotherWhenTheyAreWholeAgain) {
+    home.Build({{20, 0, 2}, {20, 0, 6}, {26, 0, 6}, {26, 0, 2}, {21, 0, 2}});
+    const Location& alcove = home.Build({{20, 0, 2}, {20, 0, 4}, {22, 0, 4}, {22, 0, 2}, {21, 0, 2}});
+    home.Build({{17, 0, -1}, {17, 0, 2}, {21, 0, 2}, {21.4f, 0, 2}, {21.4f, 0, -1}});
+    ASSERT_EQ(SoundHome::Faults(), "");
+    Straighten();
+    EXPECT_EQ(CornersOf(alcove).size(), 5u) << "with that of the room behind it";
+    EXPECT_EQ(SoundHome::Faults(), "");
 }
 
 TEST_F(WallCommandsTest, WhatCanBeRedoneStillKnowsADividedWallThatIsWholeAgain) {

@@ -138,7 +138,8 @@ void WallMoldings::Generate(Place place, bool regenerate, const Ref<ILocationBeh
     molding.SetName(NAMES[IndexOf(place)] + _wallEntity.Owner().name);
     _wallEntity.CreateMoldingNode(molding,
                                   isBaseboard ? SceneNodeType::BaseBoard : SceneNodeType::CeilingCornice);
-    if (isNew) ApplyRecord(place, room);
+    const auto before = std::exchange(seenFrom[IndexOf(place)], room);
+    if (isNew || before != room) ApplyRecord(place, room);
     if (!IsVisible(place)) Hide(place);
 }
 
@@ -163,8 +164,13 @@ void WallMoldings::UpdateAdjacentMoldings() {
     const auto& room = _wallEntity.GetLocationBehaviour();
     for (const auto& vertex : {_wallEntity.m_startVertex, _wallEntity.m_endVertex}) {
         WallEntity* neighbour = room && vertex ? room->GetFollowingWall(*vertex, _wallEntity) : nullptr;
-        if (neighbour && !neighbour->GetWallVisibility().GetIsHideWall() && neighbour->GetWallMoldings())
-            neighbour->GetWallMoldings()->GenerateAllWallMoldings();
+        if (!neighbour || neighbour->GetWallVisibility().GetIsHideWall()) continue;
+        // Those of the walls behind it end there, too.
+        auto walls = WallMergedEntityComponent::GetMergedWalls(*neighbour);
+        walls.push_back(*neighbour);
+        for (const auto& wall : walls) {
+            if (wall->GetWallMoldings()) wall->GetWallMoldings()->GenerateAllWallMoldings();
+        }
     }
 }
 

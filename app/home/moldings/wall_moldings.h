@@ -110,7 +110,8 @@ private:
 
     WallEntity& _wallEntity;
     std::shared_ptr<MoldingEntityData> _entityData;
-    std::array<engine::Ref<MoldingEntity>, 4> moldings;  // in the order of ALL
+    std::array<engine::Ref<MoldingEntity>, 4> moldings;       // in the order of ALL
+    std::array<engine::Ref<ILocationBehaviour>, 4> seenFrom;  // when they were laid last
     std::array<std::shared_ptr<char>, 4> awaited;  // go when the material on its way isn't wanted any more
 };
 

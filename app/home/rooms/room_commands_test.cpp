@@ -8,6 +8,8 @@
 #include "app/commands/walls/vertex_removal_job_command.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/shell/floor_entity.h"
+#include "app/home/shell/molding_entity.h"
+#include "app/home/shell/painted_surface.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/test_products.h"
@@ -115,6 +117,21 @@ TEST_F(RoomCommandsTest, ARemovedRoomTakesThoseInsideItAlong) {
     EXPECT_EQ(Describe(), together);
     command.Redo();
     EXPECT_EQ(Describe(), alone);
+}
+
+TEST_F(RoomCommandsTest, BaseboardsLookLikeTheFloorThatIsBeforeThemOnceARoomHasGone) {
+    Location& room = home.Rectangle(0, 0, 8, 6);
+    Location& alcove = home.Rectangle(0, 3, 2, 2);
+    for (const auto& [one, name] : {std::pair{&alcove, "tiles"}, {&room, "oak"}}) {
+        const auto material = engine::Shared<engine::Material>::Make();
+        material->name = name;
+        PaintedSurface::FloorOf(*one).SetMaterial(material);
+    }
+    LocationRemovalJobCommand(alcove).Execute();
+    for (const auto& wall : room.GetLocationGraph().GetWallsInSequence()) {
+        const auto* baseboard = wall->GetWallMoldings()->GetMolding({MoldingKind::Baseboard, true});
+        EXPECT_EQ(baseboard->GetMaterial()->name, "oak");
+    }
 }
 
 TEST_F(RoomCommandsTest, ARoomOfTheSameSizeComesBackAroundTheOneInsideIt) {
