@@ -40,6 +40,12 @@ namespace {
 using engine::Ref;
 using engine::Vector3;
 
+// Longer runs choose their own: FROM=100 TO=900 STEPS=80 app_commands_test --gtest_filter=*RandomEdits*
+uint32_t Chosen(const char* name, uint32_t usual) {
+    const char* chosen = std::getenv(name);
+    return chosen ? static_cast<uint32_t>(std::stoul(chosen)) : usual;
+}
+
 class RandomEdits : public EditsTest, public testing::WithParamInterface<uint32_t> {
 protected:
     RandomEdits() {
@@ -354,7 +360,7 @@ protected:
             home.application.Until([] { return !engine::Scene::Find<ObjectPlaceHolderController>(); }));
     }
 
-    static constexpr int STEPS = 30;
+    static inline const uint32_t STEPS = Chosen("STEPS", 30);
     std::mt19937 random{GetParam()};
     std::shared_ptr<ObjectJson> furniture = AddProduct("table", {"objeto"}),
                                 lamp = AddProduct("lamp", {"techo", "iluminacion"});
@@ -369,7 +375,7 @@ protected:
 TEST_P(RandomEdits, AreTakenBackAndDoneAgain) {
     std::vector<std::string> states{Record()};  // after each edit that can still be undone or redone
     size_t now = 0;
-    for (int i = 0; i < STEPS && !HasFailure(); ++i) {
+    for (uint32_t i = 0; i < STEPS && !HasFailure(); ++i) {
         now += static_cast<size_t>(DoAnything());
         Settle();
         SCOPED_TRACE(story);
@@ -384,7 +390,7 @@ TEST_P(RandomEdits, AreTakenBackAndDoneAgain) {
 // Whoever taps beside the home makes one wall again of those in line, which isn't an edit: all others stay
 // what they were.
 TEST_P(RandomEdits, LeaveTheHomeSoundWhenWallsAreStraightened) {
-    for (int i = 1; i <= STEPS && !HasFailure(); ++i) {
+    for (uint32_t i = 1; i <= STEPS && !HasFailure(); ++i) {
         DoAnything();
         Settle();
         if (random() % 3 == 0) {
@@ -399,7 +405,7 @@ TEST_P(RandomEdits, LeaveTheHomeSoundWhenWallsAreStraightened) {
 
 // What edits have changed looks as it does when it is built from the start.
 TEST_P(RandomEdits, LookTheSameWhenTheHomeIsOpenedAgain) {
-    for (int i = 0; i < STEPS; ++i) {
+    for (uint32_t i = 0; i < STEPS; ++i) {
         DoAnything();
         Settle();
     }
@@ -415,7 +421,7 @@ TEST_P(RandomEdits, LookTheSameWhenTheHomeIsOpenedAgain) {
     EXPECT_EQ(Record(), record);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdits, testing::Range(1u, 4u));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEdits, testing::Range(Chosen("FROM", 1), Chosen("TO", 4)));
 
 }  // namespace
 }  // namespace app::test

@@ -21,7 +21,7 @@ protected:
     }
 
     // What is stored of the home. The order of rooms and of objects means nothing, nor do the last digits of
-    // what has been turned; ids are new each time.
+    // what has been turned; ids are new each time. Mouldings that follow a floor or ceiling needn't name it.
     static std::string Record() {
         engine::Json rooms = engine::Json::array();
         for (Location& one : Home::Scene().GetLocations())
@@ -33,6 +33,7 @@ protected:
         if (value.is_number_float()) return std::round(value.get<double>() * 1e4) / 1e4 + 0.0;
         if (!value.is_structured()) return value;
         if (value.is_object()) value.erase("id");
+        if (value.contains("automaticMaterial") && value["automaticMaterial"]) value.erase("idMaterial");
         for (auto& part : value) part = Tidy(std::move(part));
         const bool isOutline = value.is_array() && !value.empty() && value[0].contains("verticesData");
         if (value.is_array() && !isOutline) std::sort(value.begin(), value.end());
