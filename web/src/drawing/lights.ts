@@ -20,6 +20,7 @@ export const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
 const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; less drowns in daylight
 const OWN_ROOM = 100;    // how much more a light matters in its own room
 const WALL = 0.3;        // metres from the middle of a wall into the room
+const FRAME = 0.08;      // from the middle of a window to before its bars, which cast no shadows of its light
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 const HAZY_SUN = 0.045;  // for who looks into a home from outside, where walls cast long shadows over everything
 
@@ -164,7 +165,7 @@ export class Lights {
     Object.assign(shadow, { bias, normalBias, radius });
     if (kind === LightKind.Sun) return;
     shadow.mapSize.setScalar(kind === LightKind.Point ? this.shadows.lampMap / 2 : this.shadows.lampMap);
-    Object.assign(shadow.camera, { near: 0.03, far: 14 });
+    Object.assign(shadow.camera, { near: kind === LightKind.Window ? FRAME : 0.03, far: 14 });
   }
 
   // The sun's shadow map holds what can cast shadows, and no more.

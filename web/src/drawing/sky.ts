@@ -60,7 +60,8 @@ export class Sky {
         void main() {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
           #ifdef TONE_MAPPING
-            if ( fromRoom > 0.5 ) gl_FragColor.rgb *= againstGlare( brightest( gl_FragColor.rgb ) );
+            // All of a picture alike, or one of the night would look like noon.
+            if ( fromRoom > 0.5 ) gl_FragColor.rgb *= againstGlare( brightest( hasPicture > 0.5 ? WHITE * brightness : gl_FragColor.rgb ) );
           #endif
           #include <tonemapping_fragment>
           #ifdef TONE_MAPPING
