@@ -52,6 +52,9 @@ protected:
         MakeScenery();
         StopMetrics();
         Hang(AddProduct("curtain", {"cortinas"}), WallOf(room, 4), {3, 0, 0.3f});
+        // There is nothing to go back to where the first material is still on its way.
+        AddMaterial(InstalledDefaultMaterials()->floorMaterialId);
+        AddMaterial(InstalledDefaultMaterials()->wallMaterialId);
         home.Rectangle(0, -4, 5, 4);
         home.Rectangle(5, -3, 3, 3);
         Location& left = home.Rectangle(-6, 2, 6, 4);
@@ -63,10 +66,12 @@ protected:
         home.application.Frames(20);
         WearPlainMaterials();
     }
-    // There is nothing to go back to where the first material is still on its way.
     void WearPlainMaterials() {
         const auto plain = MaterialOf("plain");
-        for (Location& one : Scene().GetLocations()) PaintedSurface::FloorOf(one).SetMaterial(plain);
+        for (Location& one : Scene().GetLocations()) {
+            PaintedSurface::FloorOf(one).SetMaterial(plain);
+            one.GetCeiling()->SetNewCeilingMaterial(plain);
+        }
         for (WallEntity& wall : Scene().GetWalls()) {
             for (const bool isFront : {true, false}) PaintedSurface::FaceOf(wall, isFront).SetMaterial(plain);
         }
@@ -147,7 +152,8 @@ protected:
     static bool IsHidden(WallEntity& wall) { return !IsShown(wall); }
     static bool IsLongAndEmpty(WallEntity& wall) {
         return IsShown(wall) && wall.GetWallAssets().GetAllAttachedWallObjects().empty() &&
-               Vector3::Distance(wall.m_startVertex->GetPosition(), wall.m_endVertex->GetPosition()) > 0.3f;
+               Vector3::Distance(wall.m_startVertex->GetPosition(), wall.m_endVertex->GetPosition()) >
+                   2 * SceneEntityData::SHORTEST_WALL;
     }
     static bool IsBetweenRooms(WallEntity& wall) {
         return IsShown(wall) && wall.GetWallFaces().GetFrontFaceRoom() &&

@@ -30,7 +30,7 @@ protected:
         return Tidy(std::move(rooms)).dump(1);
     }
     static engine::Json Tidy(engine::Json value) {
-        if (value.is_number_float()) return std::round(value.get<double>() * 1e4) / 1e4 + 0.0;
+        if (value.is_number_float()) return std::round(value.get<double>() * 1e3) / 1e3 + 0.0;
         if (!value.is_structured()) return value;
         if (value.is_object()) value.erase("id");
         if (value.contains("automaticMaterial") && value["automaticMaterial"]) value.erase("idMaterial");

@@ -2,6 +2,7 @@
 
 #include "app/core/extensions.h"
 #include "app/core/utils.h"
+#include "app/home/records/scene_entity_data.h"
 
 namespace app {
 
@@ -91,6 +92,12 @@ HintKey ConstructionRules::CornerOnAnother(const RoomOutline& room, int corner) 
         if (other != corner && IsWithin(SAME_PLACE, room.Start(corner), room.Start(other))) return "HINT_19";
     }
     return {};
+}
+
+HintKey ConstructionRules::WallTooShort(const RoomOutline& room, int wall) {
+    const Vector3 start = room.Start(wall), end = room.End(wall);
+    if (Utils::IsSameVertexPosition(start, end)) return {};  // it goes at once
+    return IsWithin(SceneEntityData::SHORTEST_WALL, start, end) ? "HINT_19" : "";
 }
 
 HintKey ConstructionRules::CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,

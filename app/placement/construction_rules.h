@@ -27,6 +27,7 @@ public:
     static HintKey WallFoldedOntoNeighbour(const RoomOutline& room, int wall);
     static HintKey RoomTooSmall(const RoomOutline& room);  // or inside out
     static HintKey CornerOnAnother(const RoomOutline& room, int corner);
+    static HintKey WallTooShort(const RoomOutline& room, int wall);  // opening the home would take it out
     // Of the corners dragged together, the first one lands on another corner of one of these rooms: with four
     // corners, that one would lose a wall.
     static HintKey CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,

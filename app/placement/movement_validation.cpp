@@ -167,6 +167,8 @@ HintKey MovementValidation::CornerDrag(const FloorPlan& plan, Places corners) {
         const std::array walls{room.Previous(place.corner), place.corner};
         return FirstHint([&] { return Rules::CornerDraggedAcrossRoom(room, place.corner); },
                          [&] { return Rules::CornerOnAnother(room, place.corner); },
+                         [&] { return Rules::WallTooShort(room, walls[0]); },
+                         [&] { return Rules::WallTooShort(room, walls[1]); },
                          [&] { return WallsCollide(plan, place.room, walls); },
                          [&] { return Rules::WallFoldedOntoNeighbour(room, walls[0]); },
                          [&] { return Rules::WallFoldedOntoNeighbour(room, walls[1]); },
@@ -192,6 +194,14 @@ HintKey MovementValidation::WallDrag(const FloorPlan& plan, Places starts, Place
         const HintKey hint = WallCollides(room, wall.corner, plan.Room(other));
         if (!hint.empty()) return hint;
     }
+    const auto isDragged = [&](PlanPlace corner) {
+        return std::find(corners.begin(), corners.end(), corner) != corners.end();
+    };
+    const auto isTooShort = [&](PlanPlace one) {
+        const RoomOutline& its = plan.Room(one.room);
+        const bool isAsLong = isDragged(one) && isDragged({one.room, its.Next(one.corner)});
+        return isAsLong ? HintKey() : Rules::WallTooShort(its, one.corner);
+    };
     // Neighbours may have rooms inside them.
     const auto ofNeighbour = [&](PlanPlace one) {
         return one.room == wall.room ? HintKey() : WallsCollide(plan, one.room, {{one.corner}});
@@ -201,8 +211,9 @@ HintKey MovementValidation::WallDrag(const FloorPlan& plan, Places starts, Place
         [&] { return Rules::RoomTooSmall(room); },
         [&] { return Rules::CornerOnAnotherOfFour(plan, rooms, starts); },
         [&] { return Rules::CornerOnAnotherOfFour(plan, rooms, ends); },
-        [&] { return RoomCollides(plan, wall.room); }, [&] { return FirstOf(walls, ofNeighbour); },
-        [&] { return ObjectsLeft(plan, corners, walls); }, [&] { return Rules::ObjectsOverlap(plan, wall); },
+        [&] { return FirstOf(walls, isTooShort); }, [&] { return RoomCollides(plan, wall.room); },
+        [&] { return FirstOf(walls, ofNeighbour); }, [&] { return ObjectsLeft(plan, corners, walls); },
+        [&] { return Rules::ObjectsOverlap(plan, wall); },
         [&] {
             return FirstOf(walls, [&](PlanPlace one) {
                 return Rules::WallFoldedOntoNeighbour(plan.Room(one.room), one.corner);

@@ -62,6 +62,10 @@ TEST(MovementValidationTest, ACornerIsDragged) {
         {"beyond the opposite corner", Rectangle(0, 0, 4, 3), {5, 0, 4}, "HINT_16"},
         {"beyond one side only", Rectangle(0, 0, 4, 3), {5, 0, 1}, "HINT_04"},
         {"onto another corner", Rectangle(0, 0, 4, 3), {0.05f, 0, 2.95f}, "HINT_19"},
+        {"so near to it that their wall is shorter than any",
+         Rectangle(0, 0, 4, 3),
+         {0, 0, 2.85f},
+         "HINT_19"},
         {"back along the next wall", Rectangle(0, 0, 4, 3), {-3, 0, 3}, ""},
         {"folded over the next wall", Rectangle(0, 0, 4, 3), {2, 0, 3}, "HINT_04"},
         {"until a quarter of a square metre is left", Rectangle(0, 0, 1, 1), {0.75f, 0, 0.75f}, "HINT_17"},
@@ -128,11 +132,13 @@ TEST(MovementValidationTest, ADraggedWallPushesTheNeighboursThroughARoomInside) 
     }
 }
 
-TEST(MovementValidationTest, AWallIsDraggedAcrossItsOwnRoom) {
-    FloorPlan plan;
-    const int room = plan.Add(RoomOutline(Rectangle(0, 0, 4, 3)));
-    plan.Reshape(room, Corners{{0, 0, 4}, {0, 0, 3}, {4, 0, 3}, {4, 0, 4}});
-    EXPECT_EQ(MovementValidation::WallDrag(plan, {{{room, 3}}}, {{{room, 0}}}), "HINT_16");
+TEST(MovementValidationTest, AWallIsDraggedThroughItsOwnRoom) {
+    for (const auto& [to, hint] : {std::pair{2.7f, ""}, {2.85f, "HINT_19"}, {4, "HINT_16"}}) {
+        FloorPlan plan;
+        const int room = plan.Add(RoomOutline(Rectangle(0, 0, 4, 3)));
+        plan.Reshape(room, Corners{{0, 0, to}, {0, 0, 3}, {4, 0, 3}, {4, 0, to}});
+        EXPECT_EQ(MovementValidation::WallDrag(plan, {{{room, 3}}}, {{{room, 0}}}), hint) << to;
+    }
 }
 
 // Its left wall leans outwards, so that there would still be room enough.

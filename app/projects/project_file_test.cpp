@@ -60,6 +60,7 @@ TEST_F(ProjectFileTest, ShortWallsGoUnlessTheRoomNeedsThem) {
     };
     EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 2}, {1, 2}, {1, 2.1f}, {0, 2.1f}}), 5u) << "a step in a wall";
     EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 0.2f}, {3, 0.2f}, {0, 0.2f}}), 4u) << "a narrow room";
+    EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 0.2f}, {3, 0.4f}, {0, 0.4f}}), 4u) << "halves of a wall";
     EXPECT_EQ(remaining({{0, 0}, {1, 0}, {3, 0}, {3, 0.2f}, {0, 0.2f}}), 5u) << "and one with a divided wall";
 }
 

@@ -110,6 +110,12 @@ TEST_F(WallCommandsTest, ARemovedRoomsNeighbourIsClosedThoughTheWallBetweenWasHi
     EXPECT_FALSE(WallOf(room, 3).GetWallVisibility().GetIsHideWall());
 }
 
+TEST_F(WallCommandsTest, ADoorStaysOpenWhenARoomThatWasBehindItTooHasGone) {
+    Location& closet = home.Rectangle(8, 0, 2, 4);
+    Do(std::make_shared<LocationRemovalJobCommand>(closet));
+    EXPECT_EQ(SoundHome::Faults(), "");
+}
+
 TEST_F(WallCommandsTest, ARoomIsClosedWhenTheOneAroundItWithdraws) {
     const Location& alcove = home.Rectangle(0.5f, 4.5f, 1, 1);
     Do(std::make_shared<WallHideJobCommand>(WallOf(alcove, 0)));

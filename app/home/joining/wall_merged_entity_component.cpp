@@ -269,10 +269,13 @@ void WallMergedEntityComponent::RemoveInWallAssetsFromMerged(WallEntity& wall, c
     const auto objects = wall.GetWallAssets().m_InWallObjectsAttached;
     for (const auto& object : objects) {
         if (!object) continue;
+        if (!belongsTo(*object, wall)) {  // others behind it may go on sharing that one
+            wall.GetWallAssets().RemoveObjectFromWall(*object, false);
+            continue;
+        }
         for (const auto& one : merged) {
             if (!belongsTo(*object, *one)) one->GetWallAssets().RemoveObjectFromWall(*object, false);
         }
-        if (!belongsTo(*object, wall)) wall.GetWallAssets().RemoveObjectFromWall(*object, false);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/objects/vexa_cube_entity.h"
@@ -10,7 +11,6 @@
 
 namespace app {
 
-static constexpr float SHORTEST_WALL = 0.2f;
 static constexpr float SAME_CORNER = 0.05f;  // no wall at all
 static constexpr size_t FEWEST_WALLS = 3;
 
@@ -48,7 +48,7 @@ void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<Obje
 }
 
 static bool IsShort(const std::shared_ptr<WallData>& wall) {
-    return wall->GetWallLenght() <= SHORTEST_WALL;
+    return wall->GetWallLenght() <= SceneEntityData::SHORTEST_WALL;
 }
 static bool IsNone(const std::shared_ptr<WallData>& wall) {
     return wall->GetWallLenght() <= SAME_CORNER;
@@ -67,8 +67,18 @@ static bool IsNarrow(std::vector<std::shared_ptr<WallData>> walls) {
 }
 
 void SceneEntityData::CleanLocationData() {
-    for (const auto& room : locationData)
-        std::erase_if(room->WallData, IsNarrow(room->WallData) ? IsNone : IsShort);
+    for (const auto& room : locationData) {
+        const auto isGone = IsNarrow(room->WallData) ? IsNone : IsShort;
+        const auto walls = std::exchange(room->WallData, {});
+        // Walls begin where the one before them ends. Several short ones together may go a long way.
+        engine::Vector3 end = walls.empty() ? engine::Vector3() : walls.front()->GetInitialVertex();
+        for (const auto& wall : walls) {
+            const engine::Vector3 next = wall->GetFinalVertex();
+            if (isGone(wall) && engine::Vector3::Distance(end, next) <= SHORTEST_WALL) continue;
+            end = next;
+            room->WallData.push_back(wall);
+        }
+    }
 }
 
 }  // namespace app

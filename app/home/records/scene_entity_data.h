@@ -26,6 +26,8 @@ struct DirectionalLightData : Data {
 };
 
 struct SceneEntityData : Data {
+    static constexpr float SHORTEST_WALL = 0.2f;  // in metres; opening a home takes out those up to it
+
     std::vector<std::shared_ptr<LocationData>> locationData;
     std::vector<std::shared_ptr<Object3dData>> object3dDataDetached;  // on no room's floor
     std::vector<std::shared_ptr<ObjectVexaData>> vexaCubeDataDetached;
@@ -42,7 +44,7 @@ struct SceneEntityData : Data {
     void SetObject3dDataDetached(const std::vector<engine::Ref<ObjectEntity>>& objects);
 
     // --- Prepared for opening ---
-    void CleanLocationData();  // takes out walls that are hardly longer than thick
+    void CleanLocationData();                               // takes out the short walls
     void TransferOldSceneData(const SceneData& sceneData);  // into a new record
 
     ZELMORA_DERIVED_RECORD(SceneEntityData, Data, locationData, object3dDataDetached, vexaCubeDataDetached,

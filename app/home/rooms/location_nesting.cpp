@@ -52,11 +52,15 @@ std::vector<Location*> Location::DetectLocationsContainer(Vector3 point) const {
 }
 
 Location* Location::GetLocationContainer() const {
-    std::vector<Vector3> points = _locationGraph.GetVerticesFromInsideInSequence();
+    std::vector<Vector3> points;  // surely inside, not on the line that both rooms share
+    for (const auto& corner : _locationGraph.GetVertexInSequence()) {
+        if (corner->HasFaces()) points.push_back(corner->GetRoomInsideVertexPosition());
+    }
     // Between its corners may be somebody else's floor.
     const Vector3 center = _locationBehaviour->GetLocationCenter();
     if (Utils::InsidePolygon(_locationGraph.GetVerticesPositionInSequence(), center))
         points.push_back(center);
+    if (points.empty()) return nullptr;
     std::vector<Location*> candidates = DetectLocationsContainer(points.back());
     for (const Vector3 point : points) {
         if (candidates.empty()) break;

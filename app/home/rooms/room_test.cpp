@@ -141,6 +141,16 @@ TEST(Room, ReachingBeyondAFloorIsNotInside) {
     EXPECT_EQ(home.Rectangle(6, 2, 3, 2).GetContainer(), nullptr);
 }
 
+// Walls that are hardly longer than thick meet on the line that both rooms have there.
+TEST(Room, IsInsideAnotherWhereBothHaveShortWalls) {
+    Home home;
+    const Location& outer = home.Build(
+        {{-4.2f, 0, 1.8f}, {-6, 0, 4}, {-6, 0, 6}, {0, 0, 6}, {0, 0, 2}, {-4, 0, 2}, {-4.1f, 0, 1.9f}});
+    const Location& inner =
+        home.Build({{-4.2f, 0, 1.8f}, {-6, 0, 4}, {-4, 0, 4}, {-4, 0, 2}, {-4.1f, 0, 1.9f}});
+    EXPECT_EQ(inner.GetContainer(), &outer);
+}
+
 TEST(Room, WithALowWallIsOpen) {
     Home home;
     auto record = LocationDataBuilder::CreateLocationData({{0, 0, 0}, {0, 0, 3}, {4, 0, 3}, {4, 0, 0}});

@@ -82,12 +82,20 @@ void VertexEntity::TestDestroy() {
     if (m_attachedWalls.empty()) DestroyMe();
 }
 
+static bool MovesCorner(const Ref<WallEntity>& wall) {
+    return wall && wall->wallLenght > SHORTEST_WALL;
+}
+
+bool VertexEntity::HasFaces() const {
+    return std::all_of(m_attachedWalls.begin(), m_attachedWalls.end(), MovesCorner);
+}
+
 Vector3 VertexEntity::MovedByWalls(bool towardsFrontFaces) const {
     Vector3 way;
     int count = 0;
     float depth = 0;
     for (const auto& wall : m_attachedWalls) {
-        if (!wall || wall->wallLenght <= SHORTEST_WALL) continue;
+        if (!MovesCorner(wall)) continue;
         depth = wall->halfWidth;
         way += wall->GetWallNormal(towardsFrontFaces) * depth;
         ++count;

@@ -34,6 +34,7 @@ public:
     // Where the faces of its walls meet, on the side of their front faces and on the other.
     engine::Vector3 GetRoomInsideVertexPosition() const;
     engine::Vector3 GetRoomOutsideVertexPosition() const;
+    bool HasFaces() const;  // none of its walls is too short for them
 
     // --- Picking in the plan ---
     void EnableTopSprite();
