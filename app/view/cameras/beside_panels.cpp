@@ -163,7 +163,8 @@ std::optional<Rect> BesidePanels::MakeRoom() const {
 // As near to the present one as it gets. Where the home may be seen from farther away, it then lies in the
 // middle.
 std::optional<Rect> BesidePanels::Beside(const Points& points) const {
-    constexpr float MARGIN = 8;  // interface units
+    constexpr float MARGIN = 8;       // interface units
+    constexpr float CLOSE = 0.0002f;  // of the screen
     const Rect open = Grown(FreeNow(), -MARGIN / Screen().x, -MARGIN / Screen().y);
     const auto push = [](float low, float high, float least, float most) {
         return high > most ? most - high : std::max(least - low, 0.0f);
@@ -178,9 +179,12 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
             part = Grown(part, part.width * (1 / excess - 1) / 2, part.height * (1 / excess - 1) / 2);
             isFitted = true;
         }
-        const Vector2 toMiddle = open.Center() - seen.Center();
-        part.x += isFitted ? toMiddle.x : push(seen.x, seen.Right(), open.x, open.Right());
-        part.y += isFitted ? toMiddle.y : push(seen.y, seen.Top(), open.y, open.Top());
+        const Vector2 way = isFitted ? open.Center() - seen.Center()
+                                     : Vector2{push(seen.x, seen.Right(), open.x, open.Right()),
+                                               push(seen.y, seen.Top(), open.y, open.Top())};
+        part.x += way.x;
+        part.y += way.y;
+        if (excess < 1 + CLOSE && way.Length() < CLOSE) break;
     }
     return part;
 }

@@ -68,10 +68,10 @@ namespace {
 
 class Look {
 public:
-    Look(float pitch, float turn)
+    Look(float pitch, float turn, const Places& wallEnds)
         : rotation(Quaternion::Euler(pitch, turn, 0)),
           eye(Scenery::Instance().m_fovCameraController->NearestPlace(
-              rotation, FreeView::Cut() * CameraBaseState::MainLens())),
+              rotation, FreeView::Cut() * CameraBaseState::MainLens(), wallEnds)),
           fadesWalls(pitch < OrbitCameraController::TRANSPARENCY_ANGLE) {}
 
     bool ShowsHalf(const Places& places, const Walls& walls, float highestWall) const {
@@ -113,9 +113,11 @@ Quaternion FindFirstLook() {
     float highestWall = 0;
     for (const Wall& wall : walls) highestWall = std::max(highestWall, wall.entity->height);
     const Vector3 middle = world.GetRoomCenter();
+    const Places wallEnds = FovCameraController::WallEnds();
     for (const float pitch : PITCHES) {
         std::vector<Look> looks;
-        for (int side = 0; side < SIDES; ++side) looks.emplace_back(pitch, ASKEW + side * 360.0f / SIDES);
+        for (int side = 0; side < SIDES; ++side)
+            looks.emplace_back(pitch, ASKEW + side * 360.0f / SIDES, wallEnds);
         // From nearer, the home is larger.
         std::stable_sort(looks.begin(), looks.end(), [&](const Look& a, const Look& b) {
             return Vector3::Distance(a.eye, middle) < Vector3::Distance(b.eye, middle);

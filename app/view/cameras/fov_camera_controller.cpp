@@ -16,8 +16,7 @@ using engine::Vector3;
 static constexpr int MOST_STEPS = 200;  // of a home of 100 m, beside a panel
 static constexpr float FILLED = 0.92f;  // of the picture's width or height
 
-// The foot and the top of all walls' ends.
-static std::vector<Vector3> Ends() {
+std::vector<Vector3> FovCameraController::WallEnds() {
     std::vector<Vector3> ends;
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
         const Vector3 foot = corner.GetPosition();
@@ -30,7 +29,7 @@ static std::vector<Vector3> Ends() {
 Vector3 FovCameraController::CalculateOrbitZoomOutRoom(Vector3 place, Vector3 back,
                                                        engine::Quaternion rotation,
                                                        const Matrix4& lens) const {
-    const std::vector<Vector3> ends = Ends();
+    const std::vector<Vector3> ends = WallEnds();
     const auto seesHome = [&](const std::array<engine::Plane, 6>& frustum) {
         return std::all_of(ends.begin(), ends.end(), [&](Vector3 end) {
             return engine::IsInside(frustum, {end, end});
@@ -47,8 +46,8 @@ Vector3 FovCameraController::CalculateOrbitZoomOutRoom(Vector3 place, Vector3 ba
 // Each side of the picture is a plane that no wall may cross. Two opposite ones meet in a line, before which
 // the camera has to stay; the nearer of both lines tells how deep it may go. In the other direction there is
 // room left, which it shares out evenly: there the sides move together until they touch the home, too.
-Vector3 FovCameraController::NearestPlace(engine::Quaternion rotation, const Matrix4& lens) const {
-    std::vector<Vector3> ends = Ends();
+Vector3 FovCameraController::NearestPlace(engine::Quaternion rotation, const Matrix4& lens,
+                                          std::vector<Vector3> ends) const {
     for (Vector3& end : ends) end = rotation.Inverse() * end;
     struct Place {
         float depth, aside;
