@@ -176,7 +176,9 @@ private:
             const Vector3 aside = wall.GetWallNormal(isFront);
             const Vector3 before = Middle(wall) + aside * BEFORE_FACE;
             const Location* room = RoomAt(before);
-            Expect(!isHidden || room, "{} is hidden, with nothing behind it", At(wall));
+            // In a pointed corner, what is before one wall lies within the next.
+            const bool isCovered = !IsClear(before, wall.halfWidth);
+            Expect(!isHidden || room || isCovered, "{} is hidden, with nothing behind it", At(wall));
             int faces = 0;
             for (const auto& one : together) {
                 const bool isSameWay = Vector3::Dot(one->GetWallNormal(true), aside) > 0;
@@ -184,8 +186,6 @@ private:
             }
             Expect(faces == 1, "{} has {} faces towards {}", At(wall), faces,
                    room ? room->Owner().name : "the outside");
-            // In a pointed corner, what is before one wall lies within the next.
-            const bool isCovered = !IsClear(before, wall.halfWidth);
             Expect(!IsBaseboardShown(wall, isFront) || room || isCovered, "{} has a baseboard outdoors",
                    At(wall));
         }
