@@ -215,6 +215,25 @@ TEST_F(MaterialCommandsTest, WhatAHomeWasOpenedWithDoesNotReplaceAChoiceMadeBefo
     EXPECT_EQ(NameOf(PaintedSurface::FloorOf(room)), "quick");
 }
 
+TEST_F(MaterialCommandsTest, WhatAHomeWasOpenedWithComesBackThoughItHadNotArrivedWhenItWasReplaced) {
+    AddSlowMaterial("slow");
+    const auto record =
+        LocationDataBuilder::CreateLocationData({{0, 0, 20}, {0, 0, 24}, {4, 0, 24}, {4, 0, 20}});
+    record->FloorData->_floorMaterial = record->WallData[1]->frontMaterial = MaterialData::MakeChosen("slow");
+    Location& opened = LocationDataBuilder::BuildLocation(*record);
+    home.application.Frames(3);
+    const std::array surfaces{PaintedSurface::FloorOf(opened), Front(opened)};
+    const std::string before = Record();
+    for (const PaintedSurface& surface : surfaces)
+        Do(std::make_shared<MaterialWallLocationJobCommand>(surface, Make("red")));
+    Undo();
+    Undo();
+    EXPECT_EQ(Record(), before);
+    server.Release("slow-picture");
+    home.application.Frames(3);
+    for (const PaintedSurface& surface : surfaces) EXPECT_EQ(NameOf(surface), "slow");
+}
+
 TEST_F(MaterialCommandsTest, AMaterialThatArrivesAfterItsRoomHasGoneIsNoEdit) {
     controller.SetTarget(PaintedSurface::FloorOf(neighbour), false);
     controller.SetMaterial(AddSlowMaterial("slow"));

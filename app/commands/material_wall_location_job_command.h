@@ -13,17 +13,23 @@ public:
     MaterialWallLocationJobCommand(PaintedSurface surface, Material newMaterial)
         : _surface(std::move(surface)),
           _originalMaterial(_surface.GetMaterial()),
+          _awaited(_surface.GetAwaited()),
           _newMaterial(std::move(newMaterial)) {}
 
     void Execute() override { _surface.SetMaterial(_newMaterial); }
-    void Undo() override { _surface.SetMaterial(_originalMaterial); }
+    void Undo() override {
+        _surface.SetMaterial(_originalMaterial);
+        if (_awaited) _surface.Await(*_awaited);
+    }
     void Redo() override { Execute(); }
     void Destroy() override {}
     const Material& NewMaterial() const { return _newMaterial; }
 
 private:
     PaintedSurface _surface;
-    Material _originalMaterial, _newMaterial;
+    Material _originalMaterial;
+    std::shared_ptr<MaterialData> _awaited;  // the original one is only what is shown until it comes
+    Material _newMaterial;
 };
 
 }  // namespace app

@@ -52,9 +52,6 @@ protected:
         MakeScenery();
         StopMetrics();
         Hang(AddProduct("curtain", {"cortinas"}), WallOf(room, 4), {3, 0, 0.3f});
-        // There is nothing to go back to where the first material is still on its way.
-        AddMaterial(InstalledDefaultMaterials()->floorMaterialId);
-        AddMaterial(InstalledDefaultMaterials()->wallMaterialId);
         home.Rectangle(0, -4, 5, 4);
         home.Rectangle(5, -3, 3, 3);
         Location& left = home.Rectangle(-6, 2, 6, 4);
@@ -64,19 +61,7 @@ protected:
              {Vector3{3, 0, 3}, {13, 0, 2}, {11, 0, 2}, {2, 0, -2}, {-2, 0, 3}, {3, 0, 9}})
             Place(furniture, place);
         home.application.Frames(20);
-        WearPlainMaterials();
     }
-    void WearPlainMaterials() {
-        const auto plain = MaterialOf("plain");
-        for (Location& one : Scene().GetLocations()) {
-            PaintedSurface::FloorOf(one).SetMaterial(plain);
-            one.GetCeiling()->SetNewCeilingMaterial(plain);
-        }
-        for (WallEntity& wall : Scene().GetWalls()) {
-            for (const bool isFront : {true, false}) PaintedSurface::FaceOf(wall, isFront).SetMaterial(plain);
-        }
-    }
-
     // From the catalogue, so that a stored home finds it again.
     WallMoldings::Material MaterialOf(const std::string& id) {
         if (!server.materials.count(id)) AddMaterial(id);

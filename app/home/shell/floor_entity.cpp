@@ -82,6 +82,16 @@ void FloorEntity::SetNewFloorMaterial(const Shared<Material>& floorMaterial) {
     WallMoldings::UpdateIn(_locationBehaviour->GetLocation(), &WallMoldings::UpdateMoldingMaterials);
 }
 
+std::shared_ptr<MaterialData> FloorEntity::GetAwaited() const {
+    return currentFloorMaterial ? nullptr : _floorData->_floorMaterial->DeepClone();
+}
+
+void FloorEntity::Await(const MaterialData& choice) {
+    currentFloorMaterial = nullptr;
+    _floorData->_floorMaterial->CopyMaterialData(&choice);
+    RequestMaterial();
+}
+
 void FloorEntity::SetDefaultMaterial() {
     _floorData->_floorMaterial = MaterialData::Make(_floorData->_defaultMaterials->floorMaterialId);
     RequestMaterial();

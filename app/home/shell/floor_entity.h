@@ -12,6 +12,7 @@ class MeshRenderer;
 
 namespace app {
 
+struct MaterialData;
 struct RenderGeometryNode;
 struct RenderMaterial;
 
@@ -30,6 +31,8 @@ public:
     void SetDefaultMaterial();
     void ReallocateMaterial();  // after the shape or the memory of materials has changed
     engine::Shared<engine::Material> GetMaterial() const;
+    std::shared_ptr<MaterialData> GetAwaited() const;  // the choice whose material hasn't come yet, if any
+    void Await(const MaterialData& choice);
 
     void AddObject3dNode(const std::shared_ptr<SceneNode>& object);  // to its room
     std::shared_ptr<RenderGeometryNode> GetRenderData() const;

@@ -2,6 +2,7 @@
 
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/molding_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/tree/scene_hierarchy_iterator.h"
@@ -62,6 +63,15 @@ void PaintedSurface::SetMaterial(const Material& material) const {
     } else {
         wall->SetNewBackMaterial(material);
     }
+}
+
+std::shared_ptr<MaterialData> PaintedSurface::GetAwaited() const {
+    if (isFloor) return room->GetFloor().GetAwaited();
+    return molding ? nullptr : wall->GetAwaited(isFrontFace);
+}
+
+void PaintedSurface::Await(const MaterialData& choice) const {
+    isFloor ? room->GetFloor().Await(choice) : wall->Await(isFrontFace, choice);
 }
 
 std::vector<PaintedSurface> PaintedSurface::AllAlike() const {

@@ -10,6 +10,7 @@ namespace app {
 
 class Entity;
 class Location;
+struct MaterialData;
 
 struct PaintedSurface {
     using Material = engine::Shared<engine::Material>;
@@ -26,6 +27,9 @@ struct PaintedSurface {
     bool IsPartOf(const Entity& roomOrWall) const;
     Material GetMaterial() const;  // null for a moulding that isn't there
     void SetMaterial(const Material& material) const;
+    // What was chosen for a floor or a face while that is still on its way; null once it is there.
+    std::shared_ptr<MaterialData> GetAwaited() const;
+    void Await(const MaterialData& choice) const;
     // Itself among them: every floor of the home, or the same of every wall of the room.
     std::vector<PaintedSurface> AllAlike() const;
 

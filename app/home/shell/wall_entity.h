@@ -20,6 +20,7 @@ class MeshRenderer;
 namespace app {
 
 class Location;
+struct MaterialData;
 class MoldingEntity;
 class PlanSign;
 struct RenderGroupNode;
@@ -102,6 +103,9 @@ public:
     void SetNewFrontMaterial(const engine::Shared<engine::Material>& material);
     void SetNewBackMaterial(const engine::Shared<engine::Material>& material);
     void SetNewFrameMaterial(const engine::Shared<engine::Material>& material);
+    // The choice whose material hasn't come yet, if any.
+    std::shared_ptr<MaterialData> GetAwaited(bool isFrontFace) const;
+    void Await(bool isFrontFace, const MaterialData& choice);
     void SetSectionColor(engine::Color color);  // where it is cut through, unless that has a material
     void ReallocateMaterial();                  // asks again for materials that have not arrived
     std::array<engine::MeshRenderer*, 3> GetRenderers() const;  // front, back and frame

@@ -79,6 +79,17 @@ void WallEntity::SetNewFrameMaterial(const Shared<Material>& material) {
     SetMaterial(FRAME, _wallData->frameMaterial, material);
 }
 
+std::shared_ptr<MaterialData> WallEntity::GetAwaited(bool isFrontFace) const {
+    if (hasMaterial[isFrontFace ? FRONT : BACK]) return nullptr;
+    return (isFrontFace ? _wallData->frontMaterial : _wallData->backMaterial)->DeepClone();
+}
+
+void WallEntity::Await(bool isFrontFace, const MaterialData& choice) {
+    hasMaterial[isFrontFace ? FRONT : BACK] = false;
+    (isFrontFace ? _wallData->frontMaterial : _wallData->backMaterial) = choice.DeepClone();
+    LoadMaterials();
+}
+
 void WallEntity::SetSectionColor(engine::Color color) {
     if (hasMaterial[FRAME]) return;
     const auto& material = m_frameRenderer->SharedMaterial();
