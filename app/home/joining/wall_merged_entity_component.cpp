@@ -252,17 +252,9 @@ void WallMergedEntityComponent::ShareFaces() {
 
 // --- Openings of other rooms ---
 
-void WallMergedEntityComponent::RemoveInWallAssetsFromMerged(WallEntity& wall, const VertexEntity* vertex) {
+void WallMergedEntityComponent::RemoveInWallAssetsFromMerged(WallEntity& wall) {
     const Walls merged = GetMergedWalls(wall);
     if (merged.empty()) return;
-    if (vertex) {
-        const auto isMerged = [](const VertexEntity& end) {
-            return !end.GetEntityComponent<MergedEntityComponent>()->GetEntities().empty();
-        };
-        if (!wall.IsVertexBelongToWall(*vertex) ||
-            (isMerged(*wall.m_startVertex) && isMerged(*wall.m_endVertex)))
-            return;
-    }
     const auto belongsTo = [](const WallObject3dEntity& object, const WallEntity& one) {
         return object.m_attachedWall && &RoomOf(*object.m_attachedWall) == &RoomOf(one);
     };

@@ -6,7 +6,6 @@
 
 namespace app {
 
-class VertexEntity;
 class WallEntity;
 
 class WallMergedEntityComponent : public MergedEntityComponent {
@@ -18,8 +17,7 @@ public:
     // The point lies between the wall's ends, beside the wall or on it.
     static bool IsWithinLength(const WallEntity& wall, engine::Vector3 point);
     // Closes the openings that doors and windows of one room have in a wall of another, before either moves.
-    // With a corner: only for a wall that ends there and is merged at one end alone.
-    static void RemoveInWallAssetsFromMerged(WallEntity& wall, const VertexEntity* vertex = nullptr);
+    static void RemoveInWallAssetsFromMerged(WallEntity& wall);
 
     void OnCreated() override;
 
