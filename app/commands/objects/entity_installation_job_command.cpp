@@ -5,6 +5,7 @@
 #include "app/home/entity.h"
 #include "app/home/rooms/location_state.h"
 #include "app/home/scene_events.h"
+#include "app/home/tree/scene_group_node.h"
 #include "app/ui/events/bar_events.h"
 
 namespace app {
@@ -17,12 +18,17 @@ void EntityInstallationJobCommand::Execute() {
 
 void EntityInstallationJobCommand::Undo() {
     isUndone = true;
-    if (_entity) LocationState::HideEntityNode(*_entity);
+    if (!_entity) return;
+    _group = _entity->GetEntityNode()->GetGroup();
+    LocationState::HideEntityNode(*_entity);
 }
 
 void EntityInstallationJobCommand::Redo() {
     isUndone = false;
-    if (_entity) LocationState::ShowEntityNode(*_entity);
+    if (!_entity) return;
+    LocationState::ShowEntityNode(*_entity);
+    // Right within a wall, it would find either room.
+    if (_group) _group->AddSceneNode(_entity->GetEntityNode());
 }
 
 void EntityInstallationJobCommand::Destroy() {

@@ -9,6 +9,7 @@
 namespace app {
 
 class Entity;
+class SceneGroupNode;
 struct ObjectJson;
 
 // Undone, the object is parked, also when its model is still on its way: other edits may know it.
@@ -25,6 +26,7 @@ protected:
 
 private:
     engine::Ref<Entity> _entity;
+    engine::Ref<SceneGroupNode> _group;  // that it was in when it was undone
     bool isUndone = false;
 };
 

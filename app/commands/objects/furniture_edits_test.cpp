@@ -94,6 +94,19 @@ TEST_F(FurnitureEditsTest, AProductThatThereIsNoMemoryForLeavesTheHistoryAsItIs)
     EXPECT_EQ(Furniture().size(), 1u);
 }
 
+// Of what is placed right within a wall, either room could be the owner.
+TEST_F(FurnitureEditsTest, WhatIsPlacedAgainBelongsToTheSameRoom) {
+    auto& owner = *home.Rectangle(6, 0, 6, 4).GetLocationBehaviour();
+    const auto jobs = JobManager::Instance();
+    jobs->AddJob(std::make_shared<Object3dInstallationJobCommand>(Vector3{3, 0, 2}, product));
+    owner.AddObject3dNode(Entities(Home::Scene().GetAssets()).front()->GetEntityNode());
+    home.application.Frames(2);
+    jobs->UndoJob();
+    home.application.Frames(2);
+    jobs->RedoJob();
+    EXPECT_EQ(owner.GetAllFloorObjects().size(), 1u);
+}
+
 TEST_F(FurnitureEditsTest, WhatStoodOnARemovedTableComesDown) {
     MakeScenery();  // with the ground
     const auto put = [&](const char* kind, Vector3 place) {
