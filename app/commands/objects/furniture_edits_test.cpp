@@ -95,16 +95,23 @@ TEST_F(FurnitureEditsTest, AProductThatThereIsNoMemoryForLeavesTheHistoryAsItIs)
 }
 
 // Of what is placed right within a wall, either room could be the owner.
-TEST_F(FurnitureEditsTest, WhatIsPlacedAgainBelongsToTheSameRoom) {
+TEST_F(FurnitureEditsTest, WhatIsPlacedOrMovedAgainBelongsToTheSameRoom) {
     auto& owner = *home.Rectangle(6, 0, 6, 4).GetLocationBehaviour();
     const auto jobs = JobManager::Instance();
-    jobs->AddJob(std::make_shared<Object3dInstallationJobCommand>(Vector3{3, 0, 2}, product));
-    owner.AddObject3dNode(Entities(Home::Scene().GetAssets()).front()->GetEntityNode());
-    home.application.Frames(2);
-    jobs->UndoJob();
-    home.application.Frames(2);
-    jobs->RedoJob();
-    EXPECT_EQ(owner.GetAllFloorObjects().size(), 1u);
+    const auto expectSameOwner = [&](JobCommand command) {
+        jobs->AddJob(std::move(command));
+        owner.AddObject3dNode(Entities(Home::Scene().GetAssets()).front()->GetEntityNode());
+        home.application.Frames(2);
+        jobs->UndoJob();
+        home.application.Frames(2);
+        jobs->RedoJob();
+        home.application.Frames(2);
+        EXPECT_EQ(owner.GetAllFloorObjects().size(), 1u);
+    };
+    expectSameOwner(std::make_shared<Object3dInstallationJobCommand>(Vector3{3, 0, 2}, product));
+    Object3dEntity& object = *Entities(Home::Scene().GetAssets()).front();
+    expectSameOwner(std::make_shared<Object3dTransformationJobCommand>(object, ObjectPose::Of(object),
+                                                                       ObjectPose{{2, 0, 2}, {}}));
 }
 
 TEST_F(FurnitureEditsTest, WhatStoodOnARemovedTableComesDown) {

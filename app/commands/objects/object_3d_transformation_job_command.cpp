@@ -16,7 +16,13 @@ void Object3dTransformationJobCommand::Put(const ObjectPose& pose) {
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
+void Object3dTransformationJobCommand::Redo() {
+    Put(_pose);
+    if (_group) _group->AddSceneNode(_object->GetEntityNode());
+}
+
 void Object3dTransformationJobCommand::Undo() {
+    _group = _object->GetEntityNode()->GetGroup();
     Put(_original);
     if (_originalGroup) _originalGroup->AddSceneNode(_object->GetEntityNode());
 }

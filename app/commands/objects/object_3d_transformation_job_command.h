@@ -15,7 +15,7 @@ public:
 
     void Execute() override { Put(_pose); }
     void Undo() override;
-    void Redo() override { Put(_pose); }
+    void Redo() override;
     void Destroy() override {}
 
 private:
@@ -23,6 +23,7 @@ private:
 
     engine::Ref<ObjectEntity> _object;
     engine::Ref<SceneGroupNode> _originalGroup;  // which a stored home may have given it
+    engine::Ref<SceneGroupNode> _group;          // that it was in when it was undone
     ObjectPose _original, _pose;
 };
 
