@@ -37,9 +37,10 @@ const keepsCopy = (page: Page) => page.evaluate(async () => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
   });
-  const [stored] = await indexedDB.databases();
-  if (!stored) return false;
-  const database = await result(indexedDB.open(stored.name!));
+  const opening = indexedDB.open("zelmora");
+  opening.onupgradeneeded = () => opening.transaction!.abort();  // it isn't there; the page makes it
+  const database = await result(opening).catch(() => undefined);
+  if (!database) return false;
   const files = await result(database.transaction("files").objectStore("files").getAllKeys());
   database.close();
   return files.some((name) => String(name).startsWith("autosaved/"));
@@ -119,7 +120,10 @@ test("a home is kept again after the user has deleted the site's data", async ()
   const session = await page.context().newCDPSession(page);
   await session.send("Storage.clearDataForOrigin", { origin: site.address, storageTypes: "all" });
   // The page notices that it is gone when the browser says so.
-  while (!await keepsCopy(page)) await lookAway(page);
+  for (let tries = 0; !await keepsCopy(page); tries++) {
+    assert.ok(tries < 60, "nothing is kept any more");
+    await lookAway(page);
+  }
   const next = await page.context().newPage();
   await crash(page);
   await enter(next);
