@@ -21,7 +21,8 @@ public:
     // with their neighbours. The rooms of the home keep their order. Answers these rooms and all that have
     // others around them now.
     Rooms PutTogether() const;
-    // Walls can only be hidden between rooms: shows those that have none behind them any more.
+    // Walls can only be hidden between rooms: shows those that have none behind them any more, and lets
+    // baseboards end where others begin.
     static void Close(const Rooms& rooms);
     static void SortObjects();  // each belongs to the room that it stands in now
 
