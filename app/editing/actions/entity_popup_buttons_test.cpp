@@ -207,6 +207,16 @@ TEST_F(EntityButtonsTest, StandBelowAHint) {
     }
 }
 
+TEST_F(EntityButtonsTest, SpeakTheLanguageThatIsChosenMeanwhile) {
+    EXPECT_EQ(ButtonsOf(WallOf(room, 0)).front(), "Dividir");
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nACT_01,Divide\n");
+    UIEvents::Trigger_ResetUI();
+    home.application.Frames(2);
+    EXPECT_TRUE(user.CanUse("Divide"));
+    EXPECT_FALSE(user.CanUse("Dividir"));
+}
+
 using AnyOrderTest = EditsTest;
 
 TEST_F(AnyOrderTest, WhateverButtonsDidIsTakenBackStepByStep) {

@@ -35,6 +35,11 @@ void EntityPopupSceneButtonsController::OnCreated() {
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
         if (container == PanelContainer::SIDE) hasPanel = type != PanelType::NONE;
     });
+    UIEvents::OnResetUI.Add(this, [this] {  // people may have chosen another language
+        if (!isOpen) return;
+        CloseEntityPopup();
+        ShowEntityPopup();
+    });
 }
 
 void EntityPopupSceneButtonsController::ShowEntityPopup(Entity& newEntity) {
