@@ -13,12 +13,14 @@ namespace {
 
 constexpr float SAME_PLACE = 0.1f;        // between corners of a room, in metres
 constexpr float ROOM_AREA_MIN = 0.3f;     // in square metres
-constexpr float ONE_CORNER = 0.2f;        // corners of two rooms that should be one
 constexpr float ALREADY_ONE = 0.01f;      // corners that are
 constexpr float FOLDED = -0.999f;         // cosine of the angle between neighbouring walls
 constexpr float WALL_ENDS = 0.01f;        // that may touch another wall
 constexpr float CROSSING_LENGTH = 0.01f;  // least way through another wall
 constexpr float NEARBY = 2;               // how far from a new room others are looked at
+// Opening a home takes out shorter ones. The last digits of a length change with its place.
+constexpr float SHORTEST_WALL = SceneEntityData::SHORTEST_WALL + 0.001f;
+constexpr float ONE_CORNER = SHORTEST_WALL;  // corners of two rooms that should be one: they divide walls
 
 bool IsWithin(float distance, Vector3 one, Vector3 other) {
     return Vector3::Distance(one, other) <= distance;
@@ -97,7 +99,11 @@ HintKey ConstructionRules::CornerOnAnother(const RoomOutline& room, int corner) 
 HintKey ConstructionRules::WallTooShort(const RoomOutline& room, int wall) {
     const Vector3 start = room.Start(wall), end = room.End(wall);
     if (Utils::IsSameVertexPosition(start, end)) return {};  // it goes at once
-    return IsWithin(SceneEntityData::SHORTEST_WALL, start, end) ? "HINT_19" : "";
+    return IsWithin(SHORTEST_WALL, start, end) ? "HINT_19" : "";
+}
+
+HintKey ConstructionRules::HalvesTooShort(Vector3 start, Vector3 end) {
+    return IsWithin(2 * SHORTEST_WALL, start, end) ? "HINT_35" : "";
 }
 
 HintKey ConstructionRules::CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,

@@ -28,6 +28,7 @@ public:
     static HintKey RoomTooSmall(const RoomOutline& room);  // or inside out
     static HintKey CornerOnAnother(const RoomOutline& room, int corner);
     static HintKey WallTooShort(const RoomOutline& room, int wall);  // opening the home would take it out
+    static HintKey HalvesTooShort(engine::Vector3 start, engine::Vector3 end);  // of a wall, likewise
     // Of the corners dragged together, the first one lands on another corner of one of these rooms: with four
     // corners, that one would lose a wall.
     static HintKey CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,

@@ -38,7 +38,7 @@ TEST(MovementValidationTest, ARoomIsDraggedBesideAnother) {
          "HINT_20"},
         {"in half of it", Rectangle(0, 0, 4, 3), Rectangle(0, 0, 2, 3), ""},
         {"corners 1 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.009f, 4, 3), ""},
-        {"corners 10 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.1f, 4, 3), "HINT_19"},
+        {"corners 20 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.2f, 4, 3), "HINT_19"},
         {"corners 25 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.25f, 4, 3), ""},
     };
     for (const auto& [where, other, moved, hint] : cases) {
@@ -133,7 +133,7 @@ TEST(MovementValidationTest, ADraggedWallPushesTheNeighboursThroughARoomInside) 
 }
 
 TEST(MovementValidationTest, AWallIsDraggedThroughItsOwnRoom) {
-    for (const auto& [to, hint] : {std::pair{2.7f, ""}, {2.85f, "HINT_19"}, {4, "HINT_16"}}) {
+    for (const auto& [to, hint] : {std::pair{2.7f, ""}, {2.8f, "HINT_19"}, {4, "HINT_16"}}) {
         FloorPlan plan;
         const int room = plan.Add(RoomOutline(Rectangle(0, 0, 4, 3)));
         plan.Reshape(room, Corners{{0, 0, to}, {0, 0, 3}, {4, 0, 3}, {4, 0, to}});

@@ -44,10 +44,8 @@ protected:
             LocationData::Make(std::move(walls), CeilingData::Make(), FloorData::Make())};
         return project;
     }
-};
-
-TEST_F(ProjectFileTest, ShortWallsGoUnlessTheRoomNeedsThem) {
-    const auto remaining = [](const std::vector<std::pair<float, float>>& corners) {
+    using Corners = std::vector<std::pair<float, float>>;
+    static std::vector<std::shared_ptr<WallData>> Cleaned(const Corners& corners) {
         std::vector<std::shared_ptr<WallData>> walls;
         for (size_t i = 0; i < corners.size(); ++i) {
             const auto [x, z] = corners[i];
@@ -56,12 +54,34 @@ TEST_F(ProjectFileTest, ShortWallsGoUnlessTheRoomNeedsThem) {
         }
         const auto project = WithRoom(walls);
         project->CleanLocationData();
-        return project->locationData[0]->WallData.size();
-    };
+        return project->locationData[0]->WallData;
+    }
+};
+
+TEST_F(ProjectFileTest, ShortWallsGoUnlessTheRoomNeedsThem) {
+    const auto remaining = [](const Corners& corners) { return Cleaned(corners).size(); };
     EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 2}, {1, 2}, {1, 2.1f}, {0, 2.1f}}), 5u) << "a step in a wall";
     EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 0.2f}, {3, 0.2f}, {0, 0.2f}}), 4u) << "a narrow room";
     EXPECT_EQ(remaining({{0, 0}, {3, 0}, {3, 0.2f}, {3, 0.4f}, {0, 0.4f}}), 4u) << "halves of a wall";
     EXPECT_EQ(remaining({{0, 0}, {1, 0}, {3, 0}, {3, 0.2f}, {0, 0.2f}}), 5u) << "and one with a divided wall";
+}
+
+// A neighbour's corner has divided one of them 20 cm from its end.
+TEST_F(ProjectFileTest, ARoomKeepsItsShapeWithoutAShortPieceOfAWall) {
+    for (Corners corners : {Corners{{0, 0}, {0, 3}, {4, 3}, {4, 0.2f}, {4, 0}},
+                            Corners{{0, 0}, {0, 3}, {4, 3}, {4, 2.85f}, {4, 0}}}) {
+        for (size_t i = 0; i < corners.size(); ++i) {
+            std::rotate(corners.begin(), corners.begin() + 1, corners.end());
+            const auto walls = Cleaned(corners);
+            ASSERT_EQ(walls.size(), 4u);
+            for (size_t wall = 0; wall < walls.size(); ++wall) {
+                const Vector3 end = walls[wall]->GetFinalVertex();
+                EXPECT_EQ(end, walls[(wall + 1) % walls.size()]->GetInitialVertex());
+                EXPECT_TRUE((end.x == 0 || end.x == 4) && (end.z == 0 || end.z == 3))
+                    << end.x << " " << end.z;
+            }
+        }
+    }
 }
 
 TEST_F(ProjectFileTest, ABoxStandsInItsPlaceOnce) {

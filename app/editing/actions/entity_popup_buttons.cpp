@@ -21,7 +21,9 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_visibility.h"
+#include "app/placement/construction_rules.h"
 #include "app/ui/events/panel_events.h"
+#include "app/ui/hint_popup_controller.h"
 
 namespace app {
 
@@ -66,6 +68,13 @@ static bool CanBeDivided(Entity& entity) {
 
 // Whoever divides a wall wants to drag its new corner.
 static void Divide(Entity& wall) {
+    constexpr float HINT_SECONDS = 4;
+    const std::string hint(ConstructionRules::HalvesTooShort(Wall(wall).m_startVertex->GetPosition(),
+                                                             Wall(wall).m_endVertex->GetPosition()));
+    if (!hint.empty()) {
+        EditionManager::Instance()->m_pickerMode->Pick(wall.Owner());
+        return HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+    }
     AddJob<WallDivideJobCommand>(Wall(wall));
     EditionManager::Instance()->m_pickerMode->Pick(Wall(wall).m_endVertex->Owner());
 }

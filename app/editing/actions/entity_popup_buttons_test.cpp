@@ -138,6 +138,20 @@ TEST_F(EntityButtonsTest, AreReachedWithATap) {
     EXPECT_EQ(corners(), 5);
 }
 
+// Opening a home takes out walls of up to 20 cm.
+TEST_F(EntityButtonsTest, DivideOnlyWallsWhoseHalvesStay) {
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_35,It is too short\n");
+    for (const auto& [length, corners] : {std::pair{0.4f, 4}, {0.41f, 5}}) {
+        Location& small = home.Rectangle(0, 20, length, 3);
+        Press(WallOf(small, 1), "Dividir");
+        EXPECT_EQ(small.GetLocationBehaviour()->GetVerticesCount(), corners) << length;
+        EXPECT_EQ(user.Sees("It is too short"), corners == 4) << length;
+        home.application.Seconds(5);
+        small.DestroyMe();
+    }
+}
+
 TEST_F(EntityButtonsTest, OpenTheMaterialsOfWhatIsSelectedUntilSomethingElseIs) {
     Press(WallOf(room, 0), "Pintar");
     home.application.Seconds(1);

@@ -12,6 +12,7 @@
 namespace app {
 
 static constexpr float SAME_CORNER = 0.05f;  // no wall at all
+static constexpr float SAME_WAY = 0.995f;    // cosine
 static constexpr size_t FEWEST_WALLS = 3;
 
 std::shared_ptr<SceneEntityData> SceneEntityData::Make() {
@@ -47,37 +48,49 @@ void SceneEntityData::SetObject3dDataDetached(const std::vector<engine::Ref<Obje
     }
 }
 
-static bool IsShort(const std::shared_ptr<WallData>& wall) {
+using Wall = std::shared_ptr<WallData>;
+
+static bool IsShort(const Wall& wall) {
     return wall->GetWallLenght() <= SceneEntityData::SHORTEST_WALL;
 }
-static bool IsNone(const std::shared_ptr<WallData>& wall) {
+static bool IsNone(const Wall& wall) {
     return wall->GetWallLenght() <= SAME_CORNER;
 }
 
-// It would be none without its short walls: too few are left, or they all run the same way.
-static bool IsNarrow(std::vector<std::shared_ptr<WallData>> walls) {
-    constexpr float SAME_WAY = 0.995f;  // cosine
-    std::erase_if(walls, IsShort);
-    const auto wayOf = [](const auto& wall) {
+// Of the angle between them: 1 for those in line, -1 for one back along the other.
+static float Cosine(const Wall& one, const Wall& other) {
+    const auto wayOf = [](const Wall& wall) {
         return (wall->GetFinalVertex() - wall->GetInitialVertex()).Normalized();
     };
-    return walls.size() < FEWEST_WALLS || std::all_of(walls.begin(), walls.end(), [&](const auto& wall) {
-               return std::fabs(engine::Vector3::Dot(wayOf(wall), wayOf(walls.front()))) > SAME_WAY;
+    return engine::Vector3::Dot(wayOf(one), wayOf(other));
+}
+
+// It would be none without its short walls: too few are left, or they all run the same way.
+static bool IsNarrow(std::vector<Wall> walls) {
+    std::erase_if(walls, IsShort);
+    return walls.size() < FEWEST_WALLS || std::all_of(walls.begin(), walls.end(), [&](const Wall& wall) {
+               return std::fabs(Cosine(wall, walls.front())) > SAME_WAY;
            });
 }
 
 void SceneEntityData::CleanLocationData() {
     for (const auto& room : locationData) {
         const auto isGone = IsNarrow(room->WallData) ? IsNone : IsShort;
-        const auto walls = std::exchange(room->WallData, {});
-        // Walls begin where the one before them ends. Several short ones together may go a long way.
-        engine::Vector3 end = walls.empty() ? engine::Vector3() : walls.front()->GetInitialVertex();
-        for (const auto& wall : walls) {
-            const engine::Vector3 next = wall->GetFinalVertex();
-            if (isGone(wall) && engine::Vector3::Distance(end, next) <= SHORTEST_WALL) continue;
-            end = next;
-            room->WallData.push_back(wall);
+        auto& kept = room->WallData;
+        auto walls = std::exchange(kept, {});
+        std::rotate(walls.begin(), std::find_if_not(walls.begin(), walls.end(), isGone), walls.end());
+        for (const Wall& wall : walls) {
+            const bool mayGo = !kept.empty() && isGone(wall);
+            // They begin where the one before them ends.
+            if (!kept.empty()) wall->verticesData->initialVertex = kept.back()->verticesData->finalVertex;
+            if (!mayGo || !IsShort(wall)) {  // several short ones together may go a long way
+                kept.push_back(wall);
+            } else if (Cosine(kept.back(), wall) > SAME_WAY) {  // both were one, which was divided
+                kept.back()->verticesData->finalVertex = wall->verticesData->finalVertex;
+            }
         }
+        if (!kept.empty() && kept.back() != walls.back())
+            kept.front()->verticesData->initialVertex = kept.back()->verticesData->finalVertex;
     }
 }
 
