@@ -119,8 +119,7 @@ void GameManager::SignIn(const std::string& email, const std::string& password) 
 }
 
 void GameManager::OpenLogin(const std::string& error) {
-    const std::string label =
-        LocalizationHelper::TextOr(LocationController::SEND_LOGIN_TEXT_LOCATION_KEY, "Enviar");
+    const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {label, error});
     UIEvents::Trigger_HideLoading();
 }

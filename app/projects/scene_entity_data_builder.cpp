@@ -3,7 +3,6 @@
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/core/texts/location_keys.h"
 #include "app/home/objects/object_3d_entity_builder.h"
 #include "app/home/objects/object_vexa_3d_entity_builder.h"
 #include "app/home/records/scene_entity_data.h"
@@ -62,8 +61,7 @@ static void TellWhatIsMissing(int rooms, int unknownObjects, int damagedObjects)
     }
     if (message.empty()) return;
     UIEvents::Trigger_PopupOpen(PopupType::ALERT,
-                                LocalizationHelper::TextOr(LocationKeys::WARNING_LOCATION_KEY, "Advertencia"),
-                                message, {});
+                                LocalizationHelper::TextOr("POP_15", "Atención"), message, {});
 }
 
 // --- Building ---

@@ -8,14 +8,13 @@
 #include <vector>
 
 #include "app/core/texts/csv_reader.h"
-#include "app/core/texts/location_keys.h"
 #include "app/core/texts/system_language.h"
 #include "engine/host.h"
 #include "engine/time/event.h"
 
 namespace app {
 
-class LocationController : public LocationKeys {
+class LocationController {
 public:
     // Fetches the table's text and calls back with it, or with null when that has failed.
     using Download = std::function<void(std::function<void(const engine::Bytes*)> onAnswer)>;
