@@ -60,8 +60,8 @@ static void TellWhatIsMissing(int rooms, int unknownObjects, int damagedObjects)
         count("POP_88", "Objetos", damagedObjects);
     }
     if (message.empty()) return;
-    UIEvents::Trigger_PopupOpen(PopupType::ALERT,
-                                LocalizationHelper::TextOr("POP_15", "Atención"), message, {});
+    UIEvents::Trigger_PopupOpen(PopupType::ALERT, LocalizationHelper::TextOr("POP_15", "Atención"), message,
+                                {});
 }
 
 // --- Building ---
