@@ -1,7 +1,7 @@
 #include "app/editing/wall_build_mode.h"
 
 #include "app/commands/job_manager.h"
-#include "app/editing/building/snap_mouse_controller_deprecated.h"
+#include "app/editing/building/vertex_ball.h"
 #include "app/editing/edition_manager.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
@@ -26,7 +26,7 @@ void WallBuildMode::Start() {
 }
 
 void WallBuildMode::LookAtHome() {
-    SnapMouseControllerDeprecated::Instance()->SetHome(HomePlan(Home()).outlines);
+    VertexBall::Instance()->SetHome(HomePlan(Home()).outlines);
     for (Location& room : Home().GetLocations()) room.GetLocationBehaviour()->ShowMeasurements();
 }
 
@@ -35,7 +35,7 @@ void WallBuildMode::Update() {
     const bool isRightButton = InputUtils::isPressDownRight() && !InputUtils::isMobile();
     if (isRightButton) return EditionManager::Instance()->SetIdleState();
     const auto& camera = *SceneCameraManager::mainCamera->Get<engine::Camera>();
-    auto& ball = *SnapMouseControllerDeprecated::Instance();
+    auto& ball = *VertexBall::Instance();
     const bool isInPlan = camera.IsOrthographic() && !engine::Interface::IsPointerOver();
     ball.SetActiveVertexBall(isInPlan && !InputUtils::isMobile());
     ball.UpdatePosition(camera.ScreenToWorld(InputUtils::position(), 0));
@@ -48,7 +48,7 @@ bool WallBuildMode::Escape() {
 
 void WallBuildMode::End() {
     JobManager::Instance()->onEdited.RemoveAll(this);
-    SnapMouseControllerDeprecated::Instance()->SetActiveVertexBall(false);
+    VertexBall::Instance()->SetActiveVertexBall(false);
     for (Location& room : Home().GetLocations()) room.GetLocationBehaviour()->HideMeasurements();
     UIEvents::Trigger_SetBuildMode(false, false, false);
 }

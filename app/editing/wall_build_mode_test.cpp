@@ -4,7 +4,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/editing/building/room_shape.h"
-#include "app/editing/building/snap_mouse_controller_deprecated.h"
+#include "app/editing/building/vertex_ball.h"
 #include "app/editing/edition_manager.h"
 #include "app/home/plan/plan_sign.h"
 #include "app/home/rooms/test_rooms.h"
@@ -53,7 +53,7 @@ TEST_F(ConstructionMode, TheBallFallsIntoPlace) {
     Location& room = Home::Rectangle(0.2f, 5, 4, 3);
     WallEntity& near = WallOf(room, 3);
     Hang(Product("puerta", 800, 800, 100), near, {2.2f, 0, 5.05f});
-    auto& ball = *SnapMouseControllerDeprecated::Instance();
+    auto& ball = *VertexBall::Instance();
     ball.SetHome(HomePlan(Home::Scene()).outlines);
     const struct {
         Vector2 pointer, ball;

@@ -140,7 +140,7 @@ static constexpr EntityPopupButton CORNERS[] = {
      [](Entity& corner) { VertexRemovalAction(static_cast<VertexEntity&>(corner)).RemoveEntity(); }, true},
 };
 static constexpr EntityPopupButton ROOMS[] = {
-    {"eye", "ACT_07", "Mostrar paredes", [](Entity& room) { return Room(room).IsVisibleAllWalls(); },
+    {"eye", "ACT_07", "Mostrar paredes", [](Entity& room) { return Room(room).HasHiddenWall(); },
      ShowHiddenWalls},
     {"swatches", "ACT_05", "Cambiar suelo", Always, ChangeFloor},
     {"trash", "ACT_08", "Quitar", Always,

@@ -93,7 +93,7 @@ void ILocationBehaviour::ExecuteActionOnSameFaceAsWall(const std::function<void(
     }
 }
 
-bool ILocationBehaviour::IsVisibleAllWalls() const {
+bool ILocationBehaviour::HasHiddenWall() const {
     const auto& walls = Graph().WallList;
     return std::any_of(walls.begin(), walls.end(),
                        [](const Ref<WallEntity>& wall) { return wall->GetWallVisibility().GetIsHideWall(); });

@@ -69,7 +69,7 @@ public:
     // With the face towards this room active, or with the same one of all.
     void ExecuteActionOnWall(const std::function<void(WallEntity&)>& action);
     void ExecuteActionOnSameFaceAsWall(const std::function<void(WallEntity&)>& action, bool isFrontface);
-    bool IsVisibleAllWalls() const;  // true when one is hidden
+    bool HasHiddenWall() const;
     bool HasWallDefaultMaterial(const WallEntity& selectedWall,
                                 const engine::Shared<engine::Material>& defaultWallMaterial);
     void GenerateWallMoldingsAndMaterials();

@@ -96,12 +96,6 @@ engine::Ref<engine::InputField> RegistrationForm::AddField(Piece column, const c
 
 // --- What may be sent ---
 
-bool RegistrationForm::ValidateFormFields() {
-    const Complaint complaint = FirstComplaint();
-    errorText->Show(complaint);
-    return !complaint.text.empty();
-}
-
 Complaint RegistrationForm::FirstComplaint() const {
     const auto missing = Localized("POP_530", "Please fill all fields and accept the conditions.");
     for (const auto& field : {emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput}) {
@@ -130,7 +124,9 @@ Complaint RegistrationForm::FirstComplaint() const {
 // --- Sending ---
 
 void RegistrationForm::SubmitRegisterForm() {
-    if (!ValidateFormFields()) SendRegistrationData();
+    const Complaint complaint = FirstComplaint();
+    errorText->Show(complaint);
+    if (complaint.text.empty()) SendRegistrationData();
 }
 
 void RegistrationForm::SendRegistrationData() {

@@ -13,7 +13,6 @@ public:
     void PopupOK() override { SubmitRegisterForm(); }
 
     void SubmitRegisterForm();
-    bool ValidateFormFields();  // true when something is wrong, which it then shows
     void OpenLoginPopup();
     void OpenConditions();  // what people accept
     void GotoURL();         // to the site's support

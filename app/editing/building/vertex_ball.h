@@ -16,10 +16,10 @@ namespace app {
 
 class DynamicGizmoSizeAdjuster;
 
-class SnapMouseControllerDeprecated final : public engine::Singleton<SnapMouseControllerDeprecated> {
+class VertexBall final : public engine::Singleton<VertexBall> {
 public:
-    SnapMouseControllerDeprecated();
-    ~SnapMouseControllerDeprecated() override;
+    VertexBall();
+    ~VertexBall() override;
 
     void SetActiveVertexBall(bool isActive);
     void SetHome(FloorPlan outlines);  // whose walls it falls onto

@@ -1,4 +1,4 @@
-#include "app/editing/building/snap_mouse_controller_deprecated.h"
+#include "app/editing/building/vertex_ball.h"
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
@@ -16,11 +16,11 @@ static constexpr float GRID = 0.5f, GRID_REACH = 0.1f;
 static constexpr float WALL_REACH = 0.209f;
 static constexpr float ASSET_MARGIN = 0.1f;  // beside doors and windows
 
-SnapMouseControllerDeprecated::SnapMouseControllerDeprecated() = default;
-SnapMouseControllerDeprecated::~SnapMouseControllerDeprecated() = default;
+VertexBall::VertexBall() = default;
+VertexBall::~VertexBall() = default;
 
 // It looks like the corners of rooms.
-void SnapMouseControllerDeprecated::OnCreated() {
+void VertexBall::OnCreated() {
     const auto& corner = *StaticResources::Instance()->m_VertexEntityPrefab->Get<VertexEntity>();
     const auto copy = [this](const engine::SpriteRenderer& circle) {
         engine::Ref sprite = engine::Scene::Copy(circle.Owner(), &Owner()).Get<engine::SpriteRenderer>();
@@ -34,11 +34,11 @@ void SnapMouseControllerDeprecated::OnCreated() {
     _dynamicGizmoSizeAdjuster->Initialise();
 }
 
-void SnapMouseControllerDeprecated::SetActiveVertexBall(bool isActive) {
+void VertexBall::SetActiveVertexBall(bool isActive) {
     Owner().SetActive(isActive);
 }
 
-void SnapMouseControllerDeprecated::SetHome(FloorPlan outlines) {
+void VertexBall::SetHome(FloorPlan outlines) {
     home = std::move(outlines);
     walls.emplace(home);
 }
@@ -48,7 +48,7 @@ static float OntoGrid(float place) {
     return std::fabs(place - line) < GRID_REACH ? line : place;
 }
 
-void SnapMouseControllerDeprecated::UpdatePosition(Vector3 pointer) {
+void VertexBall::UpdatePosition(Vector3 pointer) {
     Vector3 place{OntoGrid(pointer.x), 0, OntoGrid(pointer.z)};
     const auto foot = walls->SnapToWall(place, WALL_REACH);
     if (foot) place = foot->position;
@@ -59,7 +59,7 @@ void SnapMouseControllerDeprecated::UpdatePosition(Vector3 pointer) {
 }
 
 // Walls back to back have their doors and windows in common.
-bool SnapMouseControllerDeprecated::IsOverObject(Vector3 place) const {
+bool VertexBall::IsOverObject(Vector3 place) const {
     engine::Bounds here;
     here.Include(place);
     for (const int number : home.Near(here, WALL_REACH)) {
