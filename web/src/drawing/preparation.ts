@@ -6,7 +6,7 @@ import { Batch } from "./batch.ts";
 import { drawAside, drawOnlyShadows, NOWHERE } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 import { shadowOfParts, shadowOfThing } from "./shaders.ts";
-import { shaderKindOf } from "./three_inside.ts";
+import { getToKnowShaders, shaderKindOf } from "./three_inside.ts";
 
 const FEW = 25;           // things that can as well be drawn at once
 const A_FEW_MORE = 12;    // any of them may need something that takes long
@@ -33,7 +33,6 @@ export class Preparation {
   private drawn = new WeakSet<THREE.Object3D>();  // as they look now, in these lights
   private casting = new WeakSet<THREE.Object3D>();  // the same for shadows
   private met = new WeakSet<THREE.Object3D>();  // those whose shaders are there
-  private readonly known = new WeakSet<object>();  // of its shaders
   private readonly shaders = new Map<string, boolean>();  // whether they are there yet, by the lights, where they draw and what
   private areShadowsKnown = false;
 
@@ -123,7 +122,7 @@ export class Preparation {
     }
     await made;
     await this.allDone();
-    await this.getToKnowShaders();
+    await getToKnowShaders(this.renderer);
   }
 
   // In lamps' light and on the ground: those of things, and of batches.
@@ -139,16 +138,6 @@ export class Preparation {
     gl.flush();
     while (end && gl.getSyncParameter(end, gl.SYNC_STATUS) === gl.UNSIGNALED) await new Promise((resolve) => setTimeout(resolve, 10));
     gl.deleteSync(end);
-  }
-
-  // Whoever first draws with a shader asks the GPU all about it, and waits for whatever it is doing.
-  private async getToKnowShaders(): Promise<void> {
-    const next = () => this.renderer.info.programs?.find((shader) => !this.known.has(shader));
-    for (let shader = next(); shader; shader = next()) {
-      this.known.add(shader);
-      shader.getUniforms();
-      await new Promise((resolve) => setTimeout(resolve));
-    }
   }
 
   private describeLights(): string {

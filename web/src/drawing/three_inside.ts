@@ -26,6 +26,17 @@ export function shaderKindOf(material: THREE.Material): string {
   return kind;
 }
 
+// Whoever first draws with a shader asks the GPU all about it, and waits for whatever it is doing.
+const known = new WeakSet<object>();
+export async function getToKnowShaders({ info }: THREE.WebGLRenderer): Promise<void> {
+  const next = () => info.programs!.find((shader) => !known.has(shader));
+  for (let shader = next(); shader; shader = next()) {
+    known.add(shader);
+    shader.getUniforms();
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+}
+
 // Pictures as on the canvas, elsewhere. three.js chooses shaders by what is drawn to: these take the canvas's.
 export const likeCanvas = (width: number, height: number, samples = 0): THREE.WebGLRenderTarget => Object.assign(
   new THREE.WebGLRenderTarget(width, height, { colorSpace: THREE.SRGBColorSpace, internalFormat: "RGBA8", samples }), { isXRRenderTarget: true });
