@@ -79,12 +79,17 @@ TEST_F(WallObjectEntityTest, ADoorOpensItsWallWhileItIsThere) {
 
 TEST_F(WallObjectEntityTest, ScalableOnesHaveTheSizeThatTheUserGaveThem) {
     const auto product = AddProduct("window", {"ventana", "Ventana escalable"});
-    product->info.newDimensions = {.height = 3000, .length = 1200, .width = 500};
     product->info.BBdimensions = {.height = 2050, .length = 1050};
-    WallObject3dEntity& window = Hang(product, 2);
+    const Vector3 size{1200, 3000, 500};
+    WallObject3dEntity& window =
+        Hang(product->InSize({.height = size.y, .length = size.x, .width = size.z}), 2);
     EXPECT_EQ(window.m_meshRenderer->Pose().LocalScale(), (Vector3{1.2f, 1.5f, 1}));
-    EXPECT_EQ(std::dynamic_pointer_cast<wallDataObject>(window.GetData(true))->newDimensions,
-              (Vector3{1200, 3000, 500}));
+    const auto record = std::dynamic_pointer_cast<wallDataObject>(window.GetData(true));
+    EXPECT_EQ(record->newDimensions, size);
+    window.DestroyMe();
+    ASSERT_TRUE(WallObject3dEntityBuilder().InstantiateWallAsset3dById(wall, record));
+    EXPECT_EQ(wall.GetWallAssets().m_InWallObjectsAttached.at(0)->ObjectDimensions, size);
+    EXPECT_EQ(product->GetNewLength(), 1050) << "the next one is of the catalogue's size";
 
     WallObject3dEntity& picture = Hang(AddProduct("picture", {"cuadros"}), 3);
     EXPECT_EQ(picture.m_meshRenderer->Pose().LocalScale(), (Vector3{-1, 1, 1}));
