@@ -21,16 +21,16 @@ using engine::Align;
 
 static constexpr ViewSettings<float> ROW_HEIGHT{.Tablet = 237, .Mobile = 213, .Desktop = 249};
 static constexpr float GAP = 12;
-static constexpr size_t TILES_A_ROW = 2;
+static constexpr int TILES_A_ROW = 2;
 
 void ComponentAssetList::Build(const ObjectType& kind) {
     searched = kind;
     Piece place = Piece(Owner()).Fill();
     place.Hidden();
     Piece row = Row(place, "Row").Gap(GAP).Padding({Panel::MARGIN.GetSettingByCurrentPlatform(), 0});
-    for (size_t i = 0; i < TILES_A_ROW; ++i) Asset_UIElement::Build(Column(row, "Place").Fill());
+    for (int i = 0; i < TILES_A_ROW; ++i) Asset_UIElement::Build(Column(row, "Place").Fill());
     rows = Rows(place, row, ROW_HEIGHT.GetSettingByCurrentPlatform());
-    rows->SetSpacing(GAP).onFill.Add(this, &ComponentAssetList::FillRow);
+    rows->SetColumns(TILES_A_ROW).SetSpacing(GAP).onFill.Add(this, &ComponentAssetList::FillRow);
     loadingView = AddSpinner(place).OutsideGroup().Pin(Align::Center);
     nothingFound = Text(place, LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar."))
                        .OutsideGroup()
@@ -107,7 +107,7 @@ void ComponentAssetList::FillWithData(ObjectType type) {
     const size_t count = ItemCount();
     loadingView->SetActive(false);
     nothingFound->SetActive(count == 0);
-    rows->Show(static_cast<int>((count + TILES_A_ROW - 1) / TILES_A_ROW), rows->Count() == 0);
+    rows->Show(static_cast<int>(count), rows->Count() == 0);
     ReturnToPlace();
     telling.Stop();
     if (!question.text.empty()) telling = StartRoutine(TellFound());

@@ -106,11 +106,11 @@ void ButtonThumbnail::ShowRows(bool fromTop) {
     rowHeight = std::round(tile * ThumbnailTile::PICTURE.y / ThumbnailTile::PICTURE.x) +
                 ThumbnailTile::CAPTION_HEIGHT;
 
-    const int count = static_cast<int>(Shown().size());
     Get<engine::RowList>()
-        ->SetRowHeight(rowHeight + 2 * FOCUS)
+        ->SetColumns(columns)
+        .SetRowHeight(rowHeight + 2 * FOCUS)
         .SetSpacing(GAP.y - 2 * FOCUS)
-        .Show((count + columns - 1) / columns, fromTop);
+        .Show(static_cast<int>(Shown().size()), fromTop);
 }
 
 void ButtonThumbnail::OnScrollItemFill(int rowIndex, engine::SceneObject& row) {

@@ -350,7 +350,8 @@ SceneObject& Inside(const Piece& scroll) {
 Piece Rows(SceneObject& parent, SceneObject& rowTemplate, float rowHeight) {
     Piece window = Scroll(parent, "Rows");
     Scene::DestroyNow(Inside(window).Get<ColumnLayout>());  // rows are placed by their number
-    window.Add<RowList>().SetTemplate(&rowTemplate).SetRowHeight(rowHeight);
+    Piece place = Element(Inside(window), "List").Stretch();
+    window.Add<RowList>().SetPlace(place).SetTemplate(&rowTemplate).SetRowHeight(rowHeight);
     return window;
 }
 

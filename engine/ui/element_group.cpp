@@ -42,6 +42,14 @@ ElementGroup& ElementGroup::SetName(std::string newName) {
     return *this;
 }
 
+ElementGroup& ElementGroup::SetPlaceInList(int newPlace, int count) {
+    if (placeInList == newPlace && listLength == count) return *this;
+    placeInList = newPlace;
+    listLength = count;
+    Changed();
+    return *this;
+}
+
 void ElementGroup::Tell(Telling telling) {
     CommandBuffer& changes = telling.Begin(InterfaceCommand::Group);
     changes.Put(opacity);
@@ -49,6 +57,8 @@ void ElementGroup::Tell(Telling telling) {
     changes.Put(modal);
     changes.Put(takesPinches);
     changes.Put(name);
+    changes.Put(placeInList);
+    changes.Put(listLength);
 }
 
 }  // namespace engine

@@ -22,6 +22,9 @@ public:
     // What assistive technology calls this part of the screen, or of a named part around it. Without a name
     // only modal ones are parts.
     ElementGroup& SetName(std::string newName);
+    // For assistive technology: its number in a list of so many things, however few of them exist. 0: it is
+    // the list itself.
+    ElementGroup& SetPlaceInList(int newPlace, int count);
 
 private:
     void Tell(Telling telling) override;
@@ -29,6 +32,7 @@ private:
 
     std::string name;
     float opacity = 1;
+    int placeInList = 0, listLength = 0;
     bool interactable = true, catchesPointer = true, modal = false, takesPinches = false;
 };
 

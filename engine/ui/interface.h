@@ -25,9 +25,9 @@ public:
     // The control with the keyboard's focus.
     static Control* Selected();
     static void Select(Control* control);  // null: nobody
-    // A place is left, as by closing it: what had the focus before gets it back when the frame is shown, unless
-    // something else has taken it by then; if nothing of that is left, the first control does. The same happens
-    // to the focus of a control that vanishes.
+    // A place is left, as by closing it: what had the focus before gets it back when the frame is shown,
+    // unless something else has taken it by then; if nothing of that is left, the first control does. The
+    // same happens to the focus of a control that vanishes.
     static void Leave(const SceneObject& place);
     // Scrolls whatever is around an element just as far as needed.
     static void Reveal(const RectTransform& element);

@@ -19,7 +19,8 @@ enum class InterfaceCommand : uint32_t {
     // whether it stands in the scene; if so: whether it is in sight; if so: 16 numbers, the matrix from its
     // plane to the screen, column by column
     Canvas = 4,
-    // opacity, catches the pointer, keeps what lies behind out of reach, takes pinches, name
+    // opacity, catches the pointer, keeps what lies behind out of reach, takes pinches, name, place in a list
+    // (0: it is the list), things in that list (0: there is none)
     Group = 5,
     // colour, fade, catches the pointer, radius, outline: width, colour, gap, shadow, fill, arc: thickness,
     // start, sweep, texture (0: none); if there is one: keeps its aspect, area in the texture's pixels: x, y,

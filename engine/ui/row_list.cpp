@@ -3,12 +3,23 @@
 #include <algorithm>
 
 #include "engine/ui/control.h"
+#include "engine/ui/element_group.h"
 
 namespace engine {
+
+RowList& RowList::SetPlace(SceneObject& element) {
+    place = element;
+    return *this;
+}
 
 RowList& RowList::SetTemplate(SceneObject* row) {
     rowTemplate = row;
     row->SetActive(false);
+    return *this;
+}
+
+RowList& RowList::SetColumns(int count) {
+    columns = count;
     return *this;
 }
 
@@ -36,7 +47,10 @@ RowList& RowList::SetHeader(SceneObject& element) {
     return *this;
 }
 
-void RowList::Show(int count, bool fromTop) {
+void RowList::Show(int thingCount, bool fromTop) {
+    things = thingCount;
+    place->GetOrAdd<ElementGroup>().SetPlaceInList(0, things);
+    const int count = (things + columns - 1) / columns;
     tops.clear();
     float top = rowsTop = HeaderHeight();
     for (int i = 0; i < count; ++i) {
@@ -64,7 +78,7 @@ SceneObject* RowList::Row(int index) const {
 }
 
 void RowList::OnAfterFrame() {
-    if (rowsTop != HeaderHeight()) Show(Count(), false);
+    if (rowsTop != HeaderHeight()) Show(things, false);
     const auto& scroll = *Get<ScrollView>();
     if (scroll.Offset().y != seenFrom || scroll.Element().Size().y != seenHeight) ShowRowsInSight();
 }
@@ -75,9 +89,22 @@ SceneObject& RowList::TakeRow() {
         spare.pop_back();
         if (row) return *row;
     }
-    SceneObject& row = Scene::Copy(*rowTemplate, &Get<ScrollView>()->Content()->Owner());
+    SceneObject& row = Scene::Copy(*rowTemplate, place.Get());
     row.Get<RectTransform>()->SetAnchors({0, 1}, {1, 1}).SetPivot({0.5f, 1});
     return row;
+}
+
+void RowList::NumberThings(int index, SceneObject& row) const {
+    if (columns == 1) {
+        row.GetOrAdd<ElementGroup>().SetPlaceInList(index + 1, things);
+        return;
+    }
+    for (int i = 0; i < columns; ++i) {
+        const int number = index * columns + i + 1;
+        const bool isThere = number <= things;
+        row.Children()[static_cast<size_t>(i)]->GetOrAdd<ElementGroup>().SetPlaceInList(isThere ? number : 0,
+                                                                                        isThere ? things : 0);
+    }
 }
 
 // From a row in which all is switched off Tab would leave the list.
@@ -116,6 +143,7 @@ void RowList::ShowRowsInSight(bool areOutdated) {
         row.Get<RectTransform>()->SetAnchoredPosition({0, -top});
         row.SetActive(true);
         onFill.Raise(index, row);
+        NumberThings(index, row);
         return {index, row};
     };
     for (int index = first; index < end; ++index) shown.push_back(show(index));
@@ -125,9 +153,9 @@ void RowList::ShowRowsInSight(bool areOutdated) {
         if (row) row->SetActive(false);
     }
     // Keyboard and screen reader go through the rows in their order.
-    for (size_t i = 0; i < shown.size(); ++i) {
-        const auto place = static_cast<int>(i) + (header ? 1 : 0);
-        if (shown[i].object->Index() != place) shown[i].object->SetIndex(place);
+    for (int i = 0; i < static_cast<int>(shown.size()); ++i) {
+        SceneObject& row = *shown[static_cast<size_t>(i)].object;
+        if (row.Index() != i) row.SetIndex(i);
     }
 }
 

@@ -1,4 +1,5 @@
-// A scroll view's content with thousands of rows, of which only those in sight exist.
+// A scroll view's content with thousands of rows, of which only those in sight exist. Assistive technology is
+// told how many there are.
 #pragma once
 
 #include "engine/ui/scroll_view.h"
@@ -9,7 +10,9 @@ namespace engine {
 //     list.onFill.Add(this, &Catalogue::FillRow);   list.SetTemplate(row);   list.Show(records.size());
 class RowList final : public Component {
 public:
-    RowList& SetTemplate(SceneObject* row);  // hides it
+    RowList& SetPlace(SceneObject& element);  // over the scroll view's whole content, for rows alone
+    RowList& SetTemplate(SceneObject* row);   // hides it
+    RowList& SetColumns(int count);           // things in a row, its first children; usually it is one itself
     RowList& SetRowHeight(float height);
     RowList& SetRowHeight(std::function<float(int)> heightOf);
     RowList& SetSpacing(float gap);
@@ -17,8 +20,8 @@ public:
 
     Event<int, SceneObject&> onFill;
 
-    int Count() const { return static_cast<int>(tops.empty() ? 0 : tops.size() - 1); }
-    void Show(int count, bool fromTop = true);
+    int Count() const { return static_cast<int>(tops.empty() ? 0 : tops.size() - 1); }  // of rows
+    void Show(int thingCount, bool fromTop = true);
     void Refill();                      // the same number of rows, other contents
     SceneObject* Row(int index) const;  // null while out of sight
 
@@ -27,6 +30,7 @@ public:
 private:
     void ShowRowsInSight(bool areOutdated = false);
     SceneObject& TakeRow();
+    void NumberThings(int index, SceneObject& row) const;
 
     struct Shown {
         int index;
@@ -34,9 +38,10 @@ private:
     };
     float HeaderHeight() const { return header ? header->Size().y : 0; }
 
-    Ref<SceneObject> rowTemplate;
+    Ref<SceneObject> place, rowTemplate;
     Ref<RectTransform> header;
     std::function<float(int)> heightOf;
+    int columns = 1, things = 0;
     float height = 48, spacing = 0;
     float rowsTop = 0;         // where they begin
     std::vector<float> tops;   // of every row, and the end of the last

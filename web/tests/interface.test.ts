@@ -106,6 +106,20 @@ test("arrows lead through a list and scroll it along", async () => {
     [await there.elementHandle(), belowList] as const);
 });
 
+test("each thing in a list says which one of how many it is, though few of them exist", async () => {
+  const page = await open();
+  const things = page.getByRole("list").getByRole("listitem");
+  const heard = () => things.evaluateAll((nodes) =>
+    nodes.map((node) => `${node.textContent}: ${node.ariaPosInSet} / ${node.ariaSetSize}`));
+  const begin = await heard();
+  assert.ok(begin.length < 20);
+  assert.deepEqual(begin, begin.map((_, i) => `n.º ${i + 1}: ${i + 1} / 999`));
+  await page.mouse.move(900, 60);
+  await page.mouse.wheel(0, 100_000);
+  await page.getByText("n.º 999").waitFor();
+  assert.equal((await heard()).at(-1), "n.º 999: 999 / 999");
+});
+
 test("the keyboard is back where it was once nothing covers it any more", async () => {
   const page = await open();
   await page.getByRole("button", { name: "Esperar" }).focus();

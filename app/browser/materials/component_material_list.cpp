@@ -12,16 +12,16 @@ namespace app {
 using namespace engine::build;
 
 static constexpr float ROW_HEIGHT = 132, GAP = 12;
-static constexpr size_t TILES_A_ROW = 2;
+static constexpr int TILES_A_ROW = 2;
 
 void ComponentMaterialList::Build(const ObjectType& floorOrWall) {
     type = floorOrWall;
     Piece place = Piece(Owner()).Fill();
     place.Hidden();
     Piece row = Row(place, "Row").Gap(GAP).Padding({Panel::MARGIN.GetSettingByCurrentPlatform(), 0});
-    for (size_t i = 0; i < TILES_A_ROW; ++i) Material_UIElement::Build(row);
+    for (int i = 0; i < TILES_A_ROW; ++i) Material_UIElement::Build(row);
     rows = Rows(place, row, ROW_HEIGHT);
-    rows->SetSpacing(GAP).onFill.Add(this, &ComponentMaterialList::FillRow);
+    rows->SetColumns(TILES_A_ROW).SetSpacing(GAP).onFill.Add(this, &ComponentMaterialList::FillRow);
     nothingFound = Text(place, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."))
                        .OutsideGroup()
                        .Pin(engine::Align::Top, {0, -24});
@@ -50,7 +50,7 @@ void ComponentMaterialList::Show() {
     Owner().SetActive(true);
     UIEvents::Trigger_HideComponent(ComponentType::BROWSER);
     nothingFound->SetActive(Materials().empty());
-    rows->Show(static_cast<int>((Materials().size() + TILES_A_ROW - 1) / TILES_A_ROW));
+    rows->Show(static_cast<int>(Materials().size()));
 }
 
 void ComponentMaterialList::FillRow(int row, engine::SceneObject& object) {

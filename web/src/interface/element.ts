@@ -103,9 +103,12 @@ export class ElementView {
     this.node.classList.toggle("pinched", reader.flag());
     if (this.isModal && !(this.node instanceof HTMLFormElement)) this.becomeForm();
     this.node.ariaModal = this.isModal ? "true" : null;
-    const name = reader.text();
-    const isPartOfPanel = this.node.parentElement?.closest("[role=region], [role=dialog]");
-    this.node.role = this.isModal ? "dialog" : !name ? null : isPartOfPanel ? "group" : "region";
+    const name = reader.text(), place = reader.word(), listLength = reader.word();
+    const isPartOfPanel = name && this.node.parentElement?.closest("[role=region], [role=dialog]");
+    const part = name ? (isPartOfPanel ? "group" : "region") : place ? "listitem" : listLength ? "list" : null;
+    this.node.role = this.isModal ? "dialog" : part;
+    this.node.ariaPosInSet = place ? String(place) : null;
+    this.node.ariaSetSize = place ? String(listLength) : null;
     if (!this.isModal) this.node.ariaLabel = name || null;
   }
 

@@ -26,6 +26,7 @@ public:
             StartRoutine(Cover());
         });
         Track(page, 0, 10, "Luz").FillWidth();
+        AddPairs();
 
         Scene::Create("Camera").Add<Camera>();
         SceneObject& standing = Canvas::MakeInScene("Actions", {120, 60}, 0.01f);
@@ -52,6 +53,18 @@ public:
     }
 
 private:
+    void AddPairs() {
+        Piece pair = Row(Owner(), "Pair");
+        for (int i = 0; i < 2; ++i) Text(Row(pair, "Thing").Fill(), "");
+        Piece list = Rows(Owner(), pair, 20).Pin(Align::TopRight, {-20, -20}).Size(150, 100);
+        auto& rows = list.Get<RowList>().SetColumns(2);
+        rows.onFill.Add(this, [](int row, SceneObject& filled) {
+            int thing = 2 * row;
+            for (Label* label : filled.GetAllBelow<Label>(Inactive::Include))
+                label->SetText(++thing <= 999 ? "n.º " + std::to_string(thing) : "");
+        });
+        rows.Show(999);
+    }
     void CountPress() { ++pressed; }
     void Ask() { popup->SetActive(true); }
     void Answer() { popup->SetActive(false); }
