@@ -42,7 +42,7 @@ void OpenSession(Call& call, Service& service) {
     const auto account =
         service.database.First("SELECT id, team, password FROM accounts WHERE email = ?", {email});
     // An unknown address takes as long as a wrong password, so that nobody learns who has an account.
-    static const std::string NOBODY = HashPassword(RandomId(), service.options.passwordPasses);
+    static const std::string NOBODY = HashOfNobody(service.options.passwordPasses);
     if (!IsPassword(form->Get("password"), account ? account->Text(2) : NOBODY) || !account) {
         service.signIns.Failed(email, sender);
         return call.Reply(SignInAnswer("", 0, ""));

@@ -13,7 +13,7 @@ namespace cloud {
 
 namespace {
 
-constexpr int HASH_SIZE = 32;
+constexpr int SALT_SIZE = 16, HASH_SIZE = 32;
 
 std::string RandomBytes(size_t count) {
     std::string bytes(count, '\0');
@@ -68,8 +68,13 @@ std::string Base64(const std::string& bytes) {
 }
 
 std::string HashPassword(const std::string& password, int passes) {
-    const std::string salt = Hexadecimal(RandomBytes(16));
+    const std::string salt = Hexadecimal(RandomBytes(SALT_SIZE));
     return fmt::format("scrypt {} {} {}", passes, salt, Scrypt(password, salt, passes));
+}
+
+std::string HashOfNobody(int passes) {
+    return fmt::format("scrypt {} {} {}", passes, Hexadecimal(RandomBytes(SALT_SIZE)),
+                       Hexadecimal(RandomBytes(HASH_SIZE)));
 }
 
 bool IsPassword(const std::string& password, const std::string& hash) {

@@ -11,6 +11,8 @@ std::string Base64(const std::string& bytes);
 
 // With its own salt and cost in it. One pass takes 16 MB and about 50 ms.
 std::string HashPassword(const std::string& password, int passes);
+// One that no password has; finding that out takes as long.
+std::string HashOfNobody(int passes);
 bool IsPassword(const std::string& password, const std::string& hash);
 
 }  // namespace cloud
