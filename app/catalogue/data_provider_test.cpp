@@ -89,6 +89,8 @@ TEST_F(DataProviderTest, AnAnswerThatCannotBeReadChangesNothing) {
     const std::pair<std::string, std::string> readable[] = {
         {R"({"count": {"a": [1, "]}"]}, "objects" : [ {"_id":"\"]}","platform":["home"]} , null, 7 ] , "x": 1})",
          "\"]}"},
+        {R"({"objects": [{"_id":"a","platform":["home"]}, {"_id":tru}, {"_id":"b","platform":["home"]}]})",
+         "a b"},
         {R"({"other": []})", ""},
         {R"({"objects": null})", ""},
     };

@@ -49,9 +49,11 @@ public:
         values.reserve(std::min<size_t>(text.size() / 8, 1000));
     }
 
+    std::vector<JsonView> ViewFirst() { return ReadValue(0) ? std::move(values) : std::vector<JsonView>(); }
     std::vector<JsonView> View() {
-        const bool isWhole = ReadValue(0) && Peek() == '\0' && next == end;
-        return isWhole ? std::move(values) : std::vector<JsonView>();
+        std::vector<JsonView> all = ViewFirst();
+        const bool isWhole = Peek() == '\0' && next == end;
+        return isWhole ? std::move(all) : std::vector<JsonView>();
     }
 
 private:
@@ -123,20 +125,28 @@ private:
 
     bool ReadText(bool& hasEscapes) {
         const char* const start = next++;
-        while (next != end && *next != '"') {
+        for (;;) {
+            SkipPlainLetters();
+            if (next == end) return false;
             const auto byte = static_cast<unsigned char>(*next);
+            if (byte == '"') break;
             if (byte < ' ') return false;
             if (byte >= 0x80) {
                 if (!SkipLetter()) return false;
             } else {
-                const bool isEscape = byte == '\\';
-                hasEscapes |= isEscape;
-                next += isEscape && end - next > 1 ? 2 : 1;
+                hasEscapes = true;
+                next += end - next > 1 ? 2 : 1;
             }
         }
-        if (next == end) return false;
         ++next;
         return !hasEscapes || ParseJson(Since(start));
+    }
+
+    // Nearly all of a document.
+    void SkipPlainLetters() {
+        const char* at = next;
+        while (at != end && *at >= ' ' && *at != '"' && *at != '\\') ++at;
+        next = at;
     }
 
     // Of several bytes; false where they are no sound UTF-8.
@@ -189,6 +199,9 @@ private:
 
 std::vector<JsonView> ViewJson(std::string_view text) {
     return Viewer(text).View();
+}
+std::vector<JsonView> ViewFirstJson(std::string_view text) {
+    return Viewer(text).ViewFirst();
 }
 
 // --- One value ---

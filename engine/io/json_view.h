@@ -36,5 +36,7 @@ struct JsonView {
 // All values of a text, the outermost first. None where ParseJson() finds a mistake, nor for a few odd texts
 // that it can read all the same.
 std::vector<JsonView> ViewJson(std::string_view text);
+// The same of the value that a text begins with, whatever follows it.
+std::vector<JsonView> ViewFirstJson(std::string_view text);
 
 }  // namespace engine

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+struct JsonView;
+
 // What becomes of absent values: they are written as null, or left out; a null that is read makes a member
 // absent, or leaves it as the class made it.
 enum class Nulls { Keep, Skip };
@@ -34,6 +36,8 @@ std::string WriteJson(const T& value, Nulls nulls = Nulls::Keep);
 template <class T>
 std::string FillFromJson(T& record, std::string_view text);
 template <class T>
+std::string FillFromJson(T& record, const JsonView& value);
+template <class T>
 Result<T> ReadFlatJson(std::string_view text);
 
 // --- How it's done ---
@@ -42,6 +46,7 @@ std::string ReadJsonInto(const ValueType& type, void* value, std::string_view te
 std::string ReadElementInto(const ValueType& type, void* value, const nlohmann::ordered_json& element,
                             Nulls nulls);
 std::string FillRecordFromJson(const ValueType& type, void* record, std::string_view text);
+std::string FillRecordFromJson(const ValueType& type, void* record, const JsonView& value);
 std::string WriteJsonOf(const ValueType& type, const void* value, Nulls nulls);
 
 template <class T>
@@ -66,6 +71,11 @@ std::string WriteJson(const T& value, Nulls nulls) {
 template <class T>
 std::string FillFromJson(T& record, std::string_view text) {
     return FillRecordFromJson(TypeOf<T>(), &record, text);
+}
+
+template <class T>
+std::string FillFromJson(T& record, const JsonView& value) {
+    return FillRecordFromJson(TypeOf<T>(), &record, value);
 }
 
 template <class T>

@@ -238,9 +238,15 @@ std::string ReadJsonInto(const ValueType& type, void* value, std::string_view te
 std::string FillRecordFromJson(const ValueType& type, void* record, std::string_view text) {
     return ReadDocument(text, [&](const JsonView& document) -> std::string {
         if (document.kind != JsonView::Kind::Object) return "JSON: expected an object";
-        JsonReader(true, Nulls::Skip).Read(type, record, document);
-        return {};
+        return FillRecordFromJson(type, record, document);
     });
+}
+
+std::string FillRecordFromJson(const ValueType& type, void* record, const JsonView& value) {
+    // The text says why it is none.
+    if (value.kind != JsonView::Kind::Object) return FillRecordFromJson(type, record, value.text);
+    JsonReader(true, Nulls::Skip).Read(type, record, value);
+    return {};
 }
 
 }  // namespace engine

@@ -25,15 +25,21 @@ void JsonListCutter::FindList() {
     }
 }
 
-std::optional<std::string_view> JsonListCutter::Next() {
+std::vector<engine::JsonView> JsonListCutter::Next() {
     if (!insideList || damaged) return {};
     if (SkipMark(']')) {
         insideList = false;
         return {};
     }
-    const std::string_view element = CutValue();
+    std::vector<engine::JsonView> element = engine::ViewFirstJson(std::string_view(text).substr(position));
+    if (element.empty()) {
+        element.emplace_back().text = CutValue();
+    } else {
+        position += element.front().text.size();
+    }
     if (!SkipMark(',') && SkipBlanks() != ']') damaged = true;
-    return damaged ? std::nullopt : std::optional(element);
+    if (damaged) element.clear();
+    return element;
 }
 
 char JsonListCutter::SkipBlanks() {

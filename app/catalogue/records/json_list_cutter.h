@@ -1,9 +1,11 @@
 // Cuts a list out of a JSON document element by element, so that a long one need not be read in one go.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/io/json_view.h"
 
 namespace app {
 
@@ -13,8 +15,9 @@ public:
     JsonListCutter(std::string json, std::string_view listName);
     const std::string& Name() const { return name; }
 
-    // The next element's text, or nothing after the last.
-    std::optional<std::string_view> Next();
+    // The next element and all that it holds, or nothing after the last. Of one that can't be read only the
+    // text.
+    std::vector<engine::JsonView> Next();
     // The document ended in the middle, or isn't one.
     bool IsDamaged() const { return damaged; }
 

@@ -53,10 +53,10 @@ private:
     // Answers whether there is more to read.
     bool ReadSome(ReadingAllowance& allowance) {
         while (allowance.Take()) {
-            const auto element = list.Next();
-            if (!element) return false;
+            const std::vector<engine::JsonView> element = list.Next();
+            if (element.empty()) return false;
             auto record = std::make_shared<Record>();
-            const std::string error = engine::FillFromJson(*record, *element);
+            const std::string error = engine::FillFromJson(*record, element.front());
             if (error.empty()) {
                 records.push_back(std::move(record));
             } else {
