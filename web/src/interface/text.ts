@@ -59,7 +59,10 @@ export class TextMeasure {
 
   // Width and height when lines may be `width` long; 0: one line.
   measure(text: string, style: TextStyle, width: number): [number, number] {
-    const key = `${style.size} ${style.lineHeight} ${style.weight} ${width} ${text}`;
+    const font = `${style.size} ${style.lineHeight} ${style.weight}`;
+    const line = this.known.get(`${font} 0 ${text}`);
+    if (line && line[0] <= width) return line;  // it has room enough
+    const key = `${font} ${width} ${text}`;
     let room = this.known.get(key);
     if (room) return room;
     if (this.known.size >= LARGEST_CACHE) this.known.clear();
