@@ -12,13 +12,12 @@ const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, 
 async function visit(site: Site): Promise<{ page: Page; session: CDPSession }> {
   const page = await site.visitor();
   const session = await page.context().newCDPSession(page);
-  await session.send("Network.enable");
   await session.send("Network.emulateNetworkConditions", CONNECTION);
   return { page, session };
 }
 
 // Milliseconds for all of them at once, by a page that does nothing else but read what is JSON. Only a sign-in comes
-// first: what follows needs its answer.
+// first, since what follows needs its answer. It isn't measured again: checking a password takes now 170 ms, now 270.
 async function download(site: Site, requests: Request[]): Promise<number> {
   const { page } = await visit(site);
   await page.goto("/texts/");  // any small answer of this server
@@ -27,13 +26,13 @@ async function download(site: Site, requests: Request[]): Promise<number> {
     return { url: one.url(), method: one.method(), body: one.postData(), headers: { ...token && { token }, ...type && { "content-type": type } } };
   });
   const time = await page.evaluate(async (all) => {
-    const begin = performance.now();
     const read = (some: typeof all) => Promise.all(some.map(async ({ url, ...options }) => {
       const answer = await fetch(url, { cache: "no-store", ...options });
       return answer.headers.get("content-type")?.includes("json") ? answer.json() : answer.arrayBuffer();
     }));
     const isSignIn = ({ url }: { url: string }) => url.endsWith("/auth/signin");
     await read(all.filter(isSignIn));
+    const begin = performance.now();
     await read(all.filter((one) => !isSignIn(one)));
     return performance.now() - begin;
   }, wanted);
@@ -69,6 +68,14 @@ async function timeOf(page: Page, name: string): Promise<number> {
   return await time.jsonValue() as number;
 }
 
+function isAnswered(request: Request, end: number): boolean {
+  const { startTime, responseEnd } = request.timing();
+  return responseEnd > 0 && startTime + responseEnd < end;
+}
+
+const signInTime = (page: Page): Promise<number> =>
+  page.evaluate(() => performance.getEntriesByType("resource").find(({ name }) => name.endsWith("/auth/signin"))!.duration);
+
 // What the page's main thread worked on each frame meanwhile, in milliseconds.
 async function traceFrames(session: CDPSession, action: () => Promise<void>): Promise<number[]> {
   const frames: number[] = [];
@@ -99,17 +106,21 @@ try {
     await page.getByLabel("E-mail").fill("demo@zelmora.local");
     await page.getByLabel("Contraseña", { exact: true }).fill("zelmora-demo");
     await page.waitForTimeout(TYPING);
+    await page.locator("canvas[data-refined]").waitFor({ state: "attached" });  // a processor draws it for longer
 
     requests = [];
-    let entry = 0;
+    let entry = 0, end = 0;
     const frames = await traceFrames(session, async () => {
       await page.keyboard.press("Enter");
-      entry = await timeOf(page, "editor") - await timeOf(page, "enter");
+      const editor = await timeOf(page, "editor");
+      entry = editor - await timeOf(page, "enter");
+      end = editor + await page.evaluate(() => performance.timeOrigin);
     });
-    const entered = requests;
+    const entered = requests.filter((one) => isAnswered(one, end));  // what follows, nobody waits for
+    const signIn = await signInTime(page);
     await page.context().close();
 
-    const bare = [await download(site, opened), await download(site, entered)];
+    const bare = [await download(site, opened), signIn + await download(site, entered)];
     console.error(`Sign-in after ${opening.toFixed()} ms, downloads ${bare[0].toFixed()}; editor after ${entry.toFixed()} ms, ` +
       `downloads ${bare[1].toFixed()}, longest frame ${Math.max(...frames).toFixed()} ms`);
     if (round < 0) continue;
