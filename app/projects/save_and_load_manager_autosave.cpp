@@ -63,11 +63,16 @@ void SaveAndLoadManager::BeginAutosave() {
     isCopyRefused = false;
 }
 
+static bool HoldsNothing(const SceneEntityData& home) {
+    return home.locationData.empty() && home.object3dDataDetached.empty() &&
+           home.vexaCubeDataDetached.empty();
+}
+
 void SaveAndLoadManager::AutoSaveScene(bool atOnce) {
     // A home that is still being built isn't whole.
     if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding() || IsCopied()) return;
     const Copy copy{copyId, current.projectHasChanges.State(), GenerateSceneData()};
-    if (copy.scene->locationData.empty()) return;
+    if (HoldsNothing(*copy.scene)) return;
     changesCopied = UnsavedChanges::NO_STATE;
     if (atOnce) return StoreCopy(copy.id, copy.changes, WriteProjectFile(copy.scene));
     engine::Routines::Start(StoreCopyInNextFrame(copy), Id());

@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "app/application.h"
+#include "app/catalogue/records/object_json.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/location_installation_job_command.h"
+#include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/core/session.h"
 #include "app/home/current_project.h"
 #include "app/home/records/scene_entity_data.h"
@@ -554,6 +556,15 @@ TEST_F(SavingTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
     SaveAs("Recuperado");
     OpenBrowser();
     EXPECT_THAT(Copies(), IsEmpty());
+}
+
+TEST_F(SavingTest, FurnitureThatStandsInNoRoomComesBackToo) {
+    const auto sofa = std::make_shared<ObjectJson>();
+    sofa->_id = "sofa";
+    JobManager::Instance()->AddJob(std::make_shared<Object3dInstallationJobCommand>(engine::Vector3(), sofa));
+    application->Seconds(61);
+    OpenBrowser();
+    EXPECT_EQ(Copies().size(), 1u);
 }
 
 TEST_F(SavingTest, AHomeThatComesBackIsStillTheSameProject) {
