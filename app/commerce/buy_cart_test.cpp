@@ -22,8 +22,8 @@ using Status = ProductStockStatus::Status;
 
 class BuyCartTest : public RetailersTest {
 protected:
-    BuyCartTest() {
-        Start(ClientIdType::Tolm);  // answers by product
+    explicit BuyCartTest(ClientIdType edition = ClientIdType::Tolm) {  // which answers by product
+        Start(edition);
         WorldManager::Instance()->CreateSceneHierarchy();
         test::Home::Rectangle(0, 0, 4, 3);
         Offer("sofa", "87.5", 3);
@@ -121,6 +121,30 @@ TEST_F(BuyCartTest, LeavesOutWhatCantBeHad) {
     cart.SetWanted("old", true);
     EXPECT_EQ(Lines(), "1 (old) 0");
     EXPECT_EQ(icon, 0);
+}
+
+TEST_F(BuyCartTest, KeepsWhatIsKnownWhenTheRetailerDoesntAnswer) {
+    Place(Product("sofa"));
+    EXPECT_EQ(Lines(), "1 sofa 87.5");
+    answers.erase("tolm.es/sofa");
+    cart.AskForPrices();
+    Seconds(10);
+    EXPECT_EQ(Lines(), "1 sofa 87.5");
+}
+
+struct OrvantaCartTest : BuyCartTest {
+    OrvantaCartTest() : BuyCartTest(ClientIdType::Orv) {}
+};
+
+TEST_F(OrvantaCartTest, KeepsWhatIsKnownWhenOnlyThePriceComes) {
+    answers["stockprice"] = R"({"products_stock_prices":[{"reference":"sofa","price":"100","stock":3}]})";
+    answers["statusflow"] = R"({"products":[{"id":"sofa","add_to_cart":"ADD"}]})";
+    Place(Product("sofa"));
+    EXPECT_EQ(Lines(), "1 sofa 100");
+    answers.erase("statusflow");
+    cart.AskForPrices();
+    Seconds(10);
+    EXPECT_EQ(Lines(), "1 sofa 100");
 }
 
 TEST_F(BuyCartTest, TakesPricesThatComeLateNeverOrForNobody) {

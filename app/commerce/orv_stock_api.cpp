@@ -157,8 +157,11 @@ void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEach
         for (const References& some : InParts(productIds)) {
             services.GetPricesAndStatus(Joined(some), token,
                                         [some, onStock](const Prices& prices, const StatusList& statuses) {
+                                            // A price without a word on the status would pass for a product
+                                            // that can't be had.
+                                            const Prices told = statuses.empty() ? Prices() : prices;
                                             for (const auto& id : some)
-                                                onStock(id, PricesOf(id, prices), StatusOf(id, statuses));
+                                                onStock(id, PricesOf(id, told), StatusOf(id, statuses));
                                         });
         }
     });

@@ -30,27 +30,31 @@ void TolmStockApi::InstallSettings(const ControlStockSettings& settings) {
 }
 
 void TolmStockApi::GetCatalogData(Text productId,
-                                  std::function<void(const CustomCatalogData&)> onStockDataDownloaded) const {
+                                  std::function<void(const CustomCatalogData*)> onStockDataDownloaded) const {
     WebApi::Instance()->GetCall(
         stockURL + engine::Http::Escape(productId), {}, [onStockDataDownloaded](const engine::Text& answer) {
             const auto found = engine::ReadJson<std::vector<CustomCatalogData>>(answer);
-            onStockDataDownloaded(found->empty() ? CustomCatalogData() : found->front());
+            if (!found) return onStockDataDownloaded(nullptr);
+            const CustomCatalogData unknown;
+            onStockDataDownloaded(found->empty() ? &unknown : &found->front());
         });
 }
 
 void TolmStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
-    GetCatalogData(productId, [productId, onProductStockDownloaded](const CustomCatalogData& data) {
-        const std::string price = fmt::format("{:.2f}", data.price.amount);
+    GetCatalogData(productId, [productId, onProductStockDownloaded](const CustomCatalogData* data) {
         ProductStockStatus status;
-        status.SetStatus(data.stock < 0 ? ProductStockStatus::Status::NONE : ProductStockStatus::Status::ADD);
-        onProductStockDownloaded(ProductsStockPriceCollection{{{productId, price, price, data.stock, {}}}},
+        const bool isKnown = data && data->stock >= 0;
+        status.SetStatus(isKnown ? ProductStockStatus::Status::ADD : ProductStockStatus::Status::NONE);
+        if (!data) return onProductStockDownloaded({}, status);
+        const std::string price = fmt::format("{:.2f}", data->price.amount);
+        onProductStockDownloaded(ProductsStockPriceCollection{{{productId, price, price, data->stock, {}}}},
                                  status);
     });
 }
 
 void TolmStockApi::GetLinkUrl(Text productId, LinkReady onGetLink, Text) {
-    GetCatalogData(productId, [onGetLink](const CustomCatalogData& data) {
-        if (!data.link.empty()) onGetLink(data.link);
+    GetCatalogData(productId, [onGetLink](const CustomCatalogData* data) {
+        if (data && !data->link.empty()) onGetLink(data->link);
     });
 }
 

@@ -13,9 +13,9 @@ public:
 
 private:
     struct CustomCatalogData;
-    // What it says of the product; empty when it says nothing.
+    // What it says of the product: empty when it doesn't know it, null without an answer.
     void GetCatalogData(Text productId,
-                        std::function<void(const CustomCatalogData&)> onStockDataDownloaded) const;
+                        std::function<void(const CustomCatalogData*)> onStockDataDownloaded) const;
 
     std::string stockURL;
 };
