@@ -171,12 +171,15 @@ TEST_F(SignInTest, AServerThatFailsAndRecoversLosesNothing) {
 }
 
 TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
+    application->display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
     user->Tap("Regístrate");
     const auto expectError = [this](const std::string& text, const std::string& field) {
         user->Tap("Crear cuenta");
         application->Frames(2);
         EXPECT_TRUE(user->Sees(text)) << text;
-        EXPECT_EQ(engine::Interface::Selected()->Name(), field) << text;
+        ASSERT_EQ(engine::Interface::Selected()->Name(), field) << text;
+        const engine::Rect place = engine::Interface::Selected()->Element().OnScreen();
+        EXPECT_TRUE(place.Bottom() >= 0 && place.Top() <= 390) << field << " can't be seen";
     };
     user->Type("E-mail", "ana.zelmora");
     user->Type("Nombre", "Ana");

@@ -168,7 +168,11 @@ void ErrorLine::Show(const Complaint& complaint) {
     const auto of = std::find_if(blocks.begin(), blocks.end(), [this](const engine::SceneObject* block) {
         return refused && refused->Owner().IsBelow(*block);
     });
-    if (of != blocks.end()) Owner().SetIndex((*of)->Index() + 1);
+    if (of != blocks.end()) {
+        Owner().SetIndex((*of)->Index() + 1);
+        // Whoever comes from below would only see the message.
+        engine::Interface::Reveal(*(*of)->Get<engine::RectTransform>());
+    }
     if (IsActive()) engine::Interface::Reveal(*Get<engine::RectTransform>());
 }
 
