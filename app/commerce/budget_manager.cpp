@@ -4,8 +4,8 @@
 #include <set>
 
 #include "app/catalogue/category_words.h"
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/commerce/product_stock_price.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/objects/wall_object_3d_entity.h"

@@ -4,11 +4,11 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart.h"
 #include "app/commerce/component_product_stock_status.h"
 #include "app/commerce/culture_utils.h"
-#include "app/commerce/product_stock_price.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/style/edition_color.h"

@@ -1,8 +1,8 @@
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart_items_to_budget.h"
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/commerce/culture_utils.h"
-#include "app/commerce/product_stock_price.h"
 #include "engine/io/record_json.h"
 #include "gtest/gtest.h"
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "app/catalogue/product_stock_price.h"
 #include "app/commerce/buy_cart.h"
 #include "app/commerce/buy_cart_items_to_budget.h"
 #include "app/commerce/buy_cart_row.h"
 #include "app/commerce/pdf_budget_manager.h"
-#include "app/commerce/product_stock_price.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"

@@ -1,6 +1,6 @@
 #include "app/commerce/culture_utils.h"
 
-#include "app/commerce/product_stock_price.h"
+#include "app/catalogue/product_stock_price.h"
 #include "engine/io/culture.h"
 
 namespace app {

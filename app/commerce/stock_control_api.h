@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "app/catalogue/catalogue_fwd.h"
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/product_stock_status.h"
-#include "app/commerce/product_stock_price.h"
 
 namespace app {
 

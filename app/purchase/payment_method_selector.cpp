@@ -1,6 +1,6 @@
 #include "app/purchase/payment_method_selector.h"
 
-#include "app/commerce/product_stock_price.h"
+#include "app/catalogue/product_stock_price.h"
 #include "app/core/session.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"

@@ -1,10 +1,10 @@
 #include "app/purchase/purchase_item_ui_element.h"
 
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/commerce/component_product_stock_status.h"
 #include "app/commerce/culture_utils.h"
-#include "app/commerce/product_stock_price.h"
 #include "app/core/settings/view_settings.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"

@@ -1,7 +1,7 @@
 #include "app/purchase/purchase_summary_view.h"
 
+#include "app/catalogue/product_stock_price.h"
 #include "app/commerce/buy_cart_ui_element.h"
-#include "app/commerce/product_stock_price.h"
 #include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
 

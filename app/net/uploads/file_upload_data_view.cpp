@@ -1,8 +1,7 @@
 #include "app/net/uploads/file_upload_data_view.h"
 
-#include <algorithm>
-
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/dependencies_manager.h"
@@ -10,6 +9,7 @@
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/popups/ask.h"
+#include "engine/io/culture.h"
 
 namespace app {
 
@@ -33,19 +33,16 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
     return made;
 }
 
-// People write "1.299,90" where records say "1299.90".
-static void ReadComma(engine::InputField& field) {
-    std::string price = field.Text();
-    if (price.find(',') == std::string::npos) return;
-    std::erase(price, '.');
-    std::replace(price.begin(), price.end(), ',', '.');
-    field.SetText(price);
+// People write "1.299" and "1.299,90" where records say "1299.00" and "1299.90".
+static void ReadAsPrice(engine::InputField& field) {
+    if (const auto price = ReadPrice(field.Text()))
+        field.SetText(engine::WriteNumber(*price, "0.00", engine::INVARIANT));
 }
 
 void FileUploadDataViewLogic::OnSubmit() {
     if (isStoring) return;
-    ReadComma(*productPriceField->inputField);
-    ReadComma(*productPromotionPriceField->inputField);
+    ReadAsPrice(*productPriceField->inputField);
+    ReadAsPrice(*productPromotionPriceField->inputField);
     bool isValid = true;
     for (const auto& field : {productIDField, productPriceField, productPromotionPriceField})
         isValid &= field->ValidateData();

@@ -118,6 +118,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     EXPECT_TRUE(user.Sees("Rellena este campo"));
     user.Type("Identificador del producto", "sofa-alba");
     user.Type("Precio", "1.899,50");
+    user.Type("Precio rebajado (opcional)", "1.499");
     user.Tap("Publicar producto");
     application.Seconds(3);
     EXPECT_TRUE(user.Sees("Este objeto todavía no se ha subido"));
@@ -147,7 +148,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     application.Seconds(3);
     EXPECT_FALSE(user.Sees("Publicar producto"));
     EXPECT_EQ(timesPublished, 1) << "however impatient people are";
-    EXPECT_THAT(order, HasSubstr("price=1899.50&"));
+    EXPECT_THAT(order, HasSubstr("price=1899.50&promotionPrice=1499.00&"));
 }
 
 TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {

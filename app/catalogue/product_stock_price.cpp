@@ -1,4 +1,4 @@
-#include "app/commerce/product_stock_price.h"
+#include "app/catalogue/product_stock_price.h"
 
 #include <algorithm>
 #include <cmath>

@@ -34,7 +34,7 @@ struct Price {
 
 // Nothing when the retailer knows no price.
 std::optional<Price> PriceOf(const std::optional<ProductsStockPriceCollection>& products);
-// Retailers write "1299.5", "1299,50" and "1.299,50". Nothing when it isn't more than 0.
+// Retailers and people write "1299.5", "1299,50" and "1.299,50". Nothing when it isn't more than 0.
 std::optional<double> ReadPrice(const std::string& text);
 std::string WritePrice(double euros);  // "1.299,50€"
 
