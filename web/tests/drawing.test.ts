@@ -395,6 +395,11 @@ test("what is drawn together in a large home looks as if it were alone", async (
     ...thing(24, 2, 0.6, { metallic: 1, roughness: 0.3 }), ...thing(25, -2, -0.6, { colorMap: 50 }),
     ...thing(26, -1, -0.6, { blend: 3, color: [1, 0, 0, 0.5] }), ...thing(27, 0, -0.6, { color: [0.4, 0.3, 0.9, 1] }),
     ...thing(28, 2, -0.6, { color: [0.8, 0.7, 0.5, 1] }),
+    // Half of it is glass.
+    ["Mesh", { number: 12, vertices: FACES.flat().flatMap((corner) => CORNERS[corner]), lowest: [-0.6, -0.6, -0.6], highest: [0.6, 0.7, 0.4] }],
+    ["MeshPart", { mesh: 12, triangles: [0, 1, 2, 9, 10, 11] }], ["MeshPart", { mesh: 12, triangles: [3, 4, 5, 6, 7, 8] }],
+    ...thing(29, -3, 0.6, { color: [0.2, 0.6, 0.6, 1] }),
+    ["Surface", { number: 29, mesh: 12, materials: [129, 126], castsShadows: 1, receivesShadows: 1 }],
   ];
   const behind = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, -20, 1];
   const crowd = Array.from({ length: 1001 }, (_, i): Told[] => [
@@ -489,4 +494,27 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
   assert.ok(worst < 4, `${worst} pixels of a picture differ`);
   const drawn = seen.reduce((sum, one) => sum + one.drawn, 0) / seen.length;
   assert.ok(drawn < 0.7, `${drawn} of all things are drawn`);
+});
+
+test("lines are seen in their colours and widths, where they are now", async () => {
+  const line = (number: number, x: number, color: number[], more = {}): Told[] => [
+    ["Place", { number, pose: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, x, 0, 3, 1] }],
+    ["Show", { number, shown: 1 }],
+    ["Line", { number, points: [-0.5, 0, 0, 0.5, 0, 0], width: 0.2, color, ...more }],
+  ];
+  const pictures = await drawAll([
+    scene(line(30, -1, [1, 0, 0, 1]), line(31, 1, [0, 1, 0, 1]), line(32, 0, [1, 1, 1, 0.5])),
+    [["Place", { number: 30, pose: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -1, 0.5, 3, 1] }], ["Show", { number: 32, shown: 0 }]],
+    [["Remove", { number: 30 }], ["Line", { number: 31, points: [-0.5, 0, 0, 0.5, 0, 0], width: 0.4, color: [1, 0, 0, 1] }]],
+  ]);
+  const heightOf = (picture: number[][][], x: number, color: number[]) =>
+    picture.filter((row) => row[x].every((value, channel) => Math.abs(value - color[channel]) < 3)).length;
+  const [left, middle, right] = [-1, 0, 1].map((x) => Math.round(WIDTH / 2 * (1 + 1.2 * x / 3)));
+  const [first, moved, last] = pictures, thin = heightOf(first, left, [255, 0, 0]);
+  assert.ok(thin >= 8 && thin <= 10, `${thin} pixels of 20 cm`);
+  assert.equal(heightOf(first, right, [0, 255, 0]), thin);
+  assert.ok(first[HEIGHT / 2][middle][0] > 100 && first[HEIGHT / 2][middle][2] === 255, "one that is half clear lets the background through");
+  assert.ok(isBackground(moved[HEIGHT / 2][left]) && heightOf(moved, left, [255, 0, 0]) === thin, "it has moved up");
+  assert.ok(isBackground(moved[HEIGHT / 2][middle]), "it is hidden");
+  assert.ok(heightOf(last, left, [255, 0, 0]) === 0 && heightOf(last, right, [255, 0, 0]) > 1.7 * thin, "one is gone, the other is another one");
 });

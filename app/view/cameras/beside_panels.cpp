@@ -43,10 +43,9 @@ Rect BesidePanels::FreeNow() {
 
 // How much more has to be seen for the home to fit there just as well.
 static float Widening(const Rect& before, const Rect& now) {
-    const auto size = [screen = Screen()](const Rect& part) {
-        return PanCameraController::WholeHome(
-                   {part.x * screen.x, part.y * screen.y, part.width * screen.x, part.height * screen.y})
-            .size;
+    const auto size = [screen = Screen(), drawing = PanCameraController::Drawing()](const Rect& part) {
+        const Rect free{part.x * screen.x, part.y * screen.y, part.width * screen.x, part.height * screen.y};
+        return PanCameraController::WholeHome(free, drawing).size;
     };
     return size(now) / size(before);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/core/utils.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/shell/vertex_entity.h"
@@ -52,14 +53,15 @@ static Walls WallsOfHome() {
 }
 
 static Places PlacesOnFloor(const ILocationBehaviour& room) {
+    const std::vector<Vector3> corners = room.GetVerticesPositionInSequence();
     Bounds around;
-    for (const Vector3 corner : room.GetVerticesPositionInSequence()) around.Include(corner);
+    for (const Vector3 corner : corners) around.Include(corner);
     Places places;
     for (int i = 0; i < PLACES * PLACES; ++i) {
         const Vector3 share{(i % PLACES + 0.5f) / PLACES, 0, (i / PLACES + 0.5f) / PLACES};
         const Vector3 place{around.min.x + around.Size().x * share.x, 0,
                             around.min.z + around.Size().z * share.z};
-        if (room.CheckPositionInOutsideRoomBounds(place)) places.push_back(place);
+        if (Utils::InsidePolygon(corners, place)) places.push_back(place);
     }
     return places;
 }

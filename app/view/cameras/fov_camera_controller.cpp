@@ -16,10 +16,31 @@ using engine::Vector3;
 static constexpr int MOST_STEPS = 200;  // of a home of 100 m, beside a panel
 static constexpr float FILLED = 0.92f;  // of the picture's width or height
 
+// Those that no other lies farther out than, seen from above: a picture's straight edges touch no more.
+static std::vector<Vector3> Outermost(std::vector<Vector3> points) {
+    std::sort(points.begin(), points.end(),
+              [](Vector3 a, Vector3 b) { return std::pair(a.x, a.z) < std::pair(b.x, b.z); });
+    const auto turnsLeft = [](Vector3 a, Vector3 b, Vector3 c) {
+        return (b.x - a.x) * (c.z - a.z) > (b.z - a.z) * (c.x - a.x);
+    };
+    std::vector<Vector3> around;
+    for (int side = 0; side < 2; ++side) {
+        const size_t first = around.size();
+        for (const Vector3 point : points) {
+            while (around.size() >= first + 2 && !turnsLeft(*(around.end() - 2), around.back(), point))
+                around.pop_back();
+            around.push_back(point);
+        }
+        std::reverse(points.begin(), points.end());
+    }
+    return around;
+}
+
 std::vector<Vector3> FovCameraController::WallEnds() {
-    std::vector<Vector3> ends;
-    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
-        const Vector3 foot = corner.GetPosition();
+    std::vector<Vector3> corners, ends;
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
+        corners.push_back(corner.GetPosition());
+    for (const Vector3 foot : Outermost(std::move(corners))) {
         for (const float height : {0.0f, BuildMeasures::buildHeight})
             ends.push_back({foot.x, height, foot.z});
     }

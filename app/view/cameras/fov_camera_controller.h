@@ -15,7 +15,7 @@ public:
     // How far back from a place, that way, a camera with this direction and lens has to step.
     engine::Vector3 CalculateOrbitZoomOutRoom(engine::Vector3 place, engine::Vector3 back,
                                               engine::Quaternion rotation, const engine::Matrix4& lens) const;
-    static std::vector<engine::Vector3> WallEnds();  // the foot and the top of each
+    static std::vector<engine::Vector3> WallEnds();  // foot and top of those that lie farthest out
     // As near as it gets, with the home in the middle of the picture.
     engine::Vector3 NearestPlace(engine::Quaternion rotation, const engine::Matrix4& lens,
                                  std::vector<engine::Vector3> wallEnds = WallEnds()) const;

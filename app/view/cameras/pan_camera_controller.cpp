@@ -47,8 +47,8 @@ engine::Bounds PanCameraController::Drawing() {
     return drawing;
 }
 
-PlanView PanCameraController::WholeHome(const engine::Rect& free) {
-    return FreeView::Fit(Drawing(), SMALLEST_PLAN * Widening(), free);
+PlanView PanCameraController::WholeHome(const engine::Rect& free, const engine::Bounds& drawing) {
+    return FreeView::Fit(drawing, SMALLEST_PLAN * Widening(), free);
 }
 
 Range PanCameraController::Zooms(Range usual) {

@@ -28,9 +28,11 @@ public:
     // To this size; what lies at that point of the screen stays there.
     void ZoomAbout(engine::Vector2 place, float size);
 
+    static engine::Bounds Drawing();  // the home and the picture that it is drawn on
     static PlanView WholeHome(
-        const engine::Rect& free = FreeView::AroundAxis());  // in that part of the screen
-    void ResetCameraToTopView();                             // with the whole home in view
+        const engine::Rect& free = FreeView::AroundAxis(),  // in that part of the screen
+        const engine::Bounds& drawing = Drawing());
+    void ResetCameraToTopView();  // with the whole home in view
     void ShowWholeHome() override { ResetCameraToTopView(); }
     CameraView Beside(const CameraView& view, const engine::Rect& before, const engine::Rect& now,
                       float widening) const override;
@@ -51,7 +53,6 @@ public:
     void BlendProjection(float step);
 
 private:
-    static engine::Bounds Drawing();  // the home and the picture that it is drawn on
     float Percentage() const override;
     void ShowPlan(bool plan);
     void ArriveInPlan();

@@ -3,7 +3,7 @@
 import * as THREE from "three";
 import { Batch, type Part, Role, SharedShapes } from "./batch.ts";
 import { coarse } from "./coarse_shapes.ts";
-import type { Materials, Surroundings } from "./materials.ts";
+import { isGlass, type Materials, type Surroundings } from "./materials.ts";
 import { Room } from "./rooms.ts";
 import type { Surface, View } from "./scene_copy.ts";
 
@@ -146,12 +146,14 @@ export class FarRooms {
       const { mesh, bounds, materials } = surface, { geometry } = mesh;
       group.bounds.union(bounds);
       if (!mesh.visible || !(mesh.layers.mask & layers)) continue;
-      const size = bounds.min.distanceTo(bounds.max), colors = materials.map((number) => this.materials.colorsOf(number));
-      if (!geometry.index || geometry.hasAttribute("color") || !mesh.receiveShadow ||
-        colors.some((one) => !one || one.isPatterned && size > largest)) {
+      const size = bounds.min.distanceTo(bounds.max), looks = [mesh.material].flat();
+      const colors = looks.map((_, i) => this.materials.colorsOf(materials[i])), panes = looks.filter((look, i) => !colors[i] && isGlass(look));
+      if (!geometry.index || geometry.hasAttribute("color") || panes.length === looks.length ||
+        colors.some((one, i) => one ? one.isPatterned && size > largest : !isGlass(looks[i]))) {
         group.apart.push(surface);
         continue;
       }
+      if (panes.length) group.apart.push(surface.onlyGlass());
       const shape = largest < Infinity ? coarse(geometry, largest / PATTERNED) : geometry;
       const first = this.shapes.firstOf(shape, mesh.matrixWorld.determinant() < 0);
       for (const { start, count, materialIndex = 0 } of shape.groups.length ? shape.groups : [{ start: 0, count: geometry.index.count }]) {

@@ -1,6 +1,5 @@
 // The drawing's own copy of the engine's scene, kept up to date by the engine's commands.
 import * as THREE from "three";
-import { disposeAid, makeLabel, makeLine } from "./aids.ts";
 import {
   type Camera, type Environment, Film, type Label, type Light, type Line, type Material, type Mesh, type MeshPart, type Outline,
   type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface, type TextureForCamera,
@@ -8,7 +7,9 @@ import {
 } from "./commands.ts";
 import { FarRooms } from "./far_rooms.ts";
 import { Footprint } from "./footprint.ts";
+import { disposeLabel, type DrawnLabel, makeLabel } from "./labels.ts";
 import { Lights, type Shadows } from "./lights.ts";
+import { Lines } from "./lines.ts";
 import { isFadedAway, isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
 import { Palette } from "./palette.ts";
 import { type Room, Rooms } from "./rooms.ts";
@@ -22,6 +23,7 @@ import { Thing, Things } from "./things.ts";
 const NO_SHAPE = new THREE.BufferGeometry();
 // Casts its shadow and isn't seen.
 const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
+const UNDRAWN = new THREE.MeshBasicMaterial({ visible: false });
 // Glass lets all light through, whatever else the same thing consists of. So do things that glow, for lamps: their light
 // begins inside.
 function letLightThrough(mesh: THREE.Mesh): void {
@@ -52,6 +54,7 @@ export class Surface {
   materials: number[] = [];
   casts = ShadowCasting.On;
   private knownWalls: Wall[] | undefined;
+  private panes: Surface | undefined;
   constructor(readonly thing: Thing) {}
 
   // Walls that haven't been found by then hide nothing yet.
@@ -60,6 +63,21 @@ export class Surface {
     return this.knownWalls ??= wallsIn(this.mesh, isSolid);
   }
   lookChanged(): void { this.knownWalls = undefined; }
+
+  // Its panes, without their frames.
+  onlyGlass(): Surface {
+    const { mesh, thing, bounds, materials } = this, panes = this.panes ??= new Surface(thing);
+    panes.bounds.copy(bounds);
+    panes.materials = materials;
+    panes.mesh.geometry = mesh.geometry;
+    panes.mesh.material = [mesh.material].flat().map((look) => isGlass(look) ? look : UNDRAWN);
+    panes.mesh.matrixAutoUpdate = panes.mesh.matrixWorldAutoUpdate = false;
+    panes.mesh.matrixWorld = thing.matrix;
+    panes.mesh.layers.mask = mesh.layers.mask;
+    panes.mesh.renderOrder = mesh.renderOrder;
+    panes.mesh.receiveShadow = mesh.receiveShadow;
+    return panes;
+  }
 
   get uses(): number[] { return [this.shape, ...this.materials]; }
   get isGround(): boolean { return this.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND; }
@@ -129,8 +147,8 @@ export class SceneCopy implements Receiver {
   private readonly materials: Materials;
   private readonly palette: Palette;
   private readonly farRooms: FarRooms;
-  private readonly labels = new Map<number, Label>();
-  private readonly aids = new Set<THREE.Object3D>();  // lines and labels
+  private readonly lines = new Lines();
+  private readonly labels = new Map<number, { told: Label; drawn: DrawnLabel }>();
   private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
   private readonly undressed = new Set<Surface>();  // have other materials now
   private readonly unsettled = new Set<Surface>();  // may be elsewhere, too, or other things
@@ -163,7 +181,7 @@ export class SceneCopy implements Receiver {
     this.scene.add(this.sky.dome, this.drawn);
     // Letters of a font that hadn't arrived yet stood in another one.
     document.fonts.addEventListener("loadingdone", () => {
-      for (const told of this.labels.values()) this.drawAid(told.number, makeLabel(told));
+      for (const { told } of [...this.labels.values()]) this.drawLabel(told);
       if (this.labels.size) onArrived();
     });
   }
@@ -189,6 +207,7 @@ export class SceneCopy implements Receiver {
 
   place(told: Place): void {
     if (!this.thing(told.number).place(told)) return;
+    this.lines.thingChanged(told.number);
     this.views.get(told.number)?.aim();
     const surface = this.surfaces.get(told.number);
     if (surface) this.unsettled.add(surface);
@@ -198,6 +217,7 @@ export class SceneCopy implements Receiver {
   show(told: Show): void {
     const thing = this.thing(told.number), before = thing.shown;
     thing.show(told);
+    this.lines.thingChanged(told.number);
     if (thing.shown === before) return;
     const surface = this.surfaces.get(told.number), room = this.rooms.get(told.number);
     if (surface) this.unsettled.add(surface);
@@ -235,11 +255,8 @@ export class SceneCopy implements Receiver {
     if (!now.equals(before)) this.unsettleWhatIsIn(bounds.union(now));
   }
 
-  line(told: Line): void { this.drawAid(told.number, makeLine(told)); }
-  label(told: Label): void {
-    this.labels.set(told.number, { ...told, color: told.color.slice() });
-    this.drawAid(told.number, makeLabel(told));
-  }
+  line(told: Line): void { this.lines.set(this.thing(told.number), told); }
+  label(told: Label): void { this.drawLabel({ ...told, color: told.color.slice() }); }
 
   outline(told: Outline): void {
     this.outlines.set(told.number, {
@@ -272,9 +289,10 @@ export class SceneCopy implements Receiver {
       if (inUse) this.unsettleUsersOf(number);
       return;
     }
-    const thing = this.things.get(number), surface = this.surfaces.get(number);
+    const surface = this.surfaces.get(number);
     if (surface) this.surfaceChanged(surface);
-    else if (thing?.object) this.dropAid(thing.object);
+    this.lines.remove(number);
+    this.dropLabel(number);
     if (this.lights.has(number)) this.lightChanged();
     this.lights.remove(number);
     const room = this.rooms.remove(number);
@@ -289,7 +307,7 @@ export class SceneCopy implements Receiver {
       for (const those of [this.undressed, this.unsettled, this.between, this.undrawn]) those.delete(surface);
     }
     if (surface === this.ground) this.ground = undefined;
-    for (const kind of [this.things, this.surfaces, this.views, this.outlines, this.labels]) kind.delete(number);
+    for (const kind of [this.things, this.surfaces, this.views, this.outlines]) kind.delete(number);
   }
 
   // --- For the picture ---
@@ -297,6 +315,7 @@ export class SceneCopy implements Receiver {
   // After each batch of commands: works out what follows from them.
   settle(): void {
     this.shapes.finish();
+    this.lines.settle();
     for (const surface of this.relit.length ? this.surfaces.values() : []) {
       if (this.relit.some((place) => place.intersectsBox(surface.bounds))) this.unsettled.add(surface);
     }
@@ -416,7 +435,8 @@ export class SceneCopy implements Receiver {
     const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
       !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
     return [
-      ...together.filter(({ bounds }) => !isHidden(bounds)).map(({ batch }) => batch), ...[...this.aids].filter(isShown),
+      ...together.filter(({ bounds }) => !isHidden(bounds)).map(({ batch }) => batch), ...this.lines.shownTo(layers),
+      ...[...this.labels.values()].map(({ drawn }) => drawn).filter(isShown),
       ...shown.filter(({ mesh, bounds }) => !isHidden(bounds, [mesh.material].flat())).map(({ mesh }) => mesh),
     ];
   }
@@ -448,15 +468,16 @@ export class SceneCopy implements Receiver {
     return thing;
   }
 
-  private drawAid(number: number, aid: THREE.Mesh): void {
-    const thing = this.thing(number);
-    if (thing.object) this.dropAid(thing.object);
-    thing.draw(aid);
-    this.aids.add(aid);
+  private drawLabel(told: Label): void {
+    this.dropLabel(told.number);
+    const drawn = makeLabel(told);
+    this.thing(told.number).draw(drawn);
+    this.labels.set(told.number, { told, drawn });
   }
-  private dropAid(aid: THREE.Object3D): void {
-    disposeAid(aid);
-    this.aids.delete(aid);
+  private dropLabel(number: number): void {
+    const label = this.labels.get(number);
+    if (label) disposeLabel(label.drawn);
+    this.labels.delete(number);
   }
 
   private unsettleUsersOf(number: number): void {

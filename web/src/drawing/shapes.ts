@@ -24,7 +24,8 @@ export class Shapes {
     const colors = told.colors.slice(), color = new THREE.Color();
     for (let i = 0; i < colors.length; i += 4) toColor(colors.subarray(i, i + 3), color).toArray(colors, i);
     give("color", colors, 4);
-    shape.boundingBox = new THREE.Box3(new THREE.Vector3(...told.lowest), new THREE.Vector3(...told.highest));
+    shape.boundingBox = new THREE.Box3();  // without anything in it, nothing is drawn
+    if (told.vertices.length) shape.boundingBox.set(new THREE.Vector3(...told.lowest), new THREE.Vector3(...told.highest));
     shape.boundingSphere = shape.boundingBox.getBoundingSphere(new THREE.Sphere());
     this.unfinished.set(shape, []);
   }
