@@ -113,7 +113,7 @@ TEST(UtilsTest, PicturesSurviveBeingFiles) {
 TEST(UtilsTest, ScreenshotsShowWhatTheMainCameraSees) {
     headless::Application application;
     EXPECT_TRUE(Utils::TakeScreenShot(6, 4, false).empty());
-    engine::Camera& camera = engine::Scene::Make<engine::Camera>();
+    engine::Scene::Make<engine::Camera>();
     for (const bool isJpg : {true, false}) {
         const auto picture = engine::Texture::FromPicture(Utils::TakeScreenShot(6, 4, isJpg));
         ASSERT_TRUE(picture);
@@ -122,7 +122,6 @@ TEST(UtilsTest, ScreenshotsShowWhatTheMainCameraSees) {
         // Only a PNG keeps what is see-through.
         EXPECT_EQ(picture->Pixel(0, 0).a < 1, !isJpg);
     }
-    EXPECT_FALSE(camera.Target());
 }
 
 TEST(UtilsTest, MaterialsAreKnownByName) {

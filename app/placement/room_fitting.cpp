@@ -43,17 +43,29 @@ engine::Bounds BoundsOf(const FloorPlan& home) {
     return all;
 }
 
-float Badness(const FloorPlan& home, engine::Bounds all, const RoomOutline& added) {
+using Rooms = std::vector<const RoomOutline*>;
+
+Rooms RoomsIn(const engine::Bounds& area, const FloorPlan& home) {
+    Rooms rooms;
+    for (int room = 0; room < home.Count(); ++room) {
+        if (area.Intersects(home.Room(room).Bounds())) rooms.push_back(&home.Room(room));
+    }
+    return rooms;
+}
+
+engine::Bounds Grown(const engine::Bounds& box, Vector3 margin) {
+    return {box.min - margin, box.max + margin};
+}
+
+float Badness(const Rooms& around, engine::Bounds all, const RoomOutline& added) {
     all.Include(added.Bounds());
-    const Vector3 margin = Vector3::One() * ON_WALL;
-    const engine::Bounds reach{added.Bounds().min - margin, added.Bounds().max + margin};
+    const engine::Bounds reach = Grown(added.Bounds(), Vector3::One() * ON_WALL);
     float shared = 0, bad = 0;
-    for (int number = 0; number < home.Count(); ++number) {
-        const RoomOutline& room = home.Room(number);
-        if (!reach.Intersects(room.Bounds())) continue;
+    for (const RoomOutline* room : around) {
+        if (!reach.Intersects(room->Bounds())) continue;
         for (int wall = 0; wall < added.Count(); ++wall)
-            shared += SharedLength(added.Start(wall), added.End(wall), room);
-        bad += WINDOW * static_cast<float>(CoveredWindows(added, room));
+            shared += SharedLength(added.Start(wall), added.End(wall), *room);
+        bad += WINDOW * static_cast<float>(CoveredWindows(added, *room));
     }
     if (shared < LEAST_SHARED) bad += APART;
     return bad + all.Size().Length() - shared / 2;
@@ -91,14 +103,16 @@ bool FitsIntoHome(FloorPlan home, const std::vector<Vector3>& outline) {
 
 // Its corners are tried on all of the home's, the best places first.
 Vector3 WayToHome(FloorPlan home, const std::vector<Vector3>& outline) {
-    const Vector3 aside = WayAside(home, RoomOutline(outline));
+    const RoomOutline wanted(outline);
+    const Vector3 aside = WayAside(home, wanted), reach = wanted.Bounds().Size() + Vector3::One() * ON_WALL;
     const engine::Bounds all = BoundsOf(home);
     std::vector<std::pair<float, Vector3>> ways;
     for (int room = 0; room < home.Count(); ++room) {
         for (const Vector3 corner : home.Room(room).Corners()) {
+            const Rooms around = RoomsIn(Grown({corner, corner}, reach), home);
             for (const Vector3 own : outline) {
                 const Vector3 way{corner.x - own.x, 0, corner.z - own.z};
-                ways.emplace_back(Badness(home, all, RoomOutline(Moved(outline, way))), way);
+                ways.emplace_back(Badness(around, all, RoomOutline(Moved(outline, way))), way);
             }
         }
     }

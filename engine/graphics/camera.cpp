@@ -16,9 +16,7 @@ std::vector<Camera*>& Active() {
 }  // namespace
 
 Camera* Camera::Main() {
-    const auto found =
-        std::find_if(Active().begin(), Active().end(), [](const Camera* one) { return !one->target; });
-    return found == Active().end() ? nullptr : *found;
+    return Active().empty() ? nullptr : Active().front();
 }
 
 void Camera::OnEnabled() {
@@ -126,18 +124,12 @@ void Camera::SetViewport(Rect shares) {
     Set(viewport, shares, CONTENT);
 }
 
-void Camera::SetTarget(Shared<Texture> texture) {
-    Set(target, std::move(texture), CONTENT);
-}
-
 void Camera::SetOrder(int newOrder) {
     Set(order, newOrder, CONTENT);
 }
 
 Rect Camera::PixelArea() const {
-    const Vector2 whole =
-        target ? Vector2{static_cast<float>(target->Width()), static_cast<float>(target->Height())}
-               : Host::Current().display.Shape().size;
+    const Vector2 whole = Host::Current().display.Shape().size;
     return {viewport.x * whole.x, viewport.y * whole.y, viewport.width * whole.x, viewport.height * whole.y};
 }
 
@@ -194,10 +186,7 @@ Matrix4 Camera::Placement() const {
 
 void Camera::Tell(CommandBuffer& changes, uint32_t parts) {
     DrawnComponent::Tell(changes, parts);
-    if (!(parts & CONTENT)) return;
-    draw::Camera described = Describe();
-    described.target = Name(changes, target);
-    draw::Put(changes, described);
+    if (parts & CONTENT) draw::Put(changes, Describe());
 }
 
 draw::Camera Camera::Describe() const {
@@ -210,7 +199,6 @@ draw::Camera Camera::Describe() const {
             .showsSky = !background,
             .background = background.value_or(Color::Black()),
             .viewport = viewport,
-            .target = 0,
             .order = order};
 }
 

@@ -61,12 +61,10 @@ public:
     // The colour behind everything; none: the sky.
     std::optional<Color> Background() const { return background; }
     void SetBackground(std::optional<Color> color);
-    // Shares of the screen or the target texture, 0 to 1.
+    // Shares of the screen, 0 to 1.
     Rect Viewport() const { return viewport; }
     void SetViewport(Rect shares);
-    Shared<Texture> Target() const { return target; }
-    void SetTarget(Shared<Texture> texture);  // none: the screen
-    int Order() const { return order; }       // those with a higher one draw over the others
+    int Order() const { return order; }  // those with a higher one draw over the others
     void SetOrder(int newOrder);
 
     // --- Between screen and world ---
@@ -90,7 +88,7 @@ public:
 private:
     void Tell(CommandBuffer& changes, uint32_t parts) override;
     Matrix4 Placement() const override;
-    draw::Camera Describe() const;  // all but its target
+    draw::Camera Describe() const;
     void LensChanged();
     Matrix4 UnshiftedProjection() const;
     Rect PixelArea() const;
@@ -102,7 +100,6 @@ private:
     LayerMask layers = ALL_LAYERS;
     std::optional<Color> background;
     Rect viewport{0, 0, 1, 1};
-    Shared<Texture> target;
     int order = 0;
     float capturedAspect = 0;  // of the picture that is being captured
 };

@@ -58,12 +58,6 @@ struct TextureFromBlocks {
     List<uint8_t> blocks;
 };
 
-// What cameras draw into.
-struct TextureForCamera {
-    static constexpr uint32_t CODE = 13;
-    uint32_t number, width, height;
-};
-
 // --- Surfaces ---
 
 enum class Look : uint32_t { Lit, Unlit, Sky, Dissolve };
@@ -128,8 +122,7 @@ struct Camera {
     uint32_t layers;  // a bit for each
     uint32_t showsSky;
     Color background;
-    Rect viewport;    // shares of the picture, from its lower left
-    uint32_t target;  // a texture; 0: the screen
+    Rect viewport;  // shares of the picture, from its lower left
     int32_t order;
 };
 

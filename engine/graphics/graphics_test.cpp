@@ -82,8 +82,8 @@ private:
     }
     const std::map<uint32_t, size_t> LENGTHS =
         Measure<draw::Remove, draw::TextureFromFile, draw::TextureFromPixels, draw::TextureFromBlocks,
-                draw::TextureForCamera, draw::Material, draw::Mesh, draw::MeshPart, draw::Place, draw::Show,
-                draw::Surface, draw::Camera, draw::Light, draw::Probe, draw::Line, draw::Label, draw::Outline,
+                draw::Material, draw::Mesh, draw::MeshPart, draw::Place, draw::Show, draw::Surface,
+                draw::Camera, draw::Light, draw::Probe, draw::Line, draw::Label, draw::Outline,
                 draw::Environment>();
 };
 

@@ -49,12 +49,6 @@ Shared<Texture> Texture::FromBlocks(int width, int height, BlockFormat format, B
     return texture;
 }
 
-Shared<Texture> Texture::ForCamera(int width, int height) {
-    auto texture = Shared<Texture>::Make(width, height);
-    texture->isTarget = true;
-    return texture;
-}
-
 void Texture::SetLinear(bool numbers) {
     if (linear == numbers) return;
     linear = numbers;
@@ -97,13 +91,8 @@ void Texture::SetPixels(int newWidth, int newHeight, Bytes newPixels) {
 
 void Texture::Resize(int newWidth, int newHeight) {
     if (newWidth <= 0 || newHeight <= 0) throw std::invalid_argument("A texture has at least one pixel");
-    if (isTarget) {
-        width = newWidth;
-        height = newHeight;
-        Touch();
-    } else if (!Pixels().empty()) {
-        SetPixels(newWidth, newHeight, ResizePicture(width, height, pixels, {newWidth, newHeight}, linear));
-    }
+    if (Pixels().empty()) return;
+    SetPixels(newWidth, newHeight, ResizePicture(width, height, pixels, {newWidth, newHeight}, linear));
 }
 
 Bytes Texture::EncodePng() const {
@@ -127,7 +116,6 @@ void Texture::FreeContent() {
 
 void Texture::Tell(CommandBuffer& changes, uint32_t) {
     const auto fullWidth = static_cast<uint32_t>(width), fullHeight = static_cast<uint32_t>(height);
-    if (isTarget) return draw::Put(changes, draw::TextureForCamera{Number(), fullWidth, fullHeight});
     if (!file.empty()) return draw::Put(changes, draw::TextureFromFile{Number(), linear, repeats, file});
     const bool readable = Host::Current().display.BlockFormats() >> static_cast<uint32_t>(format) & 1;
     if (!blocks.empty() && readable) {

@@ -45,8 +45,6 @@ public:
     // missing.
     static Shared<Texture> FromBlocks(int width, int height, BlockFormat format, Bytes blocks,
                                       int levels = 1);
-    // What a camera draws into.
-    static Shared<Texture> ForCamera(int width, int height);
 
     int Width() const { return width; }
     int Height() const { return height; }
@@ -78,7 +76,7 @@ private:
     void Tell(CommandBuffer& changes, uint32_t parts) override;
 
     int width, height;
-    bool linear = false, repeats = true, isTarget = false;
+    bool linear = false, repeats = true;
     Bytes file;    // PNG or JPEG
     Bytes blocks;  // in `format`
     BlockFormat format{};

@@ -155,6 +155,24 @@ test("a shader that fails holds up no picture", async () => {
   assert.ok(picture.flat().filter((pixel) => !isBackground(pixel)).length > 1000);
 });
 
+test("a step that fails keeps nobody waiting, and the next change brings a picture", async () => {
+  await drawAll([scene(wedge(20, 0, 1, [1, 0, 0]))]);
+  const seen = await page.evaluate(async () => {
+    const { drawing } = window as any, { canvas } = drawing, picture = () => drawing.stats.pictures, seen: unknown[] = [];
+    const failure = new Promise((resolve) => addEventListener("error", (event) => (event.preventDefault(), resolve(event.message)), { once: true }));
+    const steps = [() => false, () => { throw new Error("A lost context"); }];
+    drawing.show = () => steps.shift()!();
+    drawing.change();
+    seen.push(await failure, canvas.hasAttribute("data-waiting"));
+    delete drawing.show;
+    const before = picture();
+    drawing.change();
+    while (!drawing.stats.isRefined) await new Promise(requestAnimationFrame);
+    return [...seen, picture() > before];
+  });
+  assert.deepEqual(seen, ["Uncaught Error: A lost context", false, true]);
+});
+
 test("in every quality a room lights what is in it", async () => {
   const complaints: string[] = [];
   page.on("console", (line) => { if (line.type() === "error") complaints.push(line.text()); });

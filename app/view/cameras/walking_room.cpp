@@ -87,15 +87,14 @@ static CameraPositionAndRotation Before(const WallEntity& wall, float height) {
 std::optional<CameraPositionAndRotation> WalkingRoom::FindPlace(const CameraPositionAndRotation& wanted) {
     if (CanStand(wanted.position)) return wanted;
     const auto& home = *WorldManager::Instance()->hierarchyIterator;
-    std::vector<Location*> rooms;
-    for (Location& room : home.GetLocations()) rooms.push_back(&room);
     // Where there is most to see: in a large one that is furnished, without others inside it.
-    const auto rank = [&](Location* room) {
-        const bool isEmpty = room->_sceneLocationNode->AllTypesOfFloorObjects().Count() == 0;
-        return std::tuple(isEmpty, home.GetNestedLocations(*room).size(), -room->Area);
-    };
-    std::stable_sort(rooms.begin(), rooms.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
-    for (Location* room : rooms) {
+    std::vector<std::pair<std::tuple<bool, size_t, float>, Location*>> rooms;
+    for (Location& room : home.GetLocations()) {
+        const bool isEmpty = room._sceneLocationNode->AllTypesOfFloorObjects().Count() == 0;
+        rooms.push_back({{isEmpty, home.GetNestedLocations(room).size(), -room.Area}, &room});
+    }
+    std::stable_sort(rooms.begin(), rooms.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    for (const auto& [rank, room] : rooms) {
         if (const auto view = FindBestView(*room, wanted.position.y)) return view;
         for (const auto& wall : room->GetLocationGraph().GetWallsInSequence()) {
             const CameraPositionAndRotation before = Before(*wall, wanted.position.y);

@@ -130,12 +130,6 @@ export class Drawing {
     return pixels;
   }
 
-  // The picture of a camera that draws into a texture, for the interface.
-  targetOf(texture: number): HTMLCanvasElement | undefined {
-    const image = this.copy.textures.get(texture)?.image;
-    return image instanceof HTMLCanvasElement ? image : undefined;
-  }
-
   private resize(): void {
     this.renderer.setSize(Math.max(this.canvas.clientWidth, 1), Math.max(this.canvas.clientHeight, 1), false);
     this.change();
@@ -159,28 +153,24 @@ export class Drawing {
 
   // --- The picture that is shown ---
 
+  // One, or one for each eye.
   private get views(): View[] {
-    const shown = [...this.copy.views.values()].filter((view) => view.thing.shown);
-    return shown.sort((a, b) => Number(!!b.told.target) - Number(!!a.told.target) || a.told.order - b.told.order);
+    return [...this.copy.views.values()].filter((view) => view.thing.shown).sort((a, b) => a.told.order - b.told.order);
   }
-  // Those on the screen: one, or one for each eye.
-  private get screenViews(): View[] { return this.views.filter((view) => !view.told.target); }
-  private get mainView(): View | undefined { return this.screenViews[0]; }
+  private get mainView(): View | undefined { return this.views[0]; }
 
   // False while there is more to do first: people see the picture before meanwhile.
   private show(sample?: number): boolean {
-    if (!this.views.length) return true;
+    const { views } = this, [main] = views;
+    if (!main) return true;
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
     this.copy.settle();
-    const main = this.mainView, seen = main && this.getReady(main, begin, sample !== undefined);
-    if (main && !seen) return false;
+    const seen = this.getReady(main, begin, sample !== undefined);
+    if (!seen) return false;
     if (this.density !== this.renderer.getPixelRatio()) this.renderer.setPixelRatio(this.density);
-    for (const view of this.views) {
-      if (view.told.target) this.paintTarget(view);
-      else this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
-    }
-    if (seen) this.preparation.noteDrawn(seen);
+    for (const view of views) this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
+    this.preparation.noteDrawn(seen);
     if (sample === undefined) this.drawOutlines();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
@@ -327,18 +317,8 @@ export class Drawing {
     surroundings.occluded.value = 1;
   }
 
-  // Drawn in a corner of the canvas and copied from there; the main view then draws over it.
-  private paintTarget(view: View): void {
-    const target = this.targetOf(view.told.target), size = this.renderer.getDrawingBufferSize(new THREE.Vector2());
-    if (!target) return;
-    const width = Math.min(target.width, size.x), height = Math.min(target.height, size.y);
-    this.paint(view, { part: [0, 0, width / size.x, height / size.y] });
-    target.getContext("2d")!.drawImage(this.canvas, 0, size.y - height, width, height, 0, 0, target.width, target.height);
-    this.copy.textures.get(view.told.target)!.needsUpdate = true;
-  }
-
   private drawOutlines(): void {
-    const views = this.screenViews;
+    const { views } = this;
     for (const { thing, surfaces, width, color, opacity, hiddenBy } of this.copy.outlines.values()) {
       if (!thing.shown) continue;
       const meshes = surfaces.flatMap((number) => this.copy.surfaces.get(number)?.mesh ?? []);
@@ -426,7 +406,7 @@ export class Drawing {
     this.prepare(view);
     const sample = { u: halton(2, index + 1), v: halton(3, index + 1), w: halton(5, index + 1) };
     if (tier.softens) this.placeLights(sample);
-    const views = this.screenViews;
+    const { views } = this;
     for (const one of views) {
       const [, , width, height] = one.told.viewport;
       one.aim([(sample.u * 2 - 1) / (size.x * width), (sample.v * 2 - 1) / (size.y * height)]);

@@ -212,7 +212,8 @@ export class Outlines {
     if (this.isPrepared) return;
     this.isPrepared = true;
     sheet.material = this.line;
-    void this.renderer.compileAsync(sheetScene, sheetCamera).then(() => fill(this.renderer, this.line, aside));
+    void this.renderer.compileAsync(sheetScene, sheetCamera).then(() => fill(this.renderer, this.line, aside))
+      .catch((error) => console.warn("Outlines will take longer:", error));
   }
 
   // `viewport` is the part of the canvas that the camera draws to, in shares.

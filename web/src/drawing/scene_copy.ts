@@ -2,7 +2,7 @@
 import * as THREE from "three";
 import {
   type Camera, type Environment, Film, type Label, type Light, type Line, type Material, type Mesh, type MeshPart, type Outline,
-  type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface, type TextureForCamera,
+  type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface,
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
 import { FarRooms } from "./far_rooms.ts";
@@ -190,7 +190,6 @@ export class SceneCopy implements Receiver {
   textureFromFile(told: TextureFromFile): void { this.textures.fromFile(told); }
   textureFromPixels(told: TextureFromPixels): void { this.textures.fromPixels(told); }
   textureFromBlocks(told: TextureFromBlocks): void { this.textures.fromBlocks(told); }
-  textureForCamera(told: TextureForCamera): void { this.textures.forCamera(told); }
 
   material(told: Material): void {
     const need = this.materials.set(told);

@@ -69,17 +69,20 @@ export class Schedule {
   private waitForFrame(): void { this.next = requestAnimationFrame(() => this.step()); }
 
   private work(): void {
-    const { state, painter } = this;
-    this.state = State.Refined;  // if something goes wrong, the next change begins anew
-    if (state === State.Refining) {
-      this.enter([State.Refined, State.Refining, State.Better][painter.refine()]);
-    } else if (painter.show()) {
-      this.spendFrame();
-      this.enter(state === State.Better ? State.Refining : State.Shown);
-    } else {
-      this.enter(state === State.Better ? state : State.Preparing);
+    const { state } = this;
+    let next = this.state = State.Refined;  // if something goes wrong, nobody waits for more, and the next change begins anew
+    try {
+      next = this.after(state);
+    } finally {
+      this.enter(next);
+      this.noteEnd();
     }
-    this.noteEnd();
+  }
+  private after(state: State): State {
+    if (state === State.Refining) return [State.Refined, State.Refining, State.Better][this.painter.refine()];
+    if (!this.painter.show()) return state === State.Better ? state : State.Preparing;
+    this.spendFrame();
+    return state === State.Better ? State.Refining : State.Shown;
   }
 
   private enter(state: State): void {

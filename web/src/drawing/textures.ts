@@ -1,6 +1,6 @@
 // Pictures on the GPU, by the engine's numbers.
 import * as THREE from "three";
-import { BlockFormat, type TextureForCamera, type TextureFromBlocks, type TextureFromFile, type TextureFromPixels } from "./commands.ts";
+import { BlockFormat, type TextureFromBlocks, type TextureFromFile, type TextureFromPixels } from "./commands.ts";
 
 // What the GPU can read as it is, and what three.js calls it.
 const BLOCK_FORMATS: [BlockFormat, string, THREE.CompressedPixelFormat][] = [
@@ -93,14 +93,6 @@ export class Textures {
     });
     this.put(told, new THREE.CompressedTexture(levels as unknown as ImageData[], told.width, told.height, format),
       told.levels > 1);
-  }
-
-  // A canvas that a camera's picture is copied to; the interface can show it as well.
-  forCamera(told: TextureForCamera): void {
-    const canvas = document.createElement("canvas");
-    canvas.width = told.width;
-    canvas.height = told.height;
-    this.put({ ...told, linear: 0, repeats: 0 }, new THREE.CanvasTexture(canvas), false);
   }
 
   remove(number: number): boolean {
