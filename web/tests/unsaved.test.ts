@@ -130,6 +130,26 @@ test("a home is kept again after the user has deleted the site's data", async ()
   await offer(next).waitFor();
 });
 
+test("a home is kept although the browser has closed its database without a word", async () => {
+  const page = await site.visitor();
+  await enter(page);
+  await page.evaluate(() => {
+    const begin = IDBDatabase.prototype.transaction;
+    let closed: IDBDatabase | undefined;
+    IDBDatabase.prototype.transaction = function (...what) {
+      closed ??= this;
+      if (this === closed) throw new DOMException("The database connection is closing.", "InvalidStateError");
+      return begin.apply(this, what);
+    };
+  });
+  await buildRoom(page);
+  await lookAway(page);
+  const next = await page.context().newPage();
+  await crash(page);
+  await enter(next);
+  await offer(next).waitFor();
+});
+
 test("a home that can't be kept any more is there after signing in again, and can be saved", async () => {
   const page = await site.visitor();
   let token = "";

@@ -237,13 +237,13 @@ export class Storage {
     clearTimeout(this.timer);
     this.timer = undefined;
     if (!this.unwritten.size) return;
-    if (!this.database) {
+    const transaction = this.begin();
+    if (!transaction) {
       void this.connect().then(() => { if (this.database) this.flush(); });
       return;
     }
     const changes = this.unwritten;
     this.unwritten = new Map();
-    const transaction = this.database.transaction(SHELVES, "readwrite");
     for (const { shelf, name, value } of changes.values()) {
       const store = transaction.objectStore(shelf);
       if (value === undefined) store.delete(name);
@@ -261,6 +261,16 @@ export class Storage {
       void this.measureFreeSpace();
     };
     transaction.commit();
+  }
+
+  // Some browsers close their database behind a page that was hidden for long, and don't say so.
+  private begin(): IDBTransaction | undefined {
+    try {
+      return this.database?.transaction(SHELVES, "readwrite");
+    } catch (error) {
+      console.warn("The browser's database is opened again:", error);
+      return this.database = undefined;
+    }
   }
 
   private async measureFreeSpace(): Promise<void> {
