@@ -136,10 +136,12 @@ void PlaceObjectMode::EndDrag() {
 void PlaceObjectMode::DropAt(engine::Vector2 pointer) {
     if (!IsCarrying()) return;
     const auto place = FindPlaceAtPointer(pointer);
-    const bool isInWall = place && IsInWall(*place);
-    if (place && !isInWall) return PlaceAsset(*place);
-    if (isInWall)
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_28", HINT_SECONDS);
+    if (place && !IsInWall(*place)) return PlaceAsset(*place);
+    // Seen from above, no ceiling is over the nearest part of a floor.
+    const bool lacksCeiling = ground == Ground::Ceiling && !InputUtils::IsPointerOverInterface();
+    const char* problem = place ? "HINT_28" : lacksCeiling ? "HINT_36" : nullptr;
+    if (problem)
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
     if (InputUtils::isMobile()) CancelPlace();
 }
 

@@ -4,6 +4,7 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/location_installation_job_command.h"
 #include "app/commerce/usage_reports.h"
+#include "app/core/texts/location_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/test_products.h"
@@ -163,8 +164,12 @@ TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
         Mouse(PointerEvent::Kind::Up, place);
         return !IsIdle();
     };
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_36,Drag it to a ceiling\n");
     EXPECT_FALSE(carryTo(overPanel)) << "thought better of it";
+    EXPECT_FALSE(user.Sees("Drag it to a ceiling"));
     EXPECT_TRUE(carryTo(outside)) << "no ceiling there";
+    EXPECT_TRUE(user.Sees("Drag it to a ceiling"));
     user.PressKey("Escape");
     EXPECT_TRUE(IsIdle());
     EXPECT_TRUE(carryTo(outside));
