@@ -422,7 +422,7 @@ export class SceneCopy implements Receiver {
     const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
     const { together, alone } = this.farRooms.inPicture(view, picture);
     const isShown = (thing: THREE.Object3D) => thing.visible && thing.layers.test(layers);
-    const shown = alone.filter(({ mesh }) => isShown(mesh) && ![mesh.material].flat().every(isFadedAway));
+    const shown = alone.filter(({ mesh, bounds }) => isShown(mesh) && !bounds.isEmpty() && ![mesh.material].flat().every(isFadedAway));
     // Where all rays of the picture meet. Those of a plan don't.
     const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
     const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);

@@ -5,6 +5,7 @@ import * as THREE from "three";
 
 const MOST_CORNERS = 4000;  // of a mesh that is searched for walls
 const MOST_WALLS = 40;     // of a mesh; what has more is round
+const MOST_TRIANGLES = 100;  // of a wall; what has more is an ornament, which takes long to look through
 const FLAT = 1e-4;         // metres that corners may lie beside their wall
 const NARROWEST = 0.005;   // metres of wall that are worth a thought
 const GAP = 1e-4;          // radians between two walls that nobody sees through
@@ -41,7 +42,7 @@ export function wallsIn({ geometry, matrixWorld, material }: THREE.Mesh, isSolid
     if (planes.length > MOST_WALLS) return [];
   }
   for (const { triangle, normal } of upright) planeOf(triangle, normal)?.triangles.push(triangle);
-  return planes.flatMap(({ origin, normal, triangles }) => closedParts(origin, normal, triangles));
+  return planes.flatMap(({ origin, normal, triangles }) => triangles.length > MOST_TRIANGLES ? [] : closedParts(origin, normal, triangles));
 }
 
 function closedParts(origin: THREE.Vector3, normal: THREE.Vector3, triangles: Triangle[]): Wall[] {
