@@ -46,6 +46,13 @@ const keepsCopy = (page: Page) => page.evaluate(async () => {
   return files.some((name) => String(name).startsWith("autosaved/"));
 });
 
+async function untilCopied(page: Page): Promise<void> {
+  for (let tries = 0; !await keepsCopy(page); tries++) {
+    assert.ok(tries < 60, "nothing is kept any more");
+    await lookAway(page);
+  }
+}
+
 async function crash(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const crashed = page.waitForEvent("crash");
@@ -119,11 +126,7 @@ test("a home is kept again after the user has deleted the site's data", async ()
   await lookAway(page);
   const session = await page.context().newCDPSession(page);
   await session.send("Storage.clearDataForOrigin", { origin: site.address, storageTypes: "all" });
-  // The page notices that it is gone when the browser says so.
-  for (let tries = 0; !await keepsCopy(page); tries++) {
-    assert.ok(tries < 60, "nothing is kept any more");
-    await lookAway(page);
-  }
+  await untilCopied(page);  // it notices that all is gone when the browser says so
   const next = await page.context().newPage();
   await crash(page);
   await enter(next);
@@ -137,13 +140,13 @@ test("a home is kept although the browser has closed its database without a word
     const begin = IDBDatabase.prototype.transaction;
     let closed: IDBDatabase | undefined;
     IDBDatabase.prototype.transaction = function (...what) {
-      closed ??= this;
+      if (what[1] === "readwrite") closed ??= this;
       if (this === closed) throw new DOMException("The database connection is closing.", "InvalidStateError");
       return begin.apply(this, what);
     };
   });
   await buildRoom(page);
-  await lookAway(page);
+  await untilCopied(page);
   const next = await page.context().newPage();
   await crash(page);
   await enter(next);
