@@ -165,7 +165,7 @@ export class Drawing {
     if (!main) return true;
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
-    if (this.copy.settle() && sample === undefined) return false;
+    this.copy.settle();
     const seen = this.getReady(main, begin, sample !== undefined);
     if (!seen) return false;
     if (this.density !== this.renderer.getPixelRatio()) this.renderer.setPixelRatio(this.density);

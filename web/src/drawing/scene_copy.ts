@@ -45,7 +45,6 @@ const distanceBetween = ({ min, max }: THREE.Box3, other: THREE.Box3): number =>
 const WINDOWLESS = 0.32;  // how bright rooms without any light look, as a share of what would turn the picture white
 const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
 const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
-const MANY_AT_ONCE = 1000;  // surfaces; a drag changes fewer
 const LONGEST_SEARCH = 8;  // milliseconds of a picture in which new things are searched for walls
 
 export class Surface {
@@ -312,8 +311,8 @@ export class SceneCopy implements Receiver {
 
   // --- For the picture ---
 
-  // After each batch of commands: works out what follows from them. True if so much has changed that this was enough for one step.
-  settle(): boolean {
+  // After each batch of commands: works out what follows from them.
+  settle(): void {
     this.shapes.finish();
     this.lines.settle();
     for (const surface of this.relit.length ? this.surfaces.values() : []) {
@@ -322,16 +321,11 @@ export class SceneCopy implements Receiver {
     this.relit.length = 0;
     for (const surface of this.undressed) if (surface.thing.shown && !this.unsettled.has(surface)) this.dress(surface);
     this.undressed.clear();
-    const isMuch = this.unsettled.size > MANY_AT_ONCE;
     for (const surface of this.unsettled) this.settleSurface(surface);
     if (this.unsettled.size) this.measureCasters();
     this.unsettled.clear();
     this.palette.refresh();
-    if (this.skyChanged) this.settleSky();
-    return isMuch;
-  }
-
-  private settleSky(): void {
+    if (!this.skyChanged) return;
     this.skyChanged = false;
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
     this.sky.catch();
