@@ -84,26 +84,37 @@ engine::Routine BuyCart::AskForNewcomers() {
 }
 
 void BuyCart::AskForPrices() {
-    ObjectJsonList products;
     for (auto& line : lines) {
-        if (line.quantity == 0) continue;
-        products.push_back(line.product);
-        if (line.m_itemStatus == Status::NONE && !line.isLocked) line.m_itemStatus = Status::CHECKING_STATUS;
+        const bool isUnknown = line.m_itemStatus == Status::NONE && !line.isLocked;
+        if (line.quantity > 0 && isUnknown) line.m_itemStatus = Status::CHECKING_STATUS;
     }
     TellChange();
-    AskForPrices(products);
+    RefreshPrices();
+}
+
+engine::Promise<> BuyCart::RefreshPrices() {
+    ObjectJsonList products;
+    for (const auto& line : Lines()) products.push_back(line.product);
+    return AskForPrices(products);
 }
 
 // Answers may come at once, late, twice or after the line has gone.
-void BuyCart::AskForPrices(const ObjectJsonList& products) {
+engine::Promise<> BuyCart::AskForPrices(const ObjectJsonList& products) {
+    const engine::Promise<> answered;
+    if (products.empty()) answered.Resolve();
+    const auto unanswered = std::make_shared<std::set<std::string>>();
+    for (const auto& product : products) unanswered->insert(product->_id);
     StockControlFactory::Instance().GetStockDataOfEach(
-        products, [self = engine::Ref<BuyCart>(*this)](const std::string& productId, const auto& prices,
-                                                       const ProductStockStatus& status) {
-            BuyCart_UIElement* line = self ? self->Find(productId) : nullptr;
-            if (!line) return;
-            line->GetPricesCompleted(prices, status);
-            self->TellChange();
+        products, [self = engine::Ref<BuyCart>(*this), answered, unanswered](
+                      const std::string& productId, const auto& prices, const ProductStockStatus& status) {
+            if (BuyCart_UIElement* line = self ? self->Find(productId) : nullptr) {
+                line->GetPricesCompleted(prices, status);
+                self->TellChange();
+            }
+            if (status.GetStatus() != Status::CHECKING_STATUS) unanswered->erase(productId);
+            if (unanswered->empty()) answered.Resolve();
         });
+    return answered;
 }
 
 void BuyCart::TellChange() {

@@ -6,12 +6,15 @@
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/core/service.h"
 #include "engine/time/event.h"
+#include "engine/time/promise.h"
 #include "engine/time/routine.h"
 
 namespace app {
 
 class BuyCart : public Service<BuyCart> {
 public:
+    static constexpr double PERIOD = 60;  // seconds after which prices may be others
+
     BuyCart();  // follows the home from now on
 
     engine::Event<> onChanged;
@@ -19,7 +22,9 @@ public:
     // In the order in which the products came into the home.
     std::vector<BuyCart_UIElement> Lines() const;
     void SetWanted(const std::string& productId, bool isWanted);
-    void AskForPrices();  // again: they may be others by now
+    void AskForPrices();  // for whoever begins to look: says so where none is known
+    // For whoever goes on looking. Resolves when the retailer has answered, or said nothing for long.
+    engine::Promise<> RefreshPrices();
 
 private:
     void Empty();  // for the next project
@@ -27,7 +32,7 @@ private:
     engine::Routine CountInNextFrame();
     void Count();
     engine::Routine AskForNewcomers();
-    void AskForPrices(const ObjectJsonList& products);
+    engine::Promise<> AskForPrices(const ObjectJsonList& products);
     void TellChange();
     BuyCart_UIElement* Find(const std::string& productId);
 

@@ -6,6 +6,7 @@
 #include "app/commands/job_manager.h"
 #include "app/commands/objects/object_3d_installation_job_command.h"
 #include "app/commerce/budget_manager.h"
+#include "app/commerce/buy_cart.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/profile/test_signed_in.h"
 
@@ -94,6 +95,24 @@ TEST_F(CartPanelTest, NamesWhatNobodyTellsThePriceOf) {
     Tap("Cerrar");
     application->Seconds(1);
     EXPECT_FALSE(user->Sees("Subtotal")) << "the cart doesn't wait behind the purchase";
+}
+
+TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
+    Tap("Comprar");
+    user->Choose("Cantidad: Silla Ribera, azul", "1");
+    EXPECT_TRUE(user->Sees("764,20€"));
+    application->network.intercept =
+        [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        if (request.url.find("stockprice") == std::string::npos) return std::nullopt;
+        return TestNetwork::Answer(
+            200, R"({"products_stock_prices":[{"reference":"sofa-alba-azul","price":"700","stock":3}]})");
+    };
+    application->Seconds(BuyCart::PERIOD);
+    WaitFor([this] { return user->Sees("Los precios han cambiado"); });
+    Tap("Aceptar");
+    EXPECT_TRUE(user->Sees("789,95€")) << "with one chair, as before";
+    application->Seconds(BuyCart::PERIOD + 1);
+    EXPECT_FALSE(user->Sees("Los precios han cambiado"));
 }
 
 TEST_F(CartPanelTest, WhatARetailerNoLongerSellsIsForgottenWithTheAccount) {

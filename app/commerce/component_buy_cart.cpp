@@ -41,7 +41,7 @@ void ComponentBuyCart::Build() {
     AddTotals();
 
     BuyCart::Instance().onChanged.Add(this, [this] { isOutdated = true; });
-    BuyCart::Instance().AskForPrices();
+    StartRoutine(FollowPrices());
 }
 
 void ComponentBuyCart::AddTotals() {
@@ -94,6 +94,14 @@ void ComponentBuyCart::AddButtons(Piece buttons) {
 }
 
 // --- What it shows ---
+
+engine::Routine ComponentBuyCart::FollowPrices() {
+    BuyCart::Instance().AskForPrices();
+    for (;;) {
+        co_await engine::RealSeconds(BuyCart::PERIOD);
+        BuyCart::Instance().RefreshPrices();
+    }
+}
 
 // Once a frame, however many prices arrive; names take other lines in a window of another width.
 void ComponentBuyCart::OnAfterFrame() {

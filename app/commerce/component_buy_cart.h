@@ -18,6 +18,7 @@ private:
     using Piece = engine::build::Piece;
     void AddTotals();
     void AddButtons(Piece buttons);
+    engine::Routine FollowPrices();
     void Refresh();
     void ShowTotals();
     void GenerateBudget();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/buy_cart.h"
 #include "app/commerce/pdf_budget_manager.h"
@@ -10,9 +11,12 @@
 #include "app/purchase/carousel_controller_ui_element.h"
 #include "app/purchase/chosen_quantities.h"
 #include "app/purchase/delivery_completed_view_logic.h"
+#include "app/purchase/global_payment_platform.h"
 #include "app/purchase/payment_method_selector.h"
 #include "app/purchase/purchase_list_opened_controller.h"
 #include "app/purchase/purchase_summary_view.h"
+#include "app/ui/pages/complete_panel_manager.h"
+#include "app/ui/popups/ask.h"
 
 namespace app {
 
@@ -39,6 +43,7 @@ void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSu
         isComplete ? paymentMethods->OpenItem() : paymentMethods->CloseItem();
     };
     steps.ActivateNextItem();
+    StartRoutine(FollowPrices());
 }
 
 static void MakeDeliveryForm(DropdownItemOpenedView& view) {
@@ -56,6 +61,39 @@ void PaymentWorkflowController::AddSteps() {
     deliveryData.completedBody = &DeliveryCompletedViewLogic::Make;
     paymentMethods = _customDropDownView->AddStep(Localized("PAY_FORM_24", "Método de pago"));
     paymentMethods->completedBody = [this](auto& view) { PaymentMethodSelector::Make(view.Owner(), *this); };
+}
+
+// --- The prices ---
+
+bool PaymentWorkflowController::HavePricesChanged() const {
+    const auto offers = BuyCart::Instance().Lines();
+    return std::any_of(_cartUIElements.begin(), _cartUIElements.end(), [&](const BuyCart_UIElement& line) {
+        const auto offer = std::find_if(offers.begin(), offers.end(),
+                                        [&](const auto& one) { return one.product == line.product; });
+        return offer != offers.end() && line.IncludeInBudget() &&
+               (offer->isLocked || offer->currentPrice != line.currentPrice);
+    });
+}
+
+// People see the list anew before they go on: what they pay is what they have been shown.
+static void BeginAnew(double totalBefore) {
+    const auto& pages = CompletePanelManager::Instance();
+    pages->OpenPanel(CompletePanelType::Payment, true, {BuyCart::Instance().Lines()});
+    const double total = pages->GetCurrentPanel()->Get<PaymentWorkflowController>()->PurchaseTotal();
+    Tell({.title = Localized("PAY_FORM_30", "Los precios han cambiado"),
+          .message = Localized("PAY_FORM_31",
+                               "La tienda ha cambiado precios o existencias mientras preparabas tu compra. "
+                               "Revisa la lista antes de pagar.") +
+                     "\n\n" + Localized("CAR_03", "Total") + ": <s>" + WritePrice(totalBefore) + "</s> " +
+                     WritePrice(total)});
+}
+
+engine::Routine PaymentWorkflowController::FollowPrices() {
+    for (;; co_await engine::RealSeconds(BuyCart::PERIOD)) {
+        co_await BuyCart::Instance().RefreshPrices();
+        const bool isPaying = GlobalPaymentPlatform::Instance().IsBusy();  // what was shown when it began
+        if (!isPaying && HavePricesChanged()) co_return BeginAnew(PurchaseTotal());
+    }
 }
 
 // --- The order ---

@@ -26,6 +26,8 @@ public:
 
 private:
     void AddSteps();
+    engine::Routine FollowPrices();
+    bool HavePricesChanged() const;
 
     std::vector<BuyCart_UIElement> _cartUIElements, withoutPrice;
     std::vector<int> inHome;  // how many of each
