@@ -10,7 +10,9 @@
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/show_360_camera_controller.h"
 #include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
 #include "engine/physics/physics.h"
 
 namespace app::test {
@@ -63,6 +65,25 @@ TEST(FirstLook, ShowsHalfOfEveryFloorWithTheHomeInTheMiddle) {
             }
         }
     }
+}
+
+TEST(FirstLook, WaitsUntilThereIsAHomeToLookAt) {
+    Home home;
+    SceneCameraManager& camera = MakeScenery();
+    BrokerEventManager::editorModeOnEvent.Raise();
+    camera.SetMode(camera.show360Controller.get(), false, false);
+    home.application.Frames(2);
+    camera.SetMode(camera.orbitController.get(), true, false);
+    camera.SetMode(camera.panController.get(), false, false);
+    const Room room{6, 5, 5, 4};
+    Home::Rectangle(room.x, room.z, room.width, room.depth);
+    home.application.Frames(2);
+    camera.SetMode(camera.orbitController.get(), false, false);
+    const Vector3 middle = engine::Camera::Main()->WorldToScreen({8.5f, 1, 7});
+    const Vector2 size = home.application.display.shape.size;
+    EXPECT_NEAR(middle.x, size.x / 2, size.x / 4);
+    EXPECT_NEAR(middle.y, size.y / 2, size.y / 4);
+    EXPECT_GE(ShareOfFloorSeen(room, camera.Pose().Position()), 0.45f);
 }
 
 }  // namespace

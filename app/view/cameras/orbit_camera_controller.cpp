@@ -37,6 +37,10 @@ static constexpr float NEAREST = 8;  // metres from the middle of homes, however
 static const CameraPositionAndRotation START{{-6, 10, -6}, Quaternion::Euler(45, 45, 0)};
 static const Quaternion FROM_ABOVE = Quaternion::Euler(85, 0, 0);
 
+static bool IsHomeEmpty() {
+    return WorldManager::Instance()->hierarchyIterator->GetWallsCount() == 0;
+}
+
 static WallTransparencyController& Walls() {
     return *Scenery::Instance().m_wallTransparencyController;
 }
@@ -75,9 +79,8 @@ void OrbitCameraController::EndSmoothTransition() {
     if (manager.Pose().Position().y <= TRANSPARENCY_HEIGHT_CEILING) Walls().SetCeilingCornicesToOpaque();
     NotifyZoomValueHasChanged();
     UIEvents::Trigger_EnableDisableCameraToggleInTransition(true);
-    const WorldManager& world = *WorldManager::Instance();
-    if (world.hierarchyIterator->GetWallsCount() > 0 && std::exchange(isNewHome, false))
-        SetPivotPosition(world.GetRoomCenter(), PIVOT_HEIGHT);
+    if (!IsHomeEmpty() && std::exchange(isNewHome, false))
+        SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
 }
 
 void OrbitCameraController::EndCamera() {
@@ -92,7 +95,7 @@ void OrbitCameraController::Remember(const CameraPositionAndRotation& pose) {
 }
 void OrbitCameraController::SetTransform(CameraPositionAndRotation newTransform) {
     Remember(newTransform);
-    isNewHome = false;
+    if (!IsHomeEmpty()) isNewHome = false;
 }
 void OrbitCameraController::SetTransform() {
     Remember({manager.Pose().Position(), manager.Pose().Rotation()});
@@ -119,8 +122,7 @@ CameraView OrbitCameraController::Beside(const CameraView& view, const engine::R
 
 // For a home that has been looked at, a panel may have come or gone meanwhile.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
-    if (isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0)
-        return Nearest(FindFirstLook());
+    if (isNewHome && !IsHomeEmpty()) return Nearest(FindFirstLook());
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 
@@ -136,8 +138,7 @@ CameraPositionAndRotation OrbitCameraController::WholeHome(Quaternion rotation) 
 void OrbitCameraController::ResetCameraToOrbitView() {
     MainCamera().SetOrthographic(false);
     PutLensOn();
-    const bool isEmpty = WorldManager::Instance()->hierarchyIterator->GetWallsCount() == 0;
-    manager.PlaceCamera(isEmpty ? WholeHome(FROM_ABOVE) : Nearest(FROM_ABOVE));
+    manager.PlaceCamera(IsHomeEmpty() ? WholeHome(FROM_ABOVE) : Nearest(FROM_ABOVE));
     SetPivotPosition(WorldManager::Instance()->GetRoomCenter(), PIVOT_HEIGHT);
     NotifyZoomValueHasChanged();
 }
