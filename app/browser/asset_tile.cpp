@@ -132,9 +132,15 @@ void Asset_UIElement::SetSelected(bool isSelected) {
 
 // --- Into the room ---
 
+// What a mouse still carries of another tile isn't what people want any more.
+void Asset_UIElement::Choose() {
+    EditionManager::Instance()->SetIdleState();
+    UIEvents::Trigger_SetPreviousObjectSelection(*this);
+}
+
 // Doors and windows made to measure get their size in the inspector first.
 void Asset_UIElement::SelectStart() {
-    UIEvents::Trigger_SetPreviousObjectSelection(*this);
+    Choose();
     if (m_objectJson && !m_objectJson->IsScalable()) PlaceProduct(m_objectJson);
 }
 
@@ -142,7 +148,7 @@ void Asset_UIElement::SelectStart() {
 // does.
 void Asset_UIElement::OnClick() {
     if (InputUtils::IsPressWithoutPointer()) return OnMoreInfoButtonClick();
-    UIEvents::Trigger_SetPreviousObjectSelection(*this);
+    Choose();
     if (m_objectJson && !m_objectJson->IsScalable())
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(HOW_TO_PLACE, HINT_SECONDS);
 }

@@ -24,6 +24,7 @@ private:
     void Show(const std::string& newId, const std::string& name, const std::string& brand);
     void ShowBrandIcon(const std::string& brandID);
     void SetMoreInfo(bool asksForSize);
+    void Choose();
     void SelectStart();
     void OnClick();
     void OnMoreInfoButtonClick();

@@ -461,8 +461,20 @@ TEST_F(CataloguePanel, AProductGoesWithThePointerIntoTheRoom) {
     user.Tap("Puertas");
     application.Frames(2);
     user.tool = engine::PointerEvent::Tool::Mouse;
-    user.Drag(user.PlaceOf("Puerta lisa"), {300, 400});
-    EXPECT_EQ(edition.GetCurrentMode(), edition.placeWallObjectMode.get());
+    const auto carryDoor = [&] {
+        user.Drag(user.PlaceOf("Puerta lisa"), {300, 400});
+        EXPECT_EQ(edition.GetCurrentMode(), edition.placeWallObjectMode.get());
+    };
+    carryDoor();
+    user.Tap("Puerta lisa");
+    EXPECT_EQ(edition.GetCurrentMode(), edition.m_pickerMode.get());
+    carryDoor();
+    user.Tap("Categorías");
+    application.Seconds(0.2);
+    user.Tap("Cajas");
+    application.Frames(2);
+    user.Drag(user.PlaceOf("Caja de suelo"), {300, 400});
+    EXPECT_EQ(edition.GetCurrentMode(), edition.m_pickerMode.get()) << "it has no size yet, and is no door";
 }
 
 }  // namespace
