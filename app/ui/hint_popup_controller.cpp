@@ -80,8 +80,9 @@ void HintPopupController::StandClear() {
         const float beside = kept.Left() - GAP - usual.Left();
         if (beside >= NARROWEST) {
             room = std::min(room, beside);
-        } else if (usual.Overlaps(kept)) {
-            needed = std::max(needed, usual.Top() - kept.Bottom() + GAP);
+        } else if (const float below = usual.Top() - kept.Bottom() + GAP;
+                   usual.Overlaps(kept) && below <= usual.Bottom()) {  // still in the window
+            needed = std::max(needed, below);
         }
     }
     if (room != std::exchange(width, room)) Piece(*_content).MaxWidth(room);

@@ -3,6 +3,7 @@
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/hint_popup_controller.h"
 #include "engine/time/tween.h"
 
 namespace app {
@@ -92,6 +93,7 @@ Piece Popup::MakeCard(float width) {
     Piece card =
         Column(frame, "Card").FillWidth().MaxWidth(width).Box(Theme::Current().white, Theme::Popup());
     card.Padding(isPhone ? engine::Insets{20, 20, 24, 20} : engine::Insets{28, 28, 28, 24});
+    card.Add<ClearOfHints>();
 
     Piece texts = Column(card, "Texts").FillWidth().Gap(8);
     // The cross may stand beside it.

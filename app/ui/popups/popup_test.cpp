@@ -3,6 +3,7 @@
 
 #include "app/interface.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_manager.h"
 #include "engine/ui/interface.h"
@@ -221,6 +222,16 @@ TEST_F(PopupTest, ACodeIsCopiedAndStaysInSight) {
     user.PressKey("Enter");
     EXPECT_THAT(application.device.copied, ElementsAre("ab12"));
     EXPECT_TRUE(user.Sees("ab12"));
+}
+
+TEST_F(PopupTest, HintsStandBelowItInALowWindow) {
+    application.display.shape = {{800, 400}, {0, 0, 800, 400}, 1};
+    Open(PopupType::SHARED_CODE, "Compartir", {"", "", "ab12"});
+    user.Tap("Copiar");
+    application.Seconds(0.5);
+    const engine::Rect hint = HintPopupController::Instance()->OnScreen();
+    EXPECT_LT(hint.Top(), user.PlaceOf("Copiar").y);
+    EXPECT_GT(hint.Bottom(), 0);
 }
 
 TEST_F(PopupTest, TwoWaysToGoOnNeedTheirActions) {
