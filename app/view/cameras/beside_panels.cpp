@@ -170,7 +170,8 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
     };
     Rect part = free;
     bool isFitted = false;
-    for (int i = 0; i < 12; ++i) {  // what is near the camera moves farther on the screen
+    Vector2 last, pace{1, 1};
+    for (int i = 0; i < 40; ++i) {  // what is near the camera moves farther on the screen
         const Rect seen = Seen(points, SightOf(MadeFor(part)));
         const float excess = std::max(seen.width / open.width, seen.height / open.height);
         if (excess > 1) {
@@ -181,8 +182,11 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
         const Vector2 way = isFitted ? open.Center() - seen.Center()
                                      : Vector2{push(seen.x, seen.Right(), open.x, open.Right()),
                                                push(seen.y, seen.Top(), open.y, open.Top())};
-        part.x += way.x;
-        part.y += way.y;
+        if (way.x * last.x < 0) pace.x /= 2;  // the last step was too long
+        if (way.y * last.y < 0) pace.y /= 2;
+        last = way;
+        part.x += way.x * pace.x;
+        part.y += way.y * pace.y;
         if (excess < 1 + CLOSE && way.Length() < CLOSE) break;
     }
     return part;

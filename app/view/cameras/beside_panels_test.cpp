@@ -199,6 +199,21 @@ TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomAboveThePanelOfAPhone) {
     EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
 }
 
+TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomBesideThePanelOfALargeScreen) {
+    Home::Scene().GetLocations().ToList().front()->DestroyMe();
+    Home::Rectangle(0, 0, 5, 4);
+    home.application.display.shape.size = {1920, 1080};
+    panel.Dock(engine::Align::Right, 472);
+    BrokerEventManager::editorModeOnEvent.Raise();
+    camera.SetMode(camera.orbitController.get(), false, false);
+    home.application.Frames(2);
+    Open(true);
+    home.application.Seconds(0.6);
+    const engine::Rect free = FreeView::OnScreen(), seen = HomeOnScreen();
+    EXPECT_TRUE(free.Contains({seen.x, seen.y}) && free.Contains({seen.Right(), seen.Top()}));
+    EXPECT_GT(ShareOf(free), 0.9f) << "no smaller than it has to be";
+}
+
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeInThePlanThatIsOpen) {
     camera.panController->ZoomAbout({700, 500}, 2);
     home.application.Frames(2);
