@@ -66,9 +66,10 @@ void BudgetManager::GETBuyCartItems(std::function<void(const Items&, double)> on
     }
     const auto unanswered = std::make_shared<std::set<std::string>>(std::move(known));
     const auto setPrice = [=](const std::string& productId, const auto& prices, const auto& status) {
-        const bool isStillAsking = status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS;
-        if (isStillAsking || unanswered->erase(productId) == 0) return;
         const auto price = PriceOf(prices);
+        const bool isStillAsking =
+            !price && status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS;
+        if (isStillAsking || unanswered->erase(productId) == 0) return;
         const auto line = std::find_if(items->begin(), items->end(),
                                        [&](const auto& one) { return one.reference == productId; });
         line->unitPrice = price ? price->now : 0;

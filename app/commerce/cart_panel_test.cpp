@@ -136,18 +136,21 @@ TEST_F(CartPanelTest, WhatARetailerNoLongerSellsIsForgottenWithTheAccount) {
     EXPECT_TRUE(isSold());
 }
 
-TEST_F(CartPanelTest, TheHomeIsPricedWithOneQuestion) {
-    int questions = 0;
-    application->network.intercept =
-        [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
-        questions += request.url.find("stockprice") != std::string::npos;
-        return std::nullopt;
-    };
-    std::optional<double> worth;
-    BudgetManager::GETBuyCartItems([&](const auto&, double total) { worth = total; });
-    WaitFor([&] { return worth.has_value(); });
-    EXPECT_NEAR(worth.value_or(0), 1753.15, 0.001) << "with the sofa that can't be had at present";
-    EXPECT_EQ(questions, 1);
+TEST_F(CartPanelTest, TheHomeIsPricedWithOneQuestionWhateverIsKnownOfTheStock) {
+    for (const bool isStockKnown : {true, false}) {
+        int questions = 0;
+        application->network.intercept =
+            [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+            questions += request.url.find("stockprice") != std::string::npos;
+            const bool asksForStock = request.url.find("statusflow") != std::string::npos;
+            return asksForStock && !isStockKnown ? std::optional(TestNetwork::Answer(500, "")) : std::nullopt;
+        };
+        std::optional<double> worth;
+        BudgetManager::GETBuyCartItems([&](const auto&, double total) { worth = total; });
+        WaitFor([&] { return worth.has_value(); });
+        EXPECT_NEAR(worth.value_or(0), 1753.15, 0.001) << "with the sofa that can't be had at present";
+        EXPECT_EQ(questions, 1);
+    }
 }
 
 }  // namespace

@@ -139,6 +139,16 @@ static ProductStockStatus StatusOf(const std::string& productId,
     return Unknown();
 }
 
+// Without a word on the status a price is only a first answer: it would pass for a product that can't be had.
+static void Tell(const StockControlApi::StockOfEachReady& onStock, const std::string& productId,
+                 const StockControlApi::Prices& price, const std::vector<ProductStockStatus>& statuses) {
+    if (!statuses.empty()) return onStock(productId, price, StatusOf(productId, statuses));
+    ProductStockStatus sought;
+    sought.SetStatus(ProductStockStatus::Status::CHECKING_STATUS);
+    onStock(productId, price, sought);
+    onStock(productId, {}, Unknown());
+}
+
 // --- What is asked ---
 
 void OrvStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
@@ -157,11 +167,8 @@ void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEach
         for (const References& some : InParts(productIds)) {
             services.GetPricesAndStatus(Joined(some), token,
                                         [some, onStock](const Prices& prices, const StatusList& statuses) {
-                                            // A price without a word on the status would pass for a product
-                                            // that can't be had.
-                                            const Prices told = statuses.empty() ? Prices() : prices;
                                             for (const auto& id : some)
-                                                onStock(id, PricesOf(id, told), StatusOf(id, statuses));
+                                                Tell(onStock, id, PricesOf(id, prices), statuses);
                                         });
         }
     });
