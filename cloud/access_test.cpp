@@ -135,7 +135,7 @@ TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
         {"GET", "/site/condiciones/", EVERYBODY},
         {"GET", "/site/requestpassw/", EVERYBODY},
         {"POST", "/site/requestpassw/", EVERYBODY, "email=nobody"},
-        {"GET", "/site/requestpassw/unknown", EVERYBODY},
+        {"GET", "/site/requestpassw/unknown", UNKNOWN},
         {"POST", "/site/requestpassw/unknown", UNKNOWN, "password=correcthorse"},
         {"GET", "/site/soporteform/", EVERYBODY},
         {"POST", "/site/soporteform/", EVERYBODY, "email=a@b.es&subject=x"},

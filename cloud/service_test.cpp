@@ -523,10 +523,12 @@ TEST_F(CloudTest, ANewPasswordClosesWhatTheOldOneHadOpened) {
 
     SignIn("ana@zelmora.local", "correcthorse");
     const Json asset = CreateAsset("scenelow");
+    EXPECT_EQ(client->Get(links[0])->status, 200);
     EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "short"}})->status, 400);
     EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "batterystaple"}})->status, 200);
     EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "somethingelse"}})->status, 404);
     EXPECT_EQ(client->Post(links[1], httplib::Params{{"password", "somethingelse"}})->status, 404);
+    EXPECT_EQ(client->Get(links[1])->status, 404) << "nobody thinks of one in vain";
     EXPECT_EQ(client->Get("/api/assets")->status, 401) << "other devices are signed out";
     EXPECT_EQ(Upload(asset, "home"), 404);
     EXPECT_NE(TokenOf("ana@zelmora.local", "batterystaple"), "");

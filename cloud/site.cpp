@@ -130,8 +130,18 @@ void SendLink(Call& call, Service& service) {
               Paragraph(texts.at("SITE_10")) + Paragraph(texts.at("SITE_11")));
 }
 
+void ShowExpired(Call& call, const Texts& texts) {
+    call.SetStatus(404);
+    ReplyPage(call, texts, texts.at("SITE_16"), Link("/site/requestpassw/", texts.at("SITE_17")));
+}
+
+// Nobody should think of a password in vain.
 void AskForPassword(Call& call, Service& service) {
     const Texts texts = TextsFor(call, service);
+    const auto link =
+        service.database.First("SELECT account FROM password_links WHERE token_hash = ? AND expires > ?",
+                               {Fingerprint(call.Part(1)), Now()});
+    if (!link) return ShowExpired(call, texts);
     ReplyPage(call, texts, texts.at("SITE_12"),
               fmt::format(
                   R"(<form method="post"><label>{}<input name="password" type="password" minlength="{}"
@@ -149,10 +159,10 @@ void ChangePassword(Call& call, Service& service) {
     const auto link = service.database.First(
         "DELETE FROM password_links WHERE token_hash = ? AND expires > ? RETURNING account",
         {Fingerprint(call.Part(1)), Now()});
-    if (!link) return RefusePage(call, 404, texts, "SITE_16", "SITE_17");
+    if (!link) return ShowExpired(call, texts);
     SetPassword(service, link->Number(0), hash);
     transaction.Commit();
-    ReplyPage(call, texts, texts.at("SITE_18"), Paragraph(texts.at("SITE_19")));
+    ReplyPage(call, texts, texts.at("SITE_18"), Link("/", texts.at("SITE_19")));
 }
 
 // --- Support ---
