@@ -148,7 +148,9 @@ void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Opt
 
 void SaveAndLoadManager::GoOnAfterSignIn() {
     if (!current.projectHasChanges || IsCopied()) {
-        BeginAutosave();  // the project selector offers what was open
+        // The project selector offers its owner what was open. This may be somebody else.
+        const bool wasOpen = current.projectHasChanges || current.IsSceneSavedInBackend();
+        wasOpen ? StartNewProject() : BeginAutosave();
         return OpenFirstProjectSelector();
     }
     if (owner != Session::m_userId) return AskForItsOwner();

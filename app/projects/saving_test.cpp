@@ -902,6 +902,7 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     user->Tap("Entrar");
     EXPECT_TRUE(
         application->Until([&] { return user->CanUse("Continuar Guardado automático: Estudio"); }, 30));
+    EXPECT_EQ(Rooms(), 0u) << "whoever signs in may be somebody else";
     user->Tap("Mis proyectos");
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Guardado automático: Estudio"); }));
 }
