@@ -1,7 +1,5 @@
 #include "app/net/uploads/popup_modeler.h"
 
-#include <algorithm>
-
 #include "app/core/texts/localization_helper.h"
 #include "app/net/uploads/file_upload_data_view.h"
 #include "app/net/uploads/upload_options.h"
@@ -14,27 +12,12 @@ using namespace engine::build;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-namespace {
-
-// As high as the steps in it, or else as the card that it is part of may be in the window.
-class StepsWindow final : public engine::Component {
-public:
-    void OnAfterFrame() override {
-        constexpr float MARGINS = 40;  // above and below the card
-        auto& rect = *Get<engine::RectTransform>();
-        const engine::RectTransform& card = *rect.Parent();
-        const float room = card.Parent()->Parent()->Size().y - MARGINS - (card.Size().y - rect.Size().y);
-        rect.SetHeight(std::min(room, Get<engine::ScrollView>()->Content()->Size().y));
-    }
-};
-
-}  // namespace
-
 void PopupModeler::Build() {
     Piece card = MakeCard(560);
     Piece window = Scroll(card, "Steps");
     window.Rect().SetSizing(engine::Sizing::Fill, engine::Sizing::Own);
-    window.Add<StepsWindow>();
+    KeepInSight(card, window,
+                [steps = &window.Get<engine::ScrollView>()] { return steps->Content()->Size().y; });
     Piece steps(Inside(window));
     steps.Padding({0, 12, 18, 0});  // beside the scroll bar
     customDropDownView = steps.Add<CustomDropDownView>();

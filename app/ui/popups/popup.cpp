@@ -1,5 +1,7 @@
 #include "app/ui/popups/popup.h"
 
+#include <algorithm>
+
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/popup_events.h"
@@ -120,6 +122,31 @@ void Popup::Rise() {
         place.SetInsets({0, 0, rise * (1 - way), rise * (way - 1)});
     };
     engine::Tween::Run(Id(), RISE_SECONDS, step, {.easing = engine::easing::QuadOut, .realTime = true});
+}
+
+namespace {
+
+class PartInSight final : public engine::Component {
+public:
+    engine::Ref<engine::RectTransform> card;
+    std::function<float()> wantedHeight;
+
+    void OnAfterFrame() override {
+        auto& part = *Get<engine::RectTransform>();
+        const float window = card->Parent()->Parent()->Size().y, others = card->Size().y - part.Size().y;
+        part.SetHeight(std::min(wantedHeight(), std::max(LEAST, window - 2 * MARGIN - others)));
+    }
+
+private:
+    static constexpr float LEAST = 100;  // then the card scrolls
+};
+
+}  // namespace
+
+void Popup::KeepInSight(Piece card, Piece part, std::function<float()> wantedHeight) {
+    auto& kept = part.Add<PartInSight>();
+    kept.card = card.Rect();
+    kept.wantedHeight = std::move(wantedHeight);
 }
 
 void Popup::AddButtons(Piece card, bool withCancel) {

@@ -40,6 +40,8 @@ protected:
     // A card in the middle of the screen, with title and message, that rises a little as it appears. One that
     // is higher than the window scrolls.
     Piece MakeCard(float width = 440);
+    // A part of it that is as high as wanted where the window is high enough for the card.
+    static void KeepInSight(Piece card, Piece part, std::function<float()> wantedHeight);
     void AddButtons(Piece card, bool withCancel = true);
     void AddCross(Piece card);
     // Closes it and tells its opener; false when the answer is for everybody.

@@ -15,6 +15,7 @@ void PopupTurntable::Build() {
     const float height = CurrentPlatform() == BuildPlatform::Mobile ? 280 : 420;
     Piece content = Column(card, "Turntable").FillWidth().Gap(16).Padding({0, 0, 18, 0});
     Piece place = Element(content, "Picture").FillWidth().Height(height);
+    KeepInSight(card, place, [height] { return height; });
     place.Box(engine::Theme::Current().light, {14});
     Piece product = Element(place, "Product").Stretch(16).Box(engine::Color::Clear());
     turntableAnimator = product.Add<TurntableAnimator>();

@@ -61,6 +61,14 @@ TEST_F(TurntableTest, DragsAndSliderStayInStep) {
     }
 }
 
+TEST_F(TurntableTest, AllOfItIsInSightOnAPhoneThatLiesOnItsSide) {
+    application.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+    application.Frames(2);
+    Open(36);
+    EXPECT_GT(Slider().Get<engine::RectTransform>()->OnScreen().y, 20);
+    EXPECT_GT(engine::Scene::Find<TurntableAnimator>()->Get<engine::RectTransform>()->Size().y, 100);
+}
+
 TEST_F(TurntableTest, ShowsThatItTurns) {
     engine::SceneObject& place = engine::build::Element(engine::Canvas::Make("Panel"));
     auto& animator = place.Add<TurntableAnimator>();
