@@ -25,16 +25,16 @@ void PopupModeler::Build() {
     loadingSpinner = AddSpinner(card).OutsideGroup().Pin(engine::Align::TopRight, {-64, -22}).Hidden();
 
     AddUploadStep(
-        Localized("UPL_23", "Modelo 3D"), "models3d",
+        Localized("UPL_23", "Modelo 3D"), "models3d", {".obj", ".json"},
         Localized("UPL_35",
                   "El modelo en formato OBJ y su ficha, los dos con el identificador del modelo como "
                   "nombre: silla.obj, silla.json."));
     AddUploadStep(
-        Localized("UPL_24", "Texturas y materiales"), "materials",
+        Localized("UPL_24", "Texturas y materiales"), "materials", {".pvr", ".png", ".json"},
         Localized("UPL_36",
                   "Las texturas en formato PVR y la ficha de cada material, con su identificador como "
                   "nombre: roble.pvr, roble.json."));
-    AddUploadStep(Localized("UPL_25", "Ficha del producto"), "objects",
+    AddUploadStep(Localized("UPL_25", "Ficha del producto"), "objects", {".json", ".png", ".tar.gz"},
                   Localized("UPL_37",
                             "La ficha de cada producto y su miniatura, con su identificador como nombre: "
                             "silla.json, silla.png."));
@@ -46,12 +46,12 @@ void PopupModeler::Build() {
 }
 
 void PopupModeler::AddUploadStep(const std::string& title, const std::string& bucket,
-                                 const std::string& requirements) {
+                                 const std::vector<std::string>& endings, const std::string& requirements) {
     DropdownItemControllerView& step = customDropDownView->AddStep(title);
-    step.openBody = [this, bucket, requirements](DropdownItemOpenedView& view) {
+    step.openBody = [this, bucket, endings, requirements](DropdownItemOpenedView& view) {
         Piece help = Row(view.Owner()).FillWidth().Padding({0, 0, 0, 12});
         Text(help, requirements).FillWidth().Tint(engine::Theme::Current().secondary);
-        auto& options = UploadOptions::Make(view.Owner(), bucket);
+        auto& options = UploadOptions::Make(view.Owner(), bucket, endings);
         options.onStartUpload.Add(this, [this] { loadingSpinner->SetActive(true); });
         options.onFinishUpload.Add(this, [this] { loadingSpinner->SetActive(false); });
         options.onUploaded.Add(&view, &DropdownItemOpenedView::CompleteView);

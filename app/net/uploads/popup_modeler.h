@@ -12,7 +12,8 @@ public:
     void PopupClose() override;
 
 private:
-    void AddUploadStep(const std::string& title, const std::string& bucket, const std::string& requirements);
+    void AddUploadStep(const std::string& title, const std::string& bucket,
+                       const std::vector<std::string>& endings, const std::string& requirements);
     void OpenLastStep(bool isReached);
 
     engine::Ref<CustomDropDownView> customDropDownView;

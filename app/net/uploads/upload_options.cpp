@@ -1,8 +1,10 @@
 #include "app/net/uploads/upload_options.h"
 
+#include <algorithm>
 #include <set>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/lower_case.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
@@ -14,12 +16,14 @@ using Action = std::function<void()>;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-UploadOptions& UploadOptions::Make(engine::SceneObject& column, const std::string& typeOfFile) {
+UploadOptions& UploadOptions::Make(engine::SceneObject& column, const std::string& typeOfFile,
+                                   std::vector<std::string> endings) {
     engine::build::Piece button =
         engine::build::TextButton(column, Localized("UPL_01", "Seleccionar archivos"),
                                   engine::Theme::Current().Secondary(), "upload-simple");
     auto& options = button.Add<UploadOptions>();
     options.typeOfFile = typeOfFile;
+    options.endings = std::move(endings);
     options.uploadObjectButton = button;
     options.uploadObjectButtonText = button;
     options.uploadObjectButton->onClick.Add(&options,
@@ -40,11 +44,24 @@ static bool IsRecord(const engine::Bytes& data) {
     return document && engine::Member(*document, "type").is_string();
 }
 
+// The service stores any file, but no product would ever show the others.
+bool UploadOptions::Accepts(const FileData& file) const {
+    return std::any_of(
+        endings.begin(), endings.end(),
+        [name = LowerCase(file.url)](const std::string& ending) { return name.ends_with(ending); });
+}
+
 void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fileLoaded) {
     if (!fileLoaded || fileLoaded->empty()) return;
-    std::string damaged;
+    std::string foreign, damaged;
     for (const FileData& file : *fileLoaded) {
+        if (!Accepts(file)) foreign += "\n" + file.url;
         if (file.url.ends_with(".json") && !IsRecord(file.data)) damaged += "\n" + file.url;
+    }
+    if (!foreign.empty()) {
+        return Tell(Localized("POP_02", "Error"),
+                    Localized("UPL_40", "Estos archivos no son de este paso. Elige los que pide:") +
+                        engine::Literal(foreign));
     }
     if (!damaged.empty()) {
         return Tell(Localized("POP_02", "Error"),

@@ -12,17 +12,20 @@ namespace app {
 
 class UploadOptions : public engine::Component {
 public:
-    std::string typeOfFile;  // the collection, such as "objects"
+    std::string typeOfFile;            // the collection, such as "objects"
+    std::vector<std::string> endings;  // of the names of what belongs there
     engine::Event<> onStartUpload, onFinishUpload;
     engine::Event<> onUploaded;  // everything has arrived
 
-    static UploadOptions& Make(engine::SceneObject& column, const std::string& typeOfFile);
+    static UploadOptions& Make(engine::SceneObject& column, const std::string& typeOfFile,
+                               std::vector<std::string> endings);
 
     void UploadFiles(const std::string& nameOfBucket);
 
 private:
     using Files = std::vector<FileData>;
 
+    bool Accepts(const FileData& file) const;
     void ImportFile(const std::string& nameOfBucket, const Files* fileLoaded);
     engine::Routine UploadProducts(Files files, std::string nameOfBucket);
     void AskToOverwrite(const std::string& nameOfBucket, const Files& listFileLoaded);

@@ -173,6 +173,15 @@ TEST_F(UploadTest, ADamagedRecordIsNamedAndNotSent) {
     EXPECT_TRUE(user.CanUse(CHOOSE));
 }
 
+TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
+    Upload({{"sofa.OBJ", BytesOf("model")}, {"sofa.fbx", BytesOf("model")}});
+    EXPECT_TRUE(user.Sees("sofa/sofa.fbx"));
+    EXPECT_FALSE(user.Sees("sofa/sofa.OBJ"));
+    user.Tap("Aceptar");
+    EXPECT_THAT(arrived, ElementsAre());
+    EXPECT_FALSE(user.Sees("Archivos subidos"));
+}
+
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
     isBroken = true;
     Upload("sofa.obj", "model");
