@@ -97,8 +97,13 @@ void PopupProject::Populate(const Options& args) {
 
 void PopupProject::OnAfterFrame() {
     if (layout == &SelectorLayout::For(Get<engine::RectTransform>()->Size().x)) return;
+    std::vector<std::string> typed;
+    for (auto* field : currentPanel->GetAllBelow<engine::InputField>()) typed.push_back(field->Text());
     BuildPage();
     (this->*shown)();
+    // Each panel has the same fields in all layouts.
+    const auto fields = currentPanel->GetAllBelow<engine::InputField>();
+    for (size_t i = 0; i < std::min(fields.size(), typed.size()); ++i) fields[i]->SetText(typed[i]);
 }
 
 // --- Its panels ---

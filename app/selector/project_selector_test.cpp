@@ -133,6 +133,23 @@ TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {
     EXPECT_EQ(Names().size(), 4u);
 }
 
+TEST_F(ProjectSelectorTest, WhatIsTypedWaitsForTheListAndStaysWhenThePhoneIsTurned) {
+    Own({"Salón", "ático"});
+    application->network.held = "typeFilter=scenelow";
+    user->Tap("Mis proyectos");
+    application->Frames(2);
+    user->Type("Buscar", "sa");
+    application->network.held = {};
+    WaitForList();
+    EXPECT_THAT(Names(), ElementsAre("Salón"));
+
+    application->display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    application->Frames(2);
+    WaitForList();
+    EXPECT_TRUE(user->Sees("sa"));
+    EXPECT_THAT(Names(), ElementsAre("Salón"));
+}
+
 TEST_F(ProjectSelectorTest, ShowsWhatColleaguesHaveMadeAndNoStranger) {
     const auto record = [](const char* name, const std::string& author, const std::string& team) {
         return fmt::format(

@@ -98,10 +98,7 @@ void ProjectsPanel::AddSearch(Piece tools, float width) {
     Piece field = Field(tools, Localized("SEL_24", "Buscar"), engine::FieldKind::Search);
     if (width > 0) field.Width(width);
     search = field;
-    search->onChange.Add(this, [this](const std::string& text) {
-        grid->FilterByProjectName(text);
-        ShowMatches();
-    });
+    search->onChange.Add(this, [this](const std::string&) { Search(); });
     UIEvents::OnRestartPopupProjectFilterPanel.Add(this, [this] { search->SetText(""); });
     // Whoever sorts a list sees all of it again.
     UIEvents::OnDisableOrderByIcon.Add(this, [this](OrderType) { search->SetText(""); });
@@ -125,7 +122,11 @@ void ProjectsPanel::Load() {
 }
 
 void ProjectsPanel::ShowOrSayWhyNot() {
-    if (grid->HasAny()) return message->SetActive(false);
+    if (grid->HasAny()) {
+        message->SetActive(false);
+        if (!search->Text().empty()) Search();  // somebody didn't wait for the list
+        return;
+    }
     auto* selector = Owner().GetAbove<PopupProject>();
     switch (list) {
         case ProjectList::OWN:
@@ -143,6 +144,11 @@ void ProjectsPanel::ShowOrSayWhyNot() {
         case ProjectList::TEAM_RENDERS:
             return Say(Localized("SEL_47", "Aquí todavía no hay imágenes."));
     }
+}
+
+void ProjectsPanel::Search() {
+    grid->FilterByProjectName(search->Text());
+    ShowMatches();
 }
 
 void ProjectsPanel::ShowMatches() {

@@ -25,6 +25,7 @@ private:
     void ShowOrSayWhyNot();
     // In place of the grid; a button that does something about it, where it has a label.
     void Say(const std::string& text, const std::string& buttonLabel = {}, std::function<void()> action = {});
+    void Search();
     void ShowMatches();
 
     ProjectList list{};

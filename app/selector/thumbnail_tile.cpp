@@ -44,9 +44,8 @@ Piece ThumbnailTile::AddCaption() {
     m_name = name;
     constexpr engine::TextStyle DATE = engine::type::Small;
     Piece line = Row(caption).FillWidth().Height(21).Gap(4).Align(Align::Left);
-    line.Padding({0, -BIN_MARGIN, 0, 0});
     m_creationDdate = Text(line, "", DATE).FillWidth().Tint(Theme::Current().secondary);
-    return line;
+    return Row(line, "Buttons").Gap(4).Padding({-BIN_MARGIN, -BIN_MARGIN, 0, 0});
 }
 
 void ThumbnailTile::AddBin(Piece line) {
