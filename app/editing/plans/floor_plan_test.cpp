@@ -178,6 +178,11 @@ TEST_F(FloorPlans, ShowOneKindOfMeasureAtATime) {
     Open(PanelType::BUILD);
     EXPECT_TRUE(Handles().empty()) << "the ruler goes with its panel";
     EXPECT_EQ(measures(), std::pair(true, false)) << "distances are shown as before";
+    choose("Regla");
+    choose("Regla");
+    user.Tap("3D");
+    EXPECT_TRUE(Handles().empty());
+    EXPECT_EQ(measures(), std::pair(true, false)) << "also when the view has changed";
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 #include "app/frame/panels/panel_ruler.h"
 
+#include <utility>
+
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/measures/object_to_object_distance_controller.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/ui/events/camera_events.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header.h"
 
 namespace app {
@@ -14,6 +17,10 @@ using engine::Theme;
 using Texts = LocalizationHelper;
 
 void PanelRuler::Populate(const Options&) {
+    UIEvents::Trigger_ShowRuler(false);  // an earlier panel's, which goes only when the frame ends
+    UIEvents::OnShowRuler.Add(this, [this](bool isShown) {
+        if (!isShown) LeaveRuler();
+    });
     measuredToWalls = ObjectWallDistanceController::Instance()->isEnabled;
     measuredToObjects = ObjectToObjectDistanceController::Instance()->isEnabled;
     Add<ComponentHeader>(Texts::TextOr("BAR_14", "Medir"));
@@ -54,7 +61,7 @@ void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const s
         const bool leavesPlan = action == CameraButtonAction::ThreeDimensions ||
                                 action == CameraButtonAction::WalkMode ||
                                 action == CameraButtonAction::show360;
-        if (leavesPlan) toggle.SetOn(false);
+        if (leavesPlan && toggle.IsOn()) UIEvents::Trigger_KillPanel(PanelType::RULER, false);
     });
 }
 
@@ -70,13 +77,17 @@ void PanelRuler::Measure(std::optional<RulerMode> mode) {
     UIEvents::Trigger_ShowRuler(mode == RulerMode::Ruler);
 }
 
-// The distances stay as they were chosen; the ruler goes, and leaves them as they were before it.
+// Distances are shown again as they were before it.
+void PanelRuler::LeaveRuler() {
+    if (!std::exchange(hasRuler, false)) return;
+    ObjectWallDistanceController::Instance()->isEnabled = measuredToWalls;
+    ObjectToObjectDistanceController::Instance()->isEnabled = measuredToObjects;
+}
+
+// The distances stay as they were chosen; the ruler goes.
 void PanelRuler::OnDestroyed() {
     if (engine::Scene::IsQuitting()) return;
-    if (hasRuler) {
-        ObjectWallDistanceController::Instance()->isEnabled = measuredToWalls;
-        ObjectToObjectDistanceController::Instance()->isEnabled = measuredToObjects;
-    }
+    LeaveRuler();
     UIEvents::Trigger_ShowRuler(false);
     EditionManager::Instance()->SetIdleState();
 }

@@ -17,6 +17,7 @@ class PanelRuler final : public Panel {
     void AddToggle(Piece list, RulerMode mode, const char* icon, const std::string& name,
                    const std::string& help);
     static void Measure(std::optional<RulerMode> mode);
+    void LeaveRuler();
 
     bool hasRuler = false;
     bool measuredToWalls = false, measuredToObjects = false;  // when it was opened
