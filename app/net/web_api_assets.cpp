@@ -35,7 +35,7 @@ void WebApi::GetAssetsByFilter(Text productID,
 
 void WebApi::GetAssetById(Text id, TextReady receivedJSon) {
     ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + id))), AsText(receivedJSon),
-                              receivedJSon);
+                              receivedJSon, QUIET);
 }
 
 void WebApi::GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData* info)> recivedJSon) {

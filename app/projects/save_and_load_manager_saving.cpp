@@ -29,6 +29,7 @@
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/render_scene_tree.h"
 #include "app/view/scenery.h"
+#include "engine/io/record_json.h"
 #include "engine/time/log.h"
 
 namespace app {
@@ -99,6 +100,19 @@ void SaveAndLoadManager::SaveScene(Save save) {
     MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(false);  // of the projects before this one
 }
 
+// Whether somebody else has saved it since. The service then refuses the file, but not the picture. The
+// version that we know also names the one before it, which stays when our file didn't arrive.
+static engine::Promise<bool> IsOutdated(const SceneLowJSon& project) {
+    if (project.version.empty()) return engine::Promise<bool>::Resolved(false);
+    engine::Promise<bool> known;
+    WebApi::Instance()->GetAssetById(
+        project._id, [known, version = project.version](const engine::Text& answer) {
+            const auto stored = engine::ReadJson<SceneLowJSon>(answer);
+            known.Resolve(stored && version.find(stored->version) == std::string::npos);
+        });
+    return known;
+}
+
 static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const SceneLowJSon& project,
                                                    bool inProduction) {
     engine::Promise<std::string> stored;
@@ -143,8 +157,10 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         const bool isDemo = project.type == WebApi::m_demoScene;
         co_await TakeHomePictureInParts(isDemo ? 512 : 325, isDemo ? 256 : 190, save.thumbnail);
     }
-    project.thumbnailId =
-        (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
+    if (save.thumbnail.empty() || !(co_await IsOutdated(project)).Get()) {
+        project.thumbnailId =
+            (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
+    }
 
     const int stored = current.projectHasChanges.State();  // what is edited from now on is not in the file
     const std::string copied = copyId;

@@ -12,6 +12,7 @@
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
+#include "app/net/records/asset_data.h"
 #include "app/net/records/scene_low_json.h"
 #include "app/net/test_client.h"
 #include "app/net/web_api.h"
@@ -152,9 +153,15 @@ protected:
 
     void SaveElsewhere(const std::string& name) {
         std::string problem = "none yet";
+        bool isPictureStored = false;
         WebApi::Instance()->PostScene(std::make_shared<SceneLowJSon>(Find(name)), {1, 2, 3},
                                       [&](auto& answer) { problem = answer; });
-        EXPECT_TRUE(application->Until([&] { return problem.empty(); }));
+        const auto picture = std::make_shared<AssetData>();
+        picture->_id = Find(name).thumbnailId;
+        picture->name = picture->file = picture->type = "sceneThumbnail";
+        WebApi::Instance()->UploadAsset(picture, {4, 5, 6},
+                                        [&](bool isDone, auto&) { isPictureStored = isDone; });
+        EXPECT_TRUE(application->Until([&] { return problem.empty() && isPictureStored; }));
     }
 
     // --- What the cloud has ---
@@ -179,10 +186,11 @@ protected:
         ADD_FAILURE() << "There is no " << name;
         return {};
     }
-    engine::Bytes FileOf(const SceneLowJSon& project) {
+    engine::Bytes FileOf(const SceneLowJSon& project) { return FileOf(project._id); }
+    engine::Bytes FileOf(const std::string& id) {
         std::optional<engine::Bytes> file;
-        WebApi::Instance()->GetFileById(project._id, [&](auto answer) { file = std::move(answer); });
-        EXPECT_TRUE(application->Until([&] { return file.has_value(); })) << project.name;
+        WebApi::Instance()->GetFileById(id, [&](auto answer) { file = std::move(answer); });
+        EXPECT_TRUE(application->Until([&] { return file.has_value(); })) << id;
         return file.value_or(engine::Bytes());
     }
     static size_t RoomsIn(const engine::Bytes& file) {
@@ -368,7 +376,7 @@ TEST_F(SavingTest, ACutSaveKeepsTheOldVersionAndCanBeRepeated) {
     BuildRoom();
     SaveAs("Piso");
     size_t stored = 1;
-    constexpr int STEPS = 4;  // the picture's record, the picture, the project's record, the project
+    constexpr int STEPS = 5;  // the version, the picture's record and file, the project's record and file
     for (const bool arrives : {false, true}) {
         for (int step = 0; step < STEPS; ++step) {
             SCOPED_TRACE(testing::Message() << "step " << step << (arrives ? ", without an answer" : ""));
@@ -423,6 +431,7 @@ TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
     saveAndAnswer(nullptr);
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
     EXPECT_EQ(FileOf(Find("Oficina")), (engine::Bytes{1, 2, 3}));
+    EXPECT_EQ(FileOf(Find("Oficina").thumbnailId), (engine::Bytes{4, 5, 6}));
     saveAndAnswer("Sustituir");
     EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
     EXPECT_EQ(RoomsInFile("Oficina"), 3u);
@@ -504,7 +513,7 @@ TEST_F(SavingTest, TheReadableCopyIsOfTheHomeThatWasSaved) {
 TEST_F(SavingTest, WithoutItsReadableCopyAProjectIsSavedAllTheSame) {
     BuildRoom();
     SaveAs("Estudio 2");
-    for (const int step : {4, 5}) {  // its address, the copy
+    for (const int step : {5, 6}) {  // its address, the copy
         for (const bool arrives : {false, true}) {
             SCOPED_TRACE(testing::Message() << "step " << step << (arrives ? ", without an answer" : ""));
             BuildRoom();
@@ -750,7 +759,7 @@ TEST_F(SavingTest, WhoUndoesBackToWhatIsSavedHasNothingToSave) {
     Projects().AutoSaveScene();
     EXPECT_FALSE(copies().empty());
 
-    KillCloud(3, true);  // it gets the file, but can't say so
+    KillCloud(4, true);  // it gets the file, but can't say so
     Save();
     user->Tap("Aceptar");
     RestartCloud();
