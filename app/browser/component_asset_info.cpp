@@ -41,7 +41,7 @@ void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& si
         return AddVersions();
     }
     Piece cost = Column(Owner(), "Cost").FillWidth().Gap(4);
-    if (withPrice) Row(cost, "Price").Add<PriceLine>().Build(*product);
+    if (withPrice) Column(cost, "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(
             cost, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"), engine::Literal(collection)))

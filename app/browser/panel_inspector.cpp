@@ -54,7 +54,7 @@ void PanelInspector::Populate(const Options& args) {
     const bool isLow = OpensLow() && CurrentPlatform() == BuildPlatform::Mobile;
     if (isLow && m_objectJson && !m_objectJson->IsScalable()) {
         Piece price = Row(Owner(), "Price").FillWidth().Padding({MARGIN.Mobile, MARGIN.Mobile, 0, 12});
-        Row(price, "Line").Add<PriceLine>().Build(*m_objectJson);
+        Column(price, "Line").Add<PriceLine>().Build(*m_objectJson);
     }
     Piece content = AddContent();
     if (!isFromScene) AddCatalogueButtons();

@@ -16,16 +16,17 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 void PriceLine::Build(const ObjectJson& product) {
     const Theme& theme = Theme::Current();
-    Piece(Owner()).FillWidth().Gap(8).Align(engine::Align::Left);
-    price = Text(Owner(), "", engine::type::Price).Hidden();
-    note = Text(Owner(), Localized("INF_36", "Consultando el precio…")).Tint(theme.secondary);
-    Piece chip = Row(Owner(), "Saving")
+    Piece(Owner()).FillWidth();
+    Piece line = Row(Owner()).FillWidth().Gap(8).Align(engine::Align::Left);
+    price = Text(line, "", engine::type::Price).Hidden();
+    note = Text(line, Localized("INF_36", "Consultando el precio…")).Tint(theme.secondary);
+    Piece chip = Row(line, "Saving")
                      .Padding({7, 2})
                      .Box(EditionColor(ApplicationColor::CorporativeAltColor), {6})
                      .Hidden();
     saving = Text(chip, "", {13, 18, 700}).Tint(EditionColor(ApplicationColor::CorporativeColor));
-    Space(Owner());
-    stockStatus = Row(Owner(), "Stock").Add<ComponentProductStockStatus>();
+    rest = Space(line).Rect();
+    stockStatus = Row(line, "Stock").Add<ComponentProductStockStatus>();
 
     StockControlFactory::Instance().GetStockData(
         product, [line = engine::Ref<PriceLine>(*this)](const auto& products, const auto& status) {
@@ -49,6 +50,8 @@ void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollect
     note->Owner().SetActive(!cost || percent > 0);
     saving->Owner().Parent()->SetActive(percent > 0);
     stockStatus->Show(status, cost ? products->products_stock_prices[0].stock : 0);
+    // On a narrow phone the price would be broken in two.
+    if (rest->Size().x <= 0) stockStatus->Owner().SetParent(&Owner());
     const bool isGoneForGood = cost && status.GetStatus() == ProductStockStatus::Status::NOT_AVAILABLE;
     UIEvents::Trigger_ChangeButtonInspectorStatus(!isGoneForGood);
 }

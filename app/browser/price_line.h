@@ -18,6 +18,7 @@ private:
                             const ProductStockStatus& status);
 
     engine::Ref<engine::Label> price, note, saving;
+    engine::Ref<engine::RectTransform> rest;  // of the line
     engine::Ref<ComponentProductStockStatus> stockStatus;
 };
 

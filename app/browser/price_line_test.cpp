@@ -70,6 +70,20 @@ TEST_F(PriceLineTest, SaysWhatAProductCostsAndWhetherItCanBeHad) {
     }
 }
 
+TEST_F(PriceLineTest, APriceIsInOnePieceOnANarrowPhone) {
+    ObjectJson product;
+    product._id = "sofa-alba-azul";
+    const auto priceIn = [&](float width) {
+        engine::build::Piece panel = engine::build::Column(engine::Canvas::Make("Panel")).Width(width);
+        engine::build::Column(panel).Add<PriceLine>().Build(product);
+        application.Seconds(0.8);
+        const engine::Label& price = panel.Get<engine::Label>();
+        EXPECT_EQ(price.Text(), "674,25€");
+        return price.Element().Size().x;
+    };
+    EXPECT_EQ(priceIn(280), priceIn(400));
+}
+
 TEST_F(PriceLineTest, LeadsToTheProductInTheShop) {
     Show("planta-nueva-verde");
     user.Tap("Copiar el enlace");
