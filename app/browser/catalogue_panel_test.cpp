@@ -14,6 +14,7 @@
 #include "app/editing/place_wall_object_mode.h"
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/objects/object_3d_entity_builder.h"
+#include "app/home/objects/vexa_cube_entity.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/interface.h"
@@ -440,6 +441,38 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
     user.Hold(user.PlaceOf("Colocar en la habitación"), 0.4);
     auto& edition = *EditionManager::Instance();
     EXPECT_EQ(edition.GetCurrentMode(), edition.placeObjectMode.get());
+}
+
+TEST_F(CataloguePanel, WhatAMouseCarriesBecomesWhatItsPageShows) {
+    BuildMeasures::buildHeight = 3.2f;
+    user.tool = engine::PointerEvent::Tool::Mouse;
+    const auto putDown = [&](float x) {
+        const engine::Vector3 place = camera.WorldToScreen({x, 0, 0});
+        user.TapAt({place.x, place.y});
+        application.Frames(2);
+    };
+    const auto chair = DataProvider::Instance().FindObjectJson("silla-azul");
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR, {chair});
+    application.Seconds(0.8);
+    user.Tap("Colocar en la habitación");
+    user.Tap("Silla roja");
+    putDown(0);
+    const auto placed = engine::Scene::Find<Object3dEntity>();
+    ASSERT_TRUE(placed);
+    EXPECT_EQ(placed->m_objectJson->_id, "silla-roja");
+
+    Open(PanelType::CONSTRUCTIVE_ELEMENTS);
+    user.Tap("Cajas");
+    application.Frames(2);
+    user.Tap("Escribir medidas: Caja de suelo");
+    application.Seconds(0.8);
+    for (const char* side : {"Ancho", "Alto", "Fondo"}) user.Type(side, "50");
+    user.Tap("Colocar en la habitación");
+    user.Type("Ancho", "80");
+    putDown(-2);
+    const auto box = engine::Scene::Find<VexaCubeEntity>();
+    ASSERT_TRUE(box);
+    EXPECT_FLOAT_EQ(box->GetWidth(), 0.8f);
 }
 
 TEST_F(CataloguePanel, AProductGoesWithThePointerIntoTheRoom) {

@@ -93,6 +93,7 @@ void PanelInspector::ShowProduct(engine::SceneObject& content) {
         m_objectJson = m_objectJson->InSize({.height = centimetres->y * 10,
                                              .length = centimetres->x * 10,
                                              .width = m_objectJson->GetWidth()});
+        ChangeInHand();
     });
 }
 
@@ -113,12 +114,18 @@ void PanelInspector::ShowBox(engine::SceneObject& content) {
                  .hasDepth = true});
     typed.onChange.Add(this, [this](const auto& centimetres) {
         placeButton->SetInteractable(centimetres.has_value());
-        if (centimetres) vexaData->info.dimensions = *centimetres / 100;
+        if (!centimetres) return;
+        vexaData->info.dimensions = *centimetres / 100;
+        ChangeInHand();
     });
 }
 
 void PanelInspector::ChooseVersion(const std::shared_ptr<ObjectJson>& version) {
-    if (!myEntity) return ShowVersion(version);
+    if (!myEntity) {
+        m_objectJson = version;
+        ChangeInHand();
+        return ShowVersion(version);
+    }
     JobManager::Instance()->AddJob(std::make_shared<ObjectVersionJobCommand>(*myEntity, version));
 }
 
@@ -167,6 +174,13 @@ void PanelInspector::TellHowToPlace() {
 // Each box has a record of its own, since the next one may get another size.
 void PanelInspector::OnInstanceAsset() {
     m_objectJson ? PlaceProduct(m_objectJson) : PlaceBox(std::make_shared<ObjectVexa>(*vexaData));
+}
+
+// A mouse may carry it already, in another size or colour.
+void PanelInspector::ChangeInHand() {
+    const auto& edition = *EditionManager::Instance();
+    const auto* mode = edition.GetCurrentMode();
+    if (mode == edition.placeObjectMode.get() || mode == edition.placeWallObjectMode.get()) OnInstanceAsset();
 }
 
 // --- In the room ---

@@ -28,6 +28,7 @@ private:
     void AddCatalogueButtons();
     void AddSceneButtons();
     void OnInstanceAsset();
+    void ChangeInHand();
     void TellHowToPlace();
     void OnDeleteAsset();
     void OnGoCatalog();
