@@ -29,14 +29,22 @@ void DeliveryUserDataController::Keep(const DeliveryAssetData& typed) {
     unsavedOf = Session::m_userId;
 }
 
+// One after the other: what was slow would else replace what people have corrected since.
 engine::Promise<bool> DeliveryUserDataController::Save() {
     const engine::Promise<bool> saved;
-    const Record sent = unsaved;
+    std::exchange(latestSave, saved)
+        .WhenSettled(
+            [this, saved, sent = unsaved, user = unsavedOf](const auto&) { Store(sent, user, saved); });
+    return saved;
+}
+
+void DeliveryUserDataController::Store(const Record& sent, int32_t user, const engine::Promise<bool>& saved) {
+    if (user != Session::m_userId) return saved.Reject("Somebody else has signed in");
     const auto record = std::make_shared<DeliveryAssetData>(*sent);
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
     record->_id = stored ? stored->_id : "";
     record->name = record->file = record->type = DeliveryAssetData::TYPE;
-    const auto finish = [this, saved, sent, record, user = unsavedOf](const std::string& id) {
+    const auto finish = [this, saved, sent, record, user](const std::string& id) {
         record->_id = id;
         if (user == Session::m_userId) Provide(record);
         const bool isLatest = unsaved == sent;
@@ -54,7 +62,6 @@ engine::Promise<bool> DeliveryUserDataController::Save() {
             isDeleted ? finish("") : saved.Reject("The delivery data wasn't deleted");
         });
     }
-    return saved;
 }
 
 }  // namespace app

@@ -25,8 +25,11 @@ public:
     engine::Promise<bool> Save();
 
 private:
+    void Store(const Record& sent, int32_t user, const engine::Promise<bool>& saved);
+
     Record unsaved;
     int32_t unsavedOf = 0;  // the user
+    engine::Promise<bool> latestSave = engine::Promise<bool>::Resolved(true);
 };
 
 }  // namespace app

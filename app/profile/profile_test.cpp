@@ -3,6 +3,7 @@
 
 #include "app/profile/delivery_form.h"
 #include "app/profile/delivery_user_data_controller.h"
+#include "app/profile/own_records.h"
 #include "app/profile/test_signed_in.h"
 #include "app/profile/user_data_provider.h"
 #include "app/ui/events/bar_events.h"
@@ -104,6 +105,22 @@ TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsOnItsWayStaysAndIsntTakenForStored)
     user->Tap("Guardar");
     WaitFor([this] { return user->Sees("Guardado"); });
     EXPECT_EQ(UserDataProvider::Instance().DeliveryAssetData->city, "Toledo");
+}
+
+TEST_F(ProfileTest, AnAddressThatWasCorrectedIsNotReplacedByTheOneBeforeIt) {
+    OpenProfile();
+    FillIn("Ana");
+    broken = "/api/assets";
+    user->Tap("Guardar");
+    application->Seconds(0.5);  // it is sent once more a moment later
+    broken = "";
+    user->Type("Ciudad", "Toledo");
+    user->Tap("Guardar");
+    WaitFor([this] { return user->Sees("Guardado"); });
+    application->Seconds(5);
+    const auto records = GetOwnRecords<DeliveryAssetData>();
+    WaitFor([&] { return !records.IsPending(); });
+    EXPECT_EQ(records.Get()[0]->city, "Toledo");
 }
 
 TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsStoredIsStillUnsaved) {
