@@ -152,12 +152,14 @@ void BuyCartRow::ShowPrice(const BuyCart_UIElement& line) {
     const bool isReduced = !line.isLocked && line.normalPrice > line.currentPrice;
     m_currentPrice->SetText(now);
     m_price->SetMarkup("<s>" + usual + "</s>").Owner().SetActive(isReduced);
-    if (shownStatus == line.m_itemStatus && shownStock == line.stock) return;
+    if (shownStatus == line.m_itemStatus && shownStock == line.stock && shownQuantity == line.quantity)
+        return;
     shownStatus = line.m_itemStatus;
     shownStock = line.stock;
+    shownQuantity = line.quantity;
     ProductStockStatus status;
     status.SetStatus(line.m_itemStatus);
-    _stockStatus->Show(status, line.stock);
+    _stockStatus->Show(status, line.stock, line.quantity);
 }
 
 }  // namespace app

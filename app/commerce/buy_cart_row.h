@@ -29,7 +29,7 @@ private:
     engine::Ref<engine::Label> m_tittle, details, saving, m_currentPrice, m_price;
     engine::Ref<ComponentProductStockStatus> _stockStatus;
     ProductStockStatus::Status shownStatus = ProductStockStatus::Status::NONE;
-    int shownStock = -1;
+    int shownStock = -1, shownQuantity = 0;
 };
 
 }  // namespace app

@@ -97,6 +97,16 @@ TEST_F(CartPanelTest, NamesWhatNobodyTellsThePriceOf) {
     EXPECT_FALSE(user->Sees("Subtotal")) << "the cart doesn't wait behind the purchase";
 }
 
+TEST_F(CartPanelTest, WhoeverWantsMoreThanThereIsLearnsHowManyAreLeft) {
+    Tap("Comprar");
+    for (const char* quantity : {"14", "15"}) {
+        EXPECT_FALSE(user->Sees("Solo quedan"));
+        user->Choose("Cantidad: Sofá Alba 3 plazas, azul", quantity);
+        application->Frames(2);
+    }
+    EXPECT_TRUE(SeesAll({"Solo quedan", "14"}));
+}
+
 TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
     Tap("Comprar");
     user->Choose("Cantidad: Silla Ribera, azul", "1");

@@ -20,7 +20,7 @@ ComponentProductStockStatus& ComponentProductStockStatus::InOneLine() {
     return *this;
 }
 
-void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
+void ComponentProductStockStatus::SetProductStockStatus(StockStatus status, int left) {
     struct Look {
         const char* icon;
         ApplicationColor color;
@@ -30,6 +30,8 @@ void ComponentProductStockStatus::SetProductStockStatus(StockStatus status) {
         {"check-circle", ApplicationColor::StockColor, Localized("STOCK_01", "Disponible"), ""},
         {"check-circle", ApplicationColor::StockColor, Localized("STOCK_05", "Últimas"),
          Localized("STOCK_06", "unidades")},
+        {"warning", ApplicationColor::NoStockColor, Localized("STOCK_07", "Solo quedan"),
+         std::to_string(left)},
         {"clock", ApplicationColor::NoStockColor, Localized("STOCK_02", "No disponible"),
          Localized("STOCK_03", "temporalmente")},
         {"x-circle", ApplicationColor::ErrorColor, Localized("STOCK_04", "Descatalogado"), ""},
@@ -59,9 +61,10 @@ float ComponentProductStockStatus::HeightOf(Status status) {
     return status == Status::NONE || status == Status::CHECKING_STATUS ? 0 : WORD.lineHeight;
 }
 
-void ComponentProductStockStatus::Show(const ProductStockStatus& status, int left) {
+void ComponentProductStockStatus::Show(const ProductStockStatus& status, int left, int wanted) {
     switch (status.GetStatus()) {
         case Status::ADD:
+            if (left > 0 && wanted > left) return SetProductStockStatus(StockStatus::TooFew, left);
             return SetProductStockStatus(AreLast(left) ? StockStatus::LastUnits : StockStatus::Available);
         case Status::SOLD_OUT:
             return SetProductStockStatus(StockStatus::Unavailable);

@@ -31,7 +31,7 @@ PurchaseItem_UIElement& PurchaseItem_UIElement::Make(engine::SceneObject& list,
     Piece controls = isPhone ? Row(texts, "Controls").Padding({0, 0, 8, 0}) : Row(row, "Controls");
     item.AddControls(controls, line);
     item.AddPrices(Column(row, "Prices"));
-    item.ShowPrices(line);
+    item.Show(line);
     return item;
 }
 
@@ -41,9 +41,7 @@ void PurchaseItem_UIElement::AddTexts(Piece column, const BuyCart_UIElement& lin
     Text(column, product.filters.brandProvider_id, engine::type::Small)
         .FillWidth()
         .Tint(Theme::Current().secondary);
-    ProductStockStatus status;
-    status.SetStatus(line.m_itemStatus);
-    Row(column, "Stock").Add<ComponentProductStockStatus>().InOneLine().Show(status, line.stock);
+    _stockStatus = Row(column, "Stock").Add<ComponentProductStockStatus>().InOneLine();
     _saveData = Text(column, "", {13, 18, 700}).Tint(EditionColor(ApplicationColor::CorporativeColor));
 }
 
@@ -69,7 +67,10 @@ void PurchaseItem_UIElement::AddPrices(Piece column) {
     _price = Text(column, "").Tint(Theme::Current().secondary);
 }
 
-void PurchaseItem_UIElement::ShowPrices(const BuyCart_UIElement& line) {
+void PurchaseItem_UIElement::Show(const BuyCart_UIElement& line) {
+    ProductStockStatus status;
+    status.SetStatus(line.m_itemStatus);
+    _stockStatus->Show(status, line.stock, line.quantity);
     const CartTotals totals({line});
     const std::string saving = CultureUtils::WriteSaving(totals.subTotal, totals.total);
     _currentPrice->SetText(WritePrice(totals.total));

@@ -6,6 +6,7 @@
 namespace app {
 
 struct BuyCart_UIElement;
+class ComponentProductStockStatus;
 
 class PurchaseItem_UIElement final : public engine::Component {
 public:
@@ -13,7 +14,7 @@ public:
     engine::Event<> onDelete;
 
     static PurchaseItem_UIElement& Make(engine::SceneObject& list, const BuyCart_UIElement& line);
-    void ShowPrices(const BuyCart_UIElement& line);
+    void Show(const BuyCart_UIElement& line);  // what depends on the quantity
 
 private:
     using Piece = engine::build::Piece;
@@ -23,6 +24,7 @@ private:
     void AddPrices(Piece column);
 
     engine::Ref<engine::Label> _price, _currentPrice, _saveData;
+    engine::Ref<ComponentProductStockStatus> _stockStatus;
 };
 
 }  // namespace app

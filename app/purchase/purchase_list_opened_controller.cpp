@@ -53,7 +53,7 @@ void PurchaseListOpenedController::AddItem(size_t line) {
         PurchaseItem_UIElement::Make(Owner(), workflow.Lines()[line]);
     item->onQuantity.Add(this, [&workflow, line, item](int quantity) {
         workflow.SetQuantity(line, quantity);
-        item->ShowPrices(workflow.Lines()[line]);
+        item->Show(workflow.Lines()[line]);
     });
     item->onDelete.Add(this, [this, line, item] { AskToDelete(line, item); });
 }
