@@ -469,7 +469,11 @@ TEST_F(CataloguePanel, WhatAMouseCarriesBecomesWhatItsPageShows) {
     for (const char* side : {"Ancho", "Alto", "Fondo"}) user.Type(side, "50");
     user.Tap("Colocar en la habitación");
     user.Type("Ancho", "80");
+    user.Tap("Volver");
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.Sees("Toca o haz clic donde quieras colocarlo"));
     putDown(-2);
+    EXPECT_FALSE(user.Sees("Toca o haz clic donde quieras colocarlo")) << "though its page is gone";
     const auto box = engine::Scene::Find<VexaCubeEntity>();
     ASSERT_TRUE(box);
     EXPECT_FLOAT_EQ(box->GetWidth(), 0.8f);

@@ -22,7 +22,6 @@
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/browser_events.h"
 #include "app/ui/events/panel_events.h"
-#include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/component_header.h"
 #include "app/ui/pointer/input_utils.h"
 #include "app/ui/widgets/press_and_hold.h"
@@ -35,7 +34,6 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 
-static constexpr const char* HOW_TO_PLACE = "HINT_30";
 static constexpr float LINTEL = 25, OVER_BOX = 5, OVER_BOX_ON_WALL = 15;  // centimetres below the ceiling
 
 void PanelInspector::Populate(const Options& args) {
@@ -158,16 +156,13 @@ void PanelInspector::AddCatalogueButtons() {
         InputUtils::IsPressWithoutPointer() ? EditionManager::Instance()->PlaceInView() : TellHowToPlace();
     });
     place.Add<PressAndHold>().onTake.Add(this, &PanelInspector::OnInstanceAsset);
-    const auto isPlaced = [] { HintPopupController::Instance()->CloseHintPopup(HOW_TO_PLACE); };
-    PlaceObjectMode::objectPlaced.Add(this, isPlaced);
-    PlaceWallObjectMode::objectPlaced.Add(this, isPlaced);
     UIEvents::OnChangeButtonInspectorStatus.Add(
         this, [this](bool isOffered) { placeButton->Owner().SetActive(isOffered); });
 }
 
 // A click leaves the product in the hand. On a phone the panel covers where it may go.
 void PanelInspector::TellHowToPlace() {
-    HintPopupController::Instance()->ShowHintPopupLocation(HOW_TO_PLACE);
+    EditionManager::Instance()->TellHowToPlace();
     if (CurrentPlatform() == BuildPlatform::Mobile) UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
 }
 

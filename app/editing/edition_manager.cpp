@@ -31,6 +31,8 @@
 
 namespace app {
 
+static constexpr const char* HOW_TO_PLACE = "HINT_30";
+
 EditionManager::EditionManager()
     : m_wallBuildMode(std::make_unique<WallBuildMode>()),
       m_pickerMode(std::make_unique<PickerMode>()),
@@ -58,6 +60,9 @@ void EditionManager::OnCreated() {
     SceneEvents::OnDeselect.Add(this, &EditionManager::DeselectSelectedObject);
     SceneEvents::OnDeselectInPlan.Add(this, &EditionManager::CleanPlaneElementsSelected);
     SceneEvents::OnEntityMade.Add(this, &GiveAbilities);
+    const auto endTelling = [] { HintPopupController::Instance()->CloseHintPopup(HOW_TO_PLACE); };
+    PlaceObjectMode::objectPlaced.Add(this, endTelling);
+    PlaceWallObjectMode::objectPlaced.Add(this, endTelling);
     JobManager::Instance()->onEdited.Add(this, [] {
         if (const auto& camera = SceneCameraManager::mainCamera)
             camera->Get<SceneCameraManager>()->LookAgain();
@@ -185,6 +190,10 @@ void EditionManager::PlaceInView() {
         hint = isForWalls ? "HINT_34" : "HINT_31";
     }
     HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+}
+
+void EditionManager::TellHowToPlace() {
+    HintPopupController::Instance()->ShowHintPopupLocation(HOW_TO_PLACE);
 }
 
 // --- The history ---

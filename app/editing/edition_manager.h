@@ -45,6 +45,7 @@ public:
     // Whoever has no pointer can't carry what is in the hand: it goes to the middle of what is seen and is
     // selected, and a hint says so, or why it can't stand there.
     void PlaceInView();
+    void TellHowToPlace();  // what is in the hand, for as long as it is there
 
     // As the buttons and keys do it. What is being dragged goes back, and nothing else.
     void Undo();

@@ -75,6 +75,7 @@ void PlaceObjectMode::End() {
     m_selectedObjectJson = nullptr;
     m_selectedVexaObject = nullptr;
     if (ghost) ghost->Hide();
+    objectPlaced.Raise();
 }
 
 // --- Carrying it ---
@@ -183,7 +184,6 @@ void PlaceObjectMode::PlaceAsset(Vector3 place) {
     }
     EditionManager::Instance()->SetIdleState();
     JobManager::Instance()->AddJob(std::move(command));
-    objectPlaced.Raise();
 }
 
 bool PlaceObjectMode::Escape() {
@@ -195,7 +195,6 @@ void PlaceObjectMode::CancelPlace() {
     if (!IsCarrying()) return;
     EditionManager::Instance()->SetIdleState();
     ScenePointer::Instance()->BreakOff();  // the finger may still be there
-    objectPlaced.Raise();
 }
 
 }  // namespace app
