@@ -113,7 +113,9 @@ std::shared_ptr<SystemData> ConfigurationInstaller::GetDefaultSystemData() const
 }
 
 void ConfigurationInstaller::InstallZelmoraLanguage(LocationController& texts) {
-    texts.m_currentLocale = LanguageFromCode(engine::Host::Current().device.UserCulture().language);
+    engine::Host& host = engine::Host::Current();
+    const auto chosen = host.storage.Preference(CHOSEN_LANGUAGE);
+    texts.m_currentLocale = LanguageFromCode(chosen ? *chosen : host.device.UserCulture().language);
 }
 
 SystemLanguage ConfigurationInstaller::GetLanguage() const {

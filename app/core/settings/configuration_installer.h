@@ -64,7 +64,8 @@ public:
     const ZelmoraSettings& Build() const { return build; }
 
     // --- Language ---
-    void InstallZelmoraLanguage(LocationController& texts);  // the device's
+    static constexpr const char* CHOSEN_LANGUAGE = "language";  // a preference: its code
+    void InstallZelmoraLanguage(LocationController& texts);     // the chosen one, or else the device's
     SystemLanguage GetLanguage() const;  // of the texts; before there are any, the edition's
 
     // --- Feature switches of the build ---

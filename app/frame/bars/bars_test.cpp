@@ -59,6 +59,9 @@ TEST_F(BarsTest, TheMenuOffersTheOtherLanguagesByTheirOwnNames) {
     tap("English");
     EXPECT_TRUE(user->CanUse("About"));
     EXPECT_FALSE(user->CanUse("English"));
+    auto& settings = ConfigurationInstaller::Instance();
+    settings.InstallZelmoraLanguage(*LocationController::Current());
+    EXPECT_EQ(settings.GetLanguage(), SystemLanguage::English) << "the next visit begins with it";
     tap("Español");
     EXPECT_TRUE(user->CanUse("Acerca de"));
 }

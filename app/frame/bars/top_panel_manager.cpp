@@ -16,6 +16,7 @@
 #include "app/ui/layers.h"
 #include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/popups/ask.h"
+#include "engine/host.h"
 #include "engine/io/url.h"
 
 namespace app {
@@ -200,6 +201,8 @@ void TopPanelManager::ShowUpload() {
 // The menu has chosen it.
 void TopPanelManager::ChangeLanguage() {
     LocationController::Current()->ProcessKnownLocations();
+    engine::Host::Current().storage.SetPreference(ConfigurationInstaller::CHOSEN_LANGUAGE,
+                                                  Texts::TextOr("LANG_00", "es"));
     UIEvents::Trigger_ResetUI();
     // By the new bar's button, once the old one has gone with the keyboard's focus.
     StartRoutine([]() -> engine::Routine {
