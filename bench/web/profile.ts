@@ -29,9 +29,10 @@ export async function profile<T>(page: Page, action: () => Promise<T>): Promise<
   return result;
 }
 
-// The longest stretch of samples between which the page never rested.
+// The longest stretch of samples between which the page never rested. Being watched leaves much to tidy up after it.
 function longestTask({ nodes, samples, timeDeltas }: Profile): { begin: number; end: number; time: number } {
-  const resting = new Set(nodes.filter(({ callFrame }) => /^\((idle|program|root)\)$/.test(callFrame.functionName)).map(({ id }) => id));
+  const called = (names: RegExp) => new Set(nodes.filter(({ callFrame }) => names.test(callFrame.functionName)).map(({ id }) => id));
+  const resting = called(/^\((idle|program|root)\)$/), tidying = called(/^\(garbage collector\)$/);
   let longest = { begin: 0, end: 0, time: 0 }, begin = 0, time = 0;
   samples.forEach((sample, i) => {
     if (resting.has(sample)) {
@@ -39,7 +40,7 @@ function longestTask({ nodes, samples, timeDeltas }: Profile): { begin: number; 
       time = 0;
       return;
     }
-    time += timeDeltas[i + 1] ?? 0;
+    if (!tidying.has(sample)) time += timeDeltas[i + 1] ?? 0;
     if (time > longest.time) longest = { begin, end: i + 1, time };
   });
   return longest;

@@ -250,8 +250,7 @@ Shared<Mesh> Mesh::Cylinder(float radius, float height, int segments) {
 
 void Mesh::Touch() {
     ++version;
-    ++changes;
-    ++changes;
+    watchedChanges += isWatched;
     boundsKnown = false;
     Change(EVERYTHING);
 }

@@ -36,7 +36,9 @@ public:
     void RecalculateNormals();                     // smooth where triangles share a vertex
     void RecalculateTangents();                    // from normals and texture coordinates
     uint32_t Version() const { return version; }   // differs after every change
-    static uint32_t Changes() { return changes; }  // differs after a change of any mesh
+    // For who has to know of each change of some meshes: the count goes up when one of these has changed.
+    void Watch() const { isWatched = true; }
+    static uint32_t WatchedChanges() { return watchedChanges; }
 
     Shared<Mesh> Copy() const;
 
@@ -57,7 +59,8 @@ private:
     std::vector<Color> colors;
     std::vector<std::vector<uint32_t>> parts{1};
     uint32_t version = 0;
-    static inline uint32_t changes = 0;
+    mutable bool isWatched = false;
+    static inline uint32_t watchedChanges = 0;
     mutable Bounds bounds;
     mutable bool boundsKnown = false;
 };

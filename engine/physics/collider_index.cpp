@@ -21,8 +21,8 @@ bool IsUsable(const Bounds& bounds) {
 }  // namespace
 
 const ColliderTree& ColliderIndex::Current() {
-    if (meshChanges != Mesh::Changes()) {
-        meshChanges = Mesh::Changes();
+    if (meshChanges != Mesh::WatchedChanges()) {
+        meshChanges = Mesh::WatchedChanges();
         tree.ForEach([](Collider& one) {
             if (one.IsOutdated()) Add(one);
         });

@@ -27,6 +27,7 @@ Bounds MeshCollider::Place() {
     const Mesh* current = mesh.Get();
     placedMesh = current ? current->Number() : 0;
     placedVersion = current ? current->Version() : 0;
+    if (current) current->Watch();
     const Matrix4& pose = Pose().World();
     const float volume = pose.Determinant();
     if (!current || volume == 0) return {};
