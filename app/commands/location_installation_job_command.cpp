@@ -23,16 +23,20 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float PROGRESS = 9;  // of the loading overlay, for each room
+static constexpr float PROGRESS = 9;      // of the loading overlay, for each room
+static constexpr Vector3 REACH{1, 1, 1};  // metres beyond its outline where walls may be joined with its own
 
 void LocationInstallationJobCommand::Execute() {
-    before.emplace();
+    engine::Bounds area;
+    for (const auto& wall : _locationData->WallData)
+        area.Include(wall->verticesData->initialVertex->position);
+    before.emplace(engine::Bounds{area.min - REACH, area.max + REACH});
     _entity = LocationDataBuilder::BuildLocation(*_locationData);
-    BuildingSite::SortObjects();
+    BuildingSite::SortObjects({_entity});
 }
 
 void LocationInstallationJobCommand::Undo() {
-    after.emplace();
+    after.emplace(before->GetArea());
     LocationRemovalJobCommand::Park(*_entity);
     before->Restore();
 }
@@ -50,7 +54,8 @@ engine::Routine LocationInstallationJobCommand::Execute(std::vector<std::shared_
         if (engine::Guarded("Room", [&] { LocationDataBuilder::BuildLocation(*room); }))
             scene->SetBuilt(room);
     }
-    BuildingSite::SortObjects();  // some came before the rooms inside their own
+    // Some came before the rooms inside their own.
+    BuildingSite::SortObjects(WorldManager::Instance()->hierarchyIterator->GetLocations().ToList());
     UIEvents::Trigger_HideLoading();
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     NetworkEvents::Trigger_LoadComplete();

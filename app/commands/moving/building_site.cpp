@@ -71,14 +71,19 @@ static void KeepOrder(const Rooms& order) {
     }
 }
 
+engine::Bounds BuildingSite::Footprint(const Location& room) {
+    engine::Bounds floor = room.GetFloorColliderBounds();
+    floor.min.y = -engine::INFINITE;
+    floor.max.y = engine::INFINITE;
+    return floor;
+}
+
 // Those that were or may be inside one of the changed rooms, and these themselves.
 static bool MayHaveMoved(const Location& room, const Rooms& changed) {
     const engine::Vector3 center = room.GetLocationBehaviour()->GetLocationCenter();
     return std::any_of(changed.begin(), changed.end(), [&](const auto& other) {
-        engine::Bounds floor = other->GetFloorColliderBounds();
-        floor.min.y = -engine::INFINITE;
-        floor.max.y = engine::INFINITE;
-        return other == &room || other == room.GetContainer() || floor.Contains(center);
+        return other == &room || other == room.GetContainer() ||
+               BuildingSite::Footprint(*other).Contains(center);
     });
 }
 
@@ -129,10 +134,20 @@ Rooms BuildingSite::PutTogether() const {
     return surroundings;
 }
 
-void BuildingSite::SortObjects() {
-    for (const auto& objects : {Scene().GetAllFloorAssets(), Scene().GetAllFloorAssetsWithoutLocation()}) {
-        for (const auto& object : objects.ToList()) object->RelocateNode();
+void BuildingSite::SortObjects(const Rooms& changed) {
+    const auto isNear = [&](const Location& room) {
+        return std::any_of(changed.begin(), changed.end(), [&](const auto& one) {
+            return one == &room || Footprint(*one).Intersects(Footprint(room));
+        });
+    };
+    std::vector<engine::Ref<ObjectEntity>> objects;
+    for (Location& room : Scene().GetLocations()) {
+        if (!isNear(room)) continue;
+        for (ObjectEntity& object : room._sceneLocationNode->AllTypesOfFloorObjects())
+            objects.push_back(object);
     }
+    for (ObjectEntity& object : Scene().GetAllFloorAssetsWithoutLocation()) objects.push_back(object);
+    for (const auto& object : objects) object->RelocateNode();
 }
 
 }  // namespace app

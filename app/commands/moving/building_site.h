@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/math/shapes.h"
 #include "engine/object/object.h"
 
 namespace app {
@@ -24,7 +25,10 @@ public:
     // Walls can only be hidden between rooms: shows those that have none behind them any more, and lets
     // baseboards end where others begin.
     static void Close(const Rooms& rooms);
-    static void SortObjects();  // each belongs to the room that it stands in now
+    // The place of a room in the plan, at any height.
+    static engine::Bounds Footprint(const Location& room);
+    // Each object belongs to the room that it stands in now, after these rooms have changed.
+    static void SortObjects(const Rooms& changed);
 
 private:
     Rooms rooms, neighbours;

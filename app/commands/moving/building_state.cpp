@@ -17,9 +17,11 @@ using engine::Ref;
 
 // --- Looking ---
 
-BuildingState::BuildingState() {
+BuildingState::BuildingState(const engine::Bounds& area) : area(area) {
     const SceneHierarchyIterator& scene = *WorldManager::Instance()->hierarchyIterator;
-    for (Location& room : scene.GetLocations()) rooms.push_back(Describe(room));
+    for (Location& room : scene.GetLocations()) {
+        if (area.Intersects(BuildingSite::Footprint(room))) rooms.push_back(Describe(room));
+    }
     outdoors = scene.GetAllFloorAssetsWithoutLocation().ToList();
 }
 
@@ -73,7 +75,7 @@ void BuildingState::RestoreWall(const Wall& state) {
 }
 
 void BuildingState::Restore(BuildingSite site) const {
-    const BuildingState now;
+    const BuildingState now(area);
     BuildingSite::Rooms changed;
     for (const Room& state : rooms) {
         const Room* current = now.Find(state.room);

@@ -14,14 +14,17 @@ class WallObjectEntity;
 
 class BuildingState {
 public:
-    BuildingState();  // as the home is now
+    // As the home is now; or as its rooms in one area are, for an edit that changes no others.
+    explicit BuildingState(const engine::Bounds& area = {-EVERYWHERE, EVERYWHERE});
 
+    const engine::Bounds& GetArea() const { return area; }
     // Only what has changed since is built anew, and what is still apart.
     void Restore(BuildingSite site = {}) const;
     // Destroys the parked walls and corners that the other state hasn't got: nothing will bring them back.
     void Forget(const BuildingState& other) const;
 
 private:
+    static constexpr engine::Vector3 EVERYWHERE{engine::INFINITE, engine::INFINITE, engine::INFINITE};
     struct Wall {
         engine::Ref<WallEntity> wall;
         WallType type;
@@ -44,6 +47,7 @@ private:
     void RestoreObjects(const BuildingState& now) const;
     const Room* Find(const engine::Ref<Location>& room) const;
 
+    engine::Bounds area;
     std::vector<Room> rooms;
     std::vector<engine::Ref<ObjectEntity>> outdoors;
 };

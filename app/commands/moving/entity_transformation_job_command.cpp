@@ -63,7 +63,7 @@ void EntityTransformationJobCommand::Execute() {
     const BuildingSite::Rooms touched = _site.PutTogether();
     RemoveTraces();
     BuildingSite::Close(touched);
-    BuildingSite::SortObjects();
+    BuildingSite::SortObjects(touched);
     _after.emplace();
     _isDone = true;
 }

@@ -14,8 +14,9 @@ void OutlineJobCommand::Change(const BuildingSite::Rooms& rooms, const std::func
         BuildingSite site;
         site.TakeApart(rooms);
         edit();
-        BuildingSite::Close(site.PutTogether());
-        BuildingSite::SortObjects();
+        const BuildingSite::Rooms touched = site.PutTogether();
+        BuildingSite::Close(touched);
+        BuildingSite::SortObjects(touched);
     });
 }
 

@@ -14,7 +14,7 @@ public:
     using Corners = std::vector<engine::Ref<VertexEntity>>;
 
     // A room whose corners are all among them takes along what stands in it.
-    explicit BuildingDrag(Corners corners, BuildingState before = {});
+    explicit BuildingDrag(Corners corners, BuildingState before = BuildingState());
 
     // --- Of the corners, in their order ---
     const std::vector<PlanPlace>& Places() const { return places; }
