@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "app/core/utils.h"
 #include "app/placement/movement_validation.h"
@@ -14,14 +15,17 @@ namespace {
 
 constexpr float ON_WALL = 0.01f;          // metres between the middles of walls that are one
 constexpr float LEAST_SHARED = 1;         // metres, for a door
+constexpr float DEEP = 0.3f;              // metres from all walls
 constexpr float WINDOW = 5, APART = 100;  // as bad as reaching so many metres farther
 
 // Of a wall, the length that lies on one of the room's.
 float SharedLength(Vector3 start, Vector3 end, const RoomOutline& room) {
     float shared = 0;
     for (int wall = 0; wall < room.Count(); ++wall) {
-        const Vector3 from = room.BesideWall(wall, start), to = room.BesideWall(wall, end);
-        if (std::fabs(from.z) > ON_WALL || std::fabs(to.z) > ON_WALL) continue;
+        const Vector3 from = room.BesideWall(wall, start);
+        if (std::fabs(from.z) > ON_WALL) continue;
+        const Vector3 to = room.BesideWall(wall, end);
+        if (std::fabs(to.z) > ON_WALL) continue;
         const float length = Vector3::Distance(room.Start(wall), room.End(wall));
         shared +=
             std::max(0.0f, std::min(std::max(from.x, to.x), length) - std::max(std::min(from.x, to.x), 0.0f));
@@ -85,6 +89,25 @@ bool IsInsideAnother(const FloorPlan& home, int room) {
     return false;
 }
 
+// A place well within the room: where another one has it, they can't stand side by side.
+std::optional<Vector3> HeartOf(const RoomOutline& room) {
+    std::optional<Vector3> heart;
+    float farthest = DEEP;
+    for (int one = 0; one < room.Count(); ++one) {
+        for (int other = one + 1; other < room.Count(); ++other) {
+            const Vector3 middle = (room.Start(one) + room.Start(other)) / 2;
+            if (!Utils::InsidePolygon(room.Corners(), middle)) continue;
+            float distance = engine::INFINITE;
+            for (int wall = 0; wall < room.Count(); ++wall)
+                distance = std::min(distance, DistanceToWall(middle, room.Start(wall), room.End(wall)));
+            if (distance <= farthest) continue;
+            farthest = distance;
+            heart = middle;
+        }
+    }
+    return heart;
+}
+
 // To the right of everything, where there is always room.
 Vector3 WayAside(const FloorPlan& home, const RoomOutline& added) {
     Vector3 end;
@@ -106,12 +129,18 @@ Vector3 WayToHome(FloorPlan home, const std::vector<Vector3>& outline) {
     const RoomOutline wanted(outline);
     const Vector3 aside = WayAside(home, wanted), reach = wanted.Bounds().Size() + Vector3::One() * ON_WALL;
     const engine::Bounds all = BoundsOf(home);
+    const std::optional<Vector3> heart = HeartOf(wanted);
     std::vector<std::pair<float, Vector3>> ways;
     for (int room = 0; room < home.Count(); ++room) {
         for (const Vector3 corner : home.Room(room).Corners()) {
             const Rooms around = RoomsIn(Grown({corner, corner}, reach), home);
             for (const Vector3 own : outline) {
                 const Vector3 way{corner.x - own.x, 0, corner.z - own.z};
+                const bool isTaken =
+                    heart && std::any_of(around.begin(), around.end(), [&](const auto* other) {
+                        return Utils::InsidePolygon(other->Corners(), *heart + way);
+                    });
+                if (isTaken) continue;
                 ways.emplace_back(Badness(around, all, RoomOutline(Moved(outline, way))), way);
             }
         }
