@@ -14,16 +14,32 @@
 
 namespace app {
 
+static constexpr size_t NODES_PER_FRAME = 400;
+
 static const SceneHierarchyIterator& Home() {
     return *WorldManager::Instance()->hierarchyIterator;
+}
+
+std::vector<engine::Ref<Entity>> RenderSceneTreeBuilder::Everything() {
+    std::vector<engine::Ref<Entity>> all;
+    const auto add = [&](const auto& entities) {
+        for (auto& entity : entities) all.push_back(entity);
+    };
+    add(Home().GetLocations());
+    add(Home().GetAllFloorAssets());
+    add(Home().GetWalls());
+    add(Home().GetAllWallAssets());
+    add(Home().GetAllFloorAssetsWithoutLocation());
+    return all;
 }
 
 engine::Routine RenderSceneTreeBuilder::Build(std::shared_ptr<RenderGroupNode>& tree) {
     RenderSceneTreeBuilder builder(false);
     builder.CreateCameraNode(RenderImageType::imageView);
-    for (const Part part : PARTS) {
-        (builder.*part)();
-        co_await engine::NextFrame();
+    const auto everything = Everything();
+    for (size_t i = 0; i < everything.size(); ++i) {
+        builder.With(*everything[i]);  // throws if another home has taken its place meanwhile
+        if (i % NODES_PER_FRAME == 0) co_await engine::NextFrame();
     }
     tree = builder._rootNode;
 }
@@ -31,7 +47,7 @@ engine::Routine RenderSceneTreeBuilder::Build(std::shared_ptr<RenderGroupNode>& 
 std::shared_ptr<RenderGroupNode> RenderSceneTreeBuilder::BuildView(RenderImageType imageType) {
     RenderSceneTreeBuilder builder(true);
     builder.CreateCameraNode(imageType);
-    for (const Part part : PARTS) (builder.*part)();
+    for (const auto& entity : Everything()) builder.With(*entity);
     return builder._rootNode;
 }
 
@@ -43,45 +59,37 @@ void RenderSceneTreeBuilder::CreateCameraNode(RenderImageType imageType) {
     AttachToRootNode(node);
 }
 
-void RenderSceneTreeBuilder::WithLocations() {
-    const float eye = SceneCameraManager::mainCamera->pose.Position().y;
-    for (const Location& room : Home().GetLocations()) {
-        const bool looksInto = isView && eye > room.Height;
-        AttachToRootNode(room.GetRenderLocation(!looksInto));
-    }
-}
-
 bool RenderSceneTreeBuilder::LooksThrough(const WallEntity& wall) const {
     return isView && wall.GetWallVisibility().m_isWallTransparent;
 }
 
-void RenderSceneTreeBuilder::WithFloorObjects() {
-    WithObjects(Home().GetAllFloorAssets());
+void RenderSceneTreeBuilder::With(Entity& entity) {
+    if (const auto* room = dynamic_cast<Location*>(&entity)) {
+        WithRoom(*room);
+    } else if (const auto* wall = dynamic_cast<WallEntity*>(&entity)) {
+        WithWall(*wall);
+    } else {
+        WithObject(dynamic_cast<ObjectEntity&>(entity));
+    }
 }
 
-void RenderSceneTreeBuilder::WithOtherObjects() {
-    WithObjects(Home().GetAllWallAssets());
-    WithObjects(Home().GetAllFloorAssetsWithoutLocation());
+void RenderSceneTreeBuilder::WithRoom(const Location& room) {
+    const bool looksInto = isView && SceneCameraManager::mainCamera->pose.Position().y > room.Height;
+    AttachToRootNode(room.GetRenderLocation(!looksInto));
 }
 
-void RenderSceneTreeBuilder::WithWalls() {
+void RenderSceneTreeBuilder::WithWall(const WallEntity& wall) {
+    if (wall.GetWallVisibility().GetIsHideWall() || !wall.Owner().IsActive() || LooksThrough(wall)) return;
     const bool withCornices =
         !isView || !Scenery::Instance().m_wallTransparencyController->AreCornicesHidden();
-    for (const WallEntity& wall : Home().GetWalls()) {
-        if (wall.GetWallVisibility().GetIsHideWall() || !wall.Owner().IsActive() || LooksThrough(wall))
-            continue;
-        AttachToRootNode(wall.GetRenderWallData(withCornices));
-    }
+    AttachToRootNode(wall.GetRenderWallData(withCornices));
 }
 
-template <class Entities>
-void RenderSceneTreeBuilder::WithObjects(const Entities& objects) {
-    for (const ObjectEntity& object : objects) {
-        if (!object.IsActive()) continue;  // it hangs on a hidden wall
-        const auto* hung = dynamic_cast<const WallObjectEntity*>(&object);
-        if (hung && hung->m_attachedWall && LooksThrough(*hung->m_attachedWall)) continue;
-        AttachToRootNode(object.GetRenderAssetData());
-    }
+void RenderSceneTreeBuilder::WithObject(const ObjectEntity& object) {
+    if (!object.IsActive()) return;  // it hangs on a hidden wall
+    const auto* hung = dynamic_cast<const WallObjectEntity*>(&object);
+    if (hung && hung->m_attachedWall && LooksThrough(*hung->m_attachedWall)) return;
+    AttachToRootNode(object.GetRenderAssetData());
 }
 
 void RenderSceneTreeBuilder::AttachToRootNode(std::shared_ptr<RenderNodeBase> node) {

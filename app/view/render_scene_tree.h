@@ -10,6 +10,9 @@
 
 namespace app {
 
+class Entity;
+class Location;
+class ObjectEntity;
 class WallEntity;
 
 struct RenderSceneTree {
@@ -20,8 +23,7 @@ struct RenderSceneTree {
 
 class RenderSceneTreeBuilder {
 public:
-    // All of it, whatever the view shows: a part in each frame, since of a large home there is more than one
-    // has time for.
+    // All of it, whatever the view shows, over as many frames as a large home needs.
     static engine::Routine Build(std::shared_ptr<RenderGroupNode>& tree);
     // As it is seen now: from above, people look into the rooms, so that their ceilings are left out, and the
     // walls that the view looks through. A panorama is seen from the camera's place in every direction.
@@ -30,18 +32,14 @@ public:
 private:
     explicit RenderSceneTreeBuilder(bool isView) : isView(isView) {}
     void CreateCameraNode(RenderImageType imageType);
-    void WithLocations();
-    void WithFloorObjects();
-    void WithWalls();
-    void WithOtherObjects();
-    using Part = void (RenderSceneTreeBuilder::*)();
-    static constexpr Part PARTS[] = {
-        &RenderSceneTreeBuilder::WithLocations, &RenderSceneTreeBuilder::WithFloorObjects,
-        &RenderSceneTreeBuilder::WithWalls, &RenderSceneTreeBuilder::WithOtherObjects};
+    // All that has a node, in the tree's order.
+    static std::vector<engine::Ref<Entity>> Everything();
+    void With(Entity& entity);
+    void WithRoom(const Location& room);
+    void WithWall(const WallEntity& wall);
+    void WithObject(const ObjectEntity& object);
 
     bool LooksThrough(const WallEntity& wall) const;
-    template <class Entities>
-    void WithObjects(const Entities& objects);
     void AttachToRootNode(std::shared_ptr<RenderNodeBase> node);
     // Gives it and all below it their numbers, and puts instances where something is repeated.
     void Take(std::shared_ptr<RenderNodeBase>& node);

@@ -27,6 +27,8 @@ static constexpr int SIDES = 12;
 static constexpr float ASKEW = 15;  // degrees: along a wall, homes look like their plan
 static constexpr int PLACES = 5;    // looked at along each side of a room
 
+using Places = std::vector<Vector3>;
+
 namespace {
 
 struct Wall {
@@ -34,23 +36,13 @@ struct Wall {
     Bounds box;
 };
 
+struct Room {
+    Places places;
+    std::vector<Wall> walls;
+    Bounds box;  // of its walls
+};
+
 }  // namespace
-
-using Places = std::vector<Vector3>;
-using Walls = std::vector<Wall>;
-
-static Walls WallsOfHome() {
-    Walls walls;
-    for (const WallEntity& wall : WorldManager::Instance()->hierarchyIterator->GetWalls()) {
-        if (!wall.IsWallCompleted()) continue;
-        Bounds box;
-        box.Include(wall.m_startVertex->GetPosition());
-        box.Include(wall.m_endVertex->GetPosition());
-        box.Include(box.min + Vector3::Up() * wall.height);
-        walls.push_back({&wall, box});
-    }
-    return walls;
-}
 
 static Places PlacesOnFloor(const ILocationBehaviour& room) {
     const std::vector<Vector3> corners = room.GetVerticesPositionInSequence();
@@ -66,6 +58,20 @@ static Places PlacesOnFloor(const ILocationBehaviour& room) {
     return places;
 }
 
+static Room See(const Location& location) {
+    Room room{PlacesOnFloor(*location.GetLocationBehaviour()), {}, {}};
+    for (const WallEntity& wall : location._sceneLocationNode->Walls()) {
+        if (!wall.IsWallCompleted()) continue;
+        Bounds box;
+        box.Include(wall.m_startVertex->GetPosition());
+        box.Include(wall.m_endVertex->GetPosition());
+        box.Include(box.min + Vector3::Up() * wall.height);
+        room.walls.push_back({&wall, box});
+        room.box.Include(box);
+    }
+    return room;
+}
+
 namespace {
 
 class Look {
@@ -76,31 +82,37 @@ public:
               rotation, FreeView::Cut() * CameraBaseState::MainLens(), wallEnds)),
           fadesWalls(pitch < OrbitCameraController::TRANSPARENCY_ANGLE) {}
 
-    bool ShowsHalf(const Places& places, const Walls& walls, float highestWall) const {
-        // In a large home almost all walls are elsewhere.
+    bool ShowsHalf(const Places& places, const std::vector<Room>& home, float highestWall) const {
         Bounds sights;
         for (const Vector3 place : places) {
             const Vector3 sight = eye - place;
             sights.Include(place);
             sights.Include(place + sight * (sight.y > highestWall ? highestWall / sight.y : 1));
         }
-        std::vector<const WallEntity*> near;
-        for (const Wall& wall : walls) {
-            if (wall.box.Intersects(sights)) near.push_back(wall.entity);
+        std::vector<bool> isHidden(places.size());
+        // In a large home almost all walls are elsewhere.
+        for (const Room& room : home) {
+            if (!room.box.Intersects(sights)) continue;
+            for (const Wall& wall : room.walls) {
+                if (wall.box.Intersects(sights)) HideBehind(*wall.entity, places, isHidden);
+            }
         }
-        const auto hidden = std::count_if(places.begin(), places.end(), [&](Vector3 place) {
-            return std::any_of(near.begin(), near.end(), [&](const WallEntity* wall) {
-                return WallTransparencyController::Hides(*wall, place, eye) &&
-                       !(fadesWalls && WallTransparencyController::FadesFrom(*wall, eye));
-            });
-        });
-        return static_cast<size_t>(hidden) * 2 <= places.size();
+        return static_cast<size_t>(std::count(isHidden.begin(), isHidden.end(), true)) * 2 <= places.size();
     }
 
     Quaternion rotation;
     Vector3 eye;
 
 private:
+    void HideBehind(const WallEntity& wall, const Places& places, std::vector<bool>& isHidden) const {
+        std::vector<size_t> behind;
+        for (size_t i = 0; i < places.size(); ++i) {
+            if (!isHidden[i] && WallTransparencyController::Hides(wall, places[i], eye)) behind.push_back(i);
+        }
+        if (behind.empty() || (fadesWalls && WallTransparencyController::FadesFrom(wall, eye))) return;
+        for (const size_t place : behind) isHidden[place] = true;
+    }
+
     bool fadesWalls;
 };
 
@@ -108,12 +120,10 @@ private:
 
 Quaternion FindFirstLook() {
     const WorldManager& world = *WorldManager::Instance();
-    std::vector<Places> rooms;
-    for (const Location& room : world.hierarchyIterator->GetLocations())
-        rooms.push_back(PlacesOnFloor(*room.GetLocationBehaviour()));
-    const Walls walls = WallsOfHome();
+    std::vector<Room> rooms;
+    for (const Location& room : world.hierarchyIterator->GetLocations()) rooms.push_back(See(room));
     float highestWall = 0;
-    for (const Wall& wall : walls) highestWall = std::max(highestWall, wall.entity->height);
+    for (const Room& room : rooms) highestWall = std::max(highestWall, room.box.Size().y);
     const Vector3 middle = world.GetRoomCenter();
     const Places wallEnds = FovCameraController::WallEnds();
     for (const float pitch : PITCHES) {
@@ -125,8 +135,9 @@ Quaternion FindFirstLook() {
             return Vector3::Distance(a.eye, middle) < Vector3::Distance(b.eye, middle);
         });
         const auto best = std::find_if(looks.begin(), looks.end(), [&](const Look& look) {
-            return std::all_of(rooms.begin(), rooms.end(),
-                               [&](const Places& room) { return look.ShowsHalf(room, walls, highestWall); });
+            return std::all_of(rooms.begin(), rooms.end(), [&](const Room& room) {
+                return look.ShowsHalf(room.places, rooms, highestWall);
+            });
         });
         if (best != looks.end()) return best->rotation;
     }
