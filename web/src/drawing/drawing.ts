@@ -28,6 +28,7 @@ const BY_DAY = 0.35;  // how bright things behind glass are in the picture
 const WHOLE = [0, 0, 1, 1];
 const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
+interface Showing { sample?: number; isWaiting?: boolean }  // for a still; after a step towards the picture
 interface Painting { part?: Iterable<number>; target?: THREE.WebGLRenderTarget | null; sample?: number; seen?: THREE.Object3D[] }
 
 const endOfStep = (begin = performance.now()) => Math.max(begin + LONGEST_STEP, performance.now() + SHORTEST_STEP);
@@ -77,7 +78,7 @@ export class Drawing {
     this.reflector = reflections < 256 ? new SmallReflector(this.renderer, reflections) : new THREE.PMREMGenerator(this.renderer);
     this.farReflector = new SmallReflector(this.renderer, FAR_REFLECTIONS, reflections);
     this.schedule = new Schedule(this.renderer.getContext() as WebGL2RenderingContext, {
-      show: () => this.show(), refine: () => this.refine(), enter: (state) => this.enter(state),
+      show: (isWaiting) => this.show({ isWaiting }), refine: () => this.refine(), enter: (state) => this.enter(state),
     });
     this.copy = new SceneCopy(this.renderer, this.reflector, this.tier, () => this.change());
     this.preparation = new Preparation(this.renderer, this.copy);
@@ -160,18 +161,20 @@ export class Drawing {
   private get mainView(): View | undefined { return this.views[0]; }
 
   // False while there is more to do first: people see the picture before meanwhile.
-  private show(sample?: number): boolean {
+  private show({ sample, isWaiting = false }: Showing): boolean {
     const { views } = this, [main] = views;
     if (!main) return true;
     const begin = performance.now(), { info } = this.renderer;
     info.reset();
     this.copy.settle();
-    const seen = this.getReady(main, begin, sample !== undefined);
+    // After a great change, the next step catches light.
+    const isStill = sample !== undefined, isLate = !isStill && !isWaiting && performance.now() > begin + LONGEST_STEP;
+    const seen = this.getReady(main, begin, isStill, isLate);
     if (!seen) return false;
     if (this.density !== this.renderer.getPixelRatio()) this.renderer.setPixelRatio(this.density);
     for (const view of views) this.paint(view, { part: view.told.viewport, sample, ...view === main && { seen } });
     this.preparation.noteDrawn(seen);
-    if (sample === undefined) this.drawOutlines();
+    if (!isStill) this.drawOutlines();
     Object.assign(this.stats, {
       pictures: this.stats.pictures + 1, calls: info.render.calls, triangles: info.render.triangles,
       milliseconds: performance.now() - begin,
@@ -184,9 +187,9 @@ export class Drawing {
 
   // What a view shows. Nothing while there is more to do first than people should wait for at once. For a still all has
   // been done.
-  private getReady(view: View, begin: number, isStill: boolean): THREE.Object3D[] | undefined {
+  private getReady(view: View, begin: number, isStill: boolean, isLate: boolean): THREE.Object3D[] | undefined {
     const { copy, preparation } = this;
-    const isPrepared = this.prepare(view, !isStill) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep(begin));
+    const isPrepared = this.prepare(view, !isStill, isLate) && copy.gather(view, this.renderer.getSize(new THREE.Vector2()).y, endOfStep(begin));
     if (!isPrepared && !isStill) return undefined;
     if (!copy.isLarge) copy.shadeGround(view);
     const seen = copy.inSight(view);
@@ -213,11 +216,11 @@ export class Drawing {
   }
 
   // Chooses the lights that matter for a view. False while its room still has to catch its own, which may take steps.
-  private prepare(view: View, mayWait = false): boolean {
+  private prepare(view: View, mayWait = false, isLate = false): boolean {
     const { rooms, lights, casters } = this.copy, eye = view.thing.position();
     const room = rooms.at(eye);
     this.copy.viewFrom(room);
-    if (room && room.caughtFor !== this.copy.exposure && this.copy.film === Film.Room && !this.catchReflections(room, mayWait)) return false;
+    if (room && room.caughtFor !== this.copy.exposure && this.copy.film === Film.Room && (isLate || !this.catchReflections(room, mayWait))) return false;
     this.eyes.lookAt(room?.seenBrightness(this.copy.leastLight * this.copy.exposure), this.copy.exposure);
     if (this.litFor === room && !this.copy.shadowsChanged) return true;
     this.litFor = room;
@@ -411,7 +414,7 @@ export class Drawing {
       const [, , width, height] = one.told.viewport;
       one.aim([(sample.u * 2 - 1) / (size.x * width), (sample.v * 2 - 1) / (size.y * height)]);
     }
-    this.show(index);
+    this.show({ sample: index });
     for (const one of views) one.aim();
     if (tier.softens) this.placeLights();
     still.add();

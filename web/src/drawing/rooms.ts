@@ -7,6 +7,7 @@ import { type Thing, toDrawing } from "./things.ts";
 
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MARGIN = 0.15;     // metres around a room, of what still belongs to it
+const CELL = 4;          // metres a side, of a plan in which rooms are found
 
 export class Room implements Surroundings {
   readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), isElsewhere: { value: 0 } };
@@ -75,20 +76,43 @@ export class Room implements Surroundings {
   }
 }
 
+const cellOf = (x: number, z: number) => x * 1e5 + z;
+
 export class Rooms {
   private readonly rooms = new Map<number, Room>();
+  private plan: Map<number, Room[]> | undefined;  // those that reach into each cell; made when somebody asks
 
   get(number: number): Room | undefined { return this.rooms.get(number); }
   set(thing: Thing, told: Probe): void {
     const room = this.rooms.get(told.number) ?? new Room(thing);
     room.resize(told);
     this.rooms.set(told.number, room);
+    this.plan = undefined;
   }
   remove(number: number): Room | undefined {
     const room = this.rooms.get(number);
     this.rooms.delete(number);
+    this.plan = undefined;
     room?.dispose();
     return room;
+  }
+
+  // All that may reach into a place, some more than once.
+  private *near(place: THREE.Box3): Iterable<Room> {
+    if (!this.plan) {
+      this.plan = new Map();
+      for (const room of this.rooms.values()) {
+        for (const cell of this.cellsOf(room.bounds)) this.plan.set(cell, [...this.plan.get(cell) ?? [], room]);
+      }
+    }
+    const size = place.getSize(new THREE.Vector3());
+    if (size.x * size.z > this.rooms.size * CELL ** 2) yield* this.rooms.values();
+    else for (const cell of this.cellsOf(place)) yield* this.plan.get(cell) ?? [];
+  }
+  private *cellsOf({ min, max }: THREE.Box3): Iterable<number> {
+    for (let x = Math.floor((min.x - MARGIN) / CELL); x <= (max.x + MARGIN) / CELL; x++) {
+      for (let z = Math.floor((min.z - MARGIN) / CELL); z <= (max.z + MARGIN) / CELL; z++) yield cellOf(x, z);
+    }
   }
 
   // The smallest room that a point lies in, or almost.
@@ -97,7 +121,9 @@ export class Rooms {
   // All of them, the smallest first.
   around(point: THREE.Vector3): Room[] {
     const found: Room[] = [];
-    for (const room of this.rooms.values()) if (room.thing.shown && room.distanceTo(point) < MARGIN) found.push(room);
+    for (const room of this.near(new THREE.Box3(point, point))) {
+      if (room.thing.shown && !found.includes(room) && room.distanceTo(point) < MARGIN) found.push(room);
+    }
     const size = ({ box }: Room) => box.highest.x - box.lowest.x + box.highest.z - box.lowest.z;
     return found.length < 2 ? found : found.sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b));
   }
@@ -109,7 +135,7 @@ export class Rooms {
   }
 
   staleAround(changed: THREE.Box3): void {
-    for (const room of this.rooms.values()) {
+    for (const room of this.near(changed)) {
       if ((!room.isStale || room.isBeingCaught) && room.bounds.intersectsBox(changed)) room.lightChanged();
     }
   }

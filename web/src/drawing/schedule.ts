@@ -18,7 +18,7 @@ export enum State {
 export enum Progress { None, Some, Better }  // the last shows with the next picture
 
 export interface Painter {
-  show(): boolean;  // the picture, or does a step towards it: false then
+  show(isWaiting: boolean): boolean;  // the picture, or does a step towards it, or one more: false then
   refine(): Progress;  // by a step
   enter(state: State): void;
 }
@@ -80,7 +80,7 @@ export class Schedule {
   }
   private after(state: State): State {
     if (state === State.Refining) return [State.Refined, State.Refining, State.Better][this.painter.refine()];
-    if (!this.painter.show()) return state === State.Better ? state : State.Preparing;
+    if (!this.painter.show(state === State.Preparing)) return state === State.Better ? state : State.Preparing;
     this.spendFrame();
     return state === State.Better ? State.Refining : State.Shown;
   }
