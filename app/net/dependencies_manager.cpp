@@ -128,6 +128,7 @@ engine::Routine Download(std::function<void()> downloadedDependencies) {
 }  // namespace
 
 void DependenciesManager::DownloadDependencies(std::function<void()> downloadedDependencies) {
+    DataProvider::Instance().settedBrandsFilters.clear();  // somebody else may have signed in
     engine::Routines::Start(Download(std::move(downloadedDependencies)));
 }
 
