@@ -164,7 +164,7 @@ TEST_F(CataloguePanel, ShowsTheChosenBrandsOnly) {
     EXPECT_TRUE(user.CanUse("Dormitorio"));
     user.Type("Buscar muebles", "sofá");
     user.PressKey("Enter");
-    EXPECT_TRUE(user.Sees("No hay productos"));
+    EXPECT_TRUE(user.Sees("No hay productos de las marcas elegidas."));
 
     user.Tap("Marcas");
     user.Tap("Todas");

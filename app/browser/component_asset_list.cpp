@@ -32,9 +32,7 @@ void ComponentAssetList::Build(const ObjectType& kind) {
     rows = Rows(place, row, ROW_HEIGHT.GetSettingByCurrentPlatform());
     rows->SetColumns(TILES_A_ROW).SetSpacing(GAP).onFill.Add(this, &ComponentAssetList::FillRow);
     loadingView = AddSpinner(place).OutsideGroup().Pin(Align::Center);
-    nothingFound = Text(place, LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar."))
-                       .OutsideGroup()
-                       .Pin(Align::Top, {0, -24});
+    nothingFound = Text(place, "").OutsideGroup().Pin(Align::Top, {0, -24});
 
     UIEvents::OnShowAssetList.Add(this, [this](const auto& words, ObjectType type) {
         Ask({type, words, {}});
@@ -65,7 +63,7 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
     const bool isNewSearch = !question.text.empty() && question.opened.empty();
     takesKeyboard = !engine::Interface::Selected() && !isNewSearch;
     rows->Show(0);
-    nothingFound->SetActive(false);
+    nothingFound->SetText("");
     loadingView->SetActive(true);
     DataProvider& catalogue = DataProvider::Instance();
     const auto& [type, words, text, scrolledTo, opened] = question;
@@ -106,20 +104,26 @@ void ComponentAssetList::FillWithData(ObjectType type) {
     if (type != question.type) return;
     const size_t count = ItemCount();
     loadingView->SetActive(false);
-    nothingFound->SetActive(count == 0);
+    nothingFound->SetText(count == 0 ? WhyNothing() : "");
     rows->Show(static_cast<int>(count), rows->Count() == 0);
     ReturnToPlace();
     telling.Stop();
     if (!question.text.empty()) telling = StartRoutine(TellFound());
 }
 
+std::string ComponentAssetList::WhyNothing() const {
+    const bool areBrandsChosen = !DataProvider::Instance().settedBrandsFilters.empty();
+    return question.type == ObjectType::FURNITURE && areBrandsChosen
+               ? LocalizationHelper::TextOr("AST_12", "No hay productos de las marcas elegidas.")
+               : LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar.");
+}
+
 // To people who can't see it, once no more arrive.
 engine::Routine ComponentAssetList::TellFound() const {
     constexpr double REST = 0.5;  // seconds
     co_await engine::RealSeconds(REST);
-    const std::string none = LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar.");
     const std::string found = LocalizationHelper::TextOr("AST_11", "Productos encontrados") + ": ";
-    engine::Voice::say(ItemCount() > 0 ? found + std::to_string(ItemCount()) : none);
+    engine::Voice::say(ItemCount() > 0 ? found + std::to_string(ItemCount()) : WhyNothing());
 }
 
 // Once the list is as long again as it was.

@@ -41,6 +41,7 @@ private:
     void Select(const std::string& id);
     size_t ItemCount() const;
     engine::Routine TellFound() const;
+    std::string WhyNothing() const;
 
     ObjectType searched = ObjectType::NONE;
     Question question;
@@ -48,7 +49,8 @@ private:
     bool takesKeyboard = false;
     engine::RoutineHandle telling;
     engine::Ref<engine::RowList> rows;
-    engine::Ref<engine::SceneObject> loadingView, nothingFound;
+    engine::Ref<engine::SceneObject> loadingView;
+    engine::Ref<engine::Label> nothingFound;
 };
 
 }  // namespace app
