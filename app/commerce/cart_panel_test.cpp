@@ -104,7 +104,7 @@ TEST_F(CartPanelTest, WhoeverWantsMoreThanThereIsLearnsHowManyAreLeft) {
         user->Choose("Cantidad: Sofá Alba 3 plazas, azul", quantity);
         application->Frames(2);
     }
-    EXPECT_TRUE(SeesAll({"Solo quedan", "14"}));
+    EXPECT_TRUE(user->Sees("Solo quedan 14"));
 }
 
 TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
