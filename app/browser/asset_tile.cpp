@@ -21,7 +21,7 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr const char* HOW_TO_PLACE = "HINT_29";
+static constexpr const char *HOW_TO_PLACE = "HINT_29", *SIZE_FIRST = "HINT_37";
 static constexpr float HINT_SECONDS = 4;
 static constexpr ViewSettings<float> SPACE_FOR_TEXTS{.Tablet = 62, .Mobile = 46, .Desktop = 62};
 
@@ -138,10 +138,18 @@ void Asset_UIElement::Choose() {
     UIEvents::Trigger_SetPreviousObjectSelection(*this);
 }
 
-// Doors and windows made to measure get their size in the inspector first.
+// Boxes, and doors and windows made to measure, get theirs in the inspector.
+bool Asset_UIElement::HasSize() const {
+    return m_objectJson && !m_objectJson->IsScalable();
+}
+
+static void Tell(const char* hint) {
+    HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+}
+
 void Asset_UIElement::SelectStart() {
     Choose();
-    if (m_objectJson && !m_objectJson->IsScalable()) PlaceProduct(m_objectJson);
+    HasSize() ? PlaceProduct(m_objectJson) : Tell(SIZE_FIRST);
 }
 
 // A mere click places nothing, which people don't know yet. Whoever can't drag goes on to the button that
@@ -149,8 +157,7 @@ void Asset_UIElement::SelectStart() {
 void Asset_UIElement::OnClick() {
     if (InputUtils::IsPressWithoutPointer()) return OnMoreInfoButtonClick();
     Choose();
-    if (m_objectJson && !m_objectJson->IsScalable())
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(HOW_TO_PLACE, HINT_SECONDS);
+    Tell(HasSize() ? HOW_TO_PLACE : SIZE_FIRST);
 }
 
 void Asset_UIElement::OnMoreInfoButtonClick() {

@@ -25,6 +25,7 @@ private:
     void ShowBrandIcon(const std::string& brandID);
     void SetMoreInfo(bool asksForSize);
     void Choose();
+    bool HasSize() const;
     void SelectStart();
     void OnClick();
     void OnMoreInfoButtonClick();

@@ -510,8 +510,10 @@ TEST_F(CataloguePanel, AProductGoesWithThePointerIntoTheRoom) {
     application.Seconds(0.2);
     user.Tap("Cajas");
     application.Frames(2);
+    application.Seconds(4);  // until the hint before it is gone
     user.Drag(user.PlaceOf("Caja de suelo"), {300, 400});
     EXPECT_EQ(edition.GetCurrentMode(), edition.m_pickerMode.get()) << "it has no size yet, and is no door";
+    EXPECT_TRUE(user.Sees("Escribe antes sus medidas"));
 }
 
 }  // namespace
