@@ -3,9 +3,9 @@
 namespace app {
 
 void ObjectsFromJSon::GenerateObjectJsonVariants() {
-    std::unordered_map<std::string, std::vector<size_t>> models;
+    std::unordered_map<std::string_view, std::vector<size_t>> models;
     for (size_t i = 0; i < objects.size(); ++i) {
-        const std::string& model = objects[i]->low.model3D_id;
+        const std::string_view model = objects[i]->low.model3D_id;
         // Records without a model have nothing in common.
         if (model.empty()) {
             objects[i]->low.mainVariant = true;
@@ -17,6 +17,10 @@ void ObjectsFromJSon::GenerateObjectJsonVariants() {
 }
 
 void ObjectsFromJSon::LinkVariants(const std::vector<size_t>& places) {
+    if (places.size() == 1) {
+        objects[places.front()]->low.mainVariant = true;
+        return;
+    }
     std::vector<ObjectJson*> mains, others;
     for (const size_t place : places) {
         ObjectJson* one = objects[place].get();

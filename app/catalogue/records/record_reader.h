@@ -18,18 +18,20 @@ namespace app {
 // What reading may take of a frame, whatever lists the records belong to. People only wait for it then.
 class ReadingAllowance {
 public:
-    static constexpr int RECORDS_A_FRAME = 6000, LEAST = 50;
+    static constexpr int RECORDS_A_FRAME = 6000, LEAST = 50, RECORDS_A_GLANCE = 20;  // at the clock
     static constexpr double SECONDS_A_FRAME = 0.035;
 
     bool Take() {
         if (std::exchange(frame, engine::Frame::Count()) != engine::Frame::Count()) taken = 0;
-        const double passed = engine::Host::Current().device.Now() - engine::Frame::Began();
-        return ++taken <= (passed < SECONDS_A_FRAME ? RECORDS_A_FRAME : LEAST);
+        if (taken % RECORDS_A_GLANCE == 0)
+            isLate = engine::Host::Current().device.Now() - engine::Frame::Began() >= SECONDS_A_FRAME;
+        return ++taken <= (isLate ? LEAST : RECORDS_A_FRAME);
     }
 
 private:
     uint64_t frame = 0;
     int taken = 0;
+    bool isLate = false;
 };
 
 //     RecordReader<ObjectJson> reader(answer, "objects");
