@@ -13,7 +13,7 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-constexpr int64_t DAY = 24 * 3600;
+constexpr int64_t LONGEST_SENDING = 30 * 60;  // seconds until an order is launched; then its page is closed
 constexpr int64_t MOST_WAITING = 20, MOST_RENDERS = 5000;
 
 int64_t SizeOfFolder(const std::filesystem::path& folder) {
@@ -93,8 +93,8 @@ void DeleteRender(Service& service, const std::string& job) {
 }
 
 void ClearAbandonedRenders(Service& service) {
-    for (const Row& job :
-         service.database.Rows("SELECT id FROM jobs WHERE launched = 0 AND created < ?", {Now() - DAY})) {
+    for (const Row& job : service.database.Rows("SELECT id FROM jobs WHERE launched = 0 AND created < ?",
+                                                {Now() - LONGEST_SENDING})) {
         DeleteRender(service, job.Text(0));
     }
 }

@@ -225,20 +225,20 @@ TEST_F(RendersTest, ARawPictureIsServedAsItIs) {
     EXPECT_EQ(Picture(id, "Salón.exr")->body, "light\n");
 }
 
-TEST_F(RendersTest, WhatWasNeverLaunchedGoesAfterADay) {
-    const std::string yesterdays = Json::parse(Send(Order("Uno"))->body).at("_id"),
-                      todays = Json::parse(Send(Order("Dos"))->body).at("_id");
+TEST_F(RendersTest, WhatIsNoLongerSentGoesWithinTheHour) {
+    const std::string forgotten = Json::parse(Send(Order("Uno"))->body).at("_id"),
+                      recent = Json::parse(Send(Order("Dos"))->body).at("_id");
     Database(options.data / "cloud.db")
-        .Change("UPDATE jobs SET created = created - 90000 WHERE id = ?", {yesterdays});
+        .Change("UPDATE jobs SET created = created - 3600 WHERE id = ?", {forgotten});
     RestartAndSignIn();
     const auto isThere = [&](const std::string& job) {
         return client->Get("/api/jobs/" + job)->status == 200;
     };
-    for (int tries = 0; tries < 1000 && isThere(yesterdays); ++tries) {
+    for (int tries = 0; tries < 1000 && isThere(forgotten); ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    EXPECT_FALSE(isThere(yesterdays));
-    EXPECT_TRUE(isThere(todays));
+    EXPECT_FALSE(isThere(forgotten));
+    EXPECT_TRUE(isThere(recent));
 }
 
 TEST_F(RendersTest, AccountsTakeTurns) {
