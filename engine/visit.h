@@ -17,7 +17,7 @@ public:
     // --- How it may end ---
     // Whether what it stores outlives it: some browsers refuse, or run out of room.
     virtual bool IsRemembered() { return true; }
-    virtual void AskBeforeLeaving(bool /*asks*/) {}  // whether people really want to close the page
+    virtual void AskBeforeLeaving(bool /*asks*/) {}  // what a LeavingQuestion is for
     virtual int MemoryLimit() { return 0; }          // megabytes that it may take; 0: nobody knows
 
     // --- Others ---
@@ -32,6 +32,22 @@ public:
         return current ? *current : alone;
     }
     static inline Visit* current = nullptr;
+};
+
+// People are asked whether they really want to close the page, for as long as one of these exists.
+class LeavingQuestion {
+public:
+    LeavingQuestion() {
+        if (questions++ == 0) Visit::Current().AskBeforeLeaving(true);
+    }
+    ~LeavingQuestion() {
+        if (--questions == 0) Visit::Current().AskBeforeLeaving(false);
+    }
+    LeavingQuestion(const LeavingQuestion&) = delete;
+    LeavingQuestion& operator=(const LeavingQuestion&) = delete;
+
+private:
+    static inline int questions = 0;
 };
 
 }  // namespace engine

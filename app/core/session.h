@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/visit.h"
+
 namespace app {
 
 // Flags.
@@ -22,6 +24,19 @@ public:
 
 private:
     static inline int currentZelmoraRole = 0;
+};
+
+// Something in several steps that is lost without the sign-in or the page. Signing out waits for its end, and
+// people are asked before they close the page.
+class Errand {
+public:
+    Errand() { ++underway; }
+    ~Errand() { --underway; }
+    static bool IsAnyUnderway() { return underway > 0; }
+
+private:
+    static inline int underway = 0;
+    engine::LeavingQuestion question;
 };
 
 }  // namespace app

@@ -9,6 +9,7 @@
 #include "app/net/accounts/credentials.h"
 #include "app/net/api_calls.h"
 #include "app/ui/events/network_events.h"
+#include "engine/time/routine.h"
 
 namespace app {
 
@@ -49,7 +50,7 @@ void WebApi::LoginToServer(Text email, Text password) {
         {.UseNetworkEvents = false, .UseRetryPopup = true});
 }
 
-void WebApi::LogoutToServer(Text email, Done onComplete) {
+static void Logout(const std::string& email, const WebApi::Done& onComplete) {
     const auto leave = [token = Session::m_token, onComplete] {
         // By now somebody else may have signed in.
         if (token == Session::m_token) {
@@ -69,6 +70,14 @@ void WebApi::LogoutToServer(Text email, Done onComplete) {
             errorText == ServerEndpointCall::Unauthorized ? leave() : onComplete(false);
         },
         {.UseNetworkEvents = false, .TellsOfExpiredSignIn = false});
+}
+
+void WebApi::LogoutToServer(Text email, Done onComplete) {
+    if (!Errand::IsAnyUnderway()) return Logout(email, onComplete);
+    engine::Routines::Start([email = std::string(email), onComplete]() -> engine::Routine {
+        co_await engine::Until([] { return !Errand::IsAnyUnderway(); });
+        Logout(email, onComplete);
+    });
 }
 
 void WebApi::AddMetrics(const engine::Json& dic, Done onSuccessResult) {

@@ -244,7 +244,7 @@ engine::Routine SaveAndLoadManager::WatchOverChanges() {
     };
     for (bool isTold = false;;) {
         co_await engine::Until(areInDanger);
-        Visit::Current().AskBeforeLeaving(true);
+        const engine::LeavingQuestion question;
         co_await engine::RealSeconds(PATIENCE);
         co_await engine::Until(canSave);
         if (!isTold && areInDanger()) {
@@ -257,7 +257,6 @@ engine::Routine SaveAndLoadManager::WatchOverChanges() {
                                                  "cerrar la página: lo que no esté en la nube se perderá.")});
         }
         co_await engine::Until([areInDanger] { return !areInDanger(); });
-        Visit::Current().AskBeforeLeaving(false);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "app/projects/project_events.h"
 #include "app/projects/project_file.h"
 #include "app/projects/project_name_question.h"
+#include "app/projects/project_scene_loader.h"
 #include "app/projects/project_selector.h"
 #include "app/projects/readable_copy.h"
 #include "app/projects/save_and_load_manager.h"
@@ -271,8 +272,11 @@ void SaveAndLoadManager::GoOn(ActionType next) {
                 LocalizationHelper::TextOr("POP_36", "Copia el código para compartirlo"),
                 {{}, {}, std::string(current._sceneLowJSon->_id)});
         case ActionType::logout:
-            return WebApi::Instance()->LogoutToServer(Session::m_email,
-                                                      [this](bool isDone) { OnLogoutComplete(isDone); });
+            ProjectSceneLoader::ShowWaiting();
+            return WebApi::Instance()->LogoutToServer(Session::m_email, [this](bool isDone) {
+                UIEvents::Trigger_HideLoading();
+                OnLogoutComplete(isDone);
+            });
         case ActionType::none:
             return;
     }

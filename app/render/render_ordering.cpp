@@ -151,11 +151,17 @@ static engine::Routine HandOver(const RenderOrder& order, Taken& taken) {
 
 // Everything that belongs to the order travels along, since others may be on their way too.
 static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson> record) {
+    const Errand errand;
     Taken taken;
     co_await HandOver(order, taken);
     OrdersOnTheirWay::Instance().Remove(record);
     const auto& state = taken.state;
     if (!state) co_return;
+
+    engine::Object listener;
+    bool isStopped = false;  // by people, who need no telling
+    UIEvents::OnRenderGone.Add(&listener,
+                               [&](const std::string& jobId) { isStopped |= jobId == state->jobId; });
 
     record->name = state->name;
     record->jobId = state->jobId;
@@ -170,6 +176,7 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     const bool hasArrived = isListed && !Failed(co_await service.UploadSceneDescriptionCompressed(
                                             taken.scene, taken.job.fileUrl));
     if (hasArrived && !Failed(co_await service.LaunchRender(state->jobId))) co_return;
+    if (isStopped) co_return;
     // Nobody would ever work on it, or find it again.
     const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
     co_await RenderManager::DeleteRenderButton(*state);

@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "app/core/session.h"
 #include "app/home/current_project.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/render_events.h"
@@ -13,6 +14,7 @@
 #include "app/ui/events/popup_events.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
+#include "engine/visit.h"
 
 namespace app {
 namespace {
@@ -162,6 +164,35 @@ TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
     for (const auto& record : Records()) kinds.emplace(record.name, record.renderImageType);
     EXPECT_THAT(kinds, ElementsAre(std::pair("a", RenderImageType::image360),
                                    std::pair("b", RenderImageType::imageView)));
+}
+
+// Nobody would go on with it, and its row would wait for ever.
+TEST_F(RenderOrderingTest, AnOrderThatIsBeingSentHoldsPeopleBack) {
+    struct : engine::Visit {
+        bool asks = false;
+        void AskBeforeLeaving(bool asksNow) override { asks = asksNow; }
+    } visit;
+    SaveProject();
+    engine::Visit::current = &visit;
+    RenderManager::MakeRender(large);
+    EXPECT_TRUE(visit.asks);
+    SaveAndLoadManager::Instance().GoOn(ActionType::logout);
+    WaitFor([] { return Session::m_token.empty(); });
+    EXPECT_EQ(calls.back(), "POST jobs/1/render");
+    EXPECT_FALSE(visit.asks);
+    engine::Visit::current = nullptr;
+}
+
+TEST_F(RenderOrderingTest, WhoStopsAnOrderThatIsBeingSentHearsOfNoFailure) {
+    SaveProject();
+    UIEvents::OnApplyRender.Add(&listener,
+                                [](auto& state, auto&) { UIEvents::Trigger_RenderGone(state->jobId); });
+    refusals["POST scene/1"] = 404;
+    RenderManager::MakeRender(large);
+    WaitForCall("POST scene/1");
+    WaitFor([] { return !Errand::IsAnyUnderway(); });
+    application->Frames(2);
+    EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
 }
 
 TEST_F(RenderOrderingTest, ARefusalSaysWhatPeopleCanDo) {
