@@ -101,6 +101,17 @@ TEST_F(RenderGalleryTest, AFlatPictureFitsIntoTheScreenAndOnlyASmallOneCanBeEnla
     EXPECT_LT(size().x, 1440);
 }
 
+TEST_F(RenderGalleryTest, TheSlidersOfARawPictureLeaveItInSight) {
+    application->display.shape = {{1280, 720}, {0, 0, 1280, 720}, 1};
+    OpenGallery();
+    user->Tap("Abrir Salón de noche");
+    WaitFor([this] { return user->CanUse("Brillo"); });
+    application->Frames(3);
+    for (const auto* image : engine::Scene::Find<PopupImage>()->Owner().GetAllBelow<engine::Image>()) {
+        if (image->GetSprite()) EXPECT_GT(image->Element().OnScreen().y, user->PlaceOf("Brillo").y + 20);
+    }
+}
+
 TEST_F(RenderGalleryTest, TwoFingersBringAPictureNearerAndOneMovesIt) {
     OpenGallery();
     Answer("files/renders/", 200, PictureFile(3000, 1500));

@@ -89,6 +89,8 @@ void PopupImage::ResizeImage(Vector2 size) {
 }
 
 void PopupImage::OnAfterFrame() {
+    if (const float below = controls->HeightBelow(); frame->GetInsets().bottom != below)
+        frame->SetBottom(below);
     if (image->GetSprite() && frame->Size() != fittedTo) CalculateUIZoom();
 }
 

@@ -99,6 +99,12 @@ void RenderControls::SetAdjuster(std::shared_ptr<NativeImageAdjuster> newAdjuste
     if (adjuster) ResetImageAdjustment();
 }
 
+float RenderControls::HeightBelow() const {
+    const float margin = ViewOverlay::Margin(), bar = 44 + 2 * margin;
+    if (!imageAdjustmentView->IsActiveSelf() || IsLow()) return bar;
+    return bar + imageAdjustmentView->Get<engine::RectTransform>()->Size().y + margin;
+}
+
 // Of a panorama, only a small picture can follow the slider; the large one takes its place as soon as it
 // rests.
 void RenderControls::AdjustImage() {

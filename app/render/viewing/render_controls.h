@@ -18,6 +18,7 @@ public:
     // Sliders for a raw picture, and who shows what they make of it.
     using Show = std::function<void(const engine::Shared<engine::Texture>& picture)>;
     void SetAdjuster(std::shared_ptr<NativeImageAdjuster> newAdjuster, Show newShow);
+    float HeightBelow() const;  // of what stands below the picture
 
 private:
     void AddAdjustment(engine::SceneObject& place);
