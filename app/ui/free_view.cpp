@@ -13,7 +13,8 @@ using engine::Vector3;
 
 // Of the screen's width and height. A phone's panel may cover nearly all of it: then it isn't made room for.
 static constexpr float LEAST_SHARE = 0.25f;
-static constexpr float ROOM_AROUND = 1;  // metres beside a home, where its lengths stand
+static constexpr float ROOM_AROUND = 1;       // metres beside a home, where its lengths stand
+static constexpr float SHARE_AROUND = 0.04f;  // of large ones
 
 static std::vector<const CoversView*> shown;
 
@@ -87,7 +88,9 @@ Vector3 FreeView::StepAside(float seenHeight) {
 
 PlanView FreeView::Fit(const engine::Bounds& home, float leastSize, const Rect& free) {
     const Vector2 screen = Screen();
-    const Vector3 half = home.Size() / 2 + Vector3{ROOM_AROUND, 0, ROOM_AROUND};
+    Vector3 half = home.Size() / 2;
+    const float around = std::max(ROOM_AROUND, SHARE_AROUND * std::max(half.x, half.z));
+    half += Vector3{around, 0, around};
     const float size = std::max({leastSize, half.x * screen.y / free.width, half.z * screen.y / free.height});
     const Vector2 aside = (screen / 2 - free.Center()) * (2 * size / screen.y);
     return {home.Center() + Vector3{aside.x, 0, aside.y}, size};

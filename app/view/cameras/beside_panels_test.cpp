@@ -88,6 +88,14 @@ TEST_F(BesidePanelsTest, ShowsTheHomeBesideAPanelAndAsBeforeWithoutIt) {
     }
 }
 
+TEST_F(BesidePanelsTest, LeavesRoomAroundThePlanHoweverLargeItIs) {
+    Home::Rectangle(10, 0, 100, 150);
+    camera.SetMode(camera.panController.get(), false, false);
+    camera.ResetCamera();
+    home.application.Seconds(1);
+    EXPECT_LT(ShareOf(FreeView::OnScreen()), 0.97f);
+}
+
 TEST_F(BesidePanelsTest, KeepsInSightWhatIsSelectedWhenAButtonOpensItsPanel) {
     SceneEvents::Trigger_EntitySelected(*Home::Scene().GetLocations().ToList().front());
     headless::Robot(home.application).MoveTo({1400, 30});
