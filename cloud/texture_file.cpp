@@ -18,6 +18,12 @@ constexpr uint64_t ETC2_RGB = 22;
 // tables.
 constexpr int STEPS[8][2] = {{2, 8}, {5, 17}, {9, 29}, {13, 42}, {18, 60}, {24, 80}, {33, 106}, {47, 183}};
 
+// Neighbouring blocks are as different as can be.
+constexpr float ROUNDED_UP[4][4] = {{0.5f, 8.5f, 2.5f, 10.5f},
+                                    {12.5f, 4.5f, 14.5f, 6.5f},
+                                    {3.5f, 11.5f, 1.5f, 9.5f},
+                                    {15.5f, 7.5f, 13.5f, 5.5f}};
+
 struct Half {
     Texel base;  // five bits a channel
     int table = 0;
@@ -25,8 +31,12 @@ struct Half {
     int error = 0;
 };
 
-int Widened(int fiveBits) {
-    return fiveBits << 3 | fiveBits >> 2;
+int Widened(int value, int bits) {
+    return value << (8 - bits) | value >> (2 * bits - 8);
+}
+
+int Squared(int value) {
+    return value * value;
 }
 
 bool IsSecondHalf(int x, int y, bool isFlipped) {
@@ -36,7 +46,7 @@ bool IsSecondHalf(int x, int y, bool isFlipped) {
 // Each texel is its half's base colour, made lighter or darker by one of four steps.
 Half FitSteps(const std::array<Texel, 16>& texels, const Texel& base, bool isFlipped, bool isSecond) {
     const auto lightness = [](const Texel& texel) { return (texel[0] + texel[1] + texel[2]) / 3; };
-    const int middle = (Widened(base[0]) + Widened(base[1]) + Widened(base[2])) / 3;
+    const int middle = (Widened(base[0], 5) + Widened(base[1], 5) + Widened(base[2], 5)) / 3;
     int farthest = 0;
     for (int i = 0; i < 16; ++i) {
         if (IsSecondHalf(i / 4, i % 4, isFlipped) != isSecond) continue;
@@ -49,15 +59,21 @@ Half FitSteps(const std::array<Texel, 16>& texels, const Texel& base, bool isFli
         const int wanted = lightness(texels[i]) - middle;
         const auto [small, large] = STEPS[half.table];
         const bool isLarge = std::abs(wanted) * 2 > small + large;
-        half.error += std::abs(std::abs(wanted) - (isLarge ? large : small));
+        const int step = (isLarge ? large : small) * (wanted < 0 ? -1 : 1);
+        for (int channel = 0; channel < 3; ++channel)
+            half.error += Squared(std::clamp(Widened(base[channel], 5) + step, 0, 255) - texels[i][channel]);
         half.steps |= static_cast<uint32_t>(wanted < 0) << (16 + i) | static_cast<uint32_t>(isLarge) << i;
     }
     return half;
 }
 
-uint64_t EncodeBlock(const std::array<Texel, 16>& texels) {
-    uint64_t best = 0;
-    int leastError = -1;
+struct Block {
+    uint64_t bits = 0;
+    int error = 0;
+};
+
+Block FitHalves(const std::array<Texel, 16>& texels) {
+    Block best;
     for (const bool isFlipped : {false, true}) {
         std::array<Texel, 2> bases{};
         for (int i = 0; i < 16; ++i) {
@@ -74,8 +90,8 @@ uint64_t EncodeBlock(const std::array<Texel, 16>& texels) {
         }
         const Half first = FitSteps(texels, bases[0], isFlipped, false);
         const Half second = FitSteps(texels, bases[1], isFlipped, true);
-        if (leastError >= 0 && first.error + second.error >= leastError) continue;
-        leastError = first.error + second.error;
+        const int error = first.error + second.error;
+        if (isFlipped && error >= best.error) continue;
 
         uint64_t colors = 0;
         for (int channel = 0; channel < 3; ++channel) {
@@ -83,9 +99,49 @@ uint64_t EncodeBlock(const std::array<Texel, 16>& texels) {
                                                          ((bases[1][channel] - bases[0][channel]) & 7));
         }
         const auto tables = static_cast<uint64_t>(first.table << 5 | second.table << 2 | 2 | int{isFlipped});
-        best = colors << 40 | tables << 32 | first.steps | second.steps;
+        best = {colors << 40 | tables << 32 | first.steps | second.steps, error};
     }
     return best;
+}
+
+// The colours change evenly from the block's first texel to what the fifth would be, across and down. They
+// are rounded up in a share of the blocks: rounded alike, a grey floor had pink and green patches.
+Block FitPlane(const std::array<Texel, 16>& texels, float roundedUp) {
+    constexpr int BITS[3] = {6, 7, 6};
+    uint64_t corners[3][3];  // by channel: the first, across, down
+    Block block;
+    for (int channel = 0; channel < 3; ++channel) {
+        float middle = 0, across = 0, down = 0;
+        for (int i = 0; i < 16; ++i) {
+            const auto value = static_cast<float>(texels[i][channel]);
+            middle += value / 16;
+            across += value * (static_cast<float>(i / 4) - 1.5f) / 20;
+            down += value * (static_cast<float>(i % 4) - 1.5f) / 20;
+        }
+        const float first = middle - 1.5f * (across + down);
+        const int bits = BITS[channel], highest = (1 << bits) - 1;
+        int wide[3];
+        for (int corner = 0; corner < 3; ++corner) {
+            const float value = first + (corner == 1 ? 4 * across : corner == 2 ? 4 * down : 0);
+            const auto stored = static_cast<int>(
+                std::floor(std::clamp(value, 0.f, 255.f) * static_cast<float>(highest) / 255 + roundedUp));
+            corners[channel][corner] = static_cast<uint64_t>(std::min(stored, highest));
+            wide[corner] = Widened(std::min(stored, highest), bits);
+        }
+        for (int i = 0; i < 16; ++i) {
+            const int value =
+                (i / 4 * (wide[1] - wide[0]) + i % 4 * (wide[2] - wide[0]) + 4 * wide[0] + 2) >> 2;
+            block.error += Squared(std::clamp(value, 0, 255) - texels[i][channel]);
+        }
+    }
+    const auto& [red, green, blue] = corners;
+    block.bits = red[0] << 57 | (green[0] >> 6) << 56 | (green[0] & 63) << 49 | (blue[0] >> 5) << 48 |
+                 (blue[0] >> 3 & 3) << 43 | (blue[0] & 7) << 39 | (red[1] >> 1) << 34 | 1ull << 33 |
+                 (red[1] & 1) << 32 | green[1] << 25 | blue[1] << 19 | red[2] << 13 | green[2] << 6 | blue[2];
+    // Read as halves, red and green would be possible colours and blue wouldn't: this is how chips tell.
+    block.bits |= (block.bits >> 58 & 1) << 63 | (block.bits >> 50 & 1) << 55;
+    block.bits |= (block.bits >> 43 & 3) + (block.bits >> 40 & 3) >= 4 ? 7ull << 45 : 1ull << 42;
+    return block;
 }
 
 template <typename Number>
@@ -106,7 +162,10 @@ void AppendBlocks(std::string& file, const Picture& picture) {
                              static_cast<int>(std::lround(color.g * 255)),
                              static_cast<int>(std::lround(color.b * 255))};
             }
-            uint64_t block = EncodeBlock(texels);
+            const Block plane = FitPlane(texels, ROUNDED_UP[top / 4 % 4][left / 4 % 4] / 16);
+            const Block halves = FitHalves(texels);
+            // Another hue is seen sooner than a line that is a little softer.
+            uint64_t block = (plane.error < 2 * halves.error ? plane : halves).bits;
             for (int byte = 0; byte < 8; ++byte, block <<= 8) file += static_cast<char>(block >> 56);
         }
     }
