@@ -32,14 +32,15 @@ void ComponentRenderOptions::Build(RenderImageType imageType,
     const auto add = [&](const std::string& hint) {
         Text(content, hint).FillWidth().Tint(Theme::Current().secondary);
     };
-    AddSizes(content);
-    const bool isMurvale = ConfigurationInstaller::Instance().IsMurvale();
-    if (!isMurvale) AddQualities(content);
+    // First, since people pay for a picture of the sky otherwise, and wait for it.
     if (imageType == RenderImageType::image360)
         add(Texts::TextOr(
             "REND_72",
             "Las fotografías 360º capturan todo a su alrededor por lo que te recomendamos que te "
             "sitúes en el centro de la habitación."));
+    AddSizes(content);
+    const bool isMurvale = ConfigurationInstaller::Instance().IsMurvale();
+    if (!isMurvale) AddQualities(content);
     add(Texts::TextOr(
         "REND_73",
         "Recuerda que a más calidad y tamaño, mayor tiempo tardará en crearse la imagen realista, "
