@@ -161,7 +161,7 @@ export class Drawing {
   private get mainView(): View | undefined { return this.views[0]; }
 
   // False while there is more to do first: people see the picture before meanwhile.
-  private show({ sample, isWaiting = false }: Showing): boolean {
+  private show({ sample, isWaiting = false }: Showing = {}): boolean {
     const { views } = this, [main] = views;
     if (!main) return true;
     const begin = performance.now(), { info } = this.renderer;
