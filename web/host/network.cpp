@@ -2,6 +2,8 @@
 
 #include <emscripten.h>
 
+#include <algorithm>
+
 #include "engine/time/log.h"
 
 EM_JS(void, PageSend,
@@ -20,7 +22,7 @@ uint64_t Network::Send(const engine::HttpRequest& request, std::function<void(en
     std::string headers;
     for (const auto& [name, value] : request.headers) headers += name + ": " + value + "\n";
     const uint32_t number = ++lastRequest;
-    pending[number] = {std::move(onAnswer), std::move(onProgress), {}};
+    pending[number] = {std::move(onAnswer), std::move(onProgress)};
     PageSend(number, request.verb.c_str(), request.url.c_str(), headers.c_str(), request.body.data(),
              request.body.size(), request.timeout, static_cast<double>(request.largestAnswer));
     return number;
@@ -30,11 +32,17 @@ void Network::Cancel(uint64_t request) {
     PageCancel(static_cast<uint32_t>(request));
 }
 
-void Network::Progress(uint32_t request, float share) {
-    pending.at(request).progress = share;
+void Network::Receive(uint32_t request, const engine::Bytes& piece, size_t size) {
+    Pending& sent = pending.at(request);
+    sent.received.reserve(size);
+    sent.received.insert(sent.received.end(), piece.begin(), piece.end());
+    if (size) sent.progress = std::min(static_cast<float>(sent.received.size()) / size, 1.0f);
 }
 
 void Network::Answer(uint32_t request, engine::HttpAnswer answer) {
+    if (answer.outcome == engine::HttpAnswer::Outcome::Answered) {
+        answer.body = std::move(pending.at(request).received);
+    }
     DeliverLater([this, request, answer = std::move(answer)]() mutable {
         const auto node = pending.extract(request);
         if (node.mapped().onAnswer) node.mapped().onAnswer(std::move(answer));

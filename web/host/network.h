@@ -16,14 +16,16 @@ public:
 
     // Whatever else ends between two frames is delivered with the answers.
     void DeliverLater(std::function<void()> callback) { finished.push_back(std::move(callback)); }
-    void Progress(uint32_t request, float share);
+    // A piece of an answer, and the size of all; 0: nobody knows.
+    void Receive(uint32_t request, const engine::Bytes& piece, size_t size);
     void Answer(uint32_t request, engine::HttpAnswer answer);
 
 private:
     struct Pending {
         std::function<void(engine::HttpAnswer)> onAnswer;
         std::function<void(float)> onProgress;
-        std::optional<float> progress;  // not told yet
+        std::optional<float> progress = {};  // not told yet
+        engine::Bytes received = {};
     };
     std::map<uint32_t, Pending> pending;
     std::vector<std::function<void()>> finished;

@@ -124,17 +124,17 @@ EMSCRIPTEN_KEEPALIVE uint32_t NextElement(uint32_t element) {
     return engine::Interface::NextOf(element);
 }
 
-EMSCRIPTEN_KEEPALIVE void RequestProgressed(uint32_t request, float share) {
-    page->network.Progress(request, share);
+EMSCRIPTEN_KEEPALIVE void RequestReceived(uint32_t request, Bytes* piece, uint32_t size) {
+    page->network.Receive(request, *web::OptionalBytes(piece), size);
 }
 
 // `headers` are lines of "name: value".
 EMSCRIPTEN_KEEPALIVE void RequestAnswered(uint32_t request, int outcome, int status, Bytes* headers,
-                                          Bytes* body, Bytes* error) {
+                                          Bytes* error) {
     engine::HttpAnswer answer{.outcome = static_cast<engine::HttpAnswer::Outcome>(outcome),
                               .status = status,
                               .headers = {},
-                              .body = *web::OptionalBytes(body),
+                              .body = {},
                               .error = web::Text(error)};
     const std::string lines = web::Text(headers);
     for (size_t start = 0; start < lines.size();) {

@@ -17,10 +17,9 @@ export class Page {
     root: HTMLElement) {
     this.interface = new Interface(root, program, program);
     this.network = new Network({
-      onProgress: (request, share) => program.exports._RequestProgressed(request, share),
-      onAnswer: (request, answer) => program.exports._RequestAnswered(
-        request, answer.outcome, answer.status, program.hand(answer.headers), program.hand(answer.body),
-        program.hand(answer.error)),
+      onReceived: (request, piece, size) => program.exports._RequestReceived(request, program.hand(piece), size),
+      onAnswer: (request, { outcome, status, headers, error }) =>
+        program.exports._RequestAnswered(request, outcome, status, program.hand(headers), program.hand(error)),
     });
   }
 

@@ -39,8 +39,8 @@ interface Exports {
   _KeyPressed(code: number, down: boolean, typing: boolean): void;
   _ElementUsed(kind: number, element: number, text: number, value: number): void;
   _NextElement(element: number): number;
-  _RequestProgressed(request: number, share: number): void;
-  _RequestAnswered(request: number, outcome: number, status: number, headers: number, body: number, error: number): void;
+  _RequestReceived(request: number, piece: number, size: number): void;
+  _RequestAnswered(request: number, outcome: number, status: number, headers: number, error: number): void;
   _Refreshed(question: number): void;
   _FilePicked(question: number, name: number, content: number): void;
   _AllFilesPicked(question: number): void;

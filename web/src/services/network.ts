@@ -15,23 +15,30 @@ export interface Request {
 export interface Answer {
   outcome: Outcome;
   status: number;
-  headers: string;
-  body: Uint8Array;
+  headers: string;  // such lines again
   error: string;
 }
 
 export interface NetworkEvents {
-  onProgress(request: number, share: number): void;
+  // A piece of the answer's body, and the size of all; 0: nobody knows.
+  onReceived(request: number, piece: Uint8Array, size: number): void;
   onAnswer(request: number, answer: Answer): void;
 }
 
-const LARGE = 100_000;  // bytes
-const LARGEST_FAREWELL = 60_000;  // bytes; browsers take no more with them when a page closes
+// Bytes of a request that is soon sent. Browsers take no larger ones with them when a page closes, either.
+const SHORT = 60_000;
 
 // A page that closes takes its ordinary requests with it.
 let isLeaving = false;
 addEventListener("pagehide", () => isLeaving = true);
 addEventListener("pageshow", () => isLeaving = false);
+
+// Whom a request tells how it gets on.
+interface Watch {
+  signal: AbortSignal;
+  onMoved(): void;
+  onReceived(piece: Uint8Array, size: number): void;
+}
 
 function headersOf(request: Request): [string, string][] {
   return request.headers.split("\n").filter(Boolean).map((line) => {
@@ -40,80 +47,75 @@ function headersOf(request: Request): [string, string][] {
   });
 }
 
-// XMLHttpRequest, since fetch() doesn't tell how an upload gets on: a slow one must not count as dead.
+async function ask(request: Request, { signal, onMoved, onReceived }: Watch): Promise<Partial<Answer>> {
+  const { status, headers, body } = await fetch(request.url, {
+    method: request.verb,
+    headers: headersOf(request),
+    body: request.body.length ? request.body : undefined,
+    keepalive: isLeaving,
+    signal,
+  });
+  onMoved();
+  const size = headers.has("Content-Encoding") ? 0 : Number(headers.get("Content-Length"));
+  const reader = body?.getReader();
+  for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) onReceived(piece.value, size);
+  return { status, headers: [...headers].map((header) => header.join(": ") + "\r\n").join("") };
+}
+
+// fetch() doesn't tell how an upload gets on, and a slow one must not count as dead.
+function upload(request: Request, { signal, onMoved, onReceived }: Watch): Promise<Partial<Answer>> {
+  return new Promise((resolve, reject) => {
+    const call = new XMLHttpRequest();
+    signal.onabort = () => call.abort();
+    call.upload.onprogress = call.onprogress = onMoved;
+    call.onerror = () => reject("no connection");
+    call.onload = () => {
+      onReceived(new Uint8Array(call.response as ArrayBuffer), 0);
+      resolve({ status: call.status, headers: call.getAllResponseHeaders() });
+    };
+    call.open(request.verb, request.url);
+    call.responseType = "arraybuffer";
+    for (const [name, value] of headersOf(request)) call.setRequestHeader(name, value);
+    call.send(new Blob([request.body]));  // whose bytes are fetched when they are needed: others are copied at once
+  });
+}
+
+type Ending = Partial<Answer> & { outcome: Outcome };
+
 export class Network {
-  private readonly running = new Map<number, () => void>();
+  private readonly running = new Map<number, (ending: Ending) => void>();
 
   constructor(private readonly events: NetworkEvents) {}
 
   send(number: number, request: Request): void {
-    const isFarewell = isLeaving && request.body.length < LARGEST_FAREWELL;
-    if (isFarewell) return void this.sendLasting(number, request);
-    const call = new XMLHttpRequest();
-    let timer: ReturnType<typeof setTimeout>;
-    const end = (answer: Partial<Answer> & { outcome: Outcome }) => {
+    const abortion = new AbortController();
+    let timer: ReturnType<typeof setTimeout>, received = 0;
+    const end = (ending: Ending) => {
       if (!this.running.delete(number)) return;
       clearTimeout(timer);
-      call.abort();
-      this.events.onAnswer(number, { status: 0, headers: "", body: new Uint8Array(), error: "", ...answer });
+      abortion.abort();
+      this.events.onAnswer(number, { status: 0, headers: "", error: "", ...ending });
     };
-    const keepAlive = () => {
+    const onMoved = () => {
       clearTimeout(timer);
       timer = setTimeout(() => end({ outcome: Outcome.TimedOut, error: "no answer in time" }), request.timeout * 1000);
     };
-    const refuseLarge = (size: number) => {
-      if (size > request.largestAnswer) end({ outcome: Outcome.NoConnection, error: `answer of ${size} bytes` });
+    const onReceived = (piece: Uint8Array, size: number) => {
+      if (!this.running.has(number)) return;
+      onMoved();
+      received += piece.length;
+      if (Math.max(received, size) > request.largestAnswer) {
+        return end({ outcome: Outcome.NoConnection, error: `answer of ${Math.max(received, size)} bytes` });
+      }
+      this.events.onReceived(number, piece, size);
     };
 
-    this.running.set(number, () => end({ outcome: Outcome.Cancelled }));
-    call.upload.onprogress = keepAlive;
-    call.onreadystatechange = () => {
-      if (call.readyState === call.HEADERS_RECEIVED) refuseLarge(Number(call.getResponseHeader("Content-Length")));
-    };
-    call.onprogress = (event) => {
-      keepAlive();
-      refuseLarge(event.loaded);
-      if (event.lengthComputable) this.events.onProgress(number, event.loaded / event.total);
-    };
-    call.onerror = () => end({ outcome: Outcome.NoConnection, error: "no connection" });
-    call.onload = () => end({
-      outcome: Outcome.Answered,
-      status: call.status,
-      headers: call.getAllResponseHeaders(),
-      body: new Uint8Array(call.response as ArrayBuffer),
-    });
-
-    keepAlive();
-    try {
-      call.open(request.verb, request.url);
-      call.responseType = "arraybuffer";
-      for (const [name, value] of headersOf(request)) call.setRequestHeader(name, value);
-      // Browsers fetch a blob's bytes when they need them. Others they copy at once, and large ones stop the page.
-      call.send(request.body.length > LARGE ? new Blob([request.body]) : request.body);
-    } catch (error) {
-      // Not from within the call that sends.
-      setTimeout(() => end({ outcome: Outcome.NoConnection, error: String(error) }));
-    }
+    this.running.set(number, end);
+    onMoved();
+    (request.body.length < SHORT ? ask : upload)(request, { signal: abortion.signal, onMoved, onReceived }).then(
+      (answer) => end({ outcome: Outcome.Answered, ...answer }),
+      (error) => end({ outcome: Outcome.NoConnection, error: String(error) }));
   }
 
-  private async sendLasting(number: number, request: Request): Promise<void> {
-    const answer: Answer = { outcome: Outcome.NoConnection, status: 0, headers: "", body: new Uint8Array(), error: "" };
-    try {
-      const response = await fetch(request.url, {
-        method: request.verb,
-        headers: headersOf(request),
-        body: request.body,
-        keepalive: true,
-        signal: AbortSignal.timeout(request.timeout * 1000),
-      });
-      answer.body = new Uint8Array(await response.arrayBuffer());
-      answer.status = response.status;
-      answer.outcome = Outcome.Answered;
-    } catch (error) {
-      answer.error = String(error);
-    }
-    this.events.onAnswer(number, answer);
-  }
-
-  cancel(number: number): void { this.running.get(number)?.(); }
+  cancel(number: number): void { this.running.get(number)?.({ outcome: Outcome.Cancelled }); }
 }
