@@ -80,21 +80,19 @@ public:
     double Search(const std::string& text) {
         return Answer([&] { UIEvents::Trigger_SearchAssets(text); });
     }
-    void ShowList(const std::string& word) {
+    // Through the products with that word, twice: the first time makes rows that the second one uses again.
+    double ScrollStep(const std::string& word) {
         UIEvents::Trigger_ShowAssetList({word}, ObjectType::FURNITURE);
         view.application.Frames(5);
-    }
-    double ScrollStep() {
         auto& scroll = *engine::Scene::Find<engine::RowList>()->Get<engine::ScrollView>();
         const float middle = scroll.Content()->Size().y / 2;
-        return BestSeconds(ROUNDS,
-                           [&] {
-                               for (int i = 0; i < STEPS; ++i) {
-                                   scroll.SetOffset({0, middle + static_cast<float>(i) * 40});
-                                   view.application.Frames();
-                               }
-                           })[0] /
-               STEPS;
+        const auto scrollOn = [&] {
+            for (int i = 0; i < STEPS; ++i) {
+                scroll.SetOffset({0, middle + static_cast<float>(i) * 40});
+                view.application.Frames();
+            }
+        };
+        return BestSeconds(2, scrollOn)[0] / STEPS;
     }
 
 private:
@@ -125,10 +123,11 @@ int main() {
     PrintRatio("Opening a category of 5,000, share of a 60 Hz frame", category / SCREEN_FRAME, 1);
     PrintRatio("Choosing other brands, share of a 60 Hz frame", brands / SCREEN_FRAME, 1);
 
-    shop.ShowList("pocos");
-    const double few = shop.ScrollStep();
-    shop.ShowList("objeto");
-    const double many = shop.ScrollStep();
+    double few = 1e9, many = 1e9;  // in turns, since a busy machine slows down what comes next
+    for (int round = 0; round < ROUNDS; ++round) {
+        few = std::min(few, shop.ScrollStep("pocos"));
+        many = std::min(many, shop.ScrollStep("objeto"));
+    }
     std::fprintf(stderr, "A step of scrolling takes %.2f ms\n", many * 1e3);
     PrintRatio("Scrolling 5,000 products against 100, time of a step", many / few, 1.1);
 }
