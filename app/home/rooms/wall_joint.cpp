@@ -14,7 +14,7 @@ using engine::Vector3;
 static constexpr float OVERLAP = 0.001f;  // of faces that meet, in metres: no light between them
 static constexpr float SAME_WAY = 5;      // degrees; such walls lie on one another
 static constexpr float SHARPEST_TURN =
-    -0.5f;  // the least cosine; faces that turn back more meet too far away
+    -0.9f;  // the least cosine; faces that turn back more meet too far away
 
 static Vector3 OnFloor(const VertexEntity& corner) {
     const Vector3 position = corner.GetPosition();

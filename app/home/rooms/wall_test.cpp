@@ -99,6 +99,14 @@ TEST(Wall, EndsAtTheFaceOfWhatGoesStraightOn) {
     EXPECT_NEAR(nearEnd(), -0.05f, SMALL);
 }
 
+TEST(Wall, MeetsTheNextOneInAnEdgeAlsoAtASharpCorner) {
+    Home home;
+    // Its corner at the origin has 45 degrees.
+    const WallEntity& wall = WallOf(home.Build({{0, 0, 0}, {3, 0, 3}, {4, 0, 3}, {4, 0, 0}}), 3);
+    const float outer = wall.m_backRenderer->GetMesh()->LocalBounds().min.x;
+    EXPECT_NEAR(outer, -0.05f / std::tan(22.5f / engine::DEGREES) - 0.001f, SMALL);
+}
+
 TEST(Wall, TypeGoesWithItsHeight) {
     Home home;
     WallEntity& wall = WallAlongX(home);
