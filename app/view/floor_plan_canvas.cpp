@@ -18,7 +18,6 @@ static constexpr float SEE_THROUGH = 0.7f;
 void FloorPlanCanvas::OnCreated() {
     Owner().SetLayer(engine::Layers::Index("TopView"));
     canvas = Owner().Add<engine::SpriteRenderer>();
-    canvas->SetOrder(100);
     canvas->SetEnabled(false);
 }
 
@@ -67,6 +66,7 @@ void FloorPlanCanvas::Lay() {
     if (!shown) return;
     const bool hasScale = scaled && scaled->picture == shown->picture;
     const engine::Vector3 place{shown->place.x, hasScale ? ABOVE_FLOORS : ABOVE_EVERYTHING, shown->place.z};
+    canvas->SetOrder(hasScale ? 0 : 100);  // what people hold of the home is drawn after the former
     Pose().SetPosition(place);
     Pose().SetEulerAngles({90, shown->turn, 0});
     Pose().SetLocalScale(engine::Vector3::One() * shown->scale);
