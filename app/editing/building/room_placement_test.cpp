@@ -11,11 +11,13 @@
 #include "app/editing/building/place_instance_mode.h"
 #include "app/editing/building/room_place_holder_controller.h"
 #include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
 #include "app/home/records/location_data.h"
 #include "app/home/records/molding_data.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/location_data_builder.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/interface.h"
 #include "app/placement/lines_renderer_controller.h"
 #include "app/ui/events/browser_events.h"
@@ -273,6 +275,15 @@ TEST_F(WithMouse, ARoomStaysInHandUntilItMayStandSomewhere) {
     EXPECT_FALSE(IsCarrying());
     EXPECT_TRUE(application.Until([] { return Rooms() == 3; }));
     EXPECT_TRUE(manager.currentMode);  // the camera moves again
+}
+
+TEST_F(WithMouse, ATappedRoomLeavesNoWallSelectedThatItMayDivide) {
+    PickerMode& picker = *EditionManager::Instance()->m_pickerMode;
+    picker.Pick(first.front()->GetLocationGraph().WallList.front()->Owner());
+    ASSERT_TRUE(picker.GetSelectedEntity());
+    user.Tap(KITCHEN);
+    EXPECT_TRUE(application.Until([] { return Rooms() == 3; }));
+    EXPECT_FALSE(picker.GetSelectedEntity());
 }
 
 TEST_F(OnTablet, RoomsAreCarriedIntoThePlanFromAnyView) {

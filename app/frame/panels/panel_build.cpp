@@ -73,6 +73,7 @@ void PanelBuild::AddTile(engine::SceneObject& grid, const RoomShape& shape) {
 
     tile.Add<PressAndHold>().onTake.Add(this, [this, &shape] { Carry(shape); });
     tile.Get<engine::Button>().onClick.Add(this, [this, &shape] {
+        EditionManager::Instance()->DeselectSelectedObject();  // the room may join or divide a selected wall
         shape.AddToHome();
         isAdding = true;
     });
