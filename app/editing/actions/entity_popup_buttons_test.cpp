@@ -192,6 +192,21 @@ TEST_F(EntityButtonsTest, LeaveTheWallsOfTheirRoomFree) {
     }
 }
 
+TEST_F(EntityButtonsTest, LeaveTheirWallFree) {
+    for (const Vector2 looksAt : {Vector2{4, 2}, {7.5f, 2}, {-3, 2}, {4, 5.5f}, {4, -1.5f}, {2, 6}}) {
+        camera.Pose().SetPosition({looksAt.x, 12.5f, looksAt.y});
+        for (const auto& wall : room.GetLocationGraph().WallList) {
+            ButtonsOf(*wall);
+            const engine::Rect card = EntityPopupSceneButtonsController::Instance()->OnScreen();
+            for (float part = 0; part <= 1; part += 0.125f) {
+                const Vector3 place = camera.Get<engine::Camera>()->WorldToScreen(Vector3::Lerp(
+                    wall->m_startVertex->GetPosition(), wall->m_endVertex->GetPosition(), part));
+                EXPECT_FALSE(card.Contains({place.x, place.y})) << looksAt.x << ' ' << looksAt.y;
+            }
+        }
+    }
+}
+
 TEST(EntityButtonsOnAPhone, MakeWayForPanels) {
     TestServer server;
     headless::Application phone;

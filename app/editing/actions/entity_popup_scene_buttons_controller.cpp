@@ -145,15 +145,24 @@ void EntityPopupSceneButtonsController::SetPosition() {
         return;
     }
     const Vector2 high{free.Right() - MARGIN - half.x, free.Top() - MARGIN - half.y};
-    const auto place =
-        entity->GetEntityComponent<PopupMenuButtonsEntityComponent>()->GetEntityPopupSceneMenuPosition();
-    const engine::Vector3 beside = camera->WorldToScreen(place.point);
-    Vector2 middle{std::clamp(beside.x + place.away.x * half.x, low.x, std::max(low.x, high.x)),
-                   std::clamp(beside.y + place.away.y * half.y, low.y, std::max(low.y, high.y))};
-    // A hint, which stands in the upper left, would cover it.
     const engine::Rect hint = HintPopupController::Instance()->OnScreen();
-    if (hint.width > 0 && middle.x - half.x < hint.Right())
-        middle.y = std::min(middle.y, hint.Bottom() - MARGIN - half.y);
+    const auto intoView = [&](Vector2 middle) {
+        middle = {std::clamp(middle.x, low.x, std::max(low.x, high.x)),
+                  std::clamp(middle.y, low.y, std::max(low.y, high.y))};
+        // A hint, which stands in the upper left, would cover it.
+        if (hint.width > 0 && middle.x - half.x < hint.Right())
+            middle.y = std::min(middle.y, hint.Bottom() - MARGIN - half.y);
+        return middle;
+    };
+    std::vector<Vector2> places;
+    for (const auto& [point, away] :
+         entity->GetEntityComponent<PopupMenuButtonsEntityComponent>()->GetEntityPopupSceneMenuPlaces()) {
+        const engine::Vector3 beside = camera->WorldToScreen(point);
+        places.push_back({beside.x + away.x * half.x, beside.y + away.y * half.y});
+    }
+    const auto best = std::find_if(places.begin(), places.end(),
+                                   [&](Vector2 middle) { return intoView(middle) == middle; });
+    const Vector2 middle = best == places.end() ? intoView(places.front()) : *best;
     card.SetScreenPosition(ClearOfWalls(middle, half));
 }
 

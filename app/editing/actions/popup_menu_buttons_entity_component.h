@@ -15,31 +15,32 @@ public:
     };
 
     virtual Buttons GetEntityPopupSceneButtons() const = 0;
-    virtual Place GetEntityPopupSceneMenuPosition() const = 0;
+    // The best first.
+    virtual std::vector<Place> GetEntityPopupSceneMenuPlaces() const = 0;
 };
 
 class PopupMenuButtonsCornerEntityComponent final : public PopupMenuButtonsEntityComponent {
 public:
     Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::CORNER; }
-    Place GetEntityPopupSceneMenuPosition() const override;
+    std::vector<Place> GetEntityPopupSceneMenuPlaces() const override;
 };
 
 class PopupMenuButtonsWallEntityComponent final : public PopupMenuButtonsEntityComponent {
 public:
     Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::WALL; }
-    Place GetEntityPopupSceneMenuPosition() const override;
+    std::vector<Place> GetEntityPopupSceneMenuPlaces() const override;
 };
 
 class PopupMenuButtonsRoomEntityComponent final : public PopupMenuButtonsEntityComponent {
 public:
     Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::ROOM; }
-    Place GetEntityPopupSceneMenuPosition() const override;
+    std::vector<Place> GetEntityPopupSceneMenuPlaces() const override;
 };
 
 class PopupMenuButtonsObjectEntityComponent final : public PopupMenuButtonsEntityComponent {
 public:
     Buttons GetEntityPopupSceneButtons() const override { return EntityPopupButtons::OBJECT; }
-    Place GetEntityPopupSceneMenuPosition() const override;
+    std::vector<Place> GetEntityPopupSceneMenuPlaces() const override;
 };
 
 }  // namespace app
