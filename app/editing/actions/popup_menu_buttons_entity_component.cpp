@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/editing/dragging/object_transform_controller.h"
 #include "app/home/objects/wall_object_entity.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/shell/vertex_entity.h"
@@ -44,13 +45,18 @@ std::vector<Place> PopupMenuButtonsRoomEntityComponent::GetEntityPopupSceneMenuP
     return {{point + Vector3{0, 0, ABOVE_ROOM}, {0, 1}}};
 }
 
-// As far away as it is long, since it may turn; on a wall, beyond its distances to both corners.
+// Clear of the ring by which it is turned; on a wall, beyond its distances to both corners.
 std::vector<Place> PopupMenuButtonsObjectEntityComponent::GetEntityPopupSceneMenuPlaces() const {
     auto& object = static_cast<ObjectEntity&>(*_entity);
     const Vector3 size = object.GetBounds().Size();
-    const float least = dynamic_cast<const WallObjectEntity*>(&object) ? BEYOND_DISTANCES : 0;
+    const float least = dynamic_cast<const WallObjectEntity*>(&object)
+                            ? BEYOND_DISTANCES
+                            : ObjectTransformController::Instance()->RingRadius() / std::sqrt(2.0f);
     const float aside = std::max({size.x / 2, size.z / 2, least}) + POSITION_XZ_PADDING;
-    return {{object.Pose().Position() + Vector3{aside, 0, aside}, {1, 1}}};
+    std::vector<Place> places;
+    for (const Vector2 corner : {Vector2{1, 1}, {1, -1}, {-1, 1}, {-1, -1}})
+        places.push_back({object.Pose().Position() + Vector3{corner.x, 0, corner.y} * aside, corner});
+    return places;
 }
 
 }  // namespace app

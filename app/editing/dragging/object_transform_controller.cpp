@@ -55,6 +55,10 @@ const engine::SceneObject* ObjectTransformController::Handle() const {
     return gizmo ? &gizmo->Handle() : nullptr;
 }
 
+float ObjectTransformController::RingRadius() const {
+    return gizmo ? gizmo->OuterRadius() : 0;
+}
+
 bool ObjectTransformController::IsKnobAt(Vector2 pointer) const {
     return gizmo && gizmo->IsKnobAt(pointer, ReachOfHand());
 }

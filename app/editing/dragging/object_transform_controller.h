@@ -22,6 +22,7 @@ public:
     void ClearElementSelected();  // what is being dragged goes back
 
     const engine::SceneObject* Handle() const;     // of the selected one, which stays in sight
+    float RingRadius() const;                      // around it, in metres; 0 without a ring
     bool IsKnobAt(engine::Vector2 pointer) const;  // by which it is turned
 
     void OnCreated() override;

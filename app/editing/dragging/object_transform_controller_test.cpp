@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/commands/job_manager.h"
+#include "app/editing/actions/entity_popup_scene_buttons_controller.h"
 #include "app/editing/dragging/object_collision_controller.h"
 #include "app/editing/dragging/rotate_gizmo_controller.h"
 #include "app/editing/edition_manager.h"
@@ -196,6 +197,21 @@ TEST_F(ObjectDragTest, WhatStandsOnATableGoesWithIt) {
     EXPECT_EQ(Steps(), 1u);
     Undo();
     EXPECT_EQ(places(), before);
+}
+
+TEST_F(ObjectDragTest, ButtonsLeaveTheKnobInSight) {
+    Look(true);
+    Object3dEntity& vase = PlaceAndSelect(AddBox("vase", {0.2f, 0.4f, 0.2f}), {3, 0, 2});
+    auto& buttons = *EntityPopupSceneButtonsController::Instance();
+    buttons.ShowEntityPopup(vase);
+    for (float yaw = 0; yaw < 360; yaw += 15) {
+        vase.Pose().SetEulerAngles({0, yaw, 0});
+        home.application.Frames(2);
+        const Vector2 knob = OnScreen(ObjectTransformController::Instance()->Handle()->pose.Position());
+        const engine::Rect card = buttons.OnScreen();
+        EXPECT_GT(card.width, 0);
+        EXPECT_FALSE(card.Contains(knob)) << yaw;
+    }
 }
 
 TEST_F(ObjectDragTest, LengthsLeaveTheKnobInSight) {

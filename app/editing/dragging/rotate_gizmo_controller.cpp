@@ -167,6 +167,10 @@ Vector3 RotateGizmoController::RingPoint(float direction) const {
     return Pose().Position() + Quaternion::Euler(0, direction, 0) * Vector3::Forward() * (radius * scale);
 }
 
+float RotateGizmoController::OuterRadius() const {
+    return Owner().IsActive() ? (radius + KNOB) * scale : 0;
+}
+
 // --- Hands ---
 
 std::optional<float> RotateGizmoController::DirectionTo(Vector2 pointer) const {

@@ -23,6 +23,8 @@ public:
     // What lengths leave in sight: the knob, or while it is under the hand the angle.
     const engine::SceneObject& Handle() const { return isTurning ? angle->Owner() : knob->Owner(); }
 
+    float OuterRadius() const;  // of the ring with its knob, in metres; 0 while it is hidden
+
     // --- On the screen, in interface units ---
     bool IsKnobAt(engine::Vector2 pointer, float reach = 0) const;  // for a hand that reaches so far
     float DistanceTo(engine::Vector2 pointer) const;                // of the ring with its knob
