@@ -186,7 +186,10 @@ TEST_F(MaterialsPanel, APaintsFinishChangesAtOnceWhereItIsAndElseWaitsForAColour
     EXPECT_EQ(Steps(), 2u) << "nothing has changed";
     Undo();
     EXPECT_EQ(roughness(), gloss);
-    user.Type("Buscar color", "tej");
+    user.Type("Buscar color", "azul");
+    application.Frames(2);
+    EXPECT_TRUE(user.Sees("No hay materiales que mostrar."));
+    user.Type("Buscar color", "téj");
     application.Frames(2);
     EXPECT_FALSE(user.CanUse("Salvia"));
     Tap("Teja");

@@ -1,9 +1,9 @@
 #include "app/browser/materials/panel_paint.h"
 
 #include "app/browser/materials/apply_all_material_toggle.h"
-#include "app/catalogue/category_words.h"
 #include "app/catalogue/color_name.h"
 #include "app/catalogue/data_provider.h"
+#include "app/catalogue/search_text.h"
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/painting/wall_floor_material_controller.h"
@@ -92,6 +92,8 @@ void PanelPaint::AddColors(engine::SceneObject& content) {
             WallFloorMaterialController::Instance()->SetPaintMaterial(paintOptions);
         });
     }
+    nothingFound = Text(content, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."));
+    nothingFound->SetActive(colors.empty());
 }
 
 bool PanelPaint::IsOnTarget() const {
@@ -123,9 +125,14 @@ void PanelPaint::SetOption(float PaintOptions::*option, float value) {
 }
 
 void PanelPaint::Search(const std::string& text) {
-    for (const Tile& tile : colors)
-        tile.button->Element().Parent()->Owner().SetActive(LowerCase(tile.name).find(LowerCase(text)) !=
-                                                           std::string::npos);
+    const std::string wanted = WithoutAccents(text);
+    bool hasFound = false;
+    for (const Tile& tile : colors) {
+        const bool isFound = WithoutAccents(tile.name).find(wanted) != std::string::npos;
+        tile.button->Element().Parent()->Owner().SetActive(isFound);
+        hasFound |= isFound;
+    }
+    nothingFound->SetActive(!hasFound);
 }
 
 }  // namespace app

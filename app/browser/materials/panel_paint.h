@@ -29,6 +29,7 @@ private:
         engine::Ref<engine::Label> label;
     };
     std::vector<Tile> colors;
+    engine::Ref<engine::SceneObject> nothingFound;
 };
 
 }  // namespace app
