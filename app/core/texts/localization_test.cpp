@@ -137,6 +137,9 @@ TEST_F(LocalizationTest, EveryLanguageIsAtHandWhateverTheDeviceKeeps) {
 
     Files::WriteText(Folder::Persistent, "sheet/loc.zm", "id,spanish,english\nLOG_12,Pasar,Come in");
     EXPECT_EQ(signIn(SystemLanguage::English), "Come in");
+
+    Files::WriteText(Folder::Persistent, "sheet/loc.zm", "id,english,german\nLOG_12,Come in,Anmelden");
+    EXPECT_EQ(signIn(SystemLanguage::German), "Anmelden") << "a language that has come after the application";
 }
 
 TEST_F(LocalizationTest, AlertsChangeAllTheirTextsOrNone) {

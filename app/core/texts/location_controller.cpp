@@ -78,7 +78,9 @@ std::string LocationController::GetCSV() const {
 void LocationController::ProcessKnownLocations() {
     std::string_view builtIn = embedded::TEXTS;
     while (builtIn.ends_with('\n')) builtIn.remove_suffix(1);  // else the rest is a text without a key
+    const SystemLanguage wanted = m_currentLocale;
     Take(builtIn);
+    m_currentLocale = wanted;  // which later tables may have
     ProcessCurrentLocations(GetCSV());
 }
 
