@@ -9,10 +9,18 @@ import { brotliCompress, gzip } from "node:zlib";
 const source = dirname(fileURLToPath(import.meta.url));
 const [site, ...pages] = process.argv.slice(2);
 
+// The style, the settings and the texts of the edition that is being built.
+async function editionsOwn() {
+  const read = (file) => readFile(join(source, "..", file), "utf8");
+  const { Environment, clientLocalSetting: edition } = JSON.parse(await read("content/settings/built_in.json")).zelmoraSettings;
+  const header = await read("app/core/settings/client_edition.h");
+  const nameOf = (kind, value) => header.match(`enum class ${kind} { (.*) };`)[1].split(", ")[value];
+  const bundles = `${edition.ADDRESSABLE_URL}/${nameOf("ENVIRONMENT", Environment)}`, name = nameOf("ClientIdType", edition.CLIENT_NAME);
+  return [`${bundles}/UIStyle${name}`, `${bundles}/SystemData${name}`, edition.LOCALIZATION_URL];
+}
+
 // What programs ask for as soon as they run. The page asks for it while they are still on their way.
-const FIRST_REQUESTS = {
-  editor: ["/bundles/Development/UIStyleOrv", "/bundles/Development/SystemDataOrv", "/texts/zelmora.csv"],
-};
+const FIRST_REQUESTS = { editor: await editionsOwn() };
 
 async function bundleScripts() {
   const { metafile } = await build({
