@@ -138,7 +138,7 @@ void WebApi::GetSceneById(Text sceneId, TextReady receivedJSon) {
                               });
 }
 
-void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
+void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, std::shared_ptr<const engine::Bytes> data,
                        Failed onResultCompleted, bool saveInProd, std::function<void()> onRecordReady) {
     const SceneLowJSon& project = *sceneLowJSon;
     Http::Fields form{{"name", project.name},
@@ -155,7 +155,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
         if (onRecordReady) onRecordReady();
         if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
         ServerEndpointCall::Start(
-            Signed(PostOfBytes(sceneLowJSon->fileUrl, data)),
+            Signed(PostOfBytes(sceneLowJSon->fileUrl, *data)),
             [onResultCompleted](const engine::Bytes& answer) {
                 onResultCompleted(IsConfirmed(answer) ? "" : "The file hasn't reached the service");
             },

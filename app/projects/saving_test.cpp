@@ -154,7 +154,8 @@ protected:
     void SaveElsewhere(const std::string& name) {
         std::string problem = "none yet";
         bool isPictureStored = false;
-        WebApi::Instance()->PostScene(std::make_shared<SceneLowJSon>(Find(name)), {1, 2, 3},
+        WebApi::Instance()->PostScene(std::make_shared<SceneLowJSon>(Find(name)),
+                                      std::make_shared<engine::Bytes>(3, 1),
                                       [&](auto& answer) { problem = answer; });
         const auto picture = std::make_shared<AssetData>();
         picture->_id = Find(name).thumbnailId;
