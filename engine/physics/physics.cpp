@@ -24,6 +24,13 @@ bool IsFinite(const OrientedBox& box) {
     return IsFinite(box.center) && IsFinite(box.halfSize) && std::isfinite(q.x + q.y + q.z + q.w);
 }
 
+// Nothing when it leads nowhere.
+std::optional<Ray> Straight(const Ray& ray, float length) {
+    const Ray straight{ray.origin, ray.direction.Normalized()};
+    const bool leadsOn = IsFinite(ray.origin) && straight.direction.LengthSquared() > 0.5f && length >= 0;
+    return leadsOn ? std::optional(straight) : std::nullopt;
+}
+
 bool Counts(const Collider& collider, Triggers triggers) {
     return (triggers == Triggers::Include || !collider.IsTrigger()) && collider.IsActive();
 }
@@ -84,18 +91,29 @@ std::optional<Hit> Physics::Raycast(const Ray& ray, float length, LayerMask laye
 
 std::span<Hit> Physics::RaycastAll(const Ray& ray, std::span<Hit> buffer, float length, LayerMask layers,
                                    Triggers triggers) {
-    const Ray straight{ray.origin, ray.direction.Normalized()};
-    if (buffer.empty() || !IsFinite(ray.origin) || !(straight.direction.LengthSquared() > 0.5f) ||
-        !(length >= 0)) {
-        return {};
-    }
+    const auto straight = Straight(ray, length);
+    if (buffer.empty() || !straight) return {};
     NearestHits hits(buffer, length);
-    ColliderIndex::Current().Along(Path(straight.origin, straight.direction), hits.limit, layers,
+    ColliderIndex::Current().Along(Path(straight->origin, straight->direction), hits.limit, layers,
                                    [&](Collider& collider) {
-                                       const auto impact = collider.Cast(straight, hits.limit);
+                                       const auto impact = collider.Cast(*straight, hits.limit);
                                        if (impact && Counts(collider, triggers)) hits.Take(collider, *impact);
                                    });
     return hits.Result();
+}
+
+bool Physics::IsBlocked(const Ray& ray, float length, LayerMask layers,
+                        const std::function<bool(const SceneObject&)>& blocks) {
+    constexpr float FOUND = -1;  // nothing lies before it, which ends the search
+    const auto straight = Straight(ray, length);
+    if (!straight) return false;
+    ColliderIndex::Current().Along(Path(straight->origin, straight->direction), length, layers,
+                                   [&](Collider& collider) {
+                                       if (Counts(collider, Triggers::Skip) &&
+                                           collider.Cast(*straight, length) && blocks(collider.Owner()))
+                                           length = FOUND;
+                                   });
+    return length == FOUND;
 }
 
 std::optional<Hit> Physics::BoxCast(const OrientedBox& box, Vector3 direction, float length, LayerMask layers,

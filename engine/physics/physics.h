@@ -1,6 +1,7 @@
 // Spatial queries and triggers. Every query sees the poses, meshes and switches of this very moment.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <span>
 
@@ -38,6 +39,9 @@ public:
                                       Triggers triggers = Triggers::Skip);
     static std::span<Hit> RaycastAll(const Ray& ray, std::span<Hit> buffer, float length = INFINITE,
                                      LayerMask layers = ALL_LAYERS, Triggers triggers = Triggers::Skip);
+    // Whether a ray meets anything that blocks it, be it near or far.
+    static bool IsBlocked(const Ray& ray, float length, LayerMask layers,
+                          const std::function<bool(const SceneObject&)>& blocks);
     static std::optional<Hit> BoxCast(const OrientedBox& box, Vector3 direction, float length = INFINITE,
                                       LayerMask layers = ALL_LAYERS, Triggers triggers = Triggers::Skip);
     static std::span<Hit> BoxCastAll(const OrientedBox& box, Vector3 direction, std::span<Hit> buffer,

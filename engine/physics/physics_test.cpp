@@ -216,6 +216,10 @@ TEST_F(PhysicsTest, RandomQueriesFindWhatAPlainSearchFinds) {
         raysHit += !expected.empty();
         const auto first = Physics::Raycast(ray, length, layers);
         ASSERT_EQ(first.has_value(), !expected.empty());
+        const auto isFarther = [&](const SceneObject& object) {
+            return !expected.empty() && &object != &expected[0].second->Owner();
+        };
+        EXPECT_EQ(Physics::IsBlocked(ray, length, layers, isFarther), expected.size() > 1);
 
         const OrientedBox box{ground.Place(4),
                               {ground.Number(0, 0.5f), ground.Number(0.01f, 1), ground.Number(0.01f, 0.3f)},

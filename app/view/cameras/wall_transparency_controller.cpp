@@ -1,7 +1,6 @@
 #include "app/view/cameras/wall_transparency_controller.h"
 
 #include <algorithm>
-#include <array>
 #include <unordered_set>
 #include <utility>
 
@@ -40,7 +39,6 @@ using engine::Vector3;
 
 static constexpr float FLOOR_REACH = 50;  // how far below the camera a room's floor is looked for
 static constexpr float SIGHT_HEIGHT = 0.3f;
-static constexpr size_t NEIGHBOURS = 4;  // faces near a wall, among which most find another wall already
 
 static const SceneHierarchyIterator& Home() {
     return *WorldManager::Instance()->hierarchyIterator;
@@ -112,16 +110,11 @@ static bool IsNear(const WallEntity& wall, Vector3 eye) {
     const Vector3 middle = wall.m_frameRenderer->WorldBounds().Center();
     const Vector3 way{eye.x - middle.x, SIGHT_HEIGHT, eye.z - middle.z};
     const engine::Ray ray{{middle.x, SIGHT_HEIGHT, middle.z}, way.Normalized()};
-    std::array<engine::Hit, 64> buffer;
-    const auto isHidden = [&](size_t nearest) {
-        const auto hits = Physics::RaycastAll(ray, std::span(buffer).first(nearest), way.Length(),
-                                              Layers::Mask({"Wall", "WallFace"}));
-        return std::any_of(hits.begin(), hits.end(), [&](const engine::Hit& hit) {
-            const auto* other = hit.object->GetAbove<WallEntity>();
-            return other && other != &wall && other->ReachesCeiling();
-        });
-    };
-    return !isHidden(NEIGHBOURS) && !isHidden(buffer.size());
+    return !Physics::IsBlocked(ray, way.Length(), Layers::Mask({"Wall", "WallFace"}),
+                               [&](const engine::SceneObject& face) {
+                                   const auto* other = face.GetAbove<WallEntity>();
+                                   return other && other != &wall && other->ReachesCeiling();
+                               });
 }
 
 // Both sides of a wall between two rooms fade together.
