@@ -195,6 +195,21 @@ TEST(MovementValidationTest, WhatHangsBeforeTwoWallsKeepsThemInLine) {
     }
 }
 
+// The room behind the door's wall ends beside the door. Its far side moves.
+TEST(MovementValidationTest, ADoorMayStandRightBesideACorner) {
+    for (const auto& [gap, hint] : {std::pair{0.01f, ""}, {-0.01f, "HINT_22"}}) {
+        RoomOutline outline({{0, 0, 0}, {0, 0, 3}, {3, 0, 3}, {5, 0, 3}, {5, 0, 0}});
+        outline.objects = {OnWall(1, DOOR, 2.55f - gap, 0.8f)};
+        FloorPlan plan;
+        plan.Add(outline);
+        const int behind = plan.Add(RoomOutline(Rectangle(0, 3, 3, 3)));
+        const PlanPlace start{behind, 0}, end{behind, 1};
+        plan.MoveCorner(start, {-0.5f, 0, 3});
+        plan.MoveCorner(end, {-0.5f, 0, 6});
+        EXPECT_EQ(MovementValidation::WallDrag(plan, {{start}}, {{end}}), hint) << gap;
+    }
+}
+
 TEST(MovementValidationTest, ANewRoomIsPlaced) {
     const struct {
         const char* where;

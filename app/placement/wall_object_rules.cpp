@@ -11,13 +11,14 @@ namespace {
 constexpr float IN_LINE = 0.99998f;  // cosine of the angle between walls that may hold the same object
 constexpr float SAME_LINE = 0.05f;   // metres between their middles
 constexpr float WITHIN = 0.01f;      // of an object's end, where it must have a wall
+constexpr float TOUCHING = 0.005f;   // an object, for the corner that people see
 constexpr float OBJECT_DEPTH = 1;    // how far an object may stand out from its room
 
-bool Touches(Vector3 corner, const RoomOutline& room, const WallObjectOutline& object) {
+bool Touches(Vector3 corner, float radius, const RoomOutline& room, const WallObjectOutline& object) {
     const Vector3 place = room.BesideWall(object.wall, corner);
     const float along = std::fabs(place.x - object.center.x) - object.halfSize.x;
     const float aside = std::fabs(place.z - object.center.z) - object.halfSize.z;
-    return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < BuildMeasures::GetCornerRadius();
+    return std::hypot(std::max(along, 0.0f), std::max(aside, 0.0f)) < radius;
 }
 
 // Nobody sees what hangs on a hidden wall: people have to be told where it is.
@@ -35,7 +36,8 @@ HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& roo
                std::fabs(place.x - object.center.x) < object.halfSize.x + BuildMeasures::GetCornerRadius();
     };
     for (const WallObjectOutline& object : room.objects) {
-        if (object.wall == wall && (isBehind(object) || Touches(corner, room, object)))
+        if (object.wall == wall &&
+            (isBehind(object) || Touches(corner, BuildMeasures::GetCornerRadius(), room, object)))
             return HintFor(room, object, "HINT_22");
     }
     return {};
@@ -43,12 +45,14 @@ HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& roo
 
 // A room behind the object's wall may have a corner there; one before it would run through the object.
 HintKey ConstructionRules::CornerInObject(const RoomOutline& moved, const RoomOutline& other) {
+    const auto isIn = [&](const WallObjectOutline& object, const auto& corners, float radius) {
+        return std::any_of(corners.begin(), corners.end(),
+                           [&](Vector3 corner) { return Touches(corner, radius, other, object); });
+    };
     for (const WallObjectOutline& object : other.objects) {
-        for (const auto* corners : {&moved.Corners(), &moved.InnerCorners()}) {
-            for (const Vector3 corner : *corners) {
-                if (Touches(corner, other, object)) return HintFor(other, object, "HINT_22");
-            }
-        }
+        if (isIn(object, moved.Corners(), BuildMeasures::GetCornerRadius()) ||
+            isIn(object, moved.InnerCorners(), TOUCHING))
+            return HintFor(other, object, "HINT_22");
     }
     return {};
 }
