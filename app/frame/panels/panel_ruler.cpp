@@ -74,6 +74,8 @@ void PanelRuler::Measure(std::optional<RulerMode> mode) {
     toWalls.HideLines();
     toObjects.HideLines();
     if (toWalls.isEnabled) toWalls.SetAssetDistances();
+    // The ring around a selected object would lie below the ruler.
+    if (mode == RulerMode::Ruler) EditionManager::Instance()->DeselectSelectedObject();
     UIEvents::Trigger_ShowRuler(mode == RulerMode::Ruler);
 }
 
