@@ -28,25 +28,6 @@ int Find(const std::string& word, const std::string& text) {
 
 }  // namespace
 
-std::string WithoutAccents(std::string_view text) {
-    constexpr std::string_view PLAIN = "aaaaaaaceeeeiiiidnooooo/ouuuuyty";  // for U+00E0 to U+00FF
-    const std::string lower = LowerCase(text);
-    std::string plain;
-    for (size_t i = 0; i < lower.size(); ++i) {
-        const auto byte = static_cast<unsigned char>(lower[i]);
-        const auto next = i + 1 < lower.size() ? static_cast<unsigned char>(lower[i + 1]) : 0;
-        if (byte == 0xC3 && next >= 0xA0) {
-            plain += PLAIN[next - 0xA0];
-            ++i;
-        } else if (byte == 0xCC) {  // an accent that stands by itself, after its letter
-            ++i;
-        } else {
-            plain += lower[i];
-        }
-    }
-    return plain;
-}
-
 SearchText::SearchText(std::string_view typed) {
     const std::string text = WithoutAccents(typed);
     for (auto start = text.begin();;) {

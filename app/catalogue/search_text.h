@@ -7,9 +7,6 @@
 
 namespace app {
 
-// For comparisons: in lower case too.
-std::string WithoutAccents(std::string_view text);
-
 class SearchText {
 public:
     explicit SearchText(std::string_view typed);

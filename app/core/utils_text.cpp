@@ -13,27 +13,6 @@ std::string Utils::GetAnUID() {
 
 namespace {
 
-// The letter below an accent, for what is composed of an ASCII letter and marks; else 0.
-char LetterWithoutAccents(char32_t c) {
-    // One letter for each character from U+00C0, and from U+1E00; a dot where there is none.
-    static constexpr std::string_view LATIN =
-        "AAAAAA.CEEEEIIII.NOOOOO..UUUUY..aaaaaa.ceeeeiiii.nooooo..uuuuy.yAaAaAaCcCcCcCcDd..EeEeEeEe"
-        "EeGgGgGgGgHh..IiIiIiIiI...JjKk.LlLlLl....NnNnNn...OoOoOo..RrRrRrSsSsSsSsTtTt..UuUuUuUuUuUu"
-        "WwYyYZzZzZz.................................Oo.............Uu............................A"
-        "aIiOoUuUuUuUuUu.AaAa....GgKkOoOo..j...Gg..NnAa....AaAaEeEeIiIiOoOoRrRrUuUuSsTt..Hh......Aa"
-        "EeOoOoOoOoYy";
-    static constexpr std::string_view LATIN_ADDITIONAL =
-        "AaBbBbBbCcDdDdDdDdDdEeEeEeEeEeFfGgHhHhHhHhHhIiIiKkKkKkLlLlLlLlMmMmMmNnNnNnNnOoOoOoOoPpPpRr"
-        "RrRrRrSsSsSsSsSsTtTtTtTtUuUuUuUuUuVvVvWwWwWwWwWwXxXxYyZzZzZzhtwy......AaAaAaAaAaAaAaAaAaAa"
-        "AaAaEeEeEeEeEeEeEeEeIiIiOoOoOoOoOoOoOoOoOoOoOoOoUuUuUuUuUuUuUuYyYyYyYy";
-    char letter = '.';
-    if (c >= 0xC0 && c - 0xC0 < LATIN.size()) letter = LATIN[c - 0xC0];
-    if (c >= 0x1E00 && c - 0x1E00 < LATIN_ADDITIONAL.size()) letter = LATIN_ADDITIONAL[c - 0x1E00];
-    if (c == 0x212A) letter = 'K';  // the signs of kelvin and ångström are such letters, too
-    if (c == 0x212B) letter = 'A';
-    return letter == '.' ? '\0' : letter;
-}
-
 bool IsWhiteSpace(char32_t c) {
     return c == ' ' || (c >= '\t' && c <= '\r') || c == 0x85 || c == 0xA0 || c == 0x1680 ||
            (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F ||

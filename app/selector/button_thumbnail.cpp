@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/catalogue/search_text.h"
 #include "app/core/texts/lower_case.h"
-#include "app/core/utils.h"
 #include "app/selector/order_scene_project_button.h"
 #include "app/selector/selector_layout.h"
 
@@ -79,12 +77,8 @@ void ButtonThumbnail::FilterByDate(bool isDescending) {
 
 // As in a dictionary: whatever the case, and accents only where nothing else differs.
 void ButtonThumbnail::FilterByName(bool isDescending) {
-    const auto keyOf = [](const Entry& one) {
-        std::string plain = one.name;
-        Utils::ValidateFileNameChars(plain);
-        return std::pair(LowerCase(plain), LowerCase(one.name));
-    };
-    SortBy(keyOf, isDescending);
+    SortBy([](const Entry& one) { return std::pair(WithoutAccents(one.name), LowerCase(one.name)); },
+           isDescending);
 }
 
 // --- Its rows ---

@@ -131,6 +131,10 @@ TEST_F(ProjectSelectorTest, FindsAndSortsProjects) {
     user->Type("Buscar", "B");
     user->Type("Buscar", "");
     EXPECT_EQ(Names().size(), 4u);
+
+    Own({"Дом 1", "Zaguán", "Łódź", "Сад 0", "Loft"});
+    user->Tap("Nombre");
+    EXPECT_THAT(Names(), ElementsAre("Łódź", "Loft", "Zaguán", "Дом 1", "Сад 0"));
 }
 
 TEST_F(ProjectSelectorTest, WhatIsTypedWaitsForTheListAndStaysWhenThePhoneIsTurned) {

@@ -19,4 +19,24 @@ char32_t CharacterAt(std::string_view text, size_t start, size_t& length) {
     return c;
 }
 
+char LetterWithoutAccents(char32_t c) {
+    // One letter for each character from U+00C0, and from U+1E00; a dot where there is none.
+    static constexpr std::string_view LATIN =
+        "AAAAAA.CEEEEIIII.NOOOOO..UUUUY..aaaaaa.ceeeeiiii.nooooo..uuuuy.yAaAaAaCcCcCcCcDd..EeEeEeEe"
+        "EeGgGgGgGgHh..IiIiIiIiI...JjKk.LlLlLl....NnNnNn...OoOoOo..RrRrRrSsSsSsSsTtTt..UuUuUuUuUuUu"
+        "WwYyYZzZzZz.................................Oo.............Uu............................A"
+        "aIiOoUuUuUuUuUu.AaAa....GgKkOoOo..j...Gg..NnAa....AaAaEeEeIiIiOoOoRrRrUuUuSsTt..Hh......Aa"
+        "EeOoOoOoOoYy";
+    static constexpr std::string_view LATIN_ADDITIONAL =
+        "AaBbBbBbCcDdDdDdDdDdEeEeEeEeEeFfGgHhHhHhHhHhIiIiKkKkKkLlLlLlLlMmMmMmNnNnNnNnOoOoOoOoPpPpRr"
+        "RrRrRrSsSsSsSsSsTtTtTtTtUuUuUuUuUuVvVvWwWwWwWwWwXxXxYyZzZzZzhtwy......AaAaAaAaAaAaAaAaAaAa"
+        "AaAaEeEeEeEeEeEeEeEeIiIiOoOoOoOoOoOoOoOoOoOoOoOoUuUuUuUuUuUuUuYyYyYyYy";
+    char letter = '.';
+    if (c >= 0xC0 && c - 0xC0 < LATIN.size()) letter = LATIN[c - 0xC0];
+    if (c >= 0x1E00 && c - 0x1E00 < LATIN_ADDITIONAL.size()) letter = LATIN_ADDITIONAL[c - 0x1E00];
+    if (c == 0x212A) letter = 'K';  // the signs of kelvin and ångström are such letters, too
+    if (c == 0x212B) letter = 'A';
+    return letter == '.' ? '\0' : letter;
+}
+
 }  // namespace app

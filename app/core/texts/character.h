@@ -8,4 +8,7 @@ namespace app {
 // The character of a UTF-8 text that begins at this byte, and its length in bytes. A damaged byte is U+FFFD.
 char32_t CharacterAt(std::string_view text, size_t start, size_t& length);
 
+// The letter below an accent, for what is composed of an ASCII letter and marks; else 0.
+char LetterWithoutAccents(char32_t c);
+
 }  // namespace app

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/core/settings/built_in.h"
-#include "app/core/texts/character.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/lower_case.h"
 #include "embedded/COUNTRIES.h"
 
 namespace app {
@@ -18,26 +18,9 @@ const std::vector<Country>& LocationHelper::GetCountriesDataInApp() {
     return countries;
 }
 
-// People look for "Bélgica" before "Belice".
-static std::string WithoutAccents(const std::string& name) {
-    constexpr std::string_view PLAIN = "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYTsaaaaaaaceeeeiiiidnooooo/ouuuuyty";
-    constexpr char32_t FIRST = 0xC0;
-    std::string plain;
-    size_t length = 0;
-    for (size_t i = 0; i < name.size(); i += length) {
-        const char32_t letter = CharacterAt(name, i, length);
-        if (letter >= FIRST && letter < FIRST + PLAIN.size()) {
-            plain += PLAIN[letter - FIRST];
-        } else {
-            plain.append(name, i, length);
-        }
-    }
-    return plain;
-}
-
 std::vector<const Country*> LocationHelper::GetCountriesByName() {
     std::vector<std::pair<std::string, const Country*>> named;
-    for (const Country& one : GetCountriesDataInApp())
+    for (const Country& one : GetCountriesDataInApp())  // people look for "Bélgica" before "Belice"
         named.emplace_back(WithoutAccents(one.GetNameLanguage()), &one);
     std::sort(named.begin(), named.end());
     std::vector<const Country*> sorted;

@@ -1,7 +1,9 @@
 #include "app/core/texts/lower_case.h"
 
+#include <algorithm>
 #include <clocale>
 #include <cwctype>
+#include <utility>
 
 #include "app/core/texts/character.h"
 
@@ -35,6 +37,28 @@ std::string LowerCase(std::string_view text) {
         }
     }
     return result;
+}
+
+std::string WithoutAccents(std::string_view text) {
+    // Letters of their own, which people type like these where their keyboard has none.
+    constexpr std::pair<char32_t, char> ALIKE[] = {{U'ø', 'o'}, {U'ł', 'l'}, {U'đ', 'd'}, {U'ı', 'i'},
+                                                   {U'æ', 'a'}, {U'œ', 'o'}, {U'ð', 'd'}, {U'þ', 't'}};
+    const std::string lower = LowerCase(text);
+    std::string plain;
+    size_t length = 0;
+    for (size_t i = 0; i < lower.size(); i += length) {
+        const char32_t c = CharacterAt(lower, i, length);
+        const auto* alike = std::find_if(std::begin(ALIKE), std::end(ALIKE),
+                                         [&](const auto& letter) { return letter.first == c; });
+        if (const char letter = LetterWithoutAccents(c)) {
+            plain += letter;
+        } else if (alike != std::end(ALIKE)) {
+            plain += alike->second;
+        } else if (c < 0x300 || c >= 0x370) {  // else an accent that stands by itself, after its letter
+            plain.append(lower, i, length);
+        }
+    }
+    return plain;
 }
 
 std::vector<std::string> LowerCase(const std::vector<std::string>& words) {
