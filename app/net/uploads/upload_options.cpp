@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <set>
 
+#include "app/catalogue/assets/model_reader.h"
+#include "app/catalogue/assets/pvr_image.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
 #include "app/net/web_api.h"
@@ -38,10 +40,15 @@ void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
         });
 }
 
-// As the service takes them. It could only refuse others.
-static bool IsRecord(const engine::Bytes& data) {
-    const auto document = engine::ParseJson(std::string(data.begin(), data.end()));
-    return document && engine::Member(*document, "type").is_string();
+// The service refuses such records and whatever is empty. It takes any other file, of which no home could
+// show anything.
+static bool IsDamaged(const FileData& file) {
+    const std::string name = LowerCase(file.url);
+    if (name.ends_with(".obj")) return !ReadModel(file.data);
+    if (name.ends_with(".pvr")) return !PVRImage::ToTexture(file.data, false);
+    if (!name.ends_with(".json")) return file.data.empty();
+    const auto record = engine::ParseJson(std::string(file.data.begin(), file.data.end()));
+    return !record || !engine::Member(*record, "type").is_string();
 }
 
 // The service stores any file, but no product would ever show the others.
@@ -55,8 +62,11 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     if (!fileLoaded || fileLoaded->empty()) return;
     std::string foreign, damaged;
     for (const FileData& file : *fileLoaded) {
-        if (!Accepts(file)) foreign += "\n" + file.url;
-        if (file.url.ends_with(".json") && !IsRecord(file.data)) damaged += "\n" + file.url;
+        if (!Accepts(file)) {
+            foreign += "\n" + file.url;
+        } else if (IsDamaged(file)) {
+            damaged += "\n" + file.url;
+        }
     }
     if (!foreign.empty()) {
         return Tell(Localized("POP_02", "Error"),
@@ -64,9 +74,10 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
                         engine::Literal(foreign));
     }
     if (!damaged.empty()) {
-        return Tell(Localized("POP_02", "Error"),
-                    Localized("UPL_38", "Estas fichas están dañadas. Corrígelas y vuelve a elegirlas:") +
-                        engine::Literal(damaged));
+        return Tell(
+            Localized("POP_02", "Error"),
+            Localized("UPL_38", "Estos archivos están vacíos o dañados. Corrígelos y vuelve a elegirlos:") +
+                engine::Literal(damaged));
     }
     uploadObjectButton->SetInteractable(false);
     uploadObjectButtonText->SetText(Localized("UPL_19", "Subiendo"));

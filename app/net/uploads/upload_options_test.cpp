@@ -16,6 +16,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr const char *CHOOSE = "Seleccionar archivos", *RECORD = R"({"type": "object"})",
+                     *MODEL = "v 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n",
                      *OTHER_RECORD = R"({"type": "object", "name": "Sofá"})";
 
 engine::Bytes BytesOf(std::string_view text) {
@@ -83,7 +84,7 @@ protected:
 };
 
 TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
-    Upload("sofa.obj", "model");
+    Upload("sofa.obj", MODEL);
     EXPECT_TRUE(user.Sees("Los archivos se han subido."));
     user.Tap("Aceptar");
     EXPECT_TRUE(user.Sees("Archivos subidos"));
@@ -91,7 +92,7 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
     user.Tap("Aceptar");
     Upload("sofa.json", RECORD);
     user.Tap("Aceptar");
-    EXPECT_THAT(arrived, ElementsAre("model", "texture", RECORD));
+    EXPECT_THAT(arrived, ElementsAre(MODEL, "texture", RECORD));
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
@@ -164,17 +165,26 @@ TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
     EXPECT_FALSE(user.Sees("Modelo 3D"));
 }
 
-TEST_F(UploadTest, ADamagedRecordIsNamedAndNotSent) {
-    Upload({{"lampara.json", BytesOf(RECORD)}, {"sofa.json", BytesOf(R"({"type": "object",)")}});
-    EXPECT_TRUE(user.Sees("sofa/sofa.json"));
-    EXPECT_FALSE(user.Sees("lampara/lampara.json"));
+TEST_F(UploadTest, DamagedFilesAreNamedAndNotSent) {
+    Upload({{"lampara.json", BytesOf(RECORD)},
+            {"lampara.obj", BytesOf(MODEL)},
+            {"sofa.json", BytesOf(R"({"type": "object",)")},
+            {"mesa.obj", {}},
+            {"silla.obj", BytesOf("v 0 0 0\nf 1 2 3\n")}});
+    EXPECT_TRUE(user.Sees("sofa/sofa.json\nmesa/mesa.obj\nsilla/silla.obj"));
+    EXPECT_FALSE(user.Sees("lampara/"));
+    user.Tap("Aceptar");
+    user.Tap("Modelo 3D");
+    user.Tap("Texturas y materiales");
+    Upload({{"roble.pvr", BytesOf("a picture of another kind")}, {"roble.png", {}}});
+    EXPECT_TRUE(user.Sees("roble/roble.pvr\nroble/roble.png"));
     user.Tap("Aceptar");
     EXPECT_THAT(arrived, ElementsAre());
     EXPECT_TRUE(user.CanUse(CHOOSE));
 }
 
 TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
-    Upload({{"sofa.OBJ", BytesOf("model")}, {"sofa.fbx", BytesOf("model")}});
+    Upload({{"sofa.OBJ", BytesOf(MODEL)}, {"sofa.fbx", BytesOf(MODEL)}});
     EXPECT_TRUE(user.Sees("sofa/sofa.fbx"));
     EXPECT_FALSE(user.Sees("sofa/sofa.OBJ"));
     user.Tap("Aceptar");
@@ -184,12 +194,12 @@ TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
 
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
     isBroken = true;
-    Upload("sofa.obj", "model");
+    Upload("sofa.obj", MODEL);
     EXPECT_TRUE(user.Sees("sofa/sofa.obj"));
     user.Tap("Aceptar");
     isBroken = false;
-    Upload("sofa.obj", "model");
-    EXPECT_THAT(arrived, ElementsAre("model"));
+    Upload("sofa.obj", MODEL);
+    EXPECT_THAT(arrived, ElementsAre(MODEL));
 }
 
 }  // namespace
