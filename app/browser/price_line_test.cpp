@@ -149,7 +149,8 @@ TEST(ReadPrice, KnowsTheFormsThatRetailersWrite) {
                  {"1.2.3", 0},
                  {"0.999", 0},
                  {"1.29.300", 0},
-                 {"1,299,50", 0}};
+                 {"1,299,50", 0},
+                 {"99999999999999999999", 0}};
     for (const auto& [text, euros] : cases) EXPECT_EQ(ReadPrice(text).value_or(0), euros) << text;
 }
 

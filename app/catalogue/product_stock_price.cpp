@@ -35,6 +35,7 @@ static bool HasSoundGroups(const std::string& euros, char decimalMark) {
 
 // The last mark is the decimal one, unless three digits follow as after thousands.
 std::optional<double> ReadPrice(const std::string& text) {
+    constexpr double MOST = 1e9;  // whatever says more is a mistake, and too much for the cart's sums
     std::string number = text;
     for (const std::string decoration : {"€", "EUR", "\u00A0", "\u202F", " ", "'"}) {
         for (size_t at; (at = number.find(decoration)) != std::string::npos;)
@@ -49,7 +50,7 @@ std::optional<double> ReadPrice(const std::string& text) {
     if (!HasSoundGroups(number, decimalMark)) return std::nullopt;
     std::erase_if(number, [](char c) { return c == '.' || c == ','; });
     const auto price = engine::ReadNumber(number + cents, engine::INVARIANT);
-    return price && *price > 0 ? price : std::nullopt;
+    return price && *price > 0 && *price <= MOST ? price : std::nullopt;
 }
 
 std::string WritePrice(double euros) {
