@@ -65,10 +65,11 @@ double PriceOf(const Json& offer) {
     return offer.value("sale", offer.at("price").get<double>());
 }
 
-std::string NameOf(Service& service, const std::string& reference) {
+std::string NameOf(Service& service, const std::string& reference, const std::string& language) {
     const auto found = service.database.First(
-        "SELECT json_extract(record, '$.name') FROM catalogue WHERE collection = 'objects' AND id = ?",
-        {reference});
+        "SELECT coalesce(json_extract(record, '$.nameLanguage.' || ?), json_extract(record, '$.name')) "
+        "FROM catalogue WHERE collection = 'objects' AND id = ?",
+        {language, reference});
     return found ? found->Text(0) : reference;
 }
 
@@ -185,7 +186,7 @@ void ShowProduct(Call& call, Service& service) {
     }
     const int stock = offer.at("stock");
     const char* availability = stock < 0 ? "SITE_29" : stock == 0 ? "SITE_30" : "SITE_31";
-    ReplyPage(call, texts, EscapeHtml(NameOf(service, reference)),
+    ReplyPage(call, texts, EscapeHtml(NameOf(service, reference, texts.at("LANG_00"))),
               fmt::format("<p>{:.2f} € · {}</p><p>{}</p>", PriceOf(offer), texts.at(availability),
                           texts.at("SITE_32")));
 }

@@ -54,6 +54,12 @@ TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
                 HasSubstr("129.90 €"));
 }
 
+TEST_F(CloudTest, TheShopsPageNamesProductsInTheVisitorsLanguage) {
+    const std::string page = "/retailers/orvanta/hogar/search/?s=sofa-alba-azul";
+    EXPECT_THAT(client->Get(page, {{"Accept-Language", "es"}})->body, HasSubstr("Sofá Alba 3 plazas, azul"));
+    EXPECT_THAT(client->Get(page, {{"Accept-Language", "en"}})->body, HasSubstr("Alba 3-seater sofa, blue"));
+}
+
 TEST_F(CloudTest, EverybodyFindsThePriceFilesAndOnlyTheOwnerWritesThem) {
     Register("ana@zelmora.local", "correcthorse");
     SignIn("ana@zelmora.local", "correcthorse");
