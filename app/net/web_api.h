@@ -93,9 +93,8 @@ public:
     // the server has it, also after a failure: it can be stored again. Without a reason it is stored; with
     // ResourceChanged somebody else has stored the project since the record was read. `onRecordReady` is
     // called before the file is sent: the record then has the version that the file makes.
-    void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, std::shared_ptr<const engine::Bytes> data,
-                   Failed onResultCompleted, bool saveInProd = false,
-                   std::function<void()> onRecordReady = {});
+    void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data, Failed onResultCompleted,
+                   bool saveInProd = false, std::function<void()> onRecordReady = {});
     // Where the project's readable copy goes; absent after a failure.
     void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);
 

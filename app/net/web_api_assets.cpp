@@ -138,7 +138,7 @@ void WebApi::GetSceneById(Text sceneId, TextReady receivedJSon) {
                               });
 }
 
-void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, std::shared_ptr<const engine::Bytes> data,
+void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
                        Failed onResultCompleted, bool saveInProd, std::function<void()> onRecordReady) {
     const SceneLowJSon& project = *sceneLowJSon;
     Http::Fields form{{"name", project.name},
@@ -149,13 +149,15 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, std::shared_p
     form.emplace_back("shared", std::to_string(project.shared));
     if (!project.version.empty()) form.emplace_back("version", project.version);
 
+    // Shared, since copies of a large one take a while.
+    const auto file = std::make_shared<const engine::Bytes>(std::move(data));
     const auto upload = [=](const engine::Bytes& body) {
         sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
         engine::FillFromJson(*sceneLowJSon, TextOf(body));
         if (onRecordReady) onRecordReady();
         if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
         ServerEndpointCall::Start(
-            Signed(PostOfBytes(sceneLowJSon->fileUrl, *data)),
+            Signed(PostOfBytes(sceneLowJSon->fileUrl, *file)),
             [onResultCompleted](const engine::Bytes& answer) {
                 onResultCompleted(IsConfirmed(answer) ? "" : "The file hasn't reached the service");
             },
@@ -165,7 +167,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, std::shared_p
         const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();
         if (!isDeleted) return onResultCompleted(reason);
         sceneLowJSon->_id = sceneLowJSon->version = {};  // somebody has it open still: a new one
-        PostScene(sceneLowJSon, data, onResultCompleted, saveInProd, onRecordReady);
+        PostScene(sceneLowJSon, *file, onResultCompleted, saveInProd, onRecordReady);
     };
     ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail);
 }

@@ -349,7 +349,8 @@ TEST_F(WebApiTest, ASignInFailsInTheUsersLanguage) {
         Seconds(0.2);
         return error;
     };
-    EXPECT_THAT(signIn(200, R"({"signinBody": {"token": ""}})"), "El e-mail o la contraseña no son correctos");
+    EXPECT_THAT(signIn(200, R"({"signinBody": {"token": ""}})"),
+                "El e-mail o la contraseña no son correctos");
     for (const char* nonsense : {"", "<html>", R"({"signinBody": {"token": "secret)"})
         EXPECT_THAT(signIn(200, nonsense), StartsWith("El servicio no responde"));
     EXPECT_THAT(signIn(404, ""), StartsWith("El servicio no responde"));

@@ -18,8 +18,8 @@ void AutosaveCycle::StopAutosaveCycle() {
     autosave.Stop();
 }
 
-// A page that is closed, or that a phone closes while something else is in front of it, was hidden first. This
-// can't wait until people let go of what they drag.
+// A page that is closed, or that a phone closes while something else is in front of it, was hidden first.
+// This can't wait until people let go of what they drag.
 void AutosaveCycle::OnPaused(bool paused) {
     if (paused && autosave.IsRunning()) autoSaveScene();
 }

@@ -128,10 +128,10 @@ static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const 
 }
 
 // Answers what went wrong.
-static engine::Promise<std::string> StoreFile(std::shared_ptr<const engine::Bytes> file,
+static engine::Promise<std::string> StoreFile(engine::Bytes file,
                                               const std::shared_ptr<SceneLowJSon>& project, bool inProduction,
                                               std::function<void()> onRecordReady) {
-    if (file->empty()) return engine::Promise<std::string>::Resolved("The scene can't be written");
+    if (file.empty()) return engine::Promise<std::string>::Resolved("The scene can't be written");
     engine::Promise<std::string> answered;
     WebApi::Instance()->PostScene(
         project, std::move(file), [answered](const std::string& problem) { answered.Resolve(problem); },
@@ -166,7 +166,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     const int stored = current.projectHasChanges.State();  // what is edited from now on is not in the file
     const std::string copied = copyId;
     std::shared_ptr<SceneEntityData> scene;
-    const auto file = std::make_shared<engine::Bytes>();  // shared, since copies of a large one take a while
+    const auto file = std::make_shared<engine::Bytes>();
     engine::Guarded("Project", [&] { scene = GenerateSceneData(); });
     co_await engine::NextFrame();  // of a large home each of these steps takes a while
     engine::Guarded("Project", [&] {
@@ -176,7 +176,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     const auto keep = [this, record = save.project, copied, stored, file] {
         if (copied == copyId) CopyWhatIsSaved(record, stored, *file);
     };
-    const auto answered = StoreFile(file, save.project, save.inProduction, keep);
+    const auto answered = StoreFile(*file, save.project, save.inProduction, keep);
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();
     RenderSceneTree tree;
