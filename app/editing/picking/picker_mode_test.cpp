@@ -96,6 +96,19 @@ TEST_F(PickerModeTest, ATapInThePlanSelectsWhatIsSeenThere) {
     for (const auto& [point, expected] : cases) EXPECT_EQ(Tap(point), expected) << point.x << ' ' << point.z;
 }
 
+TEST_F(PickerModeTest, AFingerFindsWallsHoweverSmallThePlanIs) {
+    home.application.device.isHandheld = true;
+    for (const float size : {4.5f, 15.0f}) {
+        camera.Get<engine::Camera>()->SetOrthographicSize(size);
+        const float finger = 10 * 2 * size / 900;  // so many interface units
+        for (const float beside : {-finger, finger}) {
+            EXPECT_EQ(Tap({2, 0, beside}), "wall") << size;
+            EXPECT_EQ(Tap({2, 0, 1.5f}), "room") << size;
+        }
+        EXPECT_EQ(Tap({2, 0, -3}), "") << size;
+    }
+}
+
 TEST_F(PickerModeTest, ATapInTheViewAroundSelectsWhatIsSeenThere) {
     Put("chair", {2, 0, 1.5f}, 500);
     LookAround({2, 6, -6}, {2, 1, 1.5f});

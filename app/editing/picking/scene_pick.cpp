@@ -6,11 +6,15 @@
 
 #include "app/catalogue/category_words.h"
 #include "app/catalogue/records/object_json.h"
+#include "app/home/joining/wall_map.h"
 #include "app/home/objects/vexa_box.h"
 #include "app/home/objects/wall_object_entity.h"
+#include "app/home/plan/screen_scale.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
+#include "app/placement/room_outline.h"
+#include "app/ui/pointer/input_utils.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -38,12 +42,20 @@ static bool IsFaded(const SceneObject& object) {
     return wall && wall->GetWallVisibility().m_isWallTransparent;
 }
 
-// For fingers, walls reach farther than what is seen of them.
-static bool IsBesideWall(const Hit& hit) {
-    const auto* wall = hit.object->GetAbove<WallEntity>();
-    if (!wall || !(wall->m_frameFaces == hit.object)) return false;
-    const Vector3 fromLine = hit.point - wall->m_startVertex->GetPosition();
-    return std::fabs(Vector3::Dot(fromLine, wall->GetWallNormal())) > wall->halfWidth + HAIR;
+// The nearest one within reach of a finger, for which walls are thin.
+static SceneObject* WallBeside(Vector3 point) {
+    if (!InputUtils::isMobile()) return nullptr;
+    constexpr float LEAST_METRES = 0.25f, LEAST_UNITS = 12;
+    float reach = std::max(LEAST_METRES, LEAST_UNITS * MetresPerUnit(*engine::Camera::Main(), point));
+    SceneObject* nearest = nullptr;
+    for (const WallEntity* wall : WallMap::Instance().Near(point, point, reach)) {
+        const Vector3 start = wall->m_startVertex->GetPosition(), end = wall->m_endVertex->GetPosition();
+        const float distance = DistanceToWall({point.x, start.y, point.z}, start, end);
+        if (distance >= reach || !wall->m_frameMeshCollider->IsActive() || IsFaded(wall->Owner())) continue;
+        reach = distance;
+        nearest = &wall->m_frameMeshCollider->Owner();
+    }
+    return nearest;
 }
 
 // --- Among objects ---
@@ -97,7 +109,7 @@ SceneObject* PickFromScene(const Ray& ray, bool isPlan) {
         Layers::Mask({"Floor", "Wall", "WallFace", "Asset", "WallAsset", "TopView"});
     const int sign = Layers::Index("TopView"), floor = Layers::Index("Floor");
     std::array<Hit, 64> buffer;
-    SceneObject *onTop = nullptr, *wallNearby = nullptr;
+    SceneObject* onTop = nullptr;
     for (const Hit& hit : Physics::RaycastAll(ray, buffer, engine::INFINITE, PICKABLE)) {
         SceneObject& object = *hit.object;
         if (IsFaded(object)) continue;
@@ -106,18 +118,15 @@ SceneObject* PickFromScene(const Ray& ray, bool isPlan) {
             if (!onTop) onTop = &object;
             continue;
         }
-        if (IsBesideWall(hit)) {
-            if (isPlan && !wallNearby) wallNearby = &object;
-            continue;
-        }
         const bool isWall = object.GetAbove<WallEntity>();
         SceneObject* near = isPlan && isWall && !onTop ? nullptr : SmallestAround(hit);
         // Things that stand below a sign are still there to be picked, but not what the sign stands for.
         if (onTop) return near && IsDecoration(*near) ? near : onTop;
         if (near) return near;
-        return wallNearby && object.Layer() == floor ? wallNearby : &object;
+        SceneObject* wall = isPlan && object.Layer() == floor ? WallBeside(hit.point) : nullptr;
+        return wall ? wall : &object;
     }
-    return onTop ? onTop : wallNearby;
+    return onTop || !isPlan ? onTop : WallBeside(ray.origin);
 }
 
 }  // namespace app

@@ -7,7 +7,6 @@
 #include "app/home/rooms/wall_assets.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
-#include "app/ui/pointer/input_utils.h"
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/physics/mesh_collider.h"
 
@@ -19,7 +18,6 @@ static constexpr float COLLIDER_END_GAP = 0.001f;
 static constexpr float COLLIDER_THICKNESS = 0.09f;
 static constexpr float COLLIDER_LOWER = 0.1f;  // than the wall
 static constexpr float FREE_END = 2.5f;        // of the colliders, in wall widths: corners are picked there
-static constexpr float FINGER_REACH = 0.25f;   // beside the wall, in metres
 
 static Vector3 OnFloor(const VertexEntity& vertex) {
     const Vector3 position = vertex.GetPosition();
@@ -104,9 +102,8 @@ void WallBuilder::ShapeColliders() const {
 
     // On top of the wall, where it is picked in the plan.
     const Vector3 free = way * (FREE_END * wall.width);
-    const Vector3 reach = toBack + toBack.Normalized() * (InputUtils::isMobile() ? FINGER_REACH : 0);
-    auto top = CubeMesh::CreateFrontSquareCollider(
-        {from + free - reach + up, to - free - reach + up, from + free + reach + up, to - free + reach + up});
+    auto top = CubeMesh::CreateFrontSquareCollider({from + free - toBack + up, to - free - toBack + up,
+                                                    from + free + toBack + up, to - free + toBack + up});
     wall.originalBounds = top->LocalBounds();
     wall.m_frameMeshCollider->SetMesh(std::move(top));
 }

@@ -68,7 +68,6 @@ TEST(Wall, HasTwoFacesAFrameAndColliders) {
     EXPECT_NEAR(core.LocalScale().x, 0.09f, SMALL);
     EXPECT_NEAR(core.LocalScale().y, 3.1f, SMALL);
     EXPECT_NEAR(core.LocalScale().z, 3.5f, SMALL);
-    // Fingers would reach a little beside it.
     EXPECT_EQ(wall.originalBounds.min, (Vector3{0.201f, 3.2f, -0.05f}));
     EXPECT_EQ(wall.originalBounds.max, (Vector3{3.799f, 3.2f, 0.05f}));
     EXPECT_EQ(wall.facesCenterPoints[0], (Vector3{2, 3.2f, -0.05f}));
