@@ -214,11 +214,16 @@ void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
     if (!manager.currentMode) return;
     auto& camera = *Get<engine::Camera>();
-    const bool isResized = std::exchange(screen, Screen()) != Screen();
+    const engine::ScreenShape shape = engine::Host::Current().display.Shape();
+    const std::pair now{shape.size, shape.safeArea};
+    const bool isResized = std::exchange(screen, now) != now;
     if ((isResized || isNewHome) && !manager.cameraInTransition &&
         WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0 &&
-        (std::exchange(isNewHome, false) || Showed(CornersOfHome())))
+        (std::exchange(isNewHome, false) || Showed(CornersOfHome()))) {
         FitHome();
+    } else if (isResized) {
+        isDue = true;
+    }
     // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
     const bool isOutside = manager.currentMode->IsEditing();
     if (std::exchange(isDue, false)) {

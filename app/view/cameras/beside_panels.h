@@ -5,6 +5,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "app/view/cameras/camera_base_state.h"
@@ -54,9 +55,9 @@ private:
     float way = 1;                     // the share of it that is done
     // Of the last frame.
     engine::Matrix4 sight;
-    engine::Vector2 screen;
-    bool isNewHome = false;    // nobody has seen it yet
-    bool isPresented = false;  // the home turns by itself
+    std::pair<engine::Vector2, engine::Rect> screen;  // and what of it is safe from notches
+    bool isNewHome = false;                           // nobody has seen it yet
+    bool isPresented = false;                         // the home turns by itself
     bool hasPanel = false, hasPictures = false, isDue = false, keepsScale = false;
     engine::Ref<Entity> selected;
 };

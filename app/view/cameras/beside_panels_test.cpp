@@ -159,6 +159,23 @@ TEST_F(BesidePanelsTest, FitsTheHomeIntoAWindowOfAnotherShape) {
     }
 }
 
+TEST_F(BesidePanelsTest, KeepsInSightWhatIsSelectedWhenTheDeviceIsTurned) {
+    Location& room = Home::Rectangle(5, -3, 2, 2);
+    camera.panController->ZoomAbout({1000, 500}, 3);
+    SceneEvents::Trigger_EntitySelected(room);
+    for (const Vector2 size : {Vector2{900, 1440}, {1440, 900}}) {
+        home.application.display.shape.size = size;
+        panel.Dock(engine::Align::Right, size.x / 2);
+        Open(true);
+        home.application.Seconds(0.6);
+        ASSERT_TRUE(FreeView::OnScreen().Contains(OnScreen({6, 0, -2})));
+        home.application.display.shape.size = {size.y, size.x};
+        panel.Dock(engine::Align::Right, size.y / 2);
+        home.application.Seconds(0.6);
+        EXPECT_TRUE(FreeView::OnScreen().Contains(OnScreen({6, 0, -2}))) << size.x;
+    }
+}
+
 TEST_F(BesidePanelsTest, ShowsAllOfALargeHomeBesideThePanelOfAnUprightTablet) {
     Home::Rectangle(5, -3, 14, 6);
     Home::Rectangle(-5, 3, 24, 14);
