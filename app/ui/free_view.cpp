@@ -12,7 +12,7 @@ using engine::Vector2;
 using engine::Vector3;
 
 // Of the screen's width and height. A phone's panel may cover nearly all of it: then it isn't made room for.
-static constexpr float LEAST_SHARE = 0.25f;
+static constexpr float LEAST_SHARE = 0.2f;
 static constexpr float ROOM_AROUND = 1;       // metres beside a home, where its lengths stand
 static constexpr float SHARE_AROUND = 0.04f;  // of large ones
 

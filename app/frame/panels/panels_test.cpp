@@ -135,6 +135,21 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
     EXPECT_LT((*hint)->Element().Parent()->OnScreen().Right(), 432) << "hints leave the panel free";
 }
 
+TEST(PanelsOnAPhone, LeaveTheHomeInSightUnlessAKeyboardTakesItsRoom) {
+    headless::Application phone;
+    phone.device.isHandheld = true;
+    phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+    phone.Frames();
+    MakeInterface();
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RULER, {});
+    for (const auto& [height, left] : {std::pair{844.0f, 290.0f}, {664, 185}, {560, 185}, {460, 0}}) {
+        phone.display.shape = {{390, height}, {0, 0, 390, height}, 1};
+        phone.Seconds(0.6);
+        const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();
+        EXPECT_FLOAT_EQ(height - 56 - panel.Top(), left) << height;
+    }
+}
+
 TEST(PanelsOnAPhone, CanBeClosedBelowAHint) {
     headless::Application phone;
     phone.device.isHandheld = true;

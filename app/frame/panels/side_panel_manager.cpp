@@ -65,6 +65,13 @@ void SidePanelManager::OnCreated() {
     });
 }
 
+// The home, into which things are carried, stays in sight above it. A phone's keyboard leaves room for the
+// panel alone.
+float SidePanelManager::HeightWithin(float room) const {
+    constexpr float HOME = 185, LEAST = 250;
+    return std::min(fittedHeight, room - HOME < LEAST ? room : room - HOME);
+}
+
 // Beside the home, or over its lower part on an upright phone. Where the bars have left, on a walk, it takes
 // their place; the way out stays above it.
 void SidePanelManager::Fit() {
@@ -77,7 +84,7 @@ void SidePanelManager::Fit() {
     Piece place(frame->Owner());
     if (isBelow) {
         const float room = fittedTo.y - topBar - panelBar - wayOut;
-        place.Dock(Align::Bottom, std::min(fittedHeight, room), {0, 0, 0, panelBar});
+        place.Dock(Align::Bottom, HeightWithin(room), {0, 0, 0, panelBar});
     } else {
         const float width = isPhone ? WIDTH.Tablet : WIDTH.GetSettingByCurrentPlatform();
         place.Dock(Align::Right, std::min(width, fittedTo.x - panelBar), {0, panelBar, topBar, 0});

@@ -28,6 +28,7 @@ private:
     // --- On an upright phone ---
     bool IsLow() const;
     float Height() const;
+    float HeightWithin(float room) const;
     void MakeGrip(engine::SceneObject& sheet);
     void PullTo(float share);
 
