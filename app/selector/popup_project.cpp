@@ -13,6 +13,7 @@
 #include "app/ui/widgets/menu_logo.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -33,7 +34,7 @@ void PopupProject::BuildPage() {
     layout = &SelectorLayout::For(Get<engine::RectTransform>()->Size().x);
 
     Piece page = Element(Owner(), "Page").Stretch();
-    engine::Canvas::FitToSafeArea(page.Rect());
+    page.Add<engine::SafeArea>();
     if (layout->HasTabBar()) {
         page.InColumn();
         place = Element(page, "Place").Fill();

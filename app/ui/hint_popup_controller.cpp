@@ -8,6 +8,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/layers.h"
 #include "engine/time/tween.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -44,7 +45,7 @@ void HintPopupController::OnCreated() {
     if (!style) style = settings.GetDefaultApplicationStyle();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece layer = Element(engine::Canvas::Make("Hint", Layers::HINT)).Stretch().InColumn();
-    engine::Canvas::FitToSafeArea(layer.Rect());
+    layer.Add<engine::SafeArea>();
     Piece bubble = Row(layer, "Bubble").Gap(12).Padding({16, 6, 6, 6});
     bubble.Box(theme.ink, Theme::Floating()).MaxWidth(Widest()).Hidden();
     if (isPhone) bubble.FillWidth();

@@ -21,4 +21,7 @@ struct Layers {
 // Of the bar at the top, over the home and on pages.
 constexpr ViewSettings<float> TOP_BAR_HEIGHT{.Tablet = 72, .Mobile = 56, .Desktop = 72};
 
+// An inset with which bars and panels end beyond the screen: they go on below its notch and home bar.
+constexpr float BEYOND_SCREEN = -100;
+
 }  // namespace app

@@ -26,14 +26,6 @@ void Canvas::SetOrder(int newOrder) {
     Interface::SortCanvases();
 }
 
-void Canvas::FitToSafeArea(RectTransform& element) {
-    const ScreenShape shape = Host::Current().display.Shape();
-    const Rect safe = shape.safeArea;
-    element.SetAnchors({safe.Left() / shape.size.x, safe.Bottom() / shape.size.y},
-                       {safe.Right() / shape.size.x, safe.Top() / shape.size.y});
-    element.SetInsets({});
-}
-
 void Canvas::OnEnabled() {
     ElementPart::OnEnabled();
     Interface::Enter(*this);

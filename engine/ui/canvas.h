@@ -16,8 +16,6 @@ public:
     int Order() const { return order; }
     void SetOrder(int newOrder);
     bool IsInScene() const { return inScene; }
-    // Anchors an element of a screen's canvas so that neither notch nor home bar covers it.
-    static void FitToSafeArea(RectTransform& element);
 
     void OnEnabled() override;
     void OnDisabled() override;

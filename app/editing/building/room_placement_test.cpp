@@ -226,7 +226,7 @@ TEST_F(OnTablet, ARoomInHandKeepsClearOfOneThatComesMeanwhile) {
 }
 
 TEST_F(OnTablet, ATileIsPulledHeldOrScrolled) {
-    application.display.shape.size.y = 500;
+    application.display.shape = {{1440, 500}, {0, 0, 1440, 500}, 1};
     user.Frames(2);
     const struct {
         const char* what;

@@ -10,6 +10,7 @@
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
 #include "app/view/floor_plan_canvas.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -51,7 +52,7 @@ void BuildModeUI::Build(bool isImportPlane) {
     const Theme& theme = Theme::Current();
     const float margin = CurrentPlatform() == BuildPlatform::Mobile ? 12 : 20;
     Piece place = Element(Owner(), "Building").Stretch();
-    engine::Canvas::FitToSafeArea(place.Rect());
+    place.Add<engine::SafeArea>();
     container = place;
     Piece top = Row(place, "Top").Dock(Align::Top, 44 + margin).Padding({margin, margin, margin, 0}).Gap(8);
     top.Add<CoversView>().from = ScreenEdge::Top;

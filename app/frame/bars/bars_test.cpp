@@ -66,17 +66,25 @@ TEST_F(BarsTest, TheMenuOffersTheOtherLanguagesByTheirOwnNames) {
     EXPECT_TRUE(user->CanUse("Acerca de"));
 }
 
-TEST(BarsOnAPhone, HaveNoToolsOnTopOfEachOther) {
+class BarsOnAPhone : public testing::Test {
+protected:
+    BarsOnAPhone() {
+        phone.device.isHandheld = true;
+        phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+        MakeInterface();
+        WorldManager::Instance()->CreateSceneHierarchy();
+        MakeScenery();
+        bars.Add<ToolsBarManager>();
+        ConfigurationInstaller::Instance().SetAppStyle(nullptr);  // its own
+        ConfigurationInstaller::Instance().SetSettingsDownloaded();
+    }
+
     headless::Application phone;
-    phone.device.isHandheld = true;
-    phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
-    LocationController texts([](auto) {});
-    MakeInterface();
-    WorldManager::Instance()->CreateSceneHierarchy();
-    MakeScenery();
-    engine::Canvas::Make("Bars", Layers::BARS).Add<ToolsBarManager>();
-    ConfigurationInstaller::Instance().SetAppStyle(nullptr);  // its own
-    ConfigurationInstaller::Instance().SetSettingsDownloaded();
+    LocationController texts{[](auto) {}};
+    engine::SceneObject& bars = engine::Canvas::Make("Bars", Layers::BARS);
+};
+
+TEST_F(BarsOnAPhone, HaveNoToolsOnTopOfEachOther) {
     for (const float height : {390.0f, 220.0f, 160.0f, 390.0f}) {  // the keyboard takes the rest
         phone.display.shape = {{844, height}, {0, 0, 844, height}, 1};
         phone.Frames(3);
@@ -85,6 +93,24 @@ TEST(BarsOnAPhone, HaveNoToolsOnTopOfEachOther) {
         for (size_t i = 1; i < icons.size(); ++i) {
             const engine::Rect above = icons[i - 1]->Element().OnScreen();
             EXPECT_LE(icons[i]->Element().OnScreen().Top(), above.Bottom()) << height;
+        }
+    }
+}
+
+TEST_F(BarsOnAPhone, StandClearOfItsNotchWhicheverWayItIsHeld) {
+    const engine::ScreenShape ways[] = {{{390, 844}, {0, 34, 390, 763}, 3},
+                                        {{844, 390}, {47, 21, 750, 369}, 3},
+                                        {{390, 844}, {0, 0, 390, 844}, 3}};
+    for (const engine::ScreenShape& shape : ways) {
+        phone.display.shape = shape;
+        phone.Frames(2);
+        const auto buttons = bars.GetAllBelow<engine::Button>();
+        EXPECT_GT(buttons.size(), 10u);
+        for (const engine::Button* button : buttons) {
+            const engine::Rect place = button->Get<engine::RectTransform>()->OnScreen();
+            EXPECT_TRUE(place.Left() >= shape.safeArea.Left() && place.Right() <= shape.safeArea.Right() &&
+                        place.Bottom() >= shape.safeArea.Bottom() && place.Top() <= shape.safeArea.Top())
+                << shape.size.x << ": " << place.x << ' ' << place.y;
         }
     }
 }

@@ -63,6 +63,7 @@ void PanelBarComponent::Dock() {
     bar.Get<engine::ColumnLayout>().SetEnabled(!isBelow);
     bar.Get<CoversView>().from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
     Piece(edge->Owner()).Dock(isBelow ? Align::Top : Align::Left, 1);
+    Piece(ground->Owner()).Stretch({isBelow ? BEYOND_SCREEN : 0, BEYOND_SCREEN, 0, BEYOND_SCREEN});
 
     // A page that is much enlarged has room for the icons alone, and a phone on its side for none while its
     // keyboard is open.
@@ -78,9 +79,9 @@ void PanelBarComponent::Dock() {
 
 void PanelBarComponent::OnCreated() {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    Piece(Owner()).Box(style->navbarColor);
+    ground = Element(Owner(), "Ground").OutsideGroup().Box(style->navbarColor);
     Owner().Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_30", "Herramientas"));
-    edge = Element(Owner(), "Edge").OutsideGroup().Box(engine::Theme::Current().line);
+    edge = Element(ground->Owner(), "Edge").Box(engine::Theme::Current().line);
     if (CurrentPlatform() != BuildPlatform::Mobile) AddButton(ButtonPanelType::OpenClose, "", "");
     for (const Entry& entry : ENTRIES)
         AddButton(entry.button, entry.icon, LocalizationHelper::TextOr(entry.key, entry.name));

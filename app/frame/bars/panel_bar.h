@@ -29,8 +29,8 @@ private:
     void Mark(ButtonPanelType type);  // the button whose panel is to be seen
 
     std::map<ButtonPanelType, engine::Ref<engine::Button>> toggleList;
-    engine::Ref<engine::RectTransform> edge;  // a line towards the home
-    PanelType currentType = PanelType::NONE;  // of the side container
+    engine::Ref<engine::RectTransform> ground, edge;  // the latter is a line towards the home
+    PanelType currentType = PanelType::NONE;          // of the side container
 };
 
 }  // namespace app

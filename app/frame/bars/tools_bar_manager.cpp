@@ -8,6 +8,7 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/layers.h"
 #include "app/ui/loading.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -50,7 +51,7 @@ void ToolsBarManager::RenewBars() {
 void ToolsBarManager::SetUpBars() {
     if (bars) engine::Scene::Destroy(bars.Get());
     Piece place = Element(Owner(), "Bars").Stretch();
-    engine::Canvas::FitToSafeArea(place.Rect());
+    place.Add<engine::SafeArea>();
     bars = place;
     // As people read them, and go through them with Tab.
     topBar = TopBarComponent::Make(place);

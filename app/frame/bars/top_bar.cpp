@@ -30,7 +30,12 @@ void TopBarComponent::OnCreated() {
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     Piece bar(Owner());
     bar.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_32", "Proyecto"));
-    bar.Box(style->navbarColor).Edge(Align::Bottom).InRow().Gap(isPhone ? 8.f : 16.f);
+    Element(bar, "Ground")
+        .Stretch({BEYOND_SCREEN, BEYOND_SCREEN, BEYOND_SCREEN, 0})
+        .OutsideGroup()
+        .Box(style->navbarColor)
+        .Edge(Align::Bottom);
+    bar.InRow().Gap(isPhone ? 8.f : 16.f);
     bar.Padding({isPhone ? 14.f : 24.f, isPhone ? 4.f : 16.f, 0, 0}).Align(Align::Left);
     AddLogos(bar);
     if (!isPhone) ProjectTitle::Make(bar);

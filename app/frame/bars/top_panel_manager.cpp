@@ -18,6 +18,7 @@
 #include "app/ui/popups/ask.h"
 #include "engine/host.h"
 #include "engine/io/url.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -44,17 +45,22 @@ void TopPanelManager::OnCreated() {
 
 Piece TopPanelManager::MakeFrame() {
     Piece place = Element(Owner(), "Place").Stretch();
-    engine::Canvas::FitToSafeArea(place.Rect());
-    return Element(place, "Top panel")
-        .Box(engine::Theme::Current().white, {0, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+    place.Add<engine::SafeArea>();
+    Piece made = Element(place, "Top panel");
+    ground =
+        Element(made, "Ground")
+            .Box(engine::Theme::Current().white, {0, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
+    return made;
 }
 
 // On a phone the cart takes the whole width.
 void TopPanelManager::FitFrame(PanelType type) {
     const engine::Insets insets{0, 0, TOP_BAR_HEIGHT.GetSettingByCurrentPlatform(), 0};
     const bool isCart = type == PanelType::BUY_CART;
+    const bool isWide = isCart && CurrentPlatform() == BuildPlatform::Mobile;
+    Piece(ground->Owner()).Stretch({isWide ? BEYOND_SCREEN : 0, BEYOND_SCREEN, 0, BEYOND_SCREEN});
     Piece place(frame->Owner());
-    if (isCart && CurrentPlatform() == BuildPlatform::Mobile) {
+    if (isWide) {
         place.Stretch(insets);
     } else {
         place.Dock(Align::Right, isCart ? PanelBuyCart::WIDTH : PanelHamburger::WIDTH, insets);

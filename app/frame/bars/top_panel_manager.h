@@ -30,6 +30,8 @@ private:
     void ShowHelp();
     void ShowUpload();
     void ChangeLanguage();
+
+    engine::Ref<engine::RectTransform> ground;
 };
 
 }  // namespace app

@@ -20,6 +20,7 @@
 #include "app/ui/layers.h"
 #include "app/ui/widgets/pull_grip.h"
 #include "engine/time/tween.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -97,13 +98,13 @@ void SidePanelManager::Fit() {
 Piece SidePanelManager::MakeFrame() {
     const auto& theme = engine::Theme::Current();
     Piece place = Element(Owner(), "Place").Stretch();
-    engine::Canvas::FitToSafeArea(place.Rect());
+    place.Add<engine::SafeArea>();
     Piece made = Element(place, "Side panel");
     made.Add<CoversView>();
     if (CurrentPlatform() != BuildPlatform::Mobile) return made.Box(theme.white).Edge(Align::Left);
-    // Its lower corners are behind the bar.
+    // Its lower corners are out of sight.
     Element(made, "Sheet")
-        .Stretch({0, 0, 0, -RADIUS})
+        .Stretch({0, 0, 0, BEYOND_SCREEN})
         .Box(theme.white, {RADIUS, 0, engine::Color::Clear(), 0, engine::Shadow::Floating});
     MakeGrip(made);
     return made;

@@ -7,6 +7,7 @@
 #include "app/ui/widgets/menu_logo.h"
 #include "embedded/SIGN_IN_PICTURE.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -59,7 +60,7 @@ public:
     Piece Build() {
         Piece page(Owner());
         Piece safe = Element(page, "Place").Stretch();
-        engine::Canvas::FitToSafeArea(safe.Rect());
+        safe.Add<engine::SafeArea>();
         Piece scroll = ScrollOf(safe).Stretch();
         Piece column = Column(Inside(scroll)).FillWidth();
         Piece room = Element(Inside(scroll), "Room").Height(LEAST_PICTURE).Fill();

@@ -7,6 +7,7 @@
 #include "app/render/render_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/pages/view_overlay.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -18,7 +19,7 @@ using engine::Vector2;
 void PopupImage::Build() {
     const Theme& theme = Theme::Current();
     Piece place = Element(Piece(Owner()).Box(theme.light), "Place").Stretch();
-    engine::Canvas::FitToSafeArea(place.Rect());
+    place.Add<engine::SafeArea>();
     const float margin = ViewOverlay::Margin(), bar = 44 + 2 * margin;
     Piece around = Element(place, "Frame").Stretch({margin, margin, bar, bar});
     frame = around.Rect();

@@ -13,6 +13,7 @@
 #include "engine/input/input.h"
 #include "engine/time/log.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -100,7 +101,7 @@ void CompletePanelManager::MakeContent() {
     cover.Add<engine::ElementGroup>().SetModal(true);
     content = cover;
     Piece page = Column(cover).Stretch();
-    engine::Canvas::FitToSafeArea(page.Rect());
+    page.Add<engine::SafeArea>();
 
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece bar = Row(page, "Bar").FillWidth().Height(TOP_BAR_HEIGHT.GetSettingByCurrentPlatform());

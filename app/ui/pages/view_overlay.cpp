@@ -3,6 +3,7 @@
 #include "app/core/settings/view_settings.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/camera_events.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -18,7 +19,7 @@ void ViewOverlay::Show(bool isVisible) {
     }
     if (isVisible) {
         Piece place = Element(Owner(), "View").Stretch();
-        engine::Canvas::FitToSafeArea(place.Rect());
+        place.Add<engine::SafeArea>();
         container = place;
         engine::Button& leave = Build(place);
         leave.Select();

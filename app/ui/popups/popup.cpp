@@ -7,6 +7,7 @@
 #include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "engine/time/tween.h"
+#include "engine/ui/safe_area.h"
 
 namespace app {
 
@@ -89,7 +90,7 @@ engine::Control* Popup::First() const {
 Piece Popup::MakeCard(float width) {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     Piece window = Scroll(Owner(), "Window").Stretch();
-    engine::Canvas::FitToSafeArea(window.Rect());
+    window.Add<engine::SafeArea>();
     Piece frame = Piece(Inside(window)).Padding(MARGIN).Align(Align::Center);
     frame.Rect().SetSizing(engine::Sizing::Fill, engine::Sizing::Cover);
     Piece card =
