@@ -7,6 +7,7 @@
 #include "app/core/style/application_style.h"
 #include "app/home/plan/screen_scale.h"
 #include "app/home/rooms/build_measures.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "engine/io/culture.h"
 
@@ -21,22 +22,19 @@ static constexpr float GAP = 12, MARGIN = 4, TICK = 5, THICKNESS = 1.6f;  // int
 
 // --- One ---
 
-static std::string Write(float number, const char* pattern, const char* unit) {
-    return engine::WriteNumber(number, pattern, engine::Host::Current().device.UserCulture()) + unit;
-}
-
 void PlanSign::SetLength(Vector3 start, Vector3 end, Vector3 side, float metres) {
-    from = start, to = end, aside = side;
-    Write(app::Write(metres, "0.00", " m"));
+    from = start, to = end, aside = side, number = metres;
+    Write();
 }
 
 void PlanSign::SetArea(Vector3 middle, float squareMetres) {
-    from = to = middle, aside = Vector3::Forward();
-    Write(app::Write(squareMetres, "0.0", " m²"));
+    from = to = middle, aside = Vector3::Forward(), number = squareMetres;
+    Write();
 }
 
-void PlanSign::Write(std::string newText) {
-    text = std::move(newText);
+void PlanSign::Write() {
+    const auto [pattern, unit] = IsArea() ? std::pair("0.0", " m²") : std::pair("0.00", " m");
+    text = engine::WriteNumber(number, pattern, engine::Host::Current().device.UserCulture()) + unit;
     if (IsActive()) PlanSigns::Instance()->Rearrange();
 }
 
@@ -106,6 +104,13 @@ void PlanSign::Show(Vector3 offset, float share, float metresPerUnit) {
 }
 
 // --- All ---
+
+// Other languages write numbers in another way.
+void PlanSigns::OnCreated() {
+    UIEvents::OnResetUI.Add(this, [] {
+        for (PlanSign* sign : engine::Scene::FindAll<PlanSign>(engine::Inactive::Include)) sign->Write();
+    });
+}
 
 void PlanSigns::Add(PlanSign& sign) {
     signs.push_back(&sign);

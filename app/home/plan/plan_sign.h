@@ -28,7 +28,7 @@ public:
 private:
     friend class PlanSigns;
     engine::LineRenderer& MakeLine();
-    void Write(std::string newText);
+    void Write();
     bool IsArea() const { return from == to; }
     bool SaysTheSameAs(const PlanSign& other) const;  // of walls back to back
     bool IsOfStub() const;                            // between corners that nearly meet
@@ -37,6 +37,7 @@ private:
 
     std::string text;
     engine::Vector3 from, to, aside;
+    float number = 0;  // metres, or square ones
     bool isInHand = false;
     engine::Ref<engine::LineRenderer> line, ticks[2];
     engine::Ref<MeasureLabel> label;
@@ -49,6 +50,7 @@ public:
     void Rearrange() { isArranged = false; }  // one of them says something else
     void MakeWayFor(const engine::Rect& newButtons) { buttons = newButtons; }  // beside what is selected
 
+    void OnCreated() override;
     void OnAfterFrame() override;
 
 private:

@@ -6,6 +6,7 @@
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/view/test_view.h"
 
@@ -53,6 +54,9 @@ TEST_F(PlanSignTest, SaysAsMuchAsCanBeRead) {
     EXPECT_THAT(Read({4.5f, 0, 1.5f}, 4),
                 UnorderedElementsAre("11,3 m²", "14,2 m²", "2,90 m", "2,90 m", "2,90 m", "3,90 m", "3,90 m",
                                      "4,90 m", "4,90 m"));
+    view.application.device.culture.decimalPoint = '.';
+    UIEvents::Trigger_ResetUI();
+    EXPECT_THAT(Read({4.5f, 0, 1.5f}, 4), testing::Contains("11.3 m²")) << "in another language";
     const size_t fromAfar = Read({4.5f, 0, 1.5f}, 60).size();
     EXPECT_GE(fromAfar, 1u);
     EXPECT_LT(fromAfar, 9u);
