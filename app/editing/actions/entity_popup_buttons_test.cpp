@@ -207,22 +207,36 @@ TEST_F(EntityButtonsTest, LeaveTheirWallFree) {
     }
 }
 
-TEST(EntityButtonsOnAPhone, MakeWayForPanels) {
+class EntityButtonsOnAPhone : public testing::Test {
+protected:
+    EntityButtonsOnAPhone() {
+        phone.device.isHandheld = true;
+        phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
+        MakeInterface();
+        EditionManager::Instance();
+        WorldManager::Instance()->CreateSceneHierarchy();
+        MakeScenery();
+        buttons.ShowEntityPopup(Home::Rectangle(0, 0, 4, 3));
+    }
+
     TestServer server;
     headless::Application phone;
-    phone.device.isHandheld = true;
-    phone.display.shape = {{390, 844}, {0, 0, 390, 844}, 1};
-    MakeInterface();
-    EditionManager::Instance();
-    WorldManager::Instance()->CreateSceneHierarchy();
-    MakeScenery();
-    auto& buttons = *EntityPopupSceneButtonsController::Instance();
-    buttons.ShowEntityPopup(Home::Rectangle(0, 0, 4, 3));
+    EntityPopupSceneButtonsController& buttons = *EntityPopupSceneButtonsController::Instance();
+};
+
+TEST_F(EntityButtonsOnAPhone, MakeWayForPanels) {
     for (const PanelType open : {PanelType::NONE, PanelType::MATERIAL_FLOOR, PanelType::NONE}) {
         UIEvents::Trigger_PanelShown(PanelContainer::SIDE, open);
         phone.Frames(2);
         EXPECT_EQ(buttons.OnScreen().width > 0, open == PanelType::NONE);
     }
+}
+
+TEST_F(EntityButtonsOnAPhone, StandBesideASmallHomeWhileItLiesOnItsSide) {
+    phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+    phone.Frames(2);
+    EXPECT_GT(buttons.OnScreen().width, 0);
+    EXPECT_LT(buttons.OnScreen().Right(), engine::Camera::Main()->WorldToScreen({0, 0, 0}).x);
 }
 
 TEST_F(EntityButtonsTest, StandBelowAHint) {

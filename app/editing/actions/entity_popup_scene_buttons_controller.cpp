@@ -141,7 +141,9 @@ void EntityPopupSceneButtonsController::SetPosition() {
     const engine::Rect free = FreeView::OnScreen();
     const Vector2 low{free.Left() + MARGIN + half.x, free.Bottom() + MARGIN + half.y};
     if (CurrentPlatform() == BuildPlatform::Mobile) {
-        card.SetScreenPosition(ClearOfWalls({free.Center().x, low.y}, half));
+        // On its side a phone has room beside the home.
+        const float across = IsUprightPhone() ? free.Center().x : low.x;
+        card.SetScreenPosition(ClearOfWalls({across, low.y}, half));
         return;
     }
     const Vector2 high{free.Right() - MARGIN - half.x, free.Top() - MARGIN - half.y};
