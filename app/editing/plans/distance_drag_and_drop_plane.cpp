@@ -36,6 +36,7 @@ void DistanceDragAndDropPlane::OnCreated() {
     Piece accept =
         TextButton(*marks, Texts::TextOr("POP_00", "Aceptar"), engine::Theme::Current().Scene(), "check");
     accept.Pin(engine::Align::BottomLeft).Rect().SetPivot({0.5f, 0.5f});
+    accept.Add<ClearOfHints>();
     okButton = accept.Get<engine::Button>();
     okButton->onClick.Add(this, &DistanceDragAndDropPlane::OnOkButtonPressed);
 }
