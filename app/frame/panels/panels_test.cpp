@@ -142,7 +142,7 @@ TEST(PanelsOnAPhone, LeaveTheHomeInSightUnlessAKeyboardTakesItsRoom) {
     phone.Frames();
     MakeInterface();
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RULER, {});
-    for (const auto& [height, left] : {std::pair{844.0f, 290.0f}, {664, 185}, {560, 185}, {460, 0}}) {
+    for (const auto& [height, left] : {std::pair{844.0f, 290.0f}, {664, 160}, {560, 160}, {460, 0}}) {
         phone.display.shape = {{390, height}, {0, 0, 390, height}, 1};
         phone.Seconds(0.6);
         const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();

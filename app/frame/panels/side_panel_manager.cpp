@@ -69,7 +69,7 @@ void SidePanelManager::OnCreated() {
 // The home, into which things are carried, stays in sight above it. A phone's keyboard leaves room for the
 // panel alone.
 float SidePanelManager::HeightWithin(float room) const {
-    constexpr float HOME = 185, LEAST = 250;
+    constexpr float HOME = 160, LEAST = 240;
     return std::min(fittedHeight, room - HOME < LEAST ? room : room - HOME);
 }
 
