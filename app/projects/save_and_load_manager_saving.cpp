@@ -20,6 +20,7 @@
 #include "app/projects/readable_copy.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/projects/thumbnail_controller.h"
+#include "app/ui/events/editing_events.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
@@ -156,6 +157,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     // Who is about to leave doesn't wait for a picture.
     if (save.next != ActionType::logout && save.thumbnail.empty()) {
         const bool isDemo = project.type == WebApi::m_demoScene;
+        SceneEvents::Trigger_Deselect();  // its lines and lengths would be in the picture
+        co_await engine::NextFrame();
         co_await TakeHomePictureInParts(isDemo ? 512 : 325, isDemo ? 256 : 190, save.thumbnail);
     }
     if (save.thumbnail.empty() || !(co_await IsOutdated(project)).Get()) {

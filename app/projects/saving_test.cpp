@@ -3,6 +3,9 @@
 
 #include "app/commands/job_manager.h"
 #include "app/core/session.h"
+#include "app/editing/edition_manager.h"
+#include "app/editing/picking/picker_mode.h"
+#include "app/home/rooms/location.h"
 #include "app/net/test_client.h"
 #include "app/projects/test_saving.h"
 #include "app/view/home_picture.h"
@@ -327,6 +330,16 @@ TEST_F(SavingTest, ThePictureLeavesTheViewAsItIs) {
         EXPECT_EQ(camera.Pose().World(), place);
         EXPECT_EQ(camera.Projection(), lens);
     }
+}
+
+TEST_F(SavingTest, ThePictureShowsTheHomeWithNothingSelected) {
+    BuildRoom();
+    application->Seconds(1);  // the camera goes there
+    PickerMode& picker = *EditionManager::Instance()->m_pickerMode;
+    picker.Pick(WorldManager::Instance()->hierarchyIterator->GetLocations().ToList().front()->Owner());
+    ASSERT_TRUE(picker.GetSelectedEntity());
+    SaveAs("Piso");
+    EXPECT_FALSE(picker.GetSelectedEntity());
 }
 
 // --- Leaving ---
