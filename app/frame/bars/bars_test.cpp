@@ -1,6 +1,7 @@
 // The bars around the home, in an application that people have signed in to.
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/location_controller.h"
+#include "app/frame/bars/project_title.h"
 #include "app/frame/bars/tools_bar_manager.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/interface.h"
@@ -66,22 +67,45 @@ TEST_F(BarsTest, TheMenuOffersTheOtherLanguagesByTheirOwnNames) {
     EXPECT_TRUE(user->CanUse("Acerca de"));
 }
 
-class BarsOnAPhone : public testing::Test {
+// Of an edition, before anybody has signed in.
+class NewBars : public testing::Test {
 protected:
-    BarsOnAPhone() {
-        phone.device.isHandheld = true;
-        phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+    void Make(const std::shared_ptr<ApplicationStyle>& style) {
         MakeInterface();
         WorldManager::Instance()->CreateSceneHierarchy();
         MakeScenery();
         bars.Add<ToolsBarManager>();
-        ConfigurationInstaller::Instance().SetAppStyle(nullptr);  // its own
+        ConfigurationInstaller::Instance().SetAppStyle(style);
         ConfigurationInstaller::Instance().SetSettingsDownloaded();
+        application.Frames(2);
     }
 
-    headless::Application phone;
+    headless::Application application;
     LocationController texts{[](auto) {}};
     engine::SceneObject& bars = engine::Canvas::Make("Bars", Layers::BARS);
+};
+
+TEST_F(NewBars, CanBeReadWhereTheEditionsTopBarIsDark) {
+    auto style = std::make_shared<ApplicationStyle>(*ApplicationStyle::BuiltIn());
+    style->navbarColor = "#000000";
+    style->navbarButtonsColor = "#FFFFFF";
+    Make(style);
+    const auto isLight = [](const engine::Color& color) { return color.r + color.g + color.b > 1.5f; };
+    for (const auto& text : engine::Scene::Find<ProjectTitle>()->Owner().GetAllBelow<engine::Label>())
+        EXPECT_TRUE(isLight(text->GetColor()));
+    const auto& tools = engine::Scene::Find<PanelBarComponent>()->Owner();
+    EXPECT_TRUE(isLight(tools.GetBelow<engine::Image>()->GetColor())) << "what stands on it stays dark";
+}
+
+class BarsOnAPhone : public NewBars {
+protected:
+    BarsOnAPhone() {
+        phone.device.isHandheld = true;
+        phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
+        Make(nullptr);
+    }
+
+    headless::Application& phone = application;
 };
 
 TEST_F(BarsOnAPhone, HaveNoToolsOnTopOfEachOther) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/core/broker_event_manager.h"
-#include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/events/bar_events.h"
@@ -78,10 +77,10 @@ void PanelBarComponent::Dock() {
 }
 
 void PanelBarComponent::OnCreated() {
-    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    ground = Element(Owner(), "Ground").OutsideGroup().Box(style->navbarColor);
+    const auto& theme = engine::Theme::Current();
+    ground = Element(Owner(), "Ground").OutsideGroup().Box(theme.white);
     Owner().Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_30", "Herramientas"));
-    edge = Element(ground->Owner(), "Edge").Box(engine::Theme::Current().line);
+    edge = Element(ground->Owner(), "Edge").Box(theme.line);
     if (CurrentPlatform() != BuildPlatform::Mobile) AddButton(ButtonPanelType::OpenClose, "", "");
     for (const Entry& entry : ENTRIES)
         AddButton(entry.button, entry.icon, LocalizationHelper::TextOr(entry.key, entry.name));

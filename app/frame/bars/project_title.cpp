@@ -1,5 +1,6 @@
 #include "app/frame/bars/project_title.h"
 
+#include "app/core/style/edition_color.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/home/current_project.h"
 
@@ -16,13 +17,14 @@ void ProjectTitle::Make(engine::SceneObject& bar) {
 }
 
 void ProjectTitle::Build() {
-    const auto& theme = engine::Theme::Current();
-    Piece title = Text(Owner(), "", {14, 18, 700, 1}).MaxWidth(WIDEST);
+    const engine::Color strong = EditionColor(ApplicationColor::NavbarButtonsColor);
+    const engine::Color quiet = strong.WithAlpha(ApplicationStyle::COLOR_DEFAULT_TRANSPARENCY);
+    Piece title = Text(Owner(), "", {14, 18, 700, 1}).Tint(strong).MaxWidth(WIDEST);
     title.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
     name = title;
     Piece row = Row(Owner(), "State").Gap(4);
-    icon = Symbol(row, "check", 16).Tint(theme.secondary);
-    stateName = Text(row, "", engine::type::Small).Tint(theme.secondary);
+    icon = Symbol(row, "check", 16).Tint(quiet);
+    stateName = Text(row, "", engine::type::Small).Tint(quiet);
     Show();
 }
 

@@ -56,6 +56,12 @@ void RenderReticuleController::Aim(RenderCameraGroupNode& node, const RenderReso
 // --- On the screen ---
 
 void RenderReticuleController::OnCreated() {
+    UIEvents::OnPanelShown.Add(this, &RenderReticuleController::OnPanelShown);
+    UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+}
+
+// When it is first needed: by then the edition's colours have come.
+void RenderReticuleController::Build() {
     const Theme& theme = Theme::Current();
     Piece place = Element(Owner(), "Picture frame").Stretch().Hidden();
     place.Add<engine::ElementGroup>().SetCatchesPointer(false);
@@ -67,8 +73,6 @@ void RenderReticuleController::OnCreated() {
     frame = border;
     Piece label = Row(border, "Size").Padding({8, 2}).Box(theme.scene, {6});
     sizeLabel = Text(label.Pin(engine::Align::TopLeft, {10, -10}), "", {13, 18, 700}).Tint(theme.white);
-    UIEvents::OnPanelShown.Add(this, &RenderReticuleController::OnPanelShown);
-    UIEvents::OnShowHideSidePanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
 }
 
 void RenderReticuleController::Show(RenderImageType imageType, const RenderResolution& size) {
@@ -78,6 +82,7 @@ void RenderReticuleController::Show(RenderImageType imageType, const RenderResol
 
 void RenderReticuleController::SetReticule(const RenderResolution& newSize) {
     size = newSize;
+    if (!reticule) Build();
     sizeLabel->SetText(fmt::format("{}x{}", size.width, size.height));
     Refresh();
 }
@@ -89,6 +94,7 @@ void RenderReticuleController::OnPanelShown(PanelContainer container, PanelType 
 }
 
 void RenderReticuleController::Refresh() {
+    if (!reticule) return;
     const bool wasThere = reticule->IsActive(), isThere = isPanelOpen && size.width > 0;
     reticule->SetActive(isThere);
     if (isThere) Place(FrameOf(size));
@@ -100,7 +106,7 @@ void RenderReticuleController::Refresh() {
 
 // Follows window, panels and bars.
 void RenderReticuleController::OnAfterFrame() {
-    if (reticule->IsActive() && shownFrame != FrameOf(size)) Place(FrameOf(size));
+    if (reticule && reticule->IsActive() && shownFrame != FrameOf(size)) Place(FrameOf(size));
 }
 
 void RenderReticuleController::Place(const Rect& place) {

@@ -25,6 +25,7 @@ public:
     void OnAfterFrame() override;
 
 private:
+    void Build();
     void SetReticule(const RenderResolution& size);
     void OnPanelShown(PanelContainer container, PanelType type);
     void Refresh();
