@@ -8,6 +8,7 @@
 #include "app/core/style/application_style.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
 #include "app/editing/picking/high_light_controller.h"
+#include "app/editing/picking/scene_pick.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
@@ -82,7 +83,12 @@ bool WallObjectTransformController::IsUnder(const Ray& pointer, Vector3* where) 
 bool WallObjectTransformController::TakesPress() {
     if (!selectedAsset || !selectedAsset->Owner().IsActive() || !SceneCameraManager::mainCamera) return false;
     const CameraBaseState* mode = SceneCameraManager::mainCamera->Get<SceneCameraManager>()->currentMode;
-    return mode && mode->IsEditing() && IsUnder(PointerRay(), &gripped);
+    if (!mode || !mode->IsEditing()) return false;
+    const Ray pointer = PointerRay();
+    if (IsUnder(pointer, &gripped)) return true;
+    gripped = pointer.origin;  // beside it, as far as a finger may miss it in the plan
+    const engine::SceneObject* meant = IsPlan() ? PickFromScene(pointer, true) : nullptr;
+    return meant && meant->IsBelow(selectedAsset->Owner());
 }
 
 void WallObjectTransformController::StartDrag() {

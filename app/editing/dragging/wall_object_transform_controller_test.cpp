@@ -70,6 +70,15 @@ TEST_F(WallObjectDragTest, SlidesAlongWallsAndOntoOthersInThePlan) {
     }
 }
 
+TEST_F(WallObjectDragTest, AFingerNeedNotHitItExactly) {
+    home.application.device.isHandheld = true;
+    const auto& door = HangSelected("puerta", {1, 2, 0.1f}, far, 2, 0);
+    for (const auto& [beside, goal] : {std::pair{3.8f, 3.5f}, {4.2f, 2.0f}}) {
+        Drag({door.Pose().Position().x, 0, beside}, {goal, 0, beside});
+        EXPECT_NEAR(door.Pose().Position().x, goal, 0.02f) << beside;
+    }
+}
+
 TEST_F(WallObjectDragTest, AShelfTakesAlongWhatStandsOnIt) {
     auto& shelf = HangSelected("estanterias", {1, 1, 0.1f}, far, 2, 1.2f);
     auto& vase = Place(AddProduct("vase", {"decoracion"}), {2.2f, 2.2f, 3.9f});

@@ -96,14 +96,17 @@ TEST_F(PickerModeTest, ATapInThePlanSelectsWhatIsSeenThere) {
     for (const auto& [point, expected] : cases) EXPECT_EQ(Tap(point), expected) << point.x << ' ' << point.z;
 }
 
-TEST_F(PickerModeTest, AFingerFindsWallsHoweverSmallThePlanIs) {
+TEST_F(PickerModeTest, AFingerFindsWallsAndWindowsHoweverSmallThePlanIs) {
     home.application.device.isHandheld = true;
+    auto& window = Hang(AddProduct("window", {"ventana"}), WallOf(room, 0), {0, 1, 1.5f});
+    home.application.Until([&] { return IsShown(window); });
     for (const float size : {4.5f, 15.0f}) {
         camera.Get<engine::Camera>()->SetOrthographicSize(size);
         const float finger = 10 * 2 * size / 900;  // so many interface units
         for (const float beside : {-finger, finger}) {
             EXPECT_EQ(Tap({2, 0, beside}), "wall") << size;
             EXPECT_EQ(Tap({2, 0, 1.5f}), "room") << size;
+            EXPECT_EQ(Tap({beside, 0, 1.5f}), "window") << size;
         }
         EXPECT_EQ(Tap({2, 0, -3}), "") << size;
     }

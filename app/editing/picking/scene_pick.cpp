@@ -42,18 +42,29 @@ static bool IsFaded(const SceneObject& object) {
     return wall && wall->GetWallVisibility().m_isWallTransparent;
 }
 
-// The nearest one within reach of a finger, for which walls are thin.
-static SceneObject* WallBeside(Vector3 point) {
+// The nearest wall in the plan, or what hangs on it, that a finger reaches: all of them are thin.
+static SceneObject* BesideFinger(Vector3 point) {
     if (!InputUtils::isMobile()) return nullptr;
     constexpr float LEAST_METRES = 0.25f, LEAST_UNITS = 12;
     float reach = std::max(LEAST_METRES, LEAST_UNITS * MetresPerUnit(*engine::Camera::Main(), point));
     SceneObject* nearest = nullptr;
-    for (const WallEntity* wall : WallMap::Instance().Near(point, point, reach)) {
-        const Vector3 start = wall->m_startVertex->GetPosition(), end = wall->m_endVertex->GetPosition();
-        const float distance = DistanceToWall({point.x, start.y, point.z}, start, end);
-        if (distance >= reach || !wall->m_frameMeshCollider->IsActive() || IsFaded(wall->Owner())) continue;
+    const auto offer = [&](SceneObject& object, float distance) {
+        if (distance >= reach || IsFaded(object)) return;
         reach = distance;
-        nearest = &wall->m_frameMeshCollider->Owner();
+        nearest = &object;
+    };
+    std::array<engine::Collider*, 64> buffer;
+    const Vector3 above = engine::Camera::Main()->Pose().Position();
+    for (engine::Collider* sign : Physics::OverlapCapsule({point.x, 0, point.z}, {point.x, above.y, point.z},
+                                                          reach, buffer, Layers::Mask({"TopView"}))) {
+        if (!sign->Owner().GetAbove<WallObjectEntity>()) continue;
+        const Vector3 place = sign->WorldBounds().ClosestPoint(point);
+        offer(sign->Owner(), Vector3::Distance({place.x, point.y, place.z}, point));
+    }
+    for (const WallEntity* wall : WallMap::Instance().Near(point, point, reach)) {
+        if (!wall->m_frameMeshCollider->IsActive()) continue;
+        const Vector3 start = wall->m_startVertex->GetPosition(), end = wall->m_endVertex->GetPosition();
+        offer(wall->m_frameMeshCollider->Owner(), DistanceToWall({point.x, start.y, point.z}, start, end));
     }
     return nearest;
 }
@@ -123,10 +134,10 @@ SceneObject* PickFromScene(const Ray& ray, bool isPlan) {
         // Things that stand below a sign are still there to be picked, but not what the sign stands for.
         if (onTop) return near && IsDecoration(*near) ? near : onTop;
         if (near) return near;
-        SceneObject* wall = isPlan && object.Layer() == floor ? WallBeside(hit.point) : nullptr;
-        return wall ? wall : &object;
+        SceneObject* beside = isPlan && object.Layer() == floor ? BesideFinger(hit.point) : nullptr;
+        return beside ? beside : &object;
     }
-    return onTop || !isPlan ? onTop : WallBeside(ray.origin);
+    return onTop || !isPlan ? onTop : BesideFinger(ray.origin);
 }
 
 }  // namespace app
