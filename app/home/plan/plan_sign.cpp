@@ -176,7 +176,9 @@ bool PlanSigns::FindPlace(PlanSign& sign, const engine::Camera& camera) {
     const Vector2 side = (onScreen(sign.from + sign.aside) - from).Normalized();
     const Vector2 low = Vector2{view.free.Left(), view.free.Bottom()} + half + Vector2{MARGIN, MARGIN};
     const Vector2 high = Vector2{view.free.Right(), view.free.Top()} - half - Vector2{MARGIN, MARGIN};
-    const float distance = std::fabs(side.x) * half.x + std::fabs(side.y) * half.y + GAP;
+    const float wall = BuildMeasures::GetWidth() / 2 / metresPerUnit;  // thick from near by
+    const float distance =
+        std::fabs(side.x) * half.x + std::fabs(side.y) * half.y + std::max(GAP, wall + MARGIN);
     const auto sides =
         sign.IsArea() ? std::vector{0.0f, distance, -distance} : std::vector{distance, -distance};
     const auto put = [&](float aside, float share) {

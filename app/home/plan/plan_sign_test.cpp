@@ -72,5 +72,17 @@ TEST_F(PlanSignTest, KeepsWhatIsInHandInView) {
         EXPECT_THAT(Read(above, 1.6f), IsSupersetOf({std::string("4,90 m")})) << above.x << " " << above.z;
 }
 
+TEST_F(PlanSignTest, LengthsStandBesideTheirWallHoweverNearItIs) {
+    const WallEntity& wall = WallOf(left, 0);  // along x = 0
+    wall.GetWallMeasuresAndLineRenderer().ShowMeasurements();
+    for (const float halfHeight : {4.0f, 1.0f}) {
+        EXPECT_THAT(Read({0, 0, 1.5f}, halfHeight), UnorderedElementsAre("2,90 m"));
+        const auto* label = engine::Scene::FindAll<MeasureLabel>().front();
+        const float metresPerUnit = 2 * halfHeight / view.camera.PixelSize().y;
+        EXPECT_GT(std::fabs(label->Pose().Position().x),
+                  wall.halfWidth + label->Size().x / 2 * metresPerUnit);
+    }
+}
+
 }  // namespace
 }  // namespace app::test
