@@ -23,17 +23,17 @@ static constexpr float GAP = 12, MARGIN = 4, TICK = 5, THICKNESS = 1.6f;  // int
 // --- One ---
 
 void PlanSign::SetLength(Vector3 start, Vector3 end, Vector3 side, float metres) {
-    from = start, to = end, aside = side, number = metres;
+    from = start, to = end, aside = side, number = metres, isArea = false;
     Write();
 }
 
 void PlanSign::SetArea(Vector3 middle, float squareMetres) {
-    from = to = middle, aside = Vector3::Forward(), number = squareMetres;
+    from = to = middle, aside = Vector3::Forward(), number = squareMetres, isArea = true;
     Write();
 }
 
 void PlanSign::Write() {
-    const auto [pattern, unit] = IsArea() ? std::pair("0.0", " m²") : std::pair("0.00", " m");
+    const auto [pattern, unit] = isArea ? std::pair("0.0", " m²") : std::pair("0.00", " m");
     text = engine::WriteNumber(number, pattern, engine::Host::Current().device.UserCulture()) + unit;
     if (IsActive()) PlanSigns::Instance()->Rearrange();
 }
@@ -70,7 +70,7 @@ bool PlanSign::SaysTheSameAs(const PlanSign& other) const {
 }
 
 bool PlanSign::IsOfStub() const {
-    return !IsArea() && !isInHand && Vector3::Distance(from, to) < 2 * BuildMeasures::GetWidth();
+    return !isArea && !isInHand && Vector3::Distance(from, to) < 2 * BuildMeasures::GetWidth();
 }
 
 void PlanSign::Hide() const {
@@ -135,7 +135,7 @@ void PlanSigns::OnAfterFrame() {
 // What is in hand chooses first, then areas, which only have one place, then the longest.
 void PlanSigns::Arrange(const engine::Camera& camera) {
     const auto rank = [](const PlanSign* sign) {
-        return std::tuple(!sign->isInHand, !sign->IsArea(), -Vector3::Distance(sign->from, sign->to));
+        return std::tuple(!sign->isInHand, !sign->isArea, -Vector3::Distance(sign->from, sign->to));
     };
     std::stable_sort(signs.begin(), signs.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
     taken = {view.buttons};
@@ -180,7 +180,7 @@ bool PlanSigns::FindPlace(PlanSign& sign, const engine::Camera& camera) {
     const float distance =
         std::fabs(side.x) * half.x + std::fabs(side.y) * half.y + std::max(GAP, wall + MARGIN);
     const auto sides =
-        sign.IsArea() ? std::vector{0.0f, distance, -distance} : std::vector{distance, -distance};
+        sign.isArea ? std::vector{0.0f, distance, -distance} : std::vector{distance, -distance};
     const auto put = [&](float aside, float share) {
         const Vector2 corner = Vector2::Lerp(from, to, share) + side * aside - half;
         taken.push_back({corner.x, corner.y, 2 * half.x, 2 * half.y});

@@ -29,7 +29,6 @@ private:
     friend class PlanSigns;
     engine::LineRenderer& MakeLine();
     void Write();
-    bool IsArea() const { return from == to; }
     bool SaysTheSameAs(const PlanSign& other) const;  // of walls back to back
     bool IsOfStub() const;                            // between corners that nearly meet
     void Show(engine::Vector3 offset, float share, float metresPerUnit);
@@ -38,7 +37,7 @@ private:
     std::string text;
     engine::Vector3 from, to, aside;
     float number = 0;  // metres, or square ones
-    bool isInHand = false;
+    bool isArea = false, isInHand = false;
     engine::Ref<engine::LineRenderer> line, ticks[2];
     engine::Ref<MeasureLabel> label;
 };
