@@ -504,6 +504,11 @@ TEST_F(CloudTest, OtherOriginsCallOnlyWhenNamed) {
     EXPECT_EQ(allowed("http://localhost:5174"), "");
 }
 
+TEST_F(CloudTest, WhoeverBuysCreditsAsksInTheirOwnLanguage) {
+    const auto page = client->Get("/site/soporteform/?creditsFor=team", {{"Accept-Language", "en"}});
+    EXPECT_THAT(page->body, HasSubstr("value=\"Credits for pictures of the account team\""));
+}
+
 TEST_F(CloudTest, ANewPasswordClosesWhatTheOldOneHadOpened) {
     Register("ana@zelmora.local", "correcthorse");
     const auto ask = [&](const std::string& email) {

@@ -15,7 +15,7 @@ namespace cloud {
 namespace {
 
 constexpr size_t SHORTEST_PASSWORD = 8, LONGEST_TEXT = 200;
-constexpr int64_t LINK_TIME = 3600;
+constexpr int64_t LINK_TIME = 3600;  // as the mail says
 
 constexpr const char* PAGE = R"(<!doctype html>
 <html lang="{2}"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
@@ -124,7 +124,7 @@ void SendLink(Call& call, Service& service) {
                                 {Fingerprint(token), Now() + LINK_TIME, form->Get("email")});
     if (sent > 0) {
         Mail(service, form->Get("email"), texts.at("SITE_08"),
-             service.address + "/site/requestpassw/" + token);
+             texts.at("SITE_33") + "\n\n" + service.address + "/site/requestpassw/" + token);
     }
     ReplyPage(call, texts, texts.at("SITE_09"),
               Paragraph(texts.at("SITE_10")) + Paragraph(texts.at("SITE_11")));
@@ -169,13 +169,15 @@ void ChangePassword(Call& call, Service& service) {
 
 void AskForMessage(Call& call, Service& service) {
     const Texts texts = TextsFor(call, service);
+    const std::string buyer = call.Query("creditsFor");  // an account
+    const std::string subject = buyer.empty() ? call.Query("subject") : texts.at("SITE_34") + " " + buyer;
     ReplyPage(call, texts, texts.at("POP_37"),
               fmt::format(R"(<form method="post">
 <label>{}<input name="email" type="email" value="{}" autocomplete="email" required></label>
 <label>{}<input name="subject" value="{}" required></label>
 <label>{}<textarea name="message" rows="5"></textarea></label><button>{}</button></form>)",
                           texts.at("LOG_01"), EscapeHtml(call.Query("email")), texts.at("SITE_20"),
-                          EscapeHtml(call.Query("subject")), texts.at("SITE_21"), texts.at("SITE_22")));
+                          EscapeHtml(subject), texts.at("SITE_21"), texts.at("SITE_22")));
 }
 
 void SendMessage(Call& call, Service& service) {
