@@ -11,6 +11,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_tracker.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/theme.h"
 
 namespace engine {
 namespace {
@@ -373,6 +374,7 @@ void Interface::Show() {
         screen.toldSelected = screen.selected;
         Put(changes, InterfaceCommand::Focus,
             screen.selected ? screen.selected->Element().derived.number : 0);
+        changes.Put(Theme::Current().scene.ToRgba8());
     }
     if (changes.IsEmpty()) return;
     screen.pointers.ElementsChanged();

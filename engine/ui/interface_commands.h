@@ -35,7 +35,7 @@ enum class InterfaceCommand : uint32_t {
     Control = 9,
     // an aspect that is gone: Group, Box, Icon, Text or Control
     Clear = 10,
-    // The keyboard's focus is to be there; element 0: nowhere.
+    // The keyboard's focus is to be there; element 0: nowhere. The colour that marks it
     Focus = 11,
     // Here the number is the texture's: is a file (PNG or JPEG, else pixels), width, height, array of bytes
     Texture = 12,

@@ -96,7 +96,10 @@ export class Interface {
       case InterfaceCommand.Text: element!.text(reader); break;
       case InterfaceCommand.Control: element!.showControl(reader); break;
       case InterfaceCommand.Clear: element!.clear(reader.word()); break;
-      case InterfaceCommand.Focus: this.focus(element); break;
+      case InterfaceCommand.Focus:
+        this.layer.style.setProperty("--mark", reader.color());
+        this.focus(element);
+        break;
       case InterfaceCommand.Texture:
         this.pictures.set(number, reader.flag(), reader.word(), reader.word(), reader.bytes());
         break;

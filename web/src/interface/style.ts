@@ -22,14 +22,14 @@ sheet.replaceSync(`
   color: inherit; cursor: pointer; pointer-events: auto; border-radius: var(--radius, 10px); }
 .interface .control[aria-disabled] { cursor: default; pointer-events: none; }
 .interface .control:focus-visible { outline: 0; }
-.interface:not(.by-hand) .element:has(> .control:focus-visible) { outline: 2px solid #1463E6; outline-offset: 2px;
+.interface:not(.by-hand) .element:has(> .control:focus-visible) { outline: 2px solid var(--mark); outline-offset: 2px;
   border-radius: var(--radius, 10px); }
 .interface .window:has(.control:focus-visible) { overflow-clip-margin: 4px; }
 .interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
   -webkit-user-select: text; }
 .interface .element:has(> :is(input, textarea).control:not([type=range]):focus) { outline: 0; }
 .interface .element:has(> :is(input, textarea).control:not([type=range], [aria-invalid]):focus) {
-  --line: 2px #1463E6 !important; }
+  --line: 2px var(--mark) !important; }
 .interface .control::placeholder { color: var(--placeholder); font-weight: 400; opacity: 1; }
 .interface .control::-webkit-search-cancel-button { display: none; }
 .interface input[type=range].control::-webkit-slider-thumb { appearance: none; }
