@@ -31,6 +31,11 @@ static void TellHowToDrag(const char* key) {
     hints.ShowHintPopupLocation(key);
 }
 
+void StopTellingHowToDrag() {
+    for (const char* key : {HOW_TO_DRAG, HOW_TO_DRAG_ROOMS})
+        HintPopupController::Instance()->CloseHintPopup(key);
+}
+
 // What was open for the last selection no longer belongs to this one.
 static void ResetPanels() {
     UIEvents::Trigger_SetPanelStatus(nullptr);
@@ -61,7 +66,7 @@ void CornerMarks::Hide() {
     for (const auto& wall : std::exchange(walls, {})) {
         if (wall) wall->GetWallMeasuresAndLineRenderer().HideMeasurements();
     }
-    HintPopupController::Instance()->CloseHintPopup(HOW_TO_DRAG);
+    StopTellingHowToDrag();
 }
 
 // --- Corners ---
@@ -132,7 +137,7 @@ void RoomEntityPickableComponent::UnPick2D(SceneObject&) {
     const auto& room = *Get<Location>();
     HightLightController::Instance()->DeactiveHightLight(room.GetFloor().Owner());
     room.GetLocationBehaviour()->HideMeasurements();
-    HintPopupController::Instance()->CloseHintPopup(HOW_TO_DRAG_ROOMS);
+    StopTellingHowToDrag();
 }
 
 void RoomEntityPickableComponent::Pick3D(SceneObject&) {

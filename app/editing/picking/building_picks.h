@@ -19,6 +19,8 @@ private:
     std::vector<engine::Ref<WallEntity>> walls;
 };
 
+void StopTellingHowToDrag();
+
 class VertexPickableEntityComponent final : public DefaultPickableEntityComponent {
 public:
     void Pick2D(engine::SceneObject& picked) override;

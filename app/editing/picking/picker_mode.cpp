@@ -8,6 +8,7 @@
 #include "app/editing/dragging/object_transform_controller.h"
 #include "app/editing/measures/object_to_object_distance_controller.h"
 #include "app/editing/measures/object_wall_distance_controller.h"
+#include "app/editing/picking/building_picks.h"
 #include "app/editing/picking/object_picks.h"
 #include "app/editing/picking/pickable_entity_component.h"
 #include "app/editing/picking/scene_pick.h"
@@ -45,7 +46,12 @@ void PickerMode::Awake() {
     SceneEvents::OnLampLit.Add(this, &OfferLampIfSelected);
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
         openPanels[container] = type;
-        if (container == PanelContainer::SIDE && type == PanelType::NONE) isPageClosed = true;
+        if (container != PanelContainer::SIDE) return;
+        if (type == PanelType::NONE) {
+            isPageClosed = true;
+        } else {
+            StopTellingHowToDrag();  // a phone's panel leaves no room for that
+        }
     });
 }
 

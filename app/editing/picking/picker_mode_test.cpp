@@ -3,6 +3,7 @@
 
 #include "app/commands/job_manager.h"
 #include "app/commands/walls/wall_divide_job_command.h"
+#include "app/core/texts/location_controller.h"
 #include "app/editing/dragging/object_transform_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/home/plan/plan_sign.h"
@@ -109,6 +110,20 @@ TEST_F(PickerModeTest, AFingerFindsWallsAndWindowsHoweverSmallThePlanIs) {
             EXPECT_EQ(Tap({beside, 0, 1.5f}), "window") << size;
         }
         EXPECT_EQ(Tap({2, 0, -3}), "") << size;
+    }
+}
+
+TEST_F(PickerModeTest, HowToDragIsToldUntilAPanelOpens) {
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_01,Drag the wall\nHINT_02,Drag the room\n");
+    for (const auto& [place, hint] :
+         {std::pair{Vector3{2, 3.2f, 0}, "Drag the wall"}, {Vector3{1, 0, 2.5f}, "Drag the room"}}) {
+        Tap(place);
+        home.application.Seconds(0.5);
+        EXPECT_TRUE(user.Sees(hint));
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, PanelType::ENVIRONMENT);
+        user.Frames();
+        EXPECT_FALSE(user.Sees(hint));
     }
 }
 
