@@ -140,6 +140,10 @@ TEST_F(LocalizationTest, EveryLanguageIsAtHandWhateverTheDeviceKeeps) {
 
     Files::WriteText(Folder::Persistent, "sheet/loc.zm", "id,english,german\nLOG_12,Come in,Anmelden");
     EXPECT_EQ(signIn(SystemLanguage::German), "Anmelden") << "a language that has come after the application";
+    EXPECT_EQ(signIn(SystemLanguage::French), "Come in");
+    EXPECT_EQ(texts.m_currentLocale, SystemLanguage::English);
+    texts.ProcessCurrentLocations("id,english,french\nLOG_12,Come in,Entrer");
+    EXPECT_EQ(texts.GetLocation("LOG_12"), "Entrer") << "or after the first page";
 }
 
 TEST_F(LocalizationTest, AlertsChangeAllTheirTextsOrNone) {

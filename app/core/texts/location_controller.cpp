@@ -78,9 +78,8 @@ std::string LocationController::GetCSV() const {
 void LocationController::ProcessKnownLocations() {
     std::string_view builtIn = embedded::TEXTS;
     while (builtIn.ends_with('\n')) builtIn.remove_suffix(1);  // else the rest is a text without a key
-    const SystemLanguage wanted = m_currentLocale;
+    wanted = m_currentLocale;
     Take(builtIn);
-    m_currentLocale = wanted;  // which later tables may have
     ProcessCurrentLocations(GetCSV());
 }
 
@@ -93,6 +92,7 @@ void LocationController::Take(std::string_view table) {
     const auto rows = CSVReader::Read(table, CSVReader::CSVFieldSeparator::comma);
     // Whatever else a server may answer has neither texts nor languages.
     if (rows.empty() || !rows[0].count(ID)) return;
+    if (rows[0].count(ColumnOf(wanted))) m_currentLocale = wanted;
     if (!rows[0].count(ColumnOf(m_currentLocale))) m_currentLocale = SystemLanguage::English;
     const std::string column = ColumnOf(m_currentLocale);
 

@@ -57,6 +57,7 @@ private:
 
     static inline LocationController* current = nullptr;
     Download download;
+    SystemLanguage wanted = SystemLanguage::Unknown;  // a later table may have it where earlier ones don't
     std::vector<Language> languages;
     std::map<std::string, std::string, std::less<>> m_currentLocations;
 };
