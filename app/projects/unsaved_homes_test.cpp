@@ -15,7 +15,16 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class UnsavedHomesTest : public SavingTest {};
+class UnsavedHomesTest : public SavingTest {
+protected:
+    void ClosePageAndOpenCopy() {
+        application->engine.Pause(true);
+        application->Frames();
+        OpenBrowser();
+        ASSERT_EQ(Copies().size(), 1u);
+        OpenCopy(Copies()[0]);
+    }
+};
 
 TEST_F(UnsavedHomesTest, AnUnsavedHomeComesBackAfterTheBrowserWasKilled) {
     BuildRoom();
@@ -248,11 +257,7 @@ TEST_F(UnsavedHomesTest, WhatIsBeingSavedCountsAsUnsavedUntilTheCloudHasIt) {
         EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
         user->Frames();
     }
-    application->engine.Pause(true);  // the page closes
-    application->Frames();
-    OpenBrowser();
-    ASSERT_EQ(Copies().size(), 1u);
-    OpenCopy(Copies()[0]);
+    ClosePageAndOpenCopy();
     EXPECT_EQ(Rooms(), 2u);
 
     KillCloud(0);
@@ -279,11 +284,7 @@ TEST_F(UnsavedHomesTest, TheCopyWaitsUntilNothingIsBeingDraggedUnlessThePageClos
     BuildRoom();
     user->Hold({400, 300}, 0.1);
     user->MoveTo({450, 300});
-    application->engine.Pause(true);  // the page closes
-    application->Frames();
-    OpenBrowser();
-    ASSERT_EQ(Copies().size(), 1u);
-    OpenCopy(Copies()[0]);
+    ClosePageAndOpenCopy();
     EXPECT_EQ(Rooms(), 2u);
 }
 
