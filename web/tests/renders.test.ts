@@ -2,7 +2,7 @@
 import assert from "node:assert/strict";
 import { readFile } from "node:fs/promises";
 import { after, before, test } from "node:test";
-import type { BrowserContextOptions, Page } from "playwright-core";
+import type { APIResponse, BrowserContextOptions, Page } from "playwright-core";
 import { button, signIn } from "./person.ts";
 import { Site } from "./site.ts";
 
@@ -67,10 +67,14 @@ async function order(page: Page, view: string, project: string, name: string) {
   await button(page, "Crear imagen").click();
   await page.getByRole("textbox", { name: "Nombre del proyecto", exact: true }).fill(project);
   await page.getByRole("textbox", { name: "Nombre de la imagen realista", exact: true }).fill(name);
-  const [launched] = await Promise.all([
-    page.waitForResponse((answer) => /\/api\/jobs\/[^/]+\/render$/.test(answer.url())), button(page, "Aceptar").click(),
-  ]);
-  return launched.json();
+  // Read on its way: a busy browser doesn't keep what a page reads piece by piece.
+  const launched = new Promise<APIResponse>((resolve) => page.route(/\/api\/jobs\/[^/]+\/render$/, async (route) => {
+    const response = await route.fetch();
+    resolve(response);
+    await route.fulfill({ response });
+  }, { times: 1 }));
+  await button(page, "Aceptar").click();
+  return (await launched).json();
 }
 
 const roads: [string, string, BrowserContextOptions][] = [
