@@ -145,7 +145,7 @@ static Rect Grown(const Rect& part, float x, float y) {
 // In the last frame.
 bool BesidePanels::Showed(const Points& points) const {
     constexpr float TOLERANCE = 0.05f;  // of the screen
-    const Rect part = Grown(free, TOLERANCE, TOLERANCE), seen = Seen(points, sight);
+    const Rect part = Grown(wasFree, TOLERANCE, TOLERANCE), seen = Seen(points, sight);
     return !points.empty() && seen.x >= part.x && seen.y >= part.y && seen.Right() <= part.Right() &&
            seen.Top() <= part.Top();
 }
@@ -162,7 +162,7 @@ std::optional<Rect> BesidePanels::MakeRoom() const {
 // As near to the present one as it gets. Where the home may be seen from farther away, it then lies in the
 // middle.
 std::optional<Rect> BesidePanels::Beside(const Points& points) const {
-    constexpr float MARGIN = 8;       // interface units
+    constexpr float MARGIN = 20;      // interface units
     constexpr float CLOSE = 0.0002f;  // of the screen
     const Rect open = Grown(FreeNow(), -MARGIN / Screen().x, -MARGIN / Screen().y);
     const auto push = [](float low, float high, float least, float most) {
@@ -245,6 +245,7 @@ void BesidePanels::OnAfterFrame() {
         from = free = next;
     }
     sight = SightOf({{Pose().Position(), Pose().Rotation()}, camera.OrthographicSize()});
+    wasFree = FreeNow();
 }
 
 CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pose, Vector3 pivot,

@@ -55,6 +55,7 @@ private:
     float way = 1;                     // the share of it that is done
     // Of the last frame.
     engine::Matrix4 sight;
+    engine::Rect wasFree;
     std::pair<engine::Vector2, engine::Rect> screen;  // and what of it is safe from notches
     bool isNewHome = false;                           // nobody has seen it yet
     bool isPresented = false;                         // the home turns by itself

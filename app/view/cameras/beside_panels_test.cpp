@@ -123,7 +123,7 @@ TEST_F(BesidePanelsTest, MovesOnlyAsFarAsWhatIsSelectedNeeds) {
         const Vector3 aside = camera.Pose().Position();
         EXPECT_NEAR(aside.y, before.y, 0.01f) << "in the same scale";
         const auto right = [&] { return std::max(OnScreen({8, 0, -3}).x, OnScreen({8, 0, 0}).x); };
-        EXPECT_NEAR(right(), FreeView::OnScreen().Right() - 8, 3);
+        EXPECT_NEAR(right(), FreeView::OnScreen().Right() - 20, 3);
         for (int i = 0; i < 4; ++i) {
             show(PanelType::ASSETS);
             show(PanelType::INSPECTOR);
@@ -236,7 +236,7 @@ TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomBesideThePanelOfALargeScreen) 
     home.application.Seconds(0.6);
     const engine::Rect free = FreeView::OnScreen(), seen = HomeOnScreen();
     EXPECT_TRUE(free.Contains({seen.x, seen.y}) && free.Contains({seen.Right(), seen.Top()}));
-    EXPECT_GT(ShareOf(free), 0.9f) << "no smaller than it has to be";
+    EXPECT_GT(ShareOf(free), 0.85f) << "no smaller than it has to be";
 }
 
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeInThePlanThatIsOpen) {
