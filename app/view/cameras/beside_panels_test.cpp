@@ -5,6 +5,8 @@
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/scene_events.h"
 #include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/home/world_manager.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
@@ -222,6 +224,25 @@ TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomAboveThePanelOfAPhone) {
     Open(false);
     home.application.Seconds(0.6);
     EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
+}
+
+TEST_F(BesidePanelsTest, FadesWallsThatHideTheRoomsOnlyAboveThePanelOfAPhone) {
+    home.application.display.shape.size = {390, 844};
+    panel.Dock(engine::Align::Bottom, 440).Get<CoversView>().from = ScreenEdge::Bottom;
+    BrokerEventManager::editorModeOnEvent.Raise();
+    camera.SetMode(camera.orbitController.get(), false, false);
+    home.application.Frames(2);
+    camera.Pose().RotateAround(camera.orbitController->Pivot(), camera.Pose().Right(),
+                               50 - camera.Pose().EulerAngles().x);
+    camera.orbitController->CheckMaterialTransparency();
+    for (const bool isOpen : {false, true, false}) {
+        Open(isOpen);
+        home.application.Seconds(0.6);
+        const auto walls = Home::Scene().GetWalls().ToList();
+        EXPECT_EQ(std::any_of(walls.begin(), walls.end(),
+                              [](const auto& wall) { return wall->GetWallVisibility().m_isWallTransparent; }),
+                  isOpen);
+    }
 }
 
 TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomBesideThePanelOfALargeScreen) {

@@ -10,6 +10,7 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
 #include "app/ui/free_view.h"
+#include "app/view/cameras/beside_panels.h"
 #include "app/view/cameras/fov_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/wall_transparency_controller.h"
@@ -80,7 +81,7 @@ public:
         : rotation(Quaternion::Euler(pitch, turn, 0)),
           eye(Scenery::Instance().m_fovCameraController->NearestPlace(
               rotation, FreeView::Cut() * CameraBaseState::MainLens(), wallEnds)),
-          fadesWalls(pitch < OrbitCameraController::TRANSPARENCY_ANGLE) {}
+          fadesWalls(!OrbitCameraController::LooksOverWalls(rotation, BesidePanels::FreeNow())) {}
 
     bool ShowsHalf(const Places& places, const std::vector<Room>& home, float highestWall) const {
         Bounds sights;

@@ -30,7 +30,7 @@ using engine::Vector3;
 static constexpr float ORBIT_SPEED = 0.15f;  // degrees a pixel
 static constexpr float ZOOM_SPEED = 5;       // metres for a zoom of one
 static constexpr float SIGHT = 20;           // how far away the ground is looked for
-static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3;
+static constexpr float TRANSPARENCY_HEIGHT_CEILING = 3, TRANSPARENCY_ANGLE = 40;
 
 static constexpr float NEAREST = 8;  // metres from the middle of homes, however small they are
 
@@ -167,9 +167,14 @@ void OrbitCameraController::UpdatePivot() {
 
 // --- Walls in the way ---
 
+bool OrbitCameraController::LooksOverWalls(Quaternion rotation, const engine::Rect& part) {
+    const Vector3 sight = rotation * (Vector3::Forward() + BesidePanels::Aside(part, SeenHeight()));
+    return std::asin(-sight.Normalized().y) * engine::DEGREES >= TRANSPARENCY_ANGLE;
+}
+
 void OrbitCameraController::CheckMaterialTransparency() {
     const bool isHigh = manager.Pose().Position().y > TRANSPARENCY_HEIGHT_CEILING;
-    if (!isHigh || Pitch(manager.Pose()) < TRANSPARENCY_ANGLE) {
+    if (!isHigh || !LooksOverWalls(manager.Pose().Rotation(), manager.Get<BesidePanels>()->Free())) {
         Walls().GetClosestWallsForFullTransparency(isHigh);
     } else if (!Walls().CameraInsideRoom()) {
         Walls().ShowWallsAroundSelection();

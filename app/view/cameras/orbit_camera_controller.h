@@ -14,8 +14,7 @@ public:
     static constexpr float PIVOT_HEIGHT = 1;
     static constexpr float FINGERS_THRESHOLD = 100;  // in interface units: more is a pinch, not a slide
     static constexpr Range cameraPosBoundsX{-20, 20}, cameraPosBoundsY{1, 25}, cameraPosBoundsZ{-20, 20},
-        cameraRotBoundsX{1.5f, 85};                  // metres, and degrees downward
-    static constexpr float TRANSPARENCY_ANGLE = 40;  // steeper views look into the rooms over their walls
+        cameraRotBoundsX{1.5f, 85};                          // metres, and degrees downward
     static constexpr float maxZoomDistanceToTarget = 2.01f;  // never nearer to the pivot
     static constexpr float maxZoomTotalDistance = 25;        // never farther from the middle of the world
 
@@ -31,6 +30,9 @@ public:
     void UpdatePivot();  // to where the camera looks now
 
     void CheckMaterialTransparency() override;
+    // Steep views look into the rooms over their walls. In the part above a phone's panel they are less
+    // steep.
+    static bool LooksOverWalls(engine::Quaternion rotation, const engine::Rect& part);
     void ResetCameraToOrbitView();
     void ShowWholeHome() override;
     void StepBack(float times) override;
