@@ -53,20 +53,13 @@ function preloads(scripts, program) {
 const late = () => texts.map(({ LANG_00, PAGE_08 }) =>
   `  <span lang="${LANG_00}">${PAGE_08.replace("[", '<a href="">').replace("]", "</a>")}</span>`).join("\n");
 
-// Such as "Thursday, 24 December 2026 - 12:30".
-function now() {
-  const part = (options) => new Date().toLocaleString("en-GB", options);
-  const day = part({ day: "2-digit", month: "long", year: "numeric" });
-  return `${part({ weekday: "long" })}, ${day} - ${part({ hour: "2-digit", minute: "2-digit" })}`;
-}
-
 async function addProgram(scripts, page, loader) {
   const program = basename(loader, ".js");
   const binary = loader.replace(/\.js$/, ".wasm");
   await copyFile(loader, join(site, `${program}.js`));
   await copyFile(binary, join(site, `${program}.wasm`));
   const template = await readFile(join(source, "page.html"), "utf8");
-  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts, program), late: late(), built: now() };
+  const values = { program, size: String((await stat(binary)).size), preloads: preloads(scripts, program), late: late(), built: new Date().toISOString() };
   await writeFile(join(site, `${page}.html`), template.replace(/{{(\w+)}}/g, (_, name) => values[name]));
 }
 

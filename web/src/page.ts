@@ -71,7 +71,8 @@ export class Page {
 
   // --- This visit and others ---
   programDate(): number {
-    return this.program.hand(document.querySelector<HTMLElement>("[data-program]")?.dataset.built ?? "");
+    const built = document.querySelector<HTMLElement>("[data-program]")?.dataset.built;
+    return this.program.hand(built ? device.writeMoment(new Date(built)) : "");
   }
   isRemembered(): boolean { return this.storage.isRemembered; }
   askBeforeLeaving(asks: boolean): void { device.askBeforeLeaving(asks); }

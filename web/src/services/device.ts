@@ -8,9 +8,15 @@ let shown = "";
 addEventListener("languagechange", () => { known = undefined; });
 
 // Numbers and dates are written as the language on the screen wants it, in the visitor's own kind of it.
-export function culture(): Culture {
-  const own = () => navigator.languages.find((language) => language.startsWith(shown)) ?? shown;
-  return known ??= cultureOf(own() || "es");
+export function culture(): Culture { return known ??= cultureOf(locale()); }
+function locale(): string {
+  return (navigator.languages.find((language) => language.startsWith(shown)) ?? shown) || "es";
+}
+
+// Such as "jueves, 24 de diciembre de 2026 - 12:30".
+export function writeMoment(moment: Date): string {
+  const day = moment.toLocaleDateString(locale(), { weekday: "long", day: "2-digit", month: "long", year: "numeric" });
+  return `${day} - ${moment.toLocaleTimeString(locale(), { hour: "2-digit", minute: "2-digit" })}`;
 }
 
 // Of what is on the screen. Screen readers pronounce by it, and the site's pages go on in it.
