@@ -1,3 +1,5 @@
+#include "embedded/TEXTS.h"
+
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -5,7 +7,6 @@
 #include <set>
 
 #include "app/core/texts/csv_reader.h"
-#include "embedded/TEXTS.h"
 
 namespace app::test {
 namespace {
@@ -38,7 +39,8 @@ Keys KeysIn(const std::filesystem::path& folder) {
 TEST(Texts, TheTableHasTheKeysThatAreUsedAndNoOthers) {
     const std::filesystem::path sources = ZELMORA_SOURCES;
     Keys used;
-    for (const char* folder : {"app", "cloud", "web/src", "content/settings", "content/projects"})
+    for (const char* folder :
+         {"app", "cloud", "web/src", "content/settings", "content/projects", "content/style"})
         used.merge(KeysIn(sources / folder));
     Keys missing = used, unused;
     for (const CSVReader::Row& row :

@@ -1,5 +1,4 @@
-// What an edition's budgets say besides products and prices. These are the shops' own words, in their
-// language.
+// What an edition's budgets say besides products and prices.
 #pragma once
 
 #include <string>

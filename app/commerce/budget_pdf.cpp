@@ -6,6 +6,7 @@
 
 #include "app/catalogue/data_provider.h"
 #include "app/commerce/culture_utils.h"
+#include "app/core/texts/localization_helper.h"
 #include "engine/io/base64.h"
 #include "engine/io/culture.h"
 #include "engine/io/json.h"
@@ -14,12 +15,14 @@ namespace app {
 
 using engine::Json;
 
+static constexpr auto Localized = &LocalizationHelper::TextOr;
+
 // Points; an A4 page is 595 wide and 842 high.
 static constexpr float SIDE = 50, HEADER = 112, WIDTH = 595 - 2 * SIDE;
 static constexpr const char *INK = "#18222F", *SECONDARY = "#465365", *LINE = "#D5D8DC", *LIGHT = "#F5F5F2";
 
 static std::string Amount(double euros) {
-    return engine::WriteNumber(euros, "#,##0.00", engine::Culture());
+    return engine::WriteNumber(euros, "#,##0.00", engine::Host::Current().device.UserCulture());
 }
 
 static Json With(Json look, const Json& more) {
@@ -52,13 +55,13 @@ static std::string Short(const std::string& name) {
 
 static Json Facts(const PurchaseBudgetData& budget) {
     Json rows = Json::array();
-    const auto add = [&rows](const char* caption, const std::string& fact) {
+    const auto add = [&rows](const std::string& caption, const std::string& fact) {
         rows.push_back(Json::array({Write(caption, {{"color", SECONDARY}}), Write(fact, {{"bold", true}})}));
     };
-    add("NOMBRE", Short(budget.projectName));
-    add("CÓDIGO", budget.numericCode);
-    add("FECHA", budget.currentDate);
-    add("PÁG. Nº", "{page} de {pages}");
+    add(Localized("BUD_00", "NOMBRE"), Short(budget.projectName));
+    add(Localized("BUD_01", "CÓDIGO"), budget.numericCode);
+    add(Localized("BUD_02", "FECHA"), budget.currentDate);
+    add(Localized("BUD_03", "PÁG. Nº"), "{page} " + Localized("BUD_04", "de") + " {pages}");
     return {{"width", "auto"},
             {"table", {{"widths", {"auto", "auto"}}, {"body", rows}}},
             {"layout", "noBorders"},
@@ -77,8 +80,9 @@ static Json Header(const PurchaseBudgetData& budget) {
 }
 
 static Json Footer(const BudgetConditions& conditions) {
-    Json lines = Json::array(
-        {Rule(0.5, LINE), Write("CONDICIONES", {{"bold", true}, {"fontSize", 8}, {"margin", {0, 6, 0, 3}}})});
+    Json lines =
+        Json::array({Rule(0.5, LINE), Write(Localized("BUD_05", "CONDICIONES"),
+                                            {{"bold", true}, {"fontSize", 8}, {"margin", {0, 6, 0, 3}}})});
     for (const auto& condition : conditions.footerCondition) {
         lines.push_back(
             {{"columns", Json::array({Write("-", {{"width", 8}}), Write(condition, {{"width", "*"}})})},
@@ -118,17 +122,21 @@ static Json Words(const std::string& text) {
     return Cell(text, longest > LONGEST ? Json{{"wordBreak", "break-all"}} : Json::object());
 }
 
-static constexpr const char* NO_PRICE = "N/D";
+static std::string NoPrice() {
+    return Localized("CAR_14", "N/D");
+}
 
 static Json Money(double euros) {
-    return Cell(euros == 0 ? NO_PRICE : Amount(euros) + " €", {{"alignment", "right"}, {"noWrap", true}});
+    return Cell(euros == 0 ? NoPrice() : Amount(euros) + " €", {{"alignment", "right"}, {"noWrap", true}});
 }
 
 static Json Titles() {
     const Json look = {{"bold", true}, {"fontSize", 8}, {"color", SECONDARY}},
                right = With(look, {{"alignment", "right"}});
-    return Json::array({Cell("UDS.", look), Cell("PROVEEDOR  -  REFERENCIA", look), Cell("DESCRIPCIÓN", look),
-                        Cell("PVP UNITARIO", right), Cell("PVP TOTAL", right)});
+    return Json::array(
+        {Cell(Localized("BUD_06", "UDS."), look), Cell(Localized("BUD_07", "PROVEEDOR  -  REFERENCIA"), look),
+         Cell(Localized("BUD_08", "DESCRIPCIÓN"), look), Cell(Localized("BUD_09", "PVP UNITARIO"), right),
+         Cell(Localized("BUD_10", "PVP TOTAL"), right)});
 }
 
 static Json RowOf(const BuyCartItemsToBudget& line) {
@@ -154,7 +162,8 @@ static Json Table(const std::vector<BuyCartItemsToBudget>& lines, size_t first) 
 
 static Json Total(const std::vector<BuyCartItemsToBudget>& lines) {
     const Json row = Json::array(
-        {Write("IMPORTE TOTAL (IMPUESTOS INCLUIDOS) ", {{"fontSize", 10}, {"margin", {10, 9, 0, 8}}}),
+        {Write(Localized("BUD_11", "IMPORTE TOTAL (IMPUESTOS INCLUIDOS) "),
+               {{"fontSize", 10}, {"margin", {10, 9, 0, 8}}}),
          Write(Amount(BuyCartItemsToBudget::Total(lines)) + " Eur.",
                {{"fontSize", 15}, {"alignment", "right"}, {"noWrap", true}, {"margin", {0, 5, 10, 5}}})});
     return {{"table", {{"widths", {"*", "auto"}}, {"body", Json::array({row})}}},
@@ -178,8 +187,9 @@ std::string DefinePdf(const PurchaseBudgetData& budget) {
     content.push_back(Total(budget.purchaseList));
     const auto lacksPrice = [](const BuyCartItemsToBudget& line) { return line.unitPrice == 0; };
     if (std::any_of(budget.purchaseList.begin(), budget.purchaseList.end(), lacksPrice))
-        content.push_back(Write(NO_PRICE + std::string(": sin precio. No se incluye en el importe total."),
-                                {{"fontSize", 8}, {"color", SECONDARY}, {"margin", {10, 6, 0, 0}}}));
+        content.push_back(
+            Write(NoPrice() + Localized("BUD_12", ": sin precio. No se incluye en el importe total."),
+                  {{"fontSize", 8}, {"color", SECONDARY}, {"margin", {10, 6, 0, 0}}}));
     return engine::ToText({{"pageSize", "A4"},
                            {"pageMargins", {SIDE, HEADER, SIDE, HeightOf(budget.conditions)}},
                            {"defaultStyle", {{"color", INK}}},

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "app/core/style/application_style.h"
+#include "app/core/texts/location_controller.h"
+#include "engine/io/culture.h"
 #include "engine/io/json.h"
 #include "headless/application.h"
 
@@ -57,6 +59,23 @@ TEST(BudgetPdf, SaysWhatEachProductAndAllOfThemCost) {
                 ElementsAre("07", "Norte  -  4018812", "Sofá", "1.674,25 €", "11.719,75 €"));
     EXPECT_THAT(TextsOf(tables[0][2]), ElementsAre("123", "Norte  -  1", "Silla", "0,10 €", "12,30 €"));
     EXPECT_THAT(TextsOf(tables[1][0]), ElementsAre("IMPORTE TOTAL (IMPUESTOS INCLUIDOS) ", "11.732,05 Eur."));
+}
+
+TEST(BudgetPdf, SpeaksTheLanguageOfItsReader) {
+    headless::Application application;
+    LocationController& texts = *LocationController::Current();
+    texts.m_currentLocale = SystemLanguage::English;
+    texts.ProcessKnownLocations();
+    application.device.culture = engine::INVARIANT;
+    ApplicationStyle style;
+    style.budgetPDFFooterText = "BUD_13";
+    const PurchaseBudgetData budget{
+        .purchaseList = {{.reference = "1", .description = "Sofa", .unitPrice = 1674.25}},
+        .conditions = BudgetConditions::Of(style, false)};
+    const std::string document = DefinePdf(budget);
+    for (const char* words : {"Dear customer", "UNIT PRICE", "1,674.25 €", "TOTAL AMOUNT",
+                              "{page} of {pages}", "valid for fifteen days", "Approximate quote"})
+        EXPECT_THAT(document, testing::HasSubstr(words));
 }
 
 TEST(BudgetConditions, AreThoseOfTheRetailer) {

@@ -26,7 +26,7 @@ static std::string FileNameOf(std::string name) {
                c == ',';
     };
     std::erase_if(name, [&](char c) { return !stays(c); });
-    return (name.empty() ? "Sin Nombre" : name) + ".pdf";
+    return (name.empty() ? Localized("BUD_14", "Sin Nombre") : name) + ".pdf";
 }
 
 static void Hint(const char* text) {

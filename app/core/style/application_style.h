@@ -74,8 +74,8 @@ struct ApplicationStyle : IRemoteConfiguration {
     StylePicture budgetCartICon;    // of the button that opens the budget
     StylePicture zelmoraLogoMenus;  // of the sign-in and the project selector
     StylePicture budgetCartPDFLogo;
-    engine::Text budgetPDFFooterText;
-    bool orvBudgetPDFText = false;  // the budget lists this retailer's conditions
+    engine::Text budgetPDFFooterText;  // or its key among the texts
+    bool orvBudgetPDFText = false;     // the budget lists this retailer's conditions
     engine::Text braintreePaymentPageLogoPath;
 
     engine::Color GetColor(ApplicationColor applicationColor) const;
