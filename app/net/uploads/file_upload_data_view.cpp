@@ -17,6 +17,11 @@ using namespace engine::build;
 using Texts = LocalizationHelper;
 using Restriction = TextRestrictionMethod;
 
+// The shop shows no price that can't be right.
+static std::string ObjectionTo(const std::string& price) {
+    return ReadPrice(price) ? "" : Texts::TextOr("UPL_41", "Este precio no parece correcto");
+}
+
 FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& column) {
     Piece form = Column(column, "Product").FillWidth().Gap(12);
     auto& made = form.Add<FileUploadDataViewLogic>();
@@ -24,9 +29,16 @@ FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& colu
         form, Texts::TextOr("UPL_30", "Identificador del producto"), Restriction::None);
     made.productPriceField =
         InputFieldDataBlock::Make(form, Texts::TextOr("UPL_31", "Precio"), Restriction::Float);
+    made.productPriceField->objection = &ObjectionTo;
     made.productPromotionPriceField = InputFieldDataBlock::Make(
         form, Texts::TextOr("UPL_32", "Precio rebajado (opcional)"), Restriction::Float);
     made.productPromotionPriceField->canBeEmptyRestriction = true;
+    made.productPromotionPriceField->objection = [price = made.productPriceField](const std::string& sale) {
+        const auto usual = ReadPrice(price->inputField->Text()), now = ReadPrice(sale);
+        if (usual && now && *now >= *usual)
+            return Texts::TextOr("UPL_42", "El precio rebajado tiene que ser menor que el precio");
+        return ObjectionTo(sale);
+    };
     Piece submit =
         TextButton(form, Texts::TextOr("UPL_33", "Publicar producto"), engine::Theme::Current().Primary());
     submit.Get<engine::Button>().onClick.Add(&made, &FileUploadDataViewLogic::OnSubmit);

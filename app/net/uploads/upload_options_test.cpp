@@ -152,6 +152,30 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     EXPECT_THAT(order, HasSubstr("price=1899.50&promotionPrice=1499.00&"));
 }
 
+TEST_F(UploadTest, APriceThatCantBeRightIsRefusedWhereItIsTyped) {
+    productExists = hasModel = true;
+    published = R"({"_id": "file", "fileUrl": "/api/slot"})";
+    user.Tap("Precio y publicación");
+    user.Type("Identificador del producto", "sofa-alba");
+    constexpr const char *WRONG = "Este precio no parece correcto", *TOO_HIGH = "tiene que ser menor";
+    for (const auto& [price, sale, objection] : {std::array{"99999999999", "", WRONG},
+                                                 {"0", "", WRONG},
+                                                 {"100", "0.001", WRONG},
+                                                 {"100", "100", TOO_HIGH}}) {
+        user.Type("Precio", price);
+        user.Type("Precio rebajado (opcional)", sale);
+        user.Tap("Publicar producto");
+        application.Seconds(3);
+        EXPECT_TRUE(user.Sees(objection)) << price << " " << sale;
+    }
+    EXPECT_EQ(timesPublished, 0);
+    user.Type("Precio rebajado (opcional)", "99");
+    EXPECT_FALSE(user.Sees(TOO_HIGH));
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_EQ(timesPublished, 1);
+}
+
 TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
     application.display.shape = {{390, 480}, {0, 0, 390, 480}, 1};
     application.Seconds(0.2);

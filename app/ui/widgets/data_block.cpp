@@ -59,9 +59,10 @@ bool InputFieldDataBlock::ValidateData() {
     } else if (!TextRestriction::CheckRestriction(text, textRestrictionMethod)) {
         broken = textRestrictionMethod;
     }
-    const bool isValid = broken == TextRestrictionMethod::None;
-    EnableStatusText(!isValid, isValid ? "" : TextRestriction::RestrictionFailText(broken));
-    return isValid;
+    std::string error = TextRestriction::RestrictionFailText(broken);
+    if (error.empty() && !text.empty() && objection) error = objection(text);
+    EnableStatusText(!error.empty(), error);
+    return error.empty();
 }
 
 void InputFieldDataBlock::EnableStatusText(bool enable, const std::string& errorText) {

@@ -1,6 +1,7 @@
 // The rows of a form: a title, what people enter, and below it what is wrong with that.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ public:
     engine::Ref<engine::InputField> inputField;
     TextRestrictionMethod textRestrictionMethod = TextRestrictionMethod::None;
     bool canBeEmptyRestriction = false;
+    // What else is wrong with a text; nothing when it will do.
+    std::function<std::string(const std::string& text)> objection;
     ApplicationColor errorColor = ApplicationColor::ErrorColor;
 
     static InputFieldDataBlock& Make(engine::SceneObject& column, const std::string& title,
