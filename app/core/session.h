@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 
 #include "engine/visit.h"
@@ -26,16 +27,19 @@ private:
     static inline int currentZelmoraRole = 0;
 };
 
-// Something in several steps that is lost without the sign-in or the page. Signing out waits for its end, and
-// people are asked before they close the page.
+// Something in several steps that is lost without the page, and that only its owner can finish. Signing out
+// waits for its end, and people are asked before they close the page.
 class Errand {
 public:
-    Errand() { ++underway; }
-    ~Errand() { --underway; }
-    static bool IsAnyUnderway() { return underway > 0; }
+    Errand() { underway.insert(owner); }
+    ~Errand() { underway.erase(underway.find(owner)); }
+    bool IsOwnerHere() const { return Session::m_userId == owner; }
+    static bool IsAnyUnderway() { return underway.count(Session::m_userId) > 0; }  // of who is signed in
 
 private:
-    static inline int underway = 0;
+    static inline std::multiset<int32_t> underway;  // by their owners
+
+    const int32_t owner = Session::m_userId;
     engine::LeavingQuestion question;
 };
 

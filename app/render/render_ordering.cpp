@@ -3,7 +3,6 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
 #include "app/home/current_project.h"
-#include "app/net/server_endpoint_call.h"
 #include "app/projects/project_events.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/orders_on_their_way.h"
@@ -80,12 +79,19 @@ static engine::Routine SaveAndOrder(RenderOrder order, Promise<> ordered) {
             .Get();
     if (!names) co_return;
     engine::Object listener;  // for as long as the project is being saved
-    Promise<bool> saved;
-    UIEvents::OnSceneSaved.Add(&listener, [saved] { saved.Resolve(true); });
-    UIEvents::OnSceneErrorSaved.Add(&listener, [saved] { saved.Resolve(false); });
-    UIEvents::OnProjectClosed.Add(&listener, [saved] { saved.Resolve(false); });
+    Promise<> saved;
+    UIEvents::OnSceneSaved.Add(&listener, [saved] { saved.Resolve(); });
+    UIEvents::OnSceneErrorSaved.Add(&listener, [saved] { saved.Reject(""); });  // as people know by then
+    UIEvents::OnProjectClosed.Add(&listener, [saved] {
+        saved.Reject(Localized(
+            "REND_35", "Tu casa se ha cerrado antes de guardarse. Ábrela y vuelve a pedir la imagen."));
+    });
     SaveAndLoadManager::Instance().TrySaveSceneNoPopup(names->first, true);
-    if (!(co_await saved).Get()) co_return;
+    co_await saved;
+    if (Failed(saved)) {
+        if (!saved.Reason().empty()) TellFailure(saved.Reason());
+        co_return;
+    }
     order.name = names->second;
     RenderManager::MakeRender(order);
     ordered.Resolve();
@@ -121,7 +127,6 @@ static void TellRefusal() {
 }
 
 static void TellNoJob(const RenderErrorData& error) {
-    if (error._errorMessage == ServerEndpointCall::GivenUp) return;  // they know
     if (error.IsAboutRoom())
         return TellFailure(Localized("REND_34",
                                      "No hay sitio para más imágenes. Borra alguna de las que tienes o "
@@ -140,10 +145,31 @@ struct Taken {
     std::shared_ptr<RenderState> state;  // null: nothing, as people know by then
 };
 
-static engine::Routine HandOver(const RenderOrder& order, Taken& taken) {
+template <class Step, class Answer>
+static engine::Routine Repeat(const Errand& errand, Step step, Answer done) {
+    for (;;) {
+        const std::string signIn = Session::m_token;
+        const Answer answer = step();
+        co_await answer;
+        const bool isSignedIn = errand.IsOwnerHere() && Session::m_token == signIn;
+        if (!Failed(answer) || isSignedIn) co_return answer.PassTo(done);
+        co_await engine::Until([&errand] { return errand.IsOwnerHere(); });
+    }
+}
+
+// What fails because the sign-in has expired is done after the next one: nobody has to order a picture twice.
+template <class Step>
+static auto Insist(const Errand& errand, Step step) {
+    const decltype(step()) done;
+    engine::Routines::Start(Repeat(errand, std::move(step), done));
+    return done;
+}
+
+static engine::Routine HandOver(const RenderOrder& order, const Errand& errand, Taken& taken) {
     const auto scene = co_await SceneDataBuilder::PackSceneData(order);
     if (Failed(scene)) co_return TellNoScene(scene.Reason());
-    const auto job = co_await RenderController::Instance().CreateRenderJob(order);
+    const auto job =
+        co_await Insist(errand, [&order] { return RenderController::Instance().CreateRenderJob(order); });
     if (Failed(job)) co_return TellNoJob({job.Reason()});
     taken = {scene.Get(), job.Get(), RenderController::StateOf(job.Get())};
     if (!taken.state) TellNoJob({"A job without a render that can be read"});
@@ -153,7 +179,7 @@ static engine::Routine HandOver(const RenderOrder& order, Taken& taken) {
 static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson> record) {
     const Errand errand;
     Taken taken;
-    co_await HandOver(order, taken);
+    co_await HandOver(order, errand, taken);
     OrdersOnTheirWay::Instance().Remove(record);
     const auto& state = taken.state;
     if (!state) co_return;
@@ -168,14 +194,17 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     record->renderId = state->renderId;
     record->fileId = state->fileId;
     record->endTime = state->endTime;
-    const auto stored = RenderManager::SaveRenderButton(*record);
+    const auto stored = Insist(errand, [record] { return RenderManager::SaveRenderButton(*record); });
     UIEvents::Trigger_ApplyRender(state, record);
 
     RenderController& service = RenderController::Instance();
+    const auto upload = [&] {
+        return service.UploadSceneDescriptionCompressed(taken.scene, taken.job.fileUrl);
+    };
+    const auto launch = [&] { return service.LaunchRender(state->jobId); };
     const bool isListed = !Failed(co_await stored);
-    const bool hasArrived = isListed && !Failed(co_await service.UploadSceneDescriptionCompressed(
-                                            taken.scene, taken.job.fileUrl));
-    if (hasArrived && !Failed(co_await service.LaunchRender(state->jobId))) co_return;
+    const bool hasArrived = isListed && !Failed(co_await Insist(errand, upload));
+    if (hasArrived && !Failed(co_await Insist(errand, launch))) co_return;
     if (isStopped) co_return;
     // Nobody would ever work on it, or find it again.
     const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);

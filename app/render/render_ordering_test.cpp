@@ -153,6 +153,32 @@ TEST_F(RenderOrderingTest, NoOtherHomeIsOrderedInPlaceOfOneThatWasClosedMeanwhil
     SaveProject();
     application->Seconds(2);
     EXPECT_EQ(jobs, 0);
+    EXPECT_TRUE(user->Sees("Tu casa se ha cerrado antes de guardarse"));
+}
+
+// Whichever step of the order finds out.
+TEST_F(RenderOrderingTest, AnOrderOutlastsItsSignIn) {
+    const std::pair owner(Session::m_userId, Session::m_token);
+    for (const char* step : {"POST jobs", "POST assets", "POST scene/3", "POST jobs/4/render"}) {
+        SaveProject();
+        refusals = {{step, 401}};
+        RenderManager::MakeRender(large);
+        WaitFor([&] { return user->CanUse("Iniciar sesión"); });
+        user->Tap("Iniciar sesión");
+        application->Seconds(5);
+        Session::SetCredentials("other@zelmora.local", "other", owner.first + 1, "");
+        application->Seconds(5);
+        EXPECT_FALSE(Errand::IsAnyUnderway()) << "for which somebody else would have to wait";
+        refusals.clear();
+        calls.clear();
+        Session::SetCredentials(cloud::Options().demoEmail, owner.second, owner.first, "");
+        WaitFor([] { return !Errand::IsAnyUnderway(); });
+        EXPECT_THAT(calls.front(), step);
+        EXPECT_THAT(calls.back(), HasSubstr("/render"));
+        EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
+        UIEvents::Trigger_PopupKillAll();
+    }
+    EXPECT_EQ(Records().size(), 4u);
 }
 
 TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
