@@ -1,6 +1,7 @@
 // How a picture is ordered, from its name to the moment at which the service works on it.
 #include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/core/utils.h"
 #include "app/home/current_project.h"
 #include "app/projects/project_events.h"
@@ -38,7 +39,8 @@ static void TellNoScene(const std::string& problem) {
 // Files of the service are called like that; other scripts than ours leave nothing over.
 static std::string CleanName(std::string typed, RenderImageType type) {
     Utils::ValidateFileNameChars(typed);
-    if (typed.find_first_not_of(" \t") != std::string::npos) return typed;
+    typed = Trimmed(typed);  // of the blanks between emojis, say
+    if (!typed.empty()) return typed;
     std::string byDefault = type == RenderImageType::image360 ? Localized("REND_28", "Imagen 360°")
                                                               : Localized("REND_27", "Imagen realista");
     Utils::ValidateFileNameChars(byDefault);

@@ -4,6 +4,7 @@
 #include "app/catalogue/product_stock_price.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/net/dependencies_manager.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/bar_events.h"
@@ -62,7 +63,7 @@ void FileUploadDataViewLogic::OnSubmit() {
 
     auto record = std::make_shared<FileFormAssetData>();
     record->name = record->file = record->type = FileFormDataType;
-    record->productID = productIDField->inputField->Text();
+    record->productID = Trimmed(productIDField->inputField->Text());
     record->price = productPriceField->inputField->Text();
     record->promotionPrice = productPromotionPriceField->inputField->Text();
     _FileFormAssetData = record;

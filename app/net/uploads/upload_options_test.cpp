@@ -156,7 +156,7 @@ TEST_F(UploadTest, APriceThatCantBeRightIsRefusedWhereItIsTyped) {
     productExists = hasModel = true;
     published = R"({"_id": "file", "fileUrl": "/api/slot"})";
     user.Tap("Precio y publicación");
-    user.Type("Identificador del producto", "sofa-alba");
+    user.Type("Identificador del producto", " sofa-alba ");  // as it was copied
     constexpr const char *WRONG = "Este precio no parece correcto", *TOO_HIGH = "tiene que ser menor";
     for (const auto& [price, sale, objection] : {std::array{"99999999999", "", WRONG},
                                                  {"0", "", WRONG},
