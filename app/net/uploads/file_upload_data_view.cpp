@@ -18,9 +18,12 @@ using namespace engine::build;
 using Texts = LocalizationHelper;
 using Restriction = TextRestrictionMethod;
 
-// The shop shows no price that can't be right.
+// As people write prices. The shop shows none that can't be right.
 static std::string ObjectionTo(const std::string& price) {
-    return ReadPrice(price) ? "" : Texts::TextOr("UPL_41", "Este precio no parece correcto");
+    if (ReadPrice(price)) return "";
+    const bool isNumber = TextRestriction::CheckRestriction(price, Restriction::Float);
+    return isNumber ? Texts::TextOr("UPL_41", "Este precio no parece correcto")
+                    : TextRestriction::RestrictionFailText(Restriction::Float);
 }
 
 FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& column) {

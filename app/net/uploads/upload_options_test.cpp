@@ -169,8 +169,8 @@ TEST_F(UploadTest, APriceThatCantBeRightIsRefusedWhereItIsTyped) {
         EXPECT_TRUE(user.Sees(objection)) << price << " " << sale;
     }
     EXPECT_EQ(timesPublished, 0);
-    user.Type("Precio rebajado (opcional)", "99");
-    EXPECT_FALSE(user.Sees(TOO_HIGH));
+    user.Type("Precio rebajado (opcional)", "99,50");
+    EXPECT_FALSE(user.Sees(TOO_HIGH) || user.Sees("Escribe solo números"));
     user.Tap("Publicar producto");
     application.Seconds(3);
     EXPECT_EQ(timesPublished, 1);

@@ -52,17 +52,17 @@ Piece InputFieldDataBlock::Build(const std::string& name, TextRestrictionMethod 
 }
 
 bool InputFieldDataBlock::ValidateData() {
-    const std::string& text = inputField->Text();
-    TextRestrictionMethod broken = TextRestrictionMethod::None;
-    if (text.empty()) {
-        if (!canBeEmptyRestriction) broken = TextRestrictionMethod::Empty;
-    } else if (!TextRestriction::CheckRestriction(text, textRestrictionMethod)) {
-        broken = textRestrictionMethod;
-    }
-    std::string error = TextRestriction::RestrictionFailText(broken);
-    if (error.empty() && !text.empty() && objection) error = objection(text);
+    const std::string error = ErrorIn(inputField->Text());
     EnableStatusText(!error.empty(), error);
     return error.empty();
+}
+
+std::string InputFieldDataBlock::ErrorIn(const std::string& text) const {
+    if (text.empty() && canBeEmptyRestriction) return "";
+    if (text.empty()) return TextRestriction::RestrictionFailText(TextRestrictionMethod::Empty);
+    if (objection) return objection(text);
+    const bool isSound = TextRestriction::CheckRestriction(text, textRestrictionMethod);
+    return isSound ? "" : TextRestriction::RestrictionFailText(textRestrictionMethod);
 }
 
 void InputFieldDataBlock::EnableStatusText(bool enable, const std::string& errorText) {

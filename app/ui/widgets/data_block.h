@@ -24,7 +24,7 @@ public:
     engine::Ref<engine::InputField> inputField;
     TextRestrictionMethod textRestrictionMethod = TextRestrictionMethod::None;
     bool canBeEmptyRestriction = false;
-    // What else is wrong with a text; nothing when it will do.
+    // What is wrong with a text, where the restriction can't tell; nothing when it will do.
     std::function<std::string(const std::string& text)> objection;
     ApplicationColor errorColor = ApplicationColor::ErrorColor;
 
@@ -37,6 +37,9 @@ public:
 protected:
     // Whatever stands beside the field goes into the row that this answers.
     engine::build::Piece Build(const std::string& name, TextRestrictionMethod restriction);
+
+private:
+    std::string ErrorIn(const std::string& text) const;
 };
 
 // What blocks with a list have in common.
