@@ -19,7 +19,7 @@ void ComponentMaterialList::Build(const ObjectType& floorOrWall) {
     Piece place = Piece(Owner()).Fill();
     place.Hidden();
     Piece row = Row(place, "Row").Gap(GAP).Padding({Panel::MARGIN.GetSettingByCurrentPlatform(), 0});
-    for (int i = 0; i < TILES_A_ROW; ++i) Material_UIElement::Build(row);
+    for (int i = 0; i < TILES_A_ROW; ++i) Material_UIElement::Build(Column(row, "Place").Fill());
     rows = Rows(place, row, ROW_HEIGHT);
     rows->SetColumns(TILES_A_ROW).SetSpacing(GAP).onFill.Add(this, &ComponentMaterialList::FillRow);
     nothingFound = Text(place, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."))

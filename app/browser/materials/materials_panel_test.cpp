@@ -235,6 +235,9 @@ TEST_F(MaterialsPanel, ATappedWallsRoomGetsTheChosenMouldings) {
     Tap("Ninguno");
     EXPECT_EQ(baseboards(MoldingsId::none, "walnut", false), 4);
     EXPECT_EQ(Steps(), 4u);
+    Tap("Nogal");
+    EXPECT_EQ(baseboards(MoldingsId::baseboardBisel, "walnut", false), 4) << "it had that before, too";
+    Undo();
     Undo();
     Undo();
     EXPECT_EQ(baseboards(MoldingsId::baseboardClassic, "walnut", false), 4);

@@ -60,7 +60,8 @@ static const MoldingData* RecordOf(const PaintedSurface& surface) {
 
 static Material OwnMaterial(const PaintedSurface& surface) {
     const MoldingData* molding = RecordOf(surface);
-    return molding && molding->automaticMaterial ? nullptr : surface.GetMaterial();
+    const bool hasNone = molding && (molding->automaticMaterial || molding->moldingId == MoldingsId::none);
+    return hasNone ? nullptr : surface.GetMaterial();
 }
 
 Material WallFloorMaterialController::GetCurrentMaterialTarget() const {
