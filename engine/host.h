@@ -24,6 +24,7 @@ struct ScreenShape {
     Vector2 size;          // in interface units (a browser's pixels)
     Rect safeArea;         // what neither notch nor home bar covers, from the lower left
     float pixelRatio = 1;  // physical pixels per unit
+    float keyboard = 0;    // the height that a phone's keyboard takes below it
 };
 
 struct TextStyle {

@@ -19,7 +19,7 @@ EM_JS(void, PageMeasureText,
 namespace web {
 
 engine::ScreenShape Display::Shape() {
-    static_assert(sizeof(engine::ScreenShape) == 7 * sizeof(float), "the page fills it as seven numbers");
+    static_assert(sizeof(engine::ScreenShape) == 8 * sizeof(float), "the page fills it as eight numbers");
     engine::ScreenShape shape;
     PageShape(&shape);
     return shape;

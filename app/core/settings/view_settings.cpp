@@ -20,8 +20,8 @@ bool IsUprightPhone() {
 }
 
 bool IsLowPhone() {
-    const engine::Vector2 screen = engine::Host::Current().display.Shape().size;
-    return CurrentPlatform() == BuildPlatform::Mobile && screen.x > screen.y;
+    const engine::ScreenShape screen = engine::Host::Current().display.Shape();
+    return CurrentPlatform() == BuildPlatform::Mobile && screen.size.x > screen.size.y + screen.keyboard;
 }
 
 }  // namespace app

@@ -142,11 +142,13 @@ TEST(PanelsOnAPhone, LeaveTheHomeInSightUnlessAKeyboardTakesItsRoom) {
     phone.Frames();
     MakeInterface();
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RULER, {});
-    for (const auto& [height, left] : {std::pair{844.0f, 290.0f}, {664, 160}, {560, 160}, {460, 0}}) {
-        phone.display.shape = {{390, height}, {0, 0, 390, height}, 1};
+    for (const auto& [height, left] :
+         {std::pair{844.0f, 290.0f}, {664, 160}, {560, 160}, {460, 0}, {360, 0}}) {
+        phone.display.shape = {{390, height}, {0, 0, 390, height}, 1, 844 - height};
         phone.Seconds(0.6);
         const engine::Rect panel = engine::Scene::Find<Panel>()->Get<engine::RectTransform>()->OnScreen();
         EXPECT_FLOAT_EQ(height - 56 - panel.Top(), left) << height;
+        EXPECT_EQ(panel.width, 390) << "it doesn't move beside the home while somebody types";
     }
 }
 

@@ -26,6 +26,7 @@ probe.style.cssText =
   "env(safe-area-inset-right,0px) env(safe-area-inset-bottom,0px) env(safe-area-inset-left,0px)";
 
 let shape: number[] | undefined;
+let keyboard = 0;  // its height
 
 // The program keeps the layout that suits the window at the start, and says what that needs. In a smaller window, or
 // enlarged, the page scrolls. What is held in hands may be turned, and its keyboard leaves little height.
@@ -42,12 +43,13 @@ export function keepRoom(leastWidth: number, leastHeight: number): void {
 function fillWhatIsSeen(): void {
   const { height, pageTop, scale } = visualViewport!;
   if (!isHandheld() || scale > 1) return;
-  const covered = document.documentElement.clientHeight / scale - height > LEAST_KEYBOARD;
-  stage.style.top = covered ? `${pageTop}px` : "";
-  stage.style.height = covered ? `${height / enlargement}px` : `${100 / enlargement / scale}%`;
+  const covered = document.documentElement.clientHeight / scale - height;
+  keyboard = covered > LEAST_KEYBOARD ? covered / enlargement : 0;
+  stage.style.top = keyboard ? `${pageTop}px` : "";
+  stage.style.height = keyboard ? `${height / enlargement}px` : `${100 / enlargement / scale}%`;
 }
 
-// Width, height, safe area (left, bottom, width, height), physical pixels per pixel.
+// Width, height, safe area (left, bottom, width, height), physical pixels per pixel, the keyboard's height.
 export function screenShape(): number[] {
   if (!shape) {
     if (!probe.isConnected) {
@@ -64,7 +66,7 @@ export function screenShape(): number[] {
     }
     const { clientWidth: width, clientHeight: height } = stage;
     const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
-    shape = [width, height, left, height - top - offsetHeight, offsetWidth, offsetHeight, pixelRatio()];
+    shape = [width, height, left, height - top - offsetHeight, offsetWidth, offsetHeight, pixelRatio(), keyboard];
   }
   return shape;
 }
