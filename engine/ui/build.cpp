@@ -222,8 +222,12 @@ Piece BarButton(SceneObject& parent, std::string icon, std::string_view text) {
     Piece button = EmptyButton(parent, Colors().Quiet()).Size(64, 60).InColumn().Gap(3).Align(Align::Center);
     button.Get<Button>().SetEmphasis(true);
     Symbol(button, std::move(icon), 24);
-    // The bold letters of the chosen one may be a little wider.
-    Text(button, text, type::Caption).Align(Align::Center).Get<Label>().SetOverflow(Overflow::Show);
+    // Long words get smaller letters. The bold ones of the chosen button may be a little wider.
+    constexpr float ROOM = 60;
+    TextStyle letters = type::Caption;
+    const float width = Host::Current().display.MeasureText(text, letters, 0).x;
+    letters.size *= std::min(1.0f, ROOM / width);
+    Text(button, text, letters).Align(Align::Center).Get<Label>().SetOverflow(Overflow::Show);
     return button;
 }
 
