@@ -70,15 +70,18 @@ void EditionManager::OnCreated() {
 }
 
 void EditionManager::OnFrame() {
-    if (!IsEditorCovered() && keys::LEAVE.Take()) Escape();
+    // With nothing to leave it is left to others: a browser's "back" then leaves the page.
+    if (!IsEditorCovered() && engine::Input::WasPressed(keys::LEAVE.code) && Escape()) keys::LEAVE.Take();
     if (m_currentMode) m_currentMode->Update();
     if (m_currentMode) CursorController::Instance()->SetCursor(m_currentMode->Cursor());
 }
 
 // One thing at a time.
-void EditionManager::Escape() {
-    if (ScenePointer::Instance()->BreakOff()) return;
-    if (!m_currentMode || !m_currentMode->Escape()) UIEvents::Trigger_LeaveView();
+bool EditionManager::Escape() {
+    if (ScenePointer::Instance()->BreakOff() || (m_currentMode && m_currentMode->Escape())) return true;
+    const bool isInView = UIEvents::OnLeaveView.HasListeners();
+    UIEvents::Trigger_LeaveView();
+    return isInView;
 }
 
 // --- Changing the mode ---

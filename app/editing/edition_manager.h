@@ -60,7 +60,7 @@ public:
 
 private:
     void CarryOn();
-    void Escape();
+    bool Escape();  // false: there is nothing to leave
     void GoThroughHistory(void (JobManager::*step)());
 };
 

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
 #include "engine/time/tween.h"
@@ -113,6 +114,16 @@ EMSCRIPTEN_KEEPALIVE void WheelTurned(float x, float y, float turns, bool pinch)
 
 EMSCRIPTEN_KEEPALIVE void KeyPressed(Bytes* code, bool down, bool typing) {
     page->engine.Receive(engine::KeyEvent{web::Text(code), down, typing});
+}
+
+// What Escape leaves, for those who have no such key. False: there is nothing.
+EMSCRIPTEN_KEEPALIVE bool LeaveOne() {
+    constexpr const char* KEY = "Escape";
+    page->engine.Receive(engine::KeyEvent{KEY, true, false});
+    ShowFrame();
+    const bool isUsed = !engine::Input::WasPressed(KEY);
+    page->engine.Receive(engine::KeyEvent{KEY, false, false});
+    return isUsed;
 }
 
 EMSCRIPTEN_KEEPALIVE void ElementUsed(int kind, uint32_t element, Bytes* text, float value) {

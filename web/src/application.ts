@@ -3,6 +3,7 @@ import { Drawing } from "./drawing/drawing.ts";
 import { qualityNamed } from "./drawing/quality.ts";
 import { Page } from "./page.ts";
 import { Program } from "./program.ts";
+import { followBack } from "./services/back.ts";
 import { culture } from "./services/device.ts";
 import { soon } from "./services/soon.ts";
 import { Storage } from "./services/storage.ts";
@@ -126,6 +127,12 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
     putAside();
     if (!event.persisted) program.exports._Quit();
   }));
+
+  followBack(() => {
+    let hasLeft = false;
+    tell(() => hasLeft = program.exports._LeaveOne());
+    return hasLeft;
+  });
 
   showFrame(performance.now());
   if (running) events.onStarted();

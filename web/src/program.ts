@@ -37,6 +37,7 @@ interface Exports {
   _PointerMoved(kind: number, tool: number, id: number, button: number, x: number, y: number): void;
   _WheelTurned(x: number, y: number, turns: number, pinch: boolean): void;
   _KeyPressed(code: number, down: boolean, typing: boolean): void;
+  _LeaveOne(): boolean;
   _ElementUsed(kind: number, element: number, text: number, value: number): void;
   _NextElement(element: number): number;
   _RequestReceived(request: number, piece: number, size: number): void;

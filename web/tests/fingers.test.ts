@@ -52,4 +52,6 @@ for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits f
   await page.touchscreen.tap(x, y);
   for (const name of ["Cambiar suelo", "Pintura", "Construir", "Elementos", "Catálogo", "Salón", "Ambiente", "Medir", "Menú", "Perfil", "Cerrar", /^Carrito/,
     "Cerrar", "3D", /^Paseo/]) await press(name);
+  await page.goBack();
+  await button(page, "3D").waitFor();  // it has left the walk, and not the page
 });

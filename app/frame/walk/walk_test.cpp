@@ -13,6 +13,7 @@
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 #include "headless/robot.h"
 
 namespace app::test {
@@ -96,6 +97,9 @@ TEST_F(WalkTest, EscapeLeavesOneThingAtATime) {
     user.PressKey("Escape");
     home.application.Seconds(1);
     EXPECT_FALSE(IsWalking());
+    home.application.engine.Receive(engine::KeyEvent{"Escape", true, false});
+    home.application.Frames();
+    EXPECT_TRUE(engine::Input::WasPressed("Escape")) << "nobody had a use for it";
 }
 
 TEST_F(WalkTest, LeavesOpenOnlyThePanelsThatItOffers) {
