@@ -5,6 +5,7 @@
 #include "app/net/records/render_job.h"
 #include "app/net/web_api.h"
 #include "app/projects/thumbnail_controller.h"
+#include "app/render/render_events.h"
 #include "app/render/viewing/native_image_adjuster.h"
 #include "engine/time/log.h"
 
@@ -86,6 +87,12 @@ Promise<std::shared_ptr<RenderState>> RenderManager::GetRenderState(Text jobId) 
 
 Promise<> RenderManager::StopAndDeleteRender(Text jobId) {
     return RenderController::Instance().DeleteJobById(jobId);
+}
+
+Promise<> RenderManager::RemoveRender(const RenderState& render) {
+    return StopAndDeleteRender(render.jobId)
+        .Then([render] { return DeleteRenderButton(render); })
+        .Then([render] { UIEvents::Trigger_RenderGone(render.jobId); });
 }
 
 // --- Pictures ---

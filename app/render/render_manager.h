@@ -36,6 +36,8 @@ public:
     static engine::Promise<RenderController::States> GetRendersStates();
     static engine::Promise<std::shared_ptr<RenderState>> GetRenderState(Text jobId);  // null: there is none
     static engine::Promise<> StopAndDeleteRender(Text jobId);
+    // With its record. UIEvents::OnRenderGone tells that it is done.
+    static engine::Promise<> RemoveRender(const RenderState& render);
 
     // --- Records ---
     static bool IsOwn(const RenderButtonJson& render);  // the others are the team's

@@ -177,6 +177,15 @@ static engine::Routine HandOver(const RenderOrder& order, const Errand& errand, 
     if (!taken.state) TellNoJob({"A job without a render that can be read"});
 }
 
+// Nobody would ever work on it, and its credits would be reserved. The connection may be gone for a while.
+static engine::Routine Withdraw(RenderState render) {
+    constexpr double FIRST_PAUSE = 5, LAST_PAUSE = 1000;  // seconds
+    for (double pause = FIRST_PAUSE; pause < LAST_PAUSE; pause *= 2) {
+        if (!Failed(co_await RenderManager::RemoveRender(render))) co_return;
+        co_await engine::RealSeconds(pause);
+    }
+}
+
 // Everything that belongs to the order travels along, since others may be on their way too.
 static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson> record) {
     const Errand errand;
@@ -208,11 +217,8 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     const bool hasArrived = isListed && !Failed(co_await Insist(errand, upload));
     if (hasArrived && !Failed(co_await Insist(errand, launch))) co_return;
     if (isStopped) co_return;
-    // Nobody would ever work on it, or find it again.
-    const Promise<> jobDeleted = RenderManager::StopAndDeleteRender(state->jobId);
-    co_await RenderManager::DeleteRenderButton(*state);
-    co_await jobDeleted;
     UIEvents::Trigger_RenderGone(state->jobId);
+    engine::Routines::Start(Withdraw(*state));
     if (!isListed || hasArrived) co_return TellRefusal();
     TellFailure(Localized("REND_33",
                           "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "

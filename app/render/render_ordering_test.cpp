@@ -246,9 +246,21 @@ TEST_F(RenderOrderingTest, NothingStaysOfAnOrderThatCantBeSent) {
         RenderManager::MakeRender(large);
         WaitFor([&, text = message] { return user->Sees(text); });
         UIEvents::Trigger_PopupKillAll();
-        EXPECT_THAT(calls, testing::Contains("DELETE jobs/" + std::to_string(jobs)));
-        EXPECT_THAT(Records(), IsEmpty());
+        WaitForCall("DELETE jobs/" + std::to_string(jobs));
+        WaitFor([this] { return Records().empty(); });
     }
+}
+
+TEST_F(RenderOrderingTest, WhatTheConnectionFailedIsWithdrawnOnceItIsBack) {
+    SaveProject();
+    refusals = {{"POST scene/1", 500}, {"DELETE jobs/1", 500}};
+    RenderManager::MakeRender(large);
+    WaitFor([this] { return user->Sees("no ha llegado al servicio de imágenes"); });
+    application->Seconds(10);
+    EXPECT_EQ(Records().size(), 1u);
+    refusals.clear();
+    application->Seconds(20);
+    EXPECT_THAT(Records(), IsEmpty());
 }
 
 }  // namespace

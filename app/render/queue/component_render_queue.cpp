@@ -142,20 +142,13 @@ void ComponentRenderQueue::RemoveRender(RenderQueue_UIElement& row) {
         if (removed) removed->Owner().GetOrAdd<engine::ElementGroup>().SetInteractable(isUsable);
     };
     setUsable(false);
-    RenderManager::StopAndDeleteRender(row.State().jobId)
-        .Then([render = row.State()] { return RenderManager::DeleteRenderButton(render); })
-        .WhenSettled([jobId = row.State().jobId, setUsable](const engine::Promise<>& answer) {
-            if (answer.State() == engine::PromiseState::Rejected) {
-                setUsable(true);
-                Tell(
-                    Notice{.title = Localized("POP_02", "Error"),
-                           .message = Localized("IMG_01",
-                                                "No se ha podido borrar la imagen. Vuelve a intentarlo en un "
-                                                "momento; si tu conexión funciona, el fallo es nuestro.")});
-                return;
-            }
-            UIEvents::Trigger_RenderGone(jobId);
-        });
+    RenderManager::RemoveRender(row.State()).Catch([setUsable](const std::string&) {
+        setUsable(true);
+        Tell(Notice{.title = Localized("POP_02", "Error"),
+                    .message = Localized("IMG_01",
+                                         "No se ha podido borrar la imagen. Vuelve a intentarlo en un "
+                                         "momento; si tu conexión funciona, el fallo es nuestro.")});
+    });
 }
 
 }  // namespace app
