@@ -90,6 +90,27 @@ TEST_F(ProfileTest, LosesNothingThatWasTypedWhenItCanNotBeStored) {
     EXPECT_TRUE(user->Sees("Toledo"));
 }
 
+// The browser's way back is beside the page's own.
+TEST_F(ProfileTest, WhoHasTypedSomethingIsAskedBeforeThePageCloses) {
+    struct : engine::Visit {
+        bool asks = false;
+        void AskBeforeLeaving(bool asksNow) override { asks = asksNow; }
+    } visit;
+    engine::Visit::current = &visit;
+    OpenProfile();
+    EXPECT_FALSE(visit.asks);
+    FillIn("Ana");
+    EXPECT_TRUE(visit.asks);
+    user->Tap("Guardar");
+    WaitFor([this] { return user->Sees("Guardado"); });
+    EXPECT_FALSE(visit.asks);
+    user->Type("Ciudad", "Toledo");
+    user->Tap("Cerrar");
+    application->Frames(2);
+    EXPECT_FALSE(visit.asks);
+    engine::Visit::current = nullptr;
+}
+
 TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsOnItsWayStaysAndIsntTakenForStored) {
     OpenProfile();
     FillIn("Ana");

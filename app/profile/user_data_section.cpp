@@ -42,6 +42,7 @@ void UserDataSection::Build(const std::string& saveLabel) {
     saveDataButton->onClick.Add(this, &UserDataSection::Save);
     form->onChange.Add(this, [this] {
         Records().Keep(Typed());
+        if (!question) question.emplace();
         saveDataButton->SetInteractable(true);
         Tell("", {});
     });
@@ -99,6 +100,7 @@ void UserDataSection::Save() {
             if (!self) return;
             self->onNameChanged.Raise(typed.userName);
             if (!isLatest) return;
+            self->question.reset();
             self->Tell(typed.consentDataSave ? Localized("POP_08", "Guardado") : "",
                        Theme::Current().secondary);
             self->onAccepted.Raise();

@@ -2,8 +2,11 @@
 // to a purchase.
 #pragma once
 
+#include <optional>
+
 #include "app/profile/delivery_form.h"
 #include "app/profile/profile_section.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -26,7 +29,8 @@ private:
     void Tell(const std::string& text, engine::Color color);
 
     engine::Ref<engine::Button> saveDataButton;
-    engine::Ref<engine::Label> outcome;  // of the latest save
+    engine::Ref<engine::Label> outcome;               // of the latest save
+    std::optional<engine::LeavingQuestion> question;  // while something is typed that isn't saved
 };
 
 }  // namespace app
