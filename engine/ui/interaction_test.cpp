@@ -37,6 +37,23 @@ TEST_F(InteractionTest, TheTopmostElementGetsTheClickAndABlockerSwallowsIt) {
     EXPECT_THAT(TakeNotes(), ElementsAre("click"));
 }
 
+TEST_F(InteractionTest, ADoubleClickDoesNotGoThroughWhatItsFirstHalfHasClosed) {
+    Piece button = EmptyButton(canvas, {}).Size(100, 50);
+    button.Get<Button>().onClick.Add(this, [button] { Piece(button).Hidden(); });
+    NextFrame();
+    Click({500, 300});
+    const auto isOnInterface = [this](Vector2 position) {
+        Press(position);
+        const bool isIt = Input::Touches()[0].onInterface;
+        Release(position);
+        return isIt;
+    };
+    EXPECT_TRUE(isOnInterface({502, 300}));
+    EXPECT_FALSE(isOnInterface({560, 300}));
+    for (int i = 0; i < 60; ++i) NextFrame();
+    EXPECT_FALSE(isOnInterface({500, 300}));
+}
+
 TEST_F(InteractionTest, AClickNeedsPressAndReleaseOnTheSameElement) {
     Piece button = EmptyButton(canvas, {}).Size(100, 50);
     NoteClicks(button, "click");

@@ -64,9 +64,18 @@ void PointerTracker::Follow() {
     Scroll();
 }
 
+bool PointerTracker::IsSecondOfDoubleClick(const Touch& touch) const {
+    constexpr double SECONDS = 0.4;
+    constexpr float TREMBLE = 8;
+    return touch.beganTime - lastOnInterface.beganTime < SECONDS &&
+           Vector2::Distance(touch.position, lastOnInterface.beganAt) < TREMBLE;
+}
+
 void PointerTracker::Begin(Touch& touch) {
     RectTransform* hit = Interface::ElementAt(touch.position);
-    touch.onInterface = hit != nullptr;
+    // The first may have closed what it was meant for.
+    touch.onInterface = hit || IsSecondOfDoubleClick(touch);
+    if (hit) lastOnInterface = touch;
     if (touch.fromRightButton) return;
 
     Control* control = hit ? hit->Owner().GetAbove<Control>() : nullptr;

@@ -24,6 +24,7 @@ private:
         bool dragging = false, dragUsed = false;
     };
     void Begin(Touch& touch);
+    bool IsSecondOfDoubleClick(const Touch& touch) const;
     void Move(Press& press, const Touch& touch);
     void End(const Press& press, const Touch& touch);
     void Pinch();
@@ -31,6 +32,7 @@ private:
     void Scroll();
 
     std::vector<Press> presses;
+    Touch lastOnInterface{.beganTime = -1};
     std::vector<Ref<RectTransform>> under;  // the element under the pointer and those around it
     std::optional<Vector2> hoveredAt;
     bool hoverKnown = false;
