@@ -173,7 +173,7 @@ TEST_F(PickerModeTest, ATappedObjectsPageLeavesItsRoomInSightAndNothingMovesFart
         UIEvents::Trigger_PanelShown(PanelContainer::SIDE, type);
     };
     UIEvents::OnOpenPanel.Add(&camera, [&](auto, PanelType type, auto&) { show(type); });
-    for (const auto& [x, shown] : {std::pair{1.0f, 532.0f}, {3.5f, 782.0f}}) {
+    for (const auto& [x, shown] : {std::pair{1.0f, 520.0f}, {3.5f, 770.0f}}) {
         Put("chair", {x, 0, 1.5f}, 500);
         EXPECT_EQ(Tap({x, 0, 1.5f}), "chair");
         home.application.Seconds(0.6);
