@@ -22,12 +22,18 @@ void DeliveryCompletedViewLogic::Make(DropDownItemCompletedView& view) {
     edit.Get<engine::Button>().onClick.Add(&view, &DropDownItemCompletedView::ReStartItem);
 }
 
+// The form begins with some province, which people may have overlooked.
+static std::string TownOf(const DeliveryAssetData& record) {
+    const bool isClear = record.province.empty() || record.province == record.city;
+    return record.city + (isClear ? "" : " (" + record.province + ")");
+}
+
 void DeliveryCompletedViewLogic::OnEnabled() {
     const auto& record = UserDataProvider::Instance().DeliveryAssetData;
     if (!record) return;
     const std::string further = record->furtherAddress.empty() ? "" : record->furtherAddress + "\n";
     _tmpUserText->SetText(record->userName + "\n" + record->email + "\n" + record->phone);
-    _tmpAddressText->SetText(record->address + "\n" + further + record->zipCode + ", " + record->city);
+    _tmpAddressText->SetText(record->address + "\n" + further + record->zipCode + ", " + TownOf(*record));
 }
 
 }  // namespace app

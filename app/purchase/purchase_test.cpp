@@ -96,7 +96,7 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     Press("Continuar");
     WaitFor([this] { return user->CanUse("Pagar 140,00€"); });
     application->Frames(2);
-    EXPECT_TRUE(user->Sees("C/ Mayor, 3\n28013, Madrid"));
+    EXPECT_TRUE(user->Sees("C/ Mayor, 3\n28013, Madrid (Albacete)")) << "a mistake that can be seen";
 
     user->PlaceOf("Editar");
     EXPECT_TRUE(user->Sees("x5"));
