@@ -79,9 +79,11 @@ void EditionManager::OnFrame() {
 // One thing at a time.
 bool EditionManager::Escape() {
     if (ScenePointer::Instance()->BreakOff() || (m_currentMode && m_currentMode->Escape())) return true;
+    const auto& camera = SceneCameraManager::mainCamera;
+    const bool isOnItsWay = camera && camera->Get<SceneCameraManager>()->cameraInTransition;
     const bool isInView = UIEvents::OnLeaveView.HasListeners();
     UIEvents::Trigger_LeaveView();
-    return isInView;
+    return isInView || isOnItsWay;
 }
 
 // --- Changing the mode ---

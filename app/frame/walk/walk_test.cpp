@@ -97,9 +97,17 @@ TEST_F(WalkTest, EscapeLeavesOneThingAtATime) {
     user.PressKey("Escape");
     home.application.Seconds(1);
     EXPECT_FALSE(IsWalking());
-    home.application.engine.Receive(engine::KeyEvent{"Escape", true, false});
-    home.application.Frames();
-    EXPECT_TRUE(engine::Input::WasPressed("Escape")) << "nobody had a use for it";
+
+    const auto isUsed = [&] {
+        home.application.engine.Receive(engine::KeyEvent{"Escape", true, false});
+        home.application.Frames();
+        const bool isLeft = engine::Input::WasPressed("Escape");
+        home.application.engine.Receive(engine::KeyEvent{"Escape", false, false});
+        return !isLeft;
+    };
+    EXPECT_FALSE(isUsed()) << "there is nothing to leave";
+    user.Tap("Paseo");
+    EXPECT_TRUE(isUsed()) << "the view is on its way";
 }
 
 TEST_F(WalkTest, LeavesOpenOnlyThePanelsThatItOffers) {
