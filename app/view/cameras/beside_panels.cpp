@@ -15,6 +15,7 @@
 #include "app/ui/pointer/input_utils.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/floor_plan_canvas.h"
 #include "engine/time/clock.h"
 #include "engine/time/tween.h"
 
@@ -120,8 +121,12 @@ static std::vector<Vector3> CornersOfRoomAround(const Entity& entity) {
     return room ? room->GetVerticesPositionInSequence() : std::vector<Vector3>{};
 }
 
+// In the plan with the picture that it is built over.
 static std::vector<Vector3> CornersOfHome() {
     std::vector<Vector3> corners;
+    const FloorPlanCanvas& picture = *FloorPlanCanvas::Instance();
+    if (engine::Camera::Main()->IsOrthographic() && picture.IsVisible())
+        corners = CornersOf(picture.GetBounds());
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
         corners.push_back({corner.GetPosition().x, 0, corner.GetPosition().z});
     return corners;
@@ -217,9 +222,9 @@ void BesidePanels::OnAfterFrame() {
     const engine::ScreenShape shape = engine::Host::Current().display.Shape();
     const std::pair now{shape.size, shape.safeArea};
     const bool isResized = std::exchange(screen, now) != now;
-    if ((isResized || isNewHome) && !manager.cameraInTransition &&
-        WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0 &&
-        (std::exchange(isNewHome, false) || Showed(CornersOfHome()))) {
+    const bool hasNewHome = isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0;
+    if (!manager.cameraInTransition && (hasNewHome || (isResized && Showed(CornersOfHome())))) {
+        if (hasNewHome) isNewHome = false;
         FitHome();
     } else if (isResized) {
         isDue = true;

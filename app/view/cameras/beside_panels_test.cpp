@@ -14,6 +14,7 @@
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/floor_plan_canvas.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/build.h"
@@ -96,6 +97,18 @@ TEST_F(BesidePanelsTest, LeavesRoomAroundThePlanHoweverLargeItIs) {
     camera.ResetCamera();
     home.application.Seconds(1);
     EXPECT_LT(ShareOf(FreeView::OnScreen()), 0.97f);
+}
+
+TEST_F(BesidePanelsTest, ShowsAllOfAFloorPlanToBuildOver) {
+    FloorPlanCanvas& plan = *FloorPlanCanvas::Instance();
+    plan.Import(engine::Texture::FromColor(engine::Color::White()));
+    plan.Scale(2);
+    camera.ResetCamera();
+    home.application.Seconds(1);
+    Open(true);
+    home.application.Seconds(0.6);
+    for (const Vector3 corner : {plan.GetBounds().min, plan.GetBounds().max})
+        EXPECT_TRUE(FreeView::OnScreen().Contains(OnScreen(corner)));
 }
 
 TEST_F(BesidePanelsTest, KeepsInSightWhatIsSelectedWhenAButtonOpensItsPanel) {
