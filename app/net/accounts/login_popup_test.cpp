@@ -173,6 +173,8 @@ TEST_F(SignInTest, AServerThatFailsAndRecoversLosesNothing) {
 TEST_F(SignInTest, WhoeverRegistersCanSignIn) {
     application->display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
     user->Tap("Regístrate");
+    user->PressKey("Escape");
+    user->Tap("Regístrate");
     const auto expectError = [this](const std::string& text, const std::string& field) {
         user->Tap("Crear cuenta");
         application->Frames(2);

@@ -66,7 +66,7 @@ void RegistrationForm::Build() {
     OKButton = TextButton(enter, Localized("REG_03", "Crear cuenta"), Theme::Current().Primary())
                    .FillWidth()
                    .Height(48);
-    Piece login = LinkButton(form, Localized("REG_04", "Ya tengo cuenta"));
+    loginButton = LinkButton(form, Localized("REG_04", "Ya tengo cuenta"));
 
     Piece confirmation = Column(page, "Confirmation").FillWidth().Gap(12).Hidden();
     confirmationGroup = confirmation;
@@ -81,7 +81,7 @@ void RegistrationForm::Build() {
     Piece writeUs = LinkButton(confirmation, Localized("REG_07", "¿Algún problema? Escríbenos"));
 
     read.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenConditions);
-    login.Get<engine::Button>().onClick.Add(this, &RegistrationForm::OpenLoginPopup);
+    loginButton->onClick.Add(this, &RegistrationForm::OpenLoginPopup);
     registrationLoginButton->onClick.Add(this, &RegistrationForm::OpenLoginPopup);
     writeUs.Get<engine::Button>().onClick.Add(this, &RegistrationForm::GotoURL);
 }

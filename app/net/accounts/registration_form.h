@@ -11,6 +11,7 @@ public:
     void Build() override;
     void Populate(const Options&) override {}  // nothing of it depends on who opens it
     void PopupOK() override { SubmitRegisterForm(); }
+    engine::Button* WayOut() const override { return loginButton.Get(); }
 
     void SubmitRegisterForm();
     void OpenLoginPopup();
@@ -25,6 +26,7 @@ private:
 
     engine::Ref<engine::InputField> emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput;
     engine::Ref<engine::Toggle> conditionsToggle;
+    engine::Ref<engine::Button> loginButton;
     engine::Ref<engine::Button> registrationLoginButton;  // once the account exists
     engine::Ref<ErrorLine> errorText;
     engine::Ref<engine::SceneObject> registrationForm, confirmationGroup;
