@@ -260,6 +260,20 @@ TEST_F(CataloguePanel, AProductsPageLeadsBackToTheList) {
     EXPECT_FALSE(user.CanUse("Buscar"));
 }
 
+TEST_F(CataloguePanel, APhonesBackLeadsUpLevelByLevel) {
+    Open(PanelType::ASSETS);
+    for (const char* way : {"Salón", "Sofás y butacas", "Más información: Sofá 0"}) {
+        user.Tap(way);
+        application.Seconds(0.8);
+    }
+    for (const char* before : {"Más información: Sofá 0", "Sofás y butacas", "Salón"}) {
+        EXPECT_FALSE(user.CanUse(before));
+        user.PressKey("BrowserBack");
+        application.Seconds(0.8);
+        EXPECT_TRUE(user.CanUse(before));
+    }
+}
+
 TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {
     ASSERT_TRUE(ShowInCatalogue(*DataProvider::Instance().FindObjectJson("cama")));
     application.Seconds(0.8);

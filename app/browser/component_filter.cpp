@@ -4,6 +4,7 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/browser_events.h"
 #include "app/ui/panels/panel.h"
+#include "app/ui/widgets/way_up.h"
 
 namespace app {
 
@@ -32,6 +33,7 @@ void ComponentFilter::Build(const bool& hasBrands) {
     Piece backPiece = IconButton(*bar, "arrow-left", back, engine::Theme::Current().Option());
     if (CurrentPlatform() == BuildPlatform::Desktop) backPiece.Size(40, 40);
     backButton = backPiece;
+    backPiece.Add<WayUp>();
     if (isPhone) placeOfCrumbs = Column(*bar, "Crumbs").FillWidth();
     categoriesButton = AddButton("squares-four", LocalizationHelper::TextOr("AST_04", "Categorías"));
     if (hasBrands) {

@@ -116,14 +116,16 @@ EMSCRIPTEN_KEEPALIVE void KeyPressed(Bytes* code, bool down, bool typing) {
     page->engine.Receive(engine::KeyEvent{web::Text(code), down, typing});
 }
 
-// What Escape leaves, for those who have no such key. False: there is nothing.
+// What Escape leaves, or a level of it, for those who have no such key. False: there is nothing.
 EMSCRIPTEN_KEEPALIVE bool LeaveOne() {
-    constexpr const char* KEY = "Escape";
-    page->engine.Receive(engine::KeyEvent{KEY, true, false});
-    ShowFrame();
-    const bool isUsed = !engine::Input::WasPressed(KEY);
-    page->engine.Receive(engine::KeyEvent{KEY, false, false});
-    return isUsed;
+    const auto isUsed = [](const char* key) {
+        page->engine.Receive(engine::KeyEvent{key, true, false});
+        ShowFrame();
+        const bool isLeft = engine::Input::WasPressed(key);
+        page->engine.Receive(engine::KeyEvent{key, false, false});
+        return !isLeft;
+    };
+    return isUsed("BrowserBack") || isUsed("Escape");
 }
 
 EMSCRIPTEN_KEEPALIVE void ElementUsed(int kind, uint32_t element, Bytes* text, float value) {

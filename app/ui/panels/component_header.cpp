@@ -4,6 +4,7 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/panels/panel.h"
+#include "app/ui/widgets/way_up.h"
 
 namespace app {
 
@@ -13,6 +14,7 @@ void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
     row = Row(Owner()).FillWidth().Gap(8).Add<ClearOfHints>().Owner();
     const PanelContainer container = Owner().GetAbove<Panel>()->container;
     backButton = IconButton(*row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
+    backButton->Owner().Add<WayUp>();
     if (wayBack) backButton->onClick.Add(this, [wayBack, container] { (*wayBack)(container, {}); });
     titleLabel = Text(*row, "", engine::type::PanelTitle).FillWidth();
     Piece cross = IconButton(*row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));

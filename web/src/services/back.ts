@@ -2,18 +2,22 @@
 // once there is nothing else to leave.
 import { isHandheld } from "./device.ts";
 
-const INSIDE = "inside";  // the step of the browser's history that "back" takes first
+// Steps of the browser's history that "back" takes first. Browsers pass over those that a page adds by itself, so there are
+// enough for several "back"s without a touch in between.
+const STEPS = 4;
+const place = () => Number(history.state);  // how many of them are behind; the page's own begins without any
 
 // `leave` answers whether there was anything.
 export function followBack(leave: () => boolean): void {
   if (!isHandheld()) return;
-  const stepInside = () => {
-    if (history.state !== INSIDE) history.pushState(INSIDE, "");
-  };
-  addEventListener("pointerup", stepInside);  // browsers pass over the steps of a page that nobody has touched
+  let latest = place();
+  addEventListener("pointerup", () => {
+    while (place() < STEPS) history.pushState(place() + 1, "");
+    latest = STEPS;
+  });
   addEventListener("popstate", () => {
-    if (history.state === INSIDE) return;
-    if (leave()) stepInside();
-    else history.back();
+    const isBack = place() < latest;
+    latest = place();
+    if (isBack && !leave()) history.go(latest ? -latest : -1);
   });
 }
