@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/core/keys.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/network_events.h"
@@ -55,6 +56,11 @@ void Loading::OnCreated() {
     NetworkEvents::OnLoadAddTask.Add(this, &Loading::OnLoadAddTask);
     NetworkEvents::OnLoadUpdateTasks.Add(this, &Loading::OnLoadUpdateTasks);
     NetworkEvents::OnLoadProgress.Add(this, &Loading::OnLoadProgress);
+}
+
+// Whoever presses a phone's "back" means what is covered, and not the page.
+void Loading::OnFrame() {
+    if (isCovering) keys::LEAVE.Take();
 }
 
 // --- Showing and hiding ---

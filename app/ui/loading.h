@@ -15,6 +15,7 @@ public:
     static void Explain(const std::string& purpose);
 
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
     void OnShowLoading(int tasks, float opacity, bool lockMe);

@@ -8,6 +8,7 @@
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/hint_popup_controller.h"
+#include "engine/input/input.h"
 #include "headless/robot.h"
 
 namespace app {
@@ -63,6 +64,9 @@ TEST_F(LoadingTest, DoesNotFlickerForOneQuickRequest) {
     UIEvents::Trigger_ShowLoading(1, 0.8f, true);
     EXPECT_TRUE(Loading::isCovering);
     EXPECT_FALSE(Shows("%"));
+    application.engine.Receive(engine::KeyEvent{"Escape", true, false});
+    application.Frames();
+    EXPECT_FALSE(engine::Input::WasPressed("Escape")) << "a phone's \"back\" would leave the page";
     UIEvents::Trigger_HideLoading();
     application.Seconds(0.5);
     EXPECT_FALSE(Shows("%"));
