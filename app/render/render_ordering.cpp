@@ -4,12 +4,15 @@
 #include "app/core/texts/trimmed.h"
 #include "app/core/utils.h"
 #include "app/home/current_project.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/world_manager.h"
 #include "app/projects/project_events.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/orders_on_their_way.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
 #include "engine/time/log.h"
 #include "engine/voice.h"
@@ -110,7 +113,17 @@ static bool TakeScene(RenderOrder& order) {
     }
 }
 
+// People would pay for the bare ground.
+static bool IsThereAnything() {
+    const auto& home = *WorldManager::Instance()->hierarchyIterator;
+    return home.GetWallsCount() > 0 || !home.GetAllFloorAssetsWithoutLocation().ToList().empty();
+}
+
 Promise<> RenderManager::MakeRenderProcess(RenderOrder order) {
+    if (!IsThereAnything()) {
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_38", 4);
+        return {};
+    }
     if (!TakeScene(order)) return {};
     if (OrdersOnTheirWay::Instance().Include(order)) return Promise<>::Resolved();
     Promise<> ordered;

@@ -6,6 +6,7 @@
 
 #include "app/core/session.h"
 #include "app/home/current_project.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
@@ -30,6 +31,7 @@ protected:
     RenderOrderingTest() {
         UIEvents::Trigger_PopupKillAll();
         SaveAndLoadManager::Instance().StartNewProject();
+        test::Home::Rectangle(0, 0, 4, 3);
         application->network.intercept = [this](const HttpRequest& request) { return Serve(request); };
         UIEvents::OnApplyRender.Add(&listener, [this](auto& state, auto& record) {
             applied.push_back(state->jobId + " " + record->name);
@@ -141,6 +143,14 @@ TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
     ASSERT_EQ(records.size(), 1u);
     EXPECT_EQ(records[0].projectId, CurrentProject::Instance().GetProjectId());
     EXPECT_EQ(records[0].name, "Imagen 360") << "nothing is left of its own name";
+}
+
+TEST_F(RenderOrderingTest, NobodyPaysForTheBareGround) {
+    SaveAndLoadManager::Instance().StartNewProject();
+    RenderManager::MakeRenderProcess(large);
+    application->Frames(2);
+    EXPECT_TRUE(user->Sees("Para una imagen hace falta una habitación"));
+    EXPECT_FALSE(user->CanUse("Nombre del proyecto"));
 }
 
 TEST_F(RenderOrderingTest, NoOtherHomeIsOrderedInPlaceOfOneThatWasClosedMeanwhile) {

@@ -4,6 +4,7 @@
 
 #include "app/core/settings/configuration_settings.h"
 #include "app/home/current_project.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/interface.h"
 #include "app/net/records/render_state.h"
 #include "app/net/records/scene_low_json.h"
@@ -112,6 +113,7 @@ protected:
         Answer("appConfig/renderConfig", 200, CONFIG);
         UIEvents::Trigger_PopupKillAll();
         SaveAndLoadManager::Instance().StartNewProject();
+        test::Home::Rectangle(0, 0, 4, 3);
         application->Seconds(2);
         UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::RENDER, {});
         application->Seconds(1);
