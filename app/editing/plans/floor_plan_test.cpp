@@ -156,6 +156,14 @@ TEST_F(FloorPlans, AreMeasuredWithARuler) {
     EXPECT_FALSE(Handles().empty());
     user.Tap("3D");
     EXPECT_TRUE(Handles().empty());
+
+    application.Seconds(1);
+    Open(PanelType::RULER);
+    user.Tap("Regla");
+    application.Seconds(2);
+    EXPECT_FALSE(Handles().empty());
+    user.PressKey("Escape");
+    EXPECT_TRUE(Handles().empty());
 }
 
 TEST_F(FloorPlans, ShowOneKindOfMeasureAtATime) {

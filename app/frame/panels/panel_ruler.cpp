@@ -16,6 +16,10 @@ using namespace engine::build;
 using engine::Theme;
 using Texts = LocalizationHelper;
 
+static void Close() {
+    UIEvents::Trigger_KillPanel(PanelType::RULER, false);
+}
+
 void PanelRuler::Populate(const Options&) {
     UIEvents::Trigger_ShowRuler(false);  // an earlier panel's, which goes only when the frame ends
     UIEvents::OnShowRuler.Add(this, [this](bool isShown) {
@@ -54,6 +58,8 @@ void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const s
     toggle.SetOn(isOn);
     toggle.onChange.Add(this, [this, mode](bool isChosen) {
         hasRuler = isChosen && mode == RulerMode::Ruler;
+        UIEvents::OnLeaveView.RemoveAll(this);
+        if (hasRuler) UIEvents::OnLeaveView.Add(this, &Close);
         Measure(isChosen ? std::optional(mode) : std::nullopt);
     });
     if (mode != RulerMode::Ruler) return;
@@ -61,7 +67,7 @@ void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const s
         const bool leavesPlan = action == CameraButtonAction::ThreeDimensions ||
                                 action == CameraButtonAction::WalkMode ||
                                 action == CameraButtonAction::show360;
-        if (leavesPlan && toggle.IsOn()) UIEvents::Trigger_KillPanel(PanelType::RULER, false);
+        if (leavesPlan && toggle.IsOn()) Close();
     });
 }
 
