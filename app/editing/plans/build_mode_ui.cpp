@@ -76,6 +76,7 @@ void BuildModeUI::Build(bool isImportPlane) {
         UIEvents::Trigger_SetBuildMode(false, false, false);
         EditionManager::Instance()->SetIdleState();
     });
+    UIEvents::OnLeaveView.Add(&close.Get<engine::Button>(), &engine::Button::Click);
 }
 
 void BuildModeUI::AddPlaneTutorial() {

@@ -128,6 +128,13 @@ TEST_F(FloorPlans, GiveTheirPlaceBackToTheOneBefore) {
     EXPECT_FALSE(plan.HasPicture());
 }
 
+TEST_F(FloorPlans, AreLeftByEscapeWhileTheyHaveNoScale) {
+    Import(400, 300);
+    user.PressKey("Escape");
+    EXPECT_FALSE(plan.HasPicture());
+    EXPECT_TRUE(user.CanUse("3D"));
+}
+
 TEST_F(FloorPlans, AreImportedAgainAfterAWrongLength) {
     Import(400, 300);
     Answer("2.500,5");
