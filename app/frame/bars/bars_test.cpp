@@ -97,6 +97,16 @@ TEST_F(NewBars, CanBeReadWhereTheEditionsTopBarIsDark) {
     EXPECT_TRUE(isLight(tools.GetBelow<engine::Image>()->GetColor())) << "what stands on it stays dark";
 }
 
+TEST_F(NewBars, HaveRoomForLongNames) {
+    texts.ProcessCurrentLocations("id,english\nBAR_12,Accommodation\n");
+    Make(nullptr);
+    const auto labels = engine::Scene::Find<PanelBarComponent>()->Owner().GetAllBelow<engine::Label>();
+    const auto name = std::find_if(labels.begin(), labels.end(),
+                                   [](const auto& label) { return label->Text() == "Accommodation"; });
+    ASSERT_NE(name, labels.end());
+    EXPECT_LE(application.display.MeasureText((*name)->Text(), (*name)->Style(), 0).x, 64);
+}
+
 class BarsOnAPhone : public NewBars {
 protected:
     BarsOnAPhone() {
