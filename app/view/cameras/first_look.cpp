@@ -25,8 +25,9 @@ using engine::Vector3;
 static constexpr float PITCHES[] = {36, 45, 55, 65, 75};  // degrees
 static constexpr float STRAIGHT_DOWN = 85;
 static constexpr int SIDES = 12;
-static constexpr float ASKEW = 15;  // degrees: along a wall, homes look like their plan
-static constexpr int PLACES = 5;    // looked at along each side of a room
+static constexpr float ASKEW = 15;         // degrees: along a wall, homes look like their plan
+static constexpr int PLACES = 5;           // looked at along each side of a room
+static constexpr float SMALLEST_ROOM = 4;  // in square metres; into closets people look from above
 
 using Places = std::vector<Vector3>;
 
@@ -101,6 +102,8 @@ public:
         return static_cast<size_t>(std::count(isHidden.begin(), isHidden.end(), true)) * 2 <= places.size();
     }
 
+    bool IsTurnedRound() const { return (rotation * Vector3::Forward()).z < 0; }
+
     Quaternion rotation;
     Vector3 eye;
 
@@ -123,6 +126,9 @@ Quaternion FindFirstLook() {
     const WorldManager& world = *WorldManager::Instance();
     std::vector<Room> rooms;
     for (const Location& room : world.hierarchyIterator->GetLocations()) rooms.push_back(See(room));
+    const auto counts = [](const Room& room) {
+        return room.box.Size().x * room.box.Size().z >= SMALLEST_ROOM;
+    };
     float highestWall = 0;
     for (const Room& room : rooms) highestWall = std::max(highestWall, room.box.Size().y);
     const Vector3 middle = world.GetRoomCenter();
@@ -131,13 +137,14 @@ Quaternion FindFirstLook() {
         std::vector<Look> looks;
         for (int side = 0; side < SIDES; ++side)
             looks.emplace_back(pitch, ASKEW + side * 360.0f / SIDES, wallEnds);
-        // From nearer, the home is larger.
+        // What is on the left in the plan should be there, too. From nearer, the home is larger.
         std::stable_sort(looks.begin(), looks.end(), [&](const Look& a, const Look& b) {
-            return Vector3::Distance(a.eye, middle) < Vector3::Distance(b.eye, middle);
+            return std::pair(a.IsTurnedRound(), Vector3::Distance(a.eye, middle)) <
+                   std::pair(b.IsTurnedRound(), Vector3::Distance(b.eye, middle));
         });
         const auto best = std::find_if(looks.begin(), looks.end(), [&](const Look& look) {
             return std::all_of(rooms.begin(), rooms.end(), [&](const Room& room) {
-                return look.ShowsHalf(room.places, rooms, highestWall);
+                return !counts(room) || look.ShowsHalf(room.places, rooms, highestWall);
             });
         });
         if (best != looks.end()) return best->rotation;

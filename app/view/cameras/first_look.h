@@ -1,5 +1,5 @@
-// The first look at a home from outside: as low as it can be while every room shows at least half of its
-// floor, and from the side where the home fills the picture best.
+// The first look at a home from outside: as low as it can be while every room but the smallest shows at least
+// half of its floor, if possible turned as in the plan, and from where the home fills the picture best.
 #pragma once
 
 #include "engine/math/quaternion.h"

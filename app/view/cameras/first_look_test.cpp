@@ -67,6 +67,19 @@ TEST(FirstLook, ShowsHalfOfEveryFloorWithTheHomeInTheMiddle) {
     }
 }
 
+// From the other side, one would see into it a little better.
+TEST(FirstLook, DoesntTurnTheHomeRoundForACloset) {
+    Home home;
+    SceneCameraManager& camera = MakeScenery();
+    Home::Rectangle(0, 0, 5, 5);
+    Home::Rectangle(1, 3, 2.4f, 1.4f);
+    BrokerEventManager::editorModeOnEvent.Raise();
+    camera.SetMode(camera.orbitController.get(), false, false);
+    home.application.Frames(2);
+    EXPECT_GT(camera.Pose().Forward().z, 0);
+    EXPECT_LT(camera.Pose().EulerAngles().x, 60);
+}
+
 TEST(FirstLook, WaitsUntilThereIsAHomeToLookAt) {
     Home home;
     SceneCameraManager& camera = MakeScenery();
