@@ -67,8 +67,8 @@ void PointerTracker::Follow() {
 bool PointerTracker::IsSecondOfDoubleClick(const Touch& touch) const {
     constexpr double SECONDS = 0.4;
     constexpr float TREMBLE = 8;
-    return touch.beganTime - lastOnInterface.beganTime < SECONDS &&
-           Vector2::Distance(touch.position, lastOnInterface.beganAt) < TREMBLE;
+    return lastOnInterface && touch.beganTime - lastOnInterface->beganTime < SECONDS &&
+           Vector2::Distance(touch.position, lastOnInterface->beganAt) < TREMBLE;
 }
 
 void PointerTracker::Begin(Touch& touch) {

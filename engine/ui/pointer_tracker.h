@@ -32,7 +32,7 @@ private:
     void Scroll();
 
     std::vector<Press> presses;
-    Touch lastOnInterface{.beganTime = -1};
+    std::optional<Touch> lastOnInterface;
     std::vector<Ref<RectTransform>> under;  // the element under the pointer and those around it
     std::optional<Vector2> hoveredAt;
     bool hoverKnown = false;
