@@ -1,10 +1,11 @@
-// From opening the page to a usable sign-in, and from there to the editor with a catalogue of 5,000 records: against
-// the bare downloads of the same files and answers over the same connection, whose JSON the browser reads too.
+// How long people wait for the sign-in after opening the page over a home's connection; and from there to the editor with
+// a catalogue of 5,000 records, against the bare downloads of the same answers, whose JSON the browser reads too.
 import type { CDPSession, Page, Request } from "playwright-core";
 import { Site } from "../../web/tests/site.ts";
 import { median, printRatio } from "./ratios.ts";
 
-const ROUNDS = 5, OPENING = 1.2, ENTRY = 1.1, LONGEST_FRAME = 50;  // milliseconds
+const ROUNDS = 5, ENTRY = 1.1;
+const OPENING = 1800, LONGEST_FRAME = 50;  // milliseconds
 const WARM_UP = 2;  // rounds: a browser and a cloud that have only just begun are slower
 const TYPING = 3000;  // milliseconds; the page draws its first scene meanwhile
 const CONNECTION = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };  // a home's
@@ -97,18 +98,16 @@ try {
   const openings: number[] = [], entries: number[] = [], longestFrames: number[] = [];
   for (let round = -WARM_UP; round < ROUNDS; round++) {
     const { page, session } = await visit(site);
-    let requests: Request[] = [];
-    page.on("request", (request) => requests.push(request));
     await noteTimes(page);
     await page.goto("/");
     const opening = await timeOf(page, "sign-in");
-    const opened = requests;
     await page.getByLabel("E-mail").fill("demo@zelmora.local");
     await page.getByLabel("Contraseña", { exact: true }).fill("zelmora-demo");
     await page.waitForTimeout(TYPING);
     await page.locator("canvas[data-refined]").waitFor({ state: "attached" });  // a processor draws it for longer
 
-    requests = [];
+    const requests: Request[] = [];
+    page.on("request", (request) => requests.push(request));
     let entry = 0, end = 0;
     const frames = await traceFrames(session, async () => {
       await page.keyboard.press("Enter");
@@ -120,15 +119,15 @@ try {
     const signIn = await signInTime(page);
     await page.context().close();
 
-    const bare = [await download(site, opened), signIn + await download(site, entered)];
-    console.error(`Sign-in after ${opening.toFixed()} ms, downloads ${bare[0].toFixed()}; editor after ${entry.toFixed()} ms, ` +
-      `downloads ${bare[1].toFixed()}, longest frame ${Math.max(...frames).toFixed()} ms`);
+    const bare = signIn + await download(site, entered);
+    console.error(`Sign-in after ${opening.toFixed()} ms; editor after ${entry.toFixed()} ms, downloads ${bare.toFixed()}, ` +
+      `longest frame ${Math.max(...frames).toFixed()} ms`);
     if (round < 0) continue;
-    openings.push(opening / bare[0]);
-    entries.push(entry / bare[1]);
+    openings.push(opening);
+    entries.push(entry / bare);
     longestFrames.push(Math.max(...frames));
   }
-  printRatio("Page open to sign-in, against bare downloads", median(openings), OPENING);
+  printRatio("Page open to sign-in over 10 Mbit/s, against 1.8 s", median(openings) / OPENING, 1);
   printRatio("Sign-in to editor with 5,000 records, against bare downloads", median(entries), ENTRY);
   // Of the best round: a busy machine only ever adds time.
   printRatio("Longest frame meanwhile, against 50 ms", Math.min(...longestFrames) / LONGEST_FRAME, 1);
