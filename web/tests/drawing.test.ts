@@ -496,14 +496,14 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
     return [cos, 0, -sin, 0, 0, 1, 0, 0, sin, 0, cos, 0, random(0, 12), random(0.2, 3), random(0, 6), 1];
   });
   const seen = await page.evaluate(async ([places, width, height]) => {
-    const { drawing } = window as any, { copy } = drawing, all = [...copy.surfaces.values()].map(({ mesh }) => mesh);
+    const { drawing } = window as any, { copy, culling } = drawing, all = [...copy.surfaces.values()].map(({ mesh }) => mesh);
     return places.map((pose) => {
       copy.place({ number: 1, pose });
-      const picture = drawing.capture(1, width, height), drawn = copy.inSight(copy.views.get(1)).length;
-      const choose = copy.inSight;
-      copy.inSight = () => all;
+      const picture = drawing.capture(1, width, height), drawn = culling.inSight(copy.views.get(1)).length;
+      const choose = culling.inSight;
+      culling.inSight = () => all;
       const whole = drawing.capture(1, width, height);
-      copy.inSight = choose;
+      culling.inSight = choose;
       const isDifferent = (_: unknown, i: number) => [0, 1, 2].some((channel) => picture[4 * i + channel] !== whole[4 * i + channel]);
       return { different: Array.from({ length: width * height }).filter(isDifferent).length, drawn: drawn / all.length };
     });

@@ -7,17 +7,22 @@ const LEAST = 0.2, MOST = 8;  // a terrace at noon is the most glaring
 const WIDEST = 42;    // exposure, with which eyes see as much as they can: nights stay nights
 const SECONDS = 0.25;  // in which two thirds of it are done
 
+// How many times as much as the film they see once they are used to it. `brightness` is that of the picture without them,
+// undefined outdoors.
+export function gainFor(brightness: number | undefined, exposure: number): number {
+  const most = Math.max(Math.min(MOST, WIDEST / exposure), LEAST);
+  return brightness === undefined ? 1 : THREE.MathUtils.clamp(USUAL / Math.max(brightness, 1e-6), LEAST, most);
+}
+
 export class Adaptation {
   gain = 1;
   private aim = 1;
   private last = 0;
   private exposure = 0;
 
-  // `brightness` is that of the picture without it, undefined outdoors. Another exposure is another moment: the eyes
-  // have had their time.
+  // Another exposure is another moment: the eyes have had their time.
   lookAt(brightness: number | undefined, exposure: number): void {
-    const most = Math.max(Math.min(MOST, WIDEST / exposure), LEAST);
-    this.aim = brightness === undefined ? 1 : THREE.MathUtils.clamp(USUAL / Math.max(brightness, 1e-6), LEAST, most);
+    this.aim = gainFor(brightness, exposure);
     const now = performance.now(), part = exposure === this.exposure ? 1 - Math.exp((this.last - now) / 1000 / SECONDS) : 1;
     this.last = now;
     this.exposure = exposure;

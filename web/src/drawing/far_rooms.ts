@@ -3,9 +3,10 @@
 import * as THREE from "three";
 import { Batch, type Part, Role, SharedShapes } from "./batch.ts";
 import { coarse } from "./coarse_shapes.ts";
-import { isGlass, type Materials, type Surroundings } from "./materials.ts";
-import { Room } from "./rooms.ts";
-import type { Surface, View } from "./scene_copy.ts";
+import { isGlass, type Materials } from "./materials.ts";
+import { Room, type Surroundings } from "./rooms.ts";
+import type { Surface } from "./surface.ts";
+import type { View } from "./view.ts";
 
 const FAR = 0.04;  // metres that a pixel shows
 const PATTERNED = 40;  // pixels, of what still shows the picture on it and isn't only its mean colour
@@ -27,7 +28,7 @@ class Group {
 
   constructor(shapes: SharedShapes, material: THREE.Material) { this.batch = new Batch(shapes.all, material); }
 
-  isGatheredFor({ camera }: View): boolean { return !this.isStale && this.layers === camera.layers.mask; }
+  isGatheredFor({ mask }: THREE.Layers): boolean { return !this.isStale && this.layers === mask; }
 }
 
 const plotOf = ({ bounds, isGround }: Surface): string => {
@@ -91,7 +92,7 @@ export class FarRooms {
       if (!pixel) continue;
       // Only seldom another one, for who comes nearer step by step.
       const largest = group.isFar ? PATTERNED * FAR * 2 ** Math.floor(Math.log2(pixel / FAR)) : Infinity;
-      if (group.isGatheredFor(view) && !(group.isFar && group.largest === Infinity)) {
+      if (group.isGatheredFor(view.camera.layers) && !(group.isFar && group.largest === Infinity)) {
         if (group.isFar && (isAside ? group.largest > largest : group.largest !== largest)) this.unfit.set(group, largest);
       } else if (performance.now() < deadline) {
         this.build(group, mask, largest);
@@ -116,22 +117,22 @@ export class FarRooms {
   }
 
   // What is drawn together for a camera, and what by itself, without the rooms that lie beside its picture.
-  inPicture(view: View, picture: THREE.Frustum): { together: Group[]; alone: Surface[] } {
-    return this.split(view, (group) => group.isFar, (group) => picture.intersectsBox(group.bounds));
+  inPicture(layers: THREE.Layers, picture: THREE.Frustum): { together: Group[]; alone: Surface[] } {
+    return this.split(layers, (group) => group.isFar, (group) => picture.intersectsBox(group.bounds));
   }
   // What falls into a room as light, from rooms that pass. In a far one nobody sees what drawing together loses.
-  fromWithin(room: Room, view: View, isWanted: (bounds: THREE.Box3) => boolean): { together: Group[]; alone: Surface[] } {
+  fromWithin(room: Room, layers: THREE.Layers, isWanted: (bounds: THREE.Box3) => boolean): { together: Group[]; alone: Surface[] } {
     const isFar = this.isFar(room);
-    return this.split(view, (group) => isFar && group.isFar, ({ bounds }) => isWanted(bounds));
+    return this.split(layers, (group) => isFar && group.isFar, ({ bounds }) => isWanted(bounds));
   }
   // All there is, for shadows. Nobody sees colours in them, so there no room is too near.
-  all(view: View): { together: Group[]; alone: Surface[] } { return this.split(view, () => true, () => true); }
+  all(layers: THREE.Layers): { together: Group[]; alone: Surface[] } { return this.split(layers, () => true, () => true); }
 
-  private split(view: View, isTogether: (group: Group) => boolean, isWanted: (group: Group) => boolean): { together: Group[]; alone: Surface[] } {
+  private split(layers: THREE.Layers, isTogether: (group: Group) => boolean, isWanted: (group: Group) => boolean): { together: Group[]; alone: Surface[] } {
     const together: Group[] = [], alone: Surface[] = [];
     for (const group of this.groups.values()) {
       if (!isWanted(group)) continue;
-      const areTogether = group.isGatheredFor(view) && isTogether(group);
+      const areTogether = group.isGatheredFor(layers) && isTogether(group);
       if (areTogether) together.push(group);
       for (const surface of areTogether ? group.apart : group.surfaces) alone.push(surface);
     }

@@ -1,7 +1,8 @@
 // The soft shadow around a home: where its walls and floors hide the sky from the ground.
 import * as THREE from "three";
-import { effect, fill, prepareFill, Silhouette } from "./passes.ts";
+import { effect, fill, prepareFill } from "./passes.ts";
 import { groundShade } from "./shaders.ts";
+import { Silhouette } from "./silhouette.ts";
 
 const SIDE = 256;       // pixels of its picture
 const SOFTNESS = 0.8;   // metres in which two thirds of it fade away

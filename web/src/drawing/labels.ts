@@ -1,7 +1,7 @@
 // Texts that help people to plan: drawn in their own colours, whatever the light.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import type { Label } from "./commands.ts";
-import { toColor } from "./materials.ts";
 
 const LINE_PIXELS = 64, LINE_HEIGHT = 1.25;
 

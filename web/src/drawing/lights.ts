@@ -1,8 +1,9 @@
 // The lights of the scene. A picture can only have a few with shadows, so the ones that matter where the camera looks
 // are chosen; the others still show in what their rooms reflect.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import { type Light as Told, LightKind } from "./commands.ts";
-import { toColor } from "./materials.ts";
+import { type Jitter, NO_JITTER } from "./jitter.ts";
 import type { Room } from "./rooms.ts";
 import type { Sky } from "./sky.ts";
 import type { Thing } from "./things.ts";
@@ -14,9 +15,6 @@ class Source {
   constructor(readonly thing: Thing, public told: Told) {}
 }
 
-// A place in a light's own surface, for the many pictures that a still is averaged from.
-export interface Sample { u: number; v: number; w: number }
-export const MIDDLE: Sample = { u: 0.5, v: 0.5, w: 0.5 };
 const FAINTEST = 0.12;   // what a lamp gives at one metre, times the exposure; less drowns in daylight
 const OWN_ROOM = 100;    // how much more a light matters in its own room
 const WALL = 0.3;        // metres from the middle of a wall into the room
@@ -82,7 +80,6 @@ export class Lights {
     for (const source of this.chosen) if (!chosen.includes(source)) this.drop(source);
     this.chosen = chosen;
     for (const source of chosen) this.prepare(source);
-    this.place();
   }
 
   show(shown: boolean, brightestSun = Infinity): void {
@@ -93,8 +90,8 @@ export class Lights {
   }
 
   // Puts each light into one point of its surface.
-  place(sample: Sample = MIDDLE): void {
-    const { u, v, w } = sample;
+  place(jitter: Jitter): void {
+    const { u, v, w } = jitter;
     for (const { thing, told, light } of this.chosen) {
       if (!light) continue;
       const forward = thing.axis(2), right = thing.axis(0), up = thing.axis(1);
@@ -102,7 +99,7 @@ export class Lights {
         this.bounds.getCenter(light.target.position);
         const reach = this.bounds.getSize(new THREE.Vector3()).length() / 2 + 1;
         light.shadow.mapSize.setScalar(sunMap(this.shadows.sunMap, 2 * reach));
-        const angle = 2 * Math.PI * u, radius = sample === MIDDLE ? 0 : this.sunDisc * Math.sqrt(v) * reach;
+        const angle = 2 * Math.PI * u, radius = jitter === NO_JITTER ? 0 : this.sunDisc * Math.sqrt(v) * reach;
         light.position.copy(light.target.position).addScaledVector(forward, -reach)
           .addScaledVector(right, Math.cos(angle) * radius).addScaledVector(up, Math.sin(angle) * radius);
         this.fit(light);

@@ -1,8 +1,8 @@
 // Lines that help people to plan: drawn in their own colours, whatever the light. Each wall has one, so those of a layer are
 // drawn together, as one sheet.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import type { Line as Told } from "./commands.ts";
-import { toColor } from "./materials.ts";
 import type { Thing } from "./things.ts";
 
 const VERTEX = /* glsl */`

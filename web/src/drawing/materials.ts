@@ -2,16 +2,13 @@
 // as one. A look has a variant for each room it is seen in, since each room has its own reflections; all variants share
 // their GPU programs.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import { BlendMode, Look, type Material as Told } from "./commands.ts";
 import type { Palette } from "./palette.ts";
-import { colorEachPart, fillFromBelow, lightLikeARoom, OUTDOORS, type RoomBox, shadeLikeGround, tileTextures } from "./shaders.ts";
+import { outdoors, type Surroundings } from "./rooms.ts";
+import { colorEachPart, fillFromBelow, lightLikeARoom, shadeLikeGround, tileTextures } from "./shaders.ts";
 import type { Textures } from "./textures.ts";
 import { shaderOf } from "./three_inside.ts";
-
-// Reflections were caught for some exposure. Until they are caught anew, they stay as bright in the picture.
-export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number }
-// Even light, of rooms that haven't caught any yet.
-export const ASSUMED_LIGHT = 0.3;
 
 // What a surface asks of its material besides the look.
 export interface Wish { room: Surroundings; hasColors: boolean; castsFromBothSides: boolean; isGround: boolean }
@@ -64,9 +61,6 @@ const opacityOf = ({ blend, color }: Told): number => blend === BlendMode.Opaque
 
 // What a material's surfaces need after it has changed.
 export enum Need { Nothing, Dressing, Settling }
-
-export const toColor = (channels: ArrayLike<number>, color = new THREE.Color()): THREE.Color =>
-  color.setRGB(channels[0], channels[1], channels[2], THREE.SRGBColorSpace);
 
 export const isFadedAway = ({ transparent, opacity, blending }: THREE.Material): boolean =>
   transparent && opacity === 0 && blending === THREE.NormalBlending;
@@ -274,5 +268,3 @@ export class Materials {
     if (after.some((value, i) => !!value !== !!before[i] || i === 2 && value !== before[i])) material.needsUpdate = true;
   }
 }
-
-export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };

@@ -1,8 +1,8 @@
 // What looks are like from afar: a colour, how polished it is and how it glows. Each takes two points of one texture. Those
 // that no light changes count as less than no metal.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import { Look as Kind, type Material as Told } from "./commands.ts";
-import { toColor } from "./materials.ts";
 import { effect, fill } from "./passes.ts";
 import type { Textures } from "./textures.ts";
 

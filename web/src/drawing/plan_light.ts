@@ -1,6 +1,7 @@
 // The light of a plan: steep and from the upper left, so that short shadows fall to the lower right.
 import * as THREE from "three";
-import { MIDDLE, type Sample, sunMap } from "./lights.ts";
+import type { Jitter } from "./jitter.ts";
+import { sunMap } from "./lights.ts";
 import { toDrawing } from "./things.ts";
 
 const CUT = 0.9;       // metres above the floor, where a plan cuts the home open: what is higher casts no shadow
@@ -30,7 +31,7 @@ export class PlanLight extends THREE.DirectionalLight {
   }
 
   // `casters` encloses everything that can cast a shadow.
-  place(casters: THREE.Box3, { u, v }: Sample = MIDDLE): void {
+  place(casters: THREE.Box3, { u, v }: Jitter): void {
     const { position, target, eye } = this, reach = casters.getSize(new THREE.Vector3()).length() / 2 + 1;
     this.shadow.mapSize.setScalar(sunMap(this.leastMap, 2 * reach));
     casters.getCenter(target.position);

@@ -3,9 +3,9 @@
 // people still see the picture before.
 import * as THREE from "three";
 import { Batch } from "./batch.ts";
-import { drawAside, drawOnlyShadows, NOWHERE } from "./passes.ts";
+import { drawAside } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
-import { shadowOfParts, shadowOfThing } from "./shaders.ts";
+import type { Shadows } from "./shadows.ts";
 import { getToKnowShaders, shaderKindOf } from "./three_inside.ts";
 
 const FEW = 25;           // things that can as well be drawn at once
@@ -36,34 +36,32 @@ export class Preparation {
   private readonly shaders = new Map<string, boolean>();  // whether they are there yet, by the lights, where they draw and what
   private areShadowsKnown = false;
 
-  constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy) {
+  constructor(private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy, private readonly shadows: Shadows) {
     renderer.extensions.has("WEBGL_multi_draw");  // for batches; asked later, it waits for whatever the GPU is doing
   }
 
-  // Things that look different now need everything anew, and in other lights all do.
-  forgetWhatChanged(): void {
-    const { undrawn } = this.copy, lights = this.describeLights();
-    if (lights !== this.lights) this.drawn = new WeakSet(), this.casting = new WeakSet(), this.met = new WeakSet();
-    this.lights = lights;
-    for (const { mesh } of undrawn) for (const known of [this.drawn, this.casting, this.met]) known.delete(mesh);
-    undrawn.clear();
-  }
-
-  // Whether a picture of these things takes no longer than people should wait for at once.
-  isReadyFor(seen: THREE.Object3D[]): boolean {
-    const waiting = this.waitingOf(seen);
-    return waiting.length <= FEW && !this.missingFor(waiting).size;
-  }
-  noteDrawn(things: THREE.Object3D[]): void { for (const thing of things) this.drawn.add(thing); }
-
-  // Does a step of what is missing, until the deadline.
-  prepare(camera: THREE.Camera, seen: THREE.Object3D[], deadline: number): void {
-    const waiting = this.waitingOf(seen), missing = this.missingFor(waiting);
-    if (missing.size) return this.make(missing, camera);
-    while (waiting.length && performance.now() < deadline) {
+  // Whether a picture of these things takes no longer than people should wait for at once. If not, does a step of what is
+  // missing, until the deadline.
+  isReadyFor(seen: THREE.Object3D[], camera: THREE.Camera, deadline: number): boolean {
+    this.forgetWhatChanged();
+    const waiting = seen.filter((thing) => !this.drawn.has(thing)), missing = this.missingFor(waiting);
+    if (missing.size) this.make(missing, camera);
+    else if (waiting.length <= FEW) return true;
+    else while (waiting.length && performance.now() < deadline) {
       const some = waiting.slice(-A_FEW_MORE);
       if (this.drawOutOfSight(some, camera)) waiting.length -= some.length;
     }
+    return false;
+  }
+  noteDrawn(things: THREE.Object3D[]): void { for (const thing of things) this.drawn.add(thing); }
+
+  // Things that look different now need everything anew, and in other lights all do.
+  private forgetWhatChanged(): void {
+    const { redressed } = this.copy, lights = this.describeLights();
+    if (lights !== this.lights) this.drawn = new WeakSet(), this.casting = new WeakSet(), this.met = new WeakSet();
+    this.lights = lights;
+    for (const { mesh } of redressed) for (const known of [this.drawn, this.casting, this.met]) known.delete(mesh);
+    redressed.clear();
   }
 
   // Whether the shaders are there with which a room catches what is around.
@@ -85,12 +83,10 @@ export class Preparation {
     return some.length > 0;
   }
 
-  private waitingOf(things: THREE.Object3D[]): THREE.Object3D[] { return things.filter((thing) => !this.drawn.has(thing)); }
-
   // Shaders for a picture. Somebody near may go away, or want a picture of all of a large home: that takes batches.
   private missingFor(things: THREE.Object3D[]): Map<string, THREE.Object3D> {
     if (this.copy.surfaces.size <= FEW) return new Map();  // made at once
-    const batch = this.copy.isLarge ? this.copy.anyBatch : undefined;
+    const batch = this.copy.farRooms.isLargeHome ? this.copy.farRooms.anyBatch : undefined;
     return this.missingShaders(batch ? [...things, batch] : things);
   }
 
@@ -106,7 +102,10 @@ export class Preparation {
     const some = [...missing].filter(([key]) => !this.shaders.has(key)).slice(0, SHADERS_AT_ONCE);
     if (!some.length) return;
     const things = [...new Set(some.map(([, thing]) => thing))], batch = things.find((thing) => thing instanceof Batch);
-    if (batch && !this.areShadowsKnown) return this.prepareShadows(batch);  // time enough for one frame
+    if (batch && !this.areShadowsKnown) {  // that is enough for one frame
+      this.areShadowsKnown = true;
+      return this.shadows.prepare(batch);
+    }
     for (const [key] of some) this.shaders.set(key, false);
     // Pictures don't wait for one that fails: whoever draws with it has it made again.
     void this.compile(things, camera, target).catch((error) => console.warn("A shader isn't ready:", error))
@@ -116,20 +115,13 @@ export class Preparation {
     let made: Promise<unknown>;
     this.renderer.setRenderTarget(target);
     try {
-      made = this.copy.withOnly(things, () => this.renderer.compileAsync(this.copy.scene, camera));
+      made = this.copy.drawn.only(things, () => this.renderer.compileAsync(this.copy.scene, camera));
     } finally {
       this.renderer.setRenderTarget(null);
     }
     await made;
     await this.allDone();
     await getToKnowShaders(this.renderer);
-  }
-
-  // In lamps' light and on the ground: those of things, and of batches.
-  private prepareShadows(batch: Batch): void {
-    this.areShadowsKnown = true;
-    for (const shadow of [shadowOfThing, shadowOfParts]) this.renderer.compile(new THREE.Mesh(batch.geometry, shadow), NOWHERE);
-    this.copy.prepareGround(new THREE.Mesh(batch.geometry), batch);
   }
 
   // Not every browser can tell when shaders are ready, but each can when it has done all that was asked of it before.
@@ -145,14 +137,11 @@ export class Preparation {
     return [this.renderer.toneMapping, ...shown.map(({ type, castShadow }) => type + castShadow).sort()].join();
   }
 
-  // Shadows need things of their own, and get them in a step before the picture: false after that one. The shadows drawn
-  // now lack most of the home, so they stay due.
+  // Shadows need things of their own, and get them in a step before the picture: false after that one.
   private drawOutOfSight(things: THREE.Object3D[], camera: THREE.Camera): boolean {
-    const { shadowMap } = this.renderer, shadowsDue = shadowMap.needsUpdate;
-    const isForShadows = shadowsDue && things.some((thing) => !this.casting.has(thing));
-    shadowMap.needsUpdate = isForShadows;
-    this.copy.withOnly(things, () => (isForShadows ? drawOnlyShadows : drawAside)(this.renderer, this.copy.scene, camera));
-    shadowMap.needsUpdate = shadowsDue;
+    const { renderer, copy, shadows } = this, isForShadows = shadows.areDue && things.some((thing) => !this.casting.has(thing));
+    if (isForShadows) shadows.drawOf(things, camera.layers);
+    else copy.drawn.only(things, () => drawAside(renderer, copy.scene, camera));
     for (const thing of things) (isForShadows ? this.casting : this.drawn).add(thing);
     return !isForShadows;
   }

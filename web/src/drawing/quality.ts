@@ -7,22 +7,22 @@ export interface Tier {
   shadows: Shadows;
   occlusion: boolean;
   reflections: number;  // pixels a side
-  stillOf: number;      // pictures that a still is averaged from
+  accumulates: number;  // pictures, where nothing moves
   softens: boolean;     // its shadows, which takes longer, and not only the edges of things
 }
 export const TIERS: Record<Quality, Tier> = {
   high: {
     shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
-    occlusion: true, reflections: 256, stillOf: 20, softens: true,
+    occlusion: true, reflections: 256, accumulates: 20, softens: true,
   },
   low: {
     shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
-    occlusion: false, reflections: 256, stillOf: 8, softens: true,
+    occlusion: false, reflections: 256, accumulates: 8, softens: true,
   },
   // Where the processor draws: a machine without a GPU, or a test.
   plain: {
     shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
-    occlusion: false, reflections: 128, stillOf: 4, softens: false,
+    occlusion: false, reflections: 128, accumulates: 4, softens: false,
   },
 };
 

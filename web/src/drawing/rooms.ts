@@ -1,10 +1,15 @@
 // Rooms as boxes that catch their own light: what surfaces in them reflect, and what comes from all sides.
 import * as THREE from "three";
 import type { Probe } from "./commands.ts";
-import { ASSUMED_LIGHT, type Surroundings } from "./materials.ts";
-import { OUTDOORS } from "./shaders.ts";
+import { OUTDOORS, type RoomBox } from "./shaders.ts";
 import { type Thing, toDrawing } from "./things.ts";
 
+// What lights a surface from all sides. Reflections were caught for some exposure. Until they are caught anew, they stay as
+// bright in the picture.
+export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null; caughtFor: number }
+export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };
+
+const ASSUMED_LIGHT = 0.3;  // even light, of rooms that haven't caught any yet
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MARGIN = 0.15;     // metres around a room, of what still belongs to it
 const CELL = 4;          // metres a side, of a plan in which rooms are found

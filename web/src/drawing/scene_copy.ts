@@ -1,127 +1,28 @@
-// The drawing's own copy of the engine's scene, kept up to date by the engine's commands.
+// The drawing's own copy of the engine's scene. It receives what the engine tells, and settles what follows from that.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import {
   type Camera, type Environment, Film, type Label, type Light, type Line, type Material, type Mesh, type MeshPart, type Outline,
   type Place, type Probe, type Receiver, type Remove, ShadowCasting, type Show, type Surface as ToldSurface,
   type TextureFromBlocks, type TextureFromFile, type TextureFromPixels,
 } from "./commands.ts";
 import { FarRooms } from "./far_rooms.ts";
-import { Footprint } from "./footprint.ts";
 import { disposeLabel, type DrawnLabel, makeLabel } from "./labels.ts";
-import { Lights, type Shadows } from "./lights.ts";
+import { Lights } from "./lights.ts";
 import { Lines } from "./lines.ts";
-import { isFadedAway, isGlass, isGlowing, Materials, Need, outdoors, toColor } from "./materials.ts";
+import { Materials, Need } from "./materials.ts";
 import { Palette } from "./palette.ts";
-import { type Room, Rooms } from "./rooms.ts";
-import { shadowOfThing, surroundings } from "./shaders.ts";
+import type { Tier } from "./quality.ts";
+import { outdoors, type Room, Rooms } from "./rooms.ts";
+import { shadowOfThing } from "./shaders.ts";
 import { Shapes } from "./shapes.ts";
-import { Sight, type Wall, wallsIn } from "./sight.ts";
 import { Sky } from "./sky.ts";
+import { looksOf, NO_SHAPE, Surface, UNSEEN } from "./surface.ts";
 import { Textures } from "./textures.ts";
 import { Thing, Things } from "./things.ts";
+import { View } from "./view.ts";
 
-const NO_SHAPE = new THREE.BufferGeometry();
-// Casts its shadow and isn't seen.
-const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
-const UNDRAWN = new THREE.MeshBasicMaterial({ visible: false });
-// Glass lets all light through, whatever else the same thing consists of. So do things that glow, for lamps: their light
-// begins inside.
-function letLightThrough(mesh: THREE.Mesh): void {
-  const drawn = (shadow: THREE.Material, isSolid: boolean) => { shadow.colorWrite = shadow.depthWrite = isSolid; };
-  mesh.onBeforeShadow = (_renderer, _scene, _camera, from, _shape, shadow, group) => {
-    const part = group as unknown as THREE.GeometryGroup | null;  // three.js' types take it for something else
-    const looks = [mesh.material].flat(), isLamp = from instanceof THREE.PerspectiveCamera && looks.some(isGlowing);
-    drawn(shadow, !isLamp && !isGlass(looks[part?.materialIndex ?? 0]));
-  };
-  mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
-}
-const isSolid = (look: THREE.Material): boolean =>
-  look instanceof THREE.MeshStandardMaterial && !look.transparent && !look.alphaTest && look.depthWrite && look.depthTest;
-const distanceBetween = ({ min, max }: THREE.Box3, other: THREE.Box3): number => {
-  const x = Math.max(min.x - other.max.x, other.min.x - max.x, 0), y = Math.max(min.y - other.max.y, other.min.y - max.y, 0);
-  const z = Math.max(min.z - other.max.z, other.min.z - max.z, 0);
-  return Math.sqrt(x * x + y * y + z * z);
-};
 const WINDOWLESS = 0.32;  // how bright rooms without any light look, as a share of what would turn the picture white
-const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
-const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
-const LONGEST_SEARCH = 8;  // milliseconds of a picture in which new things are searched for walls
-
-export class Surface {
-  readonly mesh = new THREE.Mesh(NO_SHAPE);
-  readonly bounds = new THREE.Box3();
-  shape = 0;
-  materials: number[] = [];
-  casts = ShadowCasting.On;
-  private knownWalls: Wall[] | undefined;
-  private panes: Surface | undefined;
-  constructor(readonly thing: Thing) {}
-
-  // Walls that haven't been found by then hide nothing yet.
-  wallsFoundBy(deadline: number): Wall[] {
-    if (!this.knownWalls && performance.now() > deadline) return [];
-    return this.knownWalls ??= wallsIn(this.mesh, isSolid);
-  }
-  lookChanged(): void { this.knownWalls = undefined; }
-
-  // Its panes, without their frames.
-  onlyGlass(): Surface {
-    const { mesh, thing, bounds, materials } = this, panes = this.panes ??= new Surface(thing);
-    panes.bounds.copy(bounds);
-    panes.materials = materials;
-    panes.mesh.geometry = mesh.geometry;
-    panes.mesh.material = [mesh.material].flat().map((look) => isGlass(look) ? look : UNDRAWN);
-    panes.mesh.matrixAutoUpdate = panes.mesh.matrixWorldAutoUpdate = false;
-    panes.mesh.matrixWorld = thing.matrix;
-    panes.mesh.layers.mask = mesh.layers.mask;
-    panes.mesh.renderOrder = mesh.renderOrder;
-    panes.mesh.receiveShadow = mesh.receiveShadow;
-    return panes;
-  }
-
-  get uses(): number[] { return [this.shape, ...this.materials]; }
-  get isGround(): boolean { return this.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND; }
-  get isShell(): boolean {
-    const { x, z } = this.bounds.getSize(new THREE.Vector3());
-    return Math.max(x, z) > SMALLEST_SHELL && !this.isGround;
-  }
-}
-
-export class View {
-  readonly camera: THREE.PerspectiveCamera | THREE.OrthographicCamera;
-  readonly background = new THREE.Color();
-  constructor(readonly thing: Thing, readonly told: Camera) {
-    this.camera = told.orthographic ? new THREE.OrthographicCamera() : new THREE.PerspectiveCamera();
-    this.camera.matrixAutoUpdate = false;
-    this.camera.near = told.near;
-    this.camera.far = told.far;
-    this.camera.layers.mask = told.layers;
-    toColor(told.background, this.background);
-    this.told = { ...told, projection: told.projection.slice(), viewport: told.viewport.slice(), background: told.background.slice() };
-    this.aim();
-  }
-
-  // `shift` moves the picture by a part of a pixel, in shares of half its size.
-  aim(shift: [number, number] = [0, 0]): void {
-    const { matrix, projectionMatrix, projectionMatrixInverse } = this.camera;
-    // The engine's cameras look along +z, three.js's along -z: both ends of the matrix are mirrored.
-    matrix.copy(this.thing.matrix);
-    projectionMatrix.fromArray(this.told.projection);
-    for (const i of [8, 9, 10, 11]) {
-      matrix.elements[i] *= -1;
-      projectionMatrix.elements[i] *= -1;
-    }
-    projectionMatrix.premultiply(new THREE.Matrix4().makeTranslation(shift[0], shift[1], 0));
-    projectionMatrixInverse.copy(projectionMatrix).invert();
-    this.camera.updateMatrixWorld(true);
-  }
-
-  // How many metres of the nearest that lies in a box, in a picture of so many lines.
-  metresAPixel(box: THREE.Box3, lines: number): number {
-    const distance = this.told.orthographic ? 1 : box.distanceToPoint(this.thing.position());
-    return 2 * distance / (this.told.projection[5] * this.told.viewport[3] * lines);
-  }
-}
 
 export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number; hiddenBy: number }
 
@@ -130,23 +31,26 @@ export class SceneCopy implements Receiver {
   readonly views = new Map<number, View>();
   readonly outlines = new Map<number, ToldOutline>();
   readonly surfaces = new Map<number, Surface>();
-  readonly undrawn = new Set<Surface>();  // as they look now
+  readonly redressed = new Set<Surface>();  // those that look different now: whoever prepares pictures empties it
   readonly rooms = new Rooms();
   readonly textures: Textures;
+  readonly materials: Materials;
+  readonly farRooms: FarRooms;
   readonly sky: Sky;
   readonly lights: Lights;
+  readonly drawn = new Things();
   film = Film.Room;
   exposure = 1;
-  leastLight = 0;
-  shadowsChanged = true;
+  leastLight = 0;  // in rooms without any
+  readonly tints = { above: new THREE.Color(1, 1, 1), around: new THREE.Color(1, 1, 1), below: new THREE.Color(1, 1, 1) };
+  reflections = 1;  // how strong they are
   readonly casters = new THREE.Box3();  // encloses all that can cast a shadow
+  // How often something has changed that casts shadows or light, and how often what leaves its mark on the ground.
+  readonly changes = { shadows: 0, shell: 0 };
 
   private readonly things = new Map<number, Thing>();
-  private readonly drawn = new Things();
   private readonly shapes = new Shapes();
-  private readonly materials: Materials;
   private readonly palette: Palette;
-  private readonly farRooms: FarRooms;
   private readonly lines = new Lines();
   private readonly labels = new Map<number, { told: Label; drawn: DrawnLabel }>();
   private readonly users = new Map<number, Set<Surface>>();  // by the shape, and by each material
@@ -154,16 +58,12 @@ export class SceneCopy implements Receiver {
   private readonly unsettled = new Set<Surface>();  // may be elsewhere, too, or other things
   private readonly relit: THREE.Box3[] = [];  // places whose things may be lit by another room now
   private readonly between = new Map<Surface, Room[]>();  // such as doors
-  private readonly footprint: Footprint;
-  private shellChanged = true;
   private ground: Surface | undefined;
   private viewedFrom: Room | undefined;
   private skyMaterial = 0;
   private skyChanged = true;
 
-  constructor(
-    renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, tier: { shadows: Shadows; occlusion: boolean },
-    onArrived: () => void) {
+  constructor(renderer: THREE.WebGLRenderer, reflector: THREE.PMREMGenerator, tier: Tier, onArrived: () => void) {
     this.scene.matrixWorldAutoUpdate = true;
     this.textures = new Textures(renderer, () => {
       this.skyChanged ||= !!this.skyPicture();
@@ -177,7 +77,6 @@ export class SceneCopy implements Receiver {
     this.farRooms = new FarRooms(renderer, this.materials);
     this.sky = new Sky(renderer, reflector);
     this.lights = new Lights(this.scene, this.sky, tier.shadows);
-    this.footprint = new Footprint(renderer);
     this.scene.add(this.sky.dome, this.drawn);
     // Letters of a font that hadn't arrived yet stood in another one.
     document.fonts.addEventListener("loadingdone", () => {
@@ -269,14 +168,12 @@ export class SceneCopy implements Receiver {
     this.exposure = told.exposure;
     this.leastLight = WINDOWLESS * told.ambient / told.exposure;
     this.materials.expose(told.exposure);
-    this.shadowsChanged ||= this.lights.exposure !== told.exposure;
+    if (this.lights.exposure !== told.exposure) this.changes.shadows++;  // others may matter
     this.lights.exposure = told.exposure;
     this.skyMaterial = told.sky;
     this.skyChanged = true;
-    for (const [tint, light] of [
-      [told.above, surroundings.lightAbove], [told.around, surroundings.lightAround], [told.below, surroundings.lightBelow],
-    ] as const) toColor(tint, light.value).multiplyScalar(told.ambient);
-    surroundings.reflectionStrength.value = told.reflections;
+    for (const side of ["above", "around", "below"] as const) toColor(told[side], this.tints[side]).multiplyScalar(told.ambient);
+    this.reflections = told.reflections;
   }
 
   remove({ number, inUse }: Remove): void {
@@ -303,29 +200,35 @@ export class SceneCopy implements Receiver {
     if (surface) {
       this.farRooms.remove(surface);
       this.endUses(surface);
-      for (const those of [this.undressed, this.unsettled, this.between, this.undrawn]) those.delete(surface);
+      for (const those of [this.undressed, this.unsettled, this.between, this.redressed]) those.delete(surface);
     }
     if (surface === this.ground) this.ground = undefined;
     for (const kind of [this.things, this.surfaces, this.views, this.outlines]) kind.delete(number);
   }
 
-  // --- For the picture ---
+  // --- What follows from it ---
 
-  // After each batch of commands: works out what follows from them.
-  settle(): void {
+  // After each batch of commands, and for whoever looks from another room: a door between two shows itself in the light of the
+  // one that it is seen from.
+  settle(eye: THREE.Vector3): void {
     this.shapes.finish();
     this.lines.settle();
     for (const surface of this.relit.length ? this.surfaces.values() : []) {
       if (this.relit.some((place) => place.intersectsBox(surface.bounds))) this.unsettled.add(surface);
     }
     this.relit.length = 0;
+    const before = this.viewedFrom, room = this.viewedFrom = this.rooms.at(eye);
+    if (room !== before) for (const [surface, rooms] of this.between) if (rooms.includes(room!) || rooms.includes(before!)) this.undressed.add(surface);
     for (const surface of this.undressed) if (surface.thing.shown && !this.unsettled.has(surface)) this.dress(surface);
     this.undressed.clear();
     for (const surface of this.unsettled) this.settleSurface(surface);
     if (this.unsettled.size) this.measureCasters();
     this.unsettled.clear();
     this.palette.refresh();
-    if (!this.skyChanged) return;
+    if (this.skyChanged) this.settleSky();
+  }
+
+  private settleSky(): void {
     this.skyChanged = false;
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
     this.sky.catch();
@@ -339,126 +242,27 @@ export class SceneCopy implements Receiver {
     }
   }
 
-  get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }
-
-  // A door between two rooms shows whom it is seen by the light of their room.
-  viewFrom(room: Room | undefined): void {
-    if (room === this.viewedFrom) return;
-    const before = this.viewedFrom;
-    this.viewedFrom = room;
-    for (const [surface, rooms] of this.between) if (rooms.includes(room!) || rooms.includes(before!)) this.dress(surface);
-  }
-
-  reflectionsCaught(room: Room): void { this.materials.reflectionsChanged(room); }
-
-  // All that was drawn for later use is lost.
-  catchAllAgain(): void {
-    this.skyChanged = this.shadowsChanged = this.shellChanged = true;
+  // What the GPU was given comes back by itself, but not what it has drawn.
+  drawAllAgain(): void {
+    this.skyChanged = true;
+    this.changes.shadows++;
+    this.changes.shell++;
     this.rooms.allStale();
     this.palette.paintAllAgain();
     this.farRooms.gatherAllAgain();
   }
 
-  useShadows(shadows: Shadows): void {
-    this.lights.useShadows(shadows);
-    this.shadowsChanged = true;
+  // Where lights matter: around the eye, and for who looks at a home from outside in its middle.
+  focusFrom(eye: THREE.Vector3): THREE.Vector3 {
+    return this.casters.containsPoint(eye) ? eye : this.casters.getCenter(new THREE.Vector3());
   }
 
-  // Runs something that draws the scene from within, with a camera that knows nothing of the engine's layers.
-  // It sees what the view sees, but nothing that lets light through, no bulbs, since their light is there without them,
-  // none of the planning aids, and of other rooms only what looks large from this one.
-  fromWithin(room: Room, view: View | undefined, draw: (things: THREE.Object3D[]) => void): void {
-    const isLarge = (bounds: THREE.Box3) =>
-      bounds.min.distanceTo(bounds.max) > 1.5 * distanceBetween(bounds, room.bounds);
-    const { together, alone } = view ? this.farRooms.fromWithin(room, view, isLarge) : { together: [], alone: [...this.surfaces.values()] };
-    const seen = alone.filter(({ mesh, bounds, thing, materials }) =>
-      thing.shown && (!view || mesh.layers.test(view.camera.layers)) && isLarge(bounds) &&
-        ![mesh.material].flat().some((material) => material.transparent) && !materials.some((number) => this.materials.glows(number)));
-    for (const { mesh } of seen) mesh.layers.mask = 1;
-    const batches = together.map(({ batch }) => batch), things = [...batches, ...seen.map(({ mesh }) => mesh)];
-    for (const batch of batches) batch.showGlowing(false);
-    this.withOnly(things, () => draw(things));
-    for (const batch of batches) batch.showGlowing(true);
-    for (const { mesh, thing } of seen) mesh.layers.set(thing.layer);
-  }
+  get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }
 
-  withOnly<T>(things: THREE.Object3D[], draw: () => T): T {
-    const { children } = this.drawn;
-    this.drawn.children = things;
-    try {
-      return draw();
-    } finally {
-      this.drawn.children = children;
-    }
-  }
-
-  get isLarge(): boolean { return this.farRooms.isLargeHome; }
-  get anyBatch(): THREE.Object3D | undefined { return this.farRooms.anyBatch; }
-  isFar(room: Room): boolean { return this.farRooms.isFar(room); }
-  nextStale(focus: THREE.Vector3): Room | undefined { return this.rooms.nextStale(focus, (room) => this.isFar(room)); }
-
-  // Readies what is drawn together in a picture of so many lines, until the deadline. False while there is more to do.
-  gather(view: View, lines: number, deadline: number, isAside = false): boolean {
-    return this.farRooms.gather(view, lines, deadline, isAside);
-  }
-  get hasUnfitRooms(): boolean { return this.farRooms.areUnfit; }
-  refitFarRooms(deadline: number): void { this.farRooms.refit(deadline); }
-
-  prepareGround(...meshes: THREE.Mesh[]): void { this.footprint.prepare(...meshes); }
-  // Draws the soft shadow of a home on the ground. False if it is what it was.
-  shadeGround(view: View): boolean {
-    if (!this.shellChanged) return false;
-    this.shellChanged = false;
-    const isSolid = ({ material, visible }: THREE.Mesh) => visible && [material].flat().some((one) => one instanceof THREE.MeshStandardMaterial);
-    const { together, alone } = this.farRooms.all(view);
-    const shell = alone.filter((surface) => surface.isShell && isSolid(surface.mesh)).map(({ mesh }) => mesh);
-    this.footprint.draw([...together.map(({ batch }) => batch), ...shell], this.casters);
-    return true;
-  }
-
-  // All that a camera may see: what lies in its picture and isn't hidden by walls.
-  inSight(view: View): THREE.Object3D[] {
-    const { projectionMatrix, projectionMatrixInverse, matrixWorld, matrixWorldInverse, layers } = view.camera;
-    const picture = new THREE.Frustum().setFromProjectionMatrix(new THREE.Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse));
-    const { together, alone } = this.farRooms.inPicture(view, picture);
-    const isShown = (thing: THREE.Object3D) => thing.visible && thing.layers.test(layers);
-    const shown = alone.filter(({ mesh, bounds }) => isShown(mesh) && !bounds.isEmpty() && ![mesh.material].flat().every(isFadedAway));
-    // Where all rays of the picture meet. Those of a plan don't.
-    const { x, y, z, w } = new THREE.Vector4(0, 0, 1, 0).applyMatrix4(projectionMatrixInverse);
-    const eye = new THREE.Vector3(x, y, z).divideScalar(w), corner = new THREE.Vector3(1, 1, -1).applyMatrix4(projectionMatrixInverse);
-    const nearest = corner.distanceTo(eye);
-    eye.applyMatrix4(matrixWorld);
-    const around = Math.abs(w) > 1e-6 ? shown.filter(({ bounds: { min, max } }) => min.y < eye.y && eye.y < max.y) : [];
-    const deadline = performance.now() + LONGEST_SEARCH;
-    const sight = new Sight(eye, nearest, around.flatMap((surface) => surface.wallsFoundBy(deadline)));
-    const isHidden = (bounds: THREE.Box3, looks: THREE.Material[] = []) =>
-      !picture.intersectsBox(bounds) || looks.every(({ depthTest }) => depthTest) && sight.hides(bounds);
-    return [
-      ...together.filter(({ bounds }) => !isHidden(bounds)).map(({ batch }) => batch), ...this.lines.shownTo(layers),
-      ...[...this.labels.values()].map(({ drawn }) => drawn).filter(isShown),
-      ...shown.filter(({ mesh, bounds }) => !isHidden(bounds, [mesh.material].flat())).map(({ mesh }) => mesh),
-    ];
-  }
-
-  // All that casts a shadow in what a camera sees, and more.
-  castersFor(view: View): THREE.Object3D[] {
-    const { together, alone } = this.farRooms.all(view);
-    return [...together.map(({ batch }) => batch), ...alone.map(({ mesh }) => mesh)];
-  }
-
-  // What can't be seen through, on these layers.
-  solids(layers: number): THREE.Mesh[] {
-    if (!layers) return [];
-    return [...this.surfaces.values()].filter(({ mesh, thing }) =>
-      mesh.visible && layers >>> thing.layer & 1 && ![mesh.material].flat().some((one) => one.transparent || one === UNSEEN)).map(({ mesh }) => mesh);
-  }
-
-  // What takes no part in occlusion.
-  *clearThings(): Iterable<THREE.Object3D> {
-    yield this.sky.dome;
-    for (const thing of this.drawn.children) {
-      if ([(thing as THREE.Mesh).material].flat().some((one) => one.transparent || one === UNSEEN)) yield thing;
-    }
+  // Lines and texts that help people to plan.
+  aidsFor(layers: THREE.Layers): THREE.Object3D[] {
+    const labels = [...this.labels.values()].map(({ drawn }) => drawn);
+    return [...this.lines.shownTo(layers), ...labels.filter((label) => label.visible && label.layers.test(layers))];
   }
 
   private thing(number: number): Thing {
@@ -505,7 +309,7 @@ export class SceneCopy implements Receiver {
     surface.bounds.makeEmpty();
     if (shape.boundingBox) surface.bounds.copy(shape.boundingBox).applyMatrix4(thing.matrix);
     this.dress(surface);
-    if ([mesh.material].flat().some((look) => isGlass(look) || isGlowing(look))) letLightThrough(mesh);
+    surface.letLightThrough();
     mesh.renderOrder = this.materials.order(surface.materials[0]);
     mesh.castShadow = casts !== ShadowCasting.Off && !surface.isGround;
     if (surface.isGround) this.ground ??= surface;
@@ -514,7 +318,7 @@ export class SceneCopy implements Receiver {
 
   private dress(surface: Surface): void {
     const { mesh, casts } = surface, { geometry } = mesh;
-    this.undrawn.add(surface);
+    this.redressed.add(surface);
     surface.lookChanged();
     if (casts === ShadowCasting.ShadowsOnly) {
       mesh.material = UNSEEN;
@@ -530,7 +334,7 @@ export class SceneCopy implements Receiver {
     };
     const materials = surface.materials.map((number) => this.materials.get(number, wish));
     mesh.material = geometry.groups.length ? materials : materials[0] ?? this.materials.get(0, wish);
-    const isWhole = [mesh.material].flat().every(({ alphaTest }) => !alphaTest);
+    const isWhole = looksOf(mesh).every(({ alphaTest }) => !alphaTest);
     mesh.customDepthMaterial = mesh.customDistanceMaterial = isWhole ? shadowOfThing : undefined;
     this.farRooms.put(surface, wish.room);
   }
@@ -546,12 +350,12 @@ export class SceneCopy implements Receiver {
   }
 
   private surfaceChanged(surface: Surface): void {
-    this.shadowsChanged = true;
-    this.shellChanged ||= surface.isShell;
+    this.changes.shadows++;
+    if (surface.isShell) this.changes.shell++;
     if (!surface.bounds.isEmpty()) this.rooms.staleAround(surface.bounds);
   }
   private lightChanged(): void {
-    this.shadowsChanged = true;
+    this.changes.shadows++;
     this.rooms.allStale();
   }
 

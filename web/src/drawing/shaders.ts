@@ -14,7 +14,7 @@ export const surroundings = {
   evenLight: { value: new THREE.Color(0, 0, 0) },  // in a home without ceilings: from everywhere, whatever its rooms caught
   slopes: { value: new THREE.Vector2(1, 0) },  // how much of it walls get, and how much more those that face along x
   corners: { value: 0 },  // how much less light reaches them
-  pictureOfStill: { value: 0 },  // its number
+  grain: { value: 0 },  // of soft shadows
   behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
 };
 
@@ -42,9 +42,9 @@ function replaced(text: string, part: string | RegExp, by: string): string {
   return changed;
 }
 
-// The grain of soft shadows is another one in each picture of a still, so that it averages out.
-THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float pictureOfStill;\n" + replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
-  "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * pictureOfStill )");
+// Another grain in each of the pictures that are averaged leaves none.
+THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float grain;\n" + replaced(THREE.ShaderChunk.shadowmap_pars_fragment,
+  "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * grain )");
 
 // AgX keeps highlights soft but greys the paints; this gives back contrast and colour. Both are part of steps that it takes
 // anyway.

@@ -1,7 +1,7 @@
 // Meshes on the GPU, by the engine's numbers.
 import * as THREE from "three";
+import { toColor } from "./colors.ts";
 import type { Mesh, MeshPart } from "./commands.ts";
-import { toColor } from "./materials.ts";
 
 export class Shapes {
   private readonly shapes = new Map<number, THREE.BufferGeometry>();

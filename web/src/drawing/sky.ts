@@ -1,7 +1,7 @@
 // The picture around the scene: seen behind everything, reflected outdoors, and the light that windows hand on.
 import * as THREE from "three";
+import { brightest, toColor } from "./colors.ts";
 import type { Material } from "./commands.ts";
-import { toColor } from "./materials.ts";
 import { AGAINST_GLARE } from "./shaders.ts";
 
 const DIRECTION = /* glsl */`
@@ -153,7 +153,6 @@ export class Sky {
   }
 }
 
-const brightest = ({ r, g, b }: THREE.Color): number => Math.max(r, g, b);
 const SIDE = 8;
 // The direction of a texel on each face of a cube map.
 const FACES: ((u: number, v: number) => [number, number, number])[] = [

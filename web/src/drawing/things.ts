@@ -8,6 +8,17 @@ export const toDrawing = (x: number, y: number, z: number, result = new THREE.Ve
 // Those that are drawn at the moment. Each of them has its place from the engine, whatever the others'.
 export class Things extends THREE.Object3D {
   override updateMatrixWorld(): void {}
+
+  // Draws these and no others.
+  only<T>(things: THREE.Object3D[], draw: () => T): T {
+    const { children } = this;
+    this.children = things;
+    try {
+      return draw();
+    } finally {
+      this.children = children;
+    }
+  }
 }
 
 export class Thing {

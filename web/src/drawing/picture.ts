@@ -1,0 +1,67 @@
+// Decides what a picture looks like: in which light things stand, and how bright that is on the screen. All pictures are planned
+// here, those of the screen, those that are saved, and those that rooms catch their light with. Planning changes nothing: the
+// painter goes by it.
+import * as THREE from "three";
+import { Film } from "./commands.ts";
+import { type Jitter, jitterOf, NO_JITTER } from "./jitter.ts";
+import type { Tier } from "./quality.ts";
+import type { Room } from "./rooms.ts";
+import type { SceneCopy } from "./scene_copy.ts";
+import { FROM_FLOORS } from "./shaders.ts";
+import type { View } from "./view.ts";
+
+const PLAN_LIGHT = 0.86;
+const PLAN_WALLS = { high: 1, others: 0.6 };  // the share of it that they take; without occlusion, what is upright is darker
+const WALLS: [number, number] = [0.99, 0.04];  // the same in open rooms, and how much the two walls of a corner differ
+const CORNERS = 0.2;  // how much less light reaches the corners of rooms
+const OPEN_ROOMS = { least: 0.4, most: 1.75, ofSky: 4.2 };  // how bright white is in them, in the picture
+const BRIGHTEST_SUN = 25;  // in the picture: what lies in it keeps its colours, though rooms are seen as if they had more light
+const BY_DAY = 0.35;  // how bright things behind glass are in the picture
+
+export interface Picture {
+  isPlan: boolean;              // it has a light and tones of its own
+  room: Room | undefined;       // that it is seen from: its lights come first, and eyes are used to it
+  eye: THREE.Vector3;
+  exposure: number;
+  brightestSun: number;
+  evenLight: THREE.Color;       // from everywhere, in place of what rooms have caught
+  slopes: [number, number];     // how much of it walls take, and how much more those that face along x
+  corners: number;              // how much less light reaches them
+  leastLight: number;           // where none falls in
+  behindGlass: number;          // how bright it usually is there
+  sky: { isShown: boolean; ground?: THREE.Color };  // from outdoors it rises from the colour of the ground
+  jitter: Jitter;               // of its lights
+  number: number;               // among those that are averaged: each has its own grain
+}
+
+// What a view shows. Eyes see `gain` times as much as the film.
+export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusion, softens }: Tier, number?: number): Picture {
+  const { rooms, sky, leastLight } = copy, eye = view.eye, room = rooms.at(eye), isPlan = copy.film === Film.Plan;
+  const exposure = isPlan ? 1 : copy.exposure * gain, ground = room ? undefined : copy.groundColor;
+  const common = {
+    isPlan, room, eye, exposure, leastLight, number: number ?? 0,
+    jitter: number !== undefined && softens ? jitterOf(number) : NO_JITTER,
+    brightestSun: BRIGHTEST_SUN / exposure,
+    behindGlass: BY_DAY * Math.min(sky.brightness, 1),
+    sky: { isShown: !!view.told.showsSky, ground },
+  };
+  if (!isPlan) return { ...common, evenLight: lightFromAbove(copy, room), slopes: WALLS, corners: CORNERS };
+  const walls = occlusion ? PLAN_WALLS.high : PLAN_WALLS.others;
+  return { ...common, evenLight: new THREE.Color().setScalar(PLAN_LIGHT), slopes: [walls, 0], corners: 0 };
+}
+
+// What lights a room, as it is seen from its middle: by nothing but light that is really there.
+export const planCatching = ({ groundColor }: SceneCopy, room: Room): Picture => ({
+  isPlan: false, room, eye: room.box.eye, exposure: 1, brightestSun: Infinity, evenLight: new THREE.Color(0, 0, 0), slopes: WALLS,
+  corners: CORNERS, leastLight: 0, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
+});
+
+// Whoever looks into rooms from outside sees them without their ceilings.
+export const areRoomsOpen = ({ rooms }: SceneCopy, room: Room | undefined): boolean => rooms.areThere && !room;
+
+// They all stand in the same light then, whatever happens in them: it is there with the first picture, and white is white.
+function lightFromAbove(copy: SceneCopy, room: Room | undefined): THREE.Color {
+  const { sky, exposure } = copy, { least, most, ofSky } = OPEN_ROOMS;
+  if (!areRoomsOpen(copy, room)) return new THREE.Color(0, 0, 0);
+  return sky.tint.multiply(FROM_FLOORS).multiplyScalar(THREE.MathUtils.clamp(ofSky * sky.brightness * exposure, least, most) / exposure);
+}

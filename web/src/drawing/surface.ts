@@ -1,0 +1,71 @@
+// A shape in its place, dressed in materials.
+import * as THREE from "three";
+import { ShadowCasting } from "./commands.ts";
+import { isGlass, isGlowing } from "./materials.ts";
+import { type Wall, wallsIn } from "./sight.ts";
+import type { Thing } from "./things.ts";
+
+export const NO_SHAPE = new THREE.BufferGeometry();
+// Casts its shadow and isn't seen.
+export const UNSEEN = new THREE.MeshBasicMaterial({ colorWrite: false, depthWrite: false, side: THREE.DoubleSide });
+const UNDRAWN = new THREE.MeshBasicMaterial({ visible: false });
+const SMALLEST_GROUND = 60;  // metres; what is longer is ground or sky and casts no shadow that matters
+const SMALLEST_SHELL = 1.5;  // metres, of what leaves a mark on the ground around a home
+
+export const looksOf = ({ material }: THREE.Mesh): THREE.Material[] => [material].flat();
+
+const isSolid = (look: THREE.Material): boolean =>
+  look instanceof THREE.MeshStandardMaterial && !look.transparent && !look.alphaTest && look.depthWrite && look.depthTest;
+
+export class Surface {
+  readonly mesh = new THREE.Mesh(NO_SHAPE);
+  readonly bounds = new THREE.Box3();
+  shape = 0;
+  materials: number[] = [];
+  casts = ShadowCasting.On;
+  private knownWalls: Wall[] | undefined;
+  private panes: Surface | undefined;
+  constructor(readonly thing: Thing) {}
+
+  // Walls that haven't been found by then hide nothing yet.
+  wallsFoundBy(deadline: number): Wall[] {
+    if (!this.knownWalls && performance.now() > deadline) return [];
+    return this.knownWalls ??= wallsIn(this.mesh, isSolid);
+  }
+  lookChanged(): void { this.knownWalls = undefined; }
+
+  // Its panes, without their frames.
+  onlyGlass(): Surface {
+    const { mesh, thing, bounds, materials } = this, panes = this.panes ??= new Surface(thing);
+    panes.bounds.copy(bounds);
+    panes.materials = materials;
+    panes.mesh.geometry = mesh.geometry;
+    panes.mesh.material = looksOf(mesh).map((look) => isGlass(look) ? look : UNDRAWN);
+    panes.mesh.matrixAutoUpdate = panes.mesh.matrixWorldAutoUpdate = false;
+    panes.mesh.matrixWorld = thing.matrix;
+    panes.mesh.layers.mask = mesh.layers.mask;
+    panes.mesh.renderOrder = mesh.renderOrder;
+    panes.mesh.receiveShadow = mesh.receiveShadow;
+    return panes;
+  }
+
+  // Glass lets all light through, whatever else the same thing consists of. So do things that glow, for lamps: their light
+  // begins inside.
+  letLightThrough(): void {
+    const { mesh } = this, drawn = (shadow: THREE.Material, isSolid: boolean) => { shadow.colorWrite = shadow.depthWrite = isSolid; };
+    if (!looksOf(mesh).some((look) => isGlass(look) || isGlowing(look))) return;
+    mesh.onBeforeShadow = (_renderer, _scene, _camera, from, _shape, shadow, group) => {
+      const part = group as unknown as THREE.GeometryGroup | null;  // three.js' types take it for something else
+      const looks = looksOf(mesh), isLamp = from instanceof THREE.PerspectiveCamera && looks.some(isGlowing);
+      drawn(shadow, !isLamp && !isGlass(looks[part?.materialIndex ?? 0]));
+    };
+    mesh.onAfterShadow = (_renderer, _scene, _camera, _from, _shape, shadow) => drawn(shadow, true);
+  }
+
+  get uses(): number[] { return [this.shape, ...this.materials]; }
+  get isGround(): boolean { return this.bounds.getSize(new THREE.Vector3()).length() > SMALLEST_GROUND; }
+  get isShell(): boolean {
+    const { x, z } = this.bounds.getSize(new THREE.Vector3());
+    return Math.max(x, z) > SMALLEST_SHELL && !this.isGround;
+  }
+}
