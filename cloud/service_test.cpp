@@ -506,7 +506,7 @@ TEST_F(CloudTest, OtherOriginsCallOnlyWhenNamed) {
 
 TEST_F(CloudTest, WhoeverBuysCreditsAsksInTheirOwnLanguage) {
     const auto page = client->Get("/site/soporteform/?creditsFor=team", {{"Accept-Language", "en"}});
-    EXPECT_THAT(page->body, HasSubstr("value=\"Credits for pictures of the account team\""));
+    EXPECT_THAT(page->body, HasSubstr("value=\"Credits for images of the account team\""));
 }
 
 TEST_F(CloudTest, ANewPasswordClosesWhatTheOldOneHadOpened) {

@@ -34,7 +34,7 @@ TEST_F(BarsTest, NewOnesInAnotherLanguageKnowHowThingsStand) {
     user->Tap("Construir");
     application->Seconds(1);
     SpeakEnglish();
-    EXPECT_TRUE(user->CanUse("Pictures"));
+    EXPECT_TRUE(user->CanUse("Images"));
     EXPECT_TRUE(user->CanUse("Show imported floor plan"));
     EXPECT_TRUE(user->CanUse("Close panel"));
 }
