@@ -70,6 +70,7 @@ export class Drawing {
     this.resize();
     canvas.addEventListener("webglcontextrestored", () => {
       copy.drawAllAgain();
+      this.stopAccumulating();
       this.schedule.beginAnew();
     });
   }

@@ -19,13 +19,17 @@ export class Painter {
 
   // All that a plan says is put here where lights and shaders find it, and nowhere else.
   light(picture: Picture): void {
-    const { renderer, copy } = this, { isPlan, exposure, evenLight, slopes, corners, leastLight, behindGlass, sky, room, number } = picture;
+    const { renderer, copy } = this, { isPlan, exposure, evenLight, slopes, corners, leastLight, tints, reflections, behindGlass, sky, room, number } = picture;
     renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = exposure;
     surroundings.evenLight.value.copy(evenLight);
     surroundings.slopes.value.fromArray(slopes);
     surroundings.corners.value = corners;
     surroundings.leastLight.value = leastLight;
+    surroundings.lightAbove.value = tints.above;
+    surroundings.lightAround.value = tints.around;
+    surroundings.lightBelow.value = tints.below;
+    surroundings.reflectionStrength.value = reflections;
     surroundings.behindGlass.value = behindGlass;
     surroundings.grain.value = number;
     surroundings.occluded.value = 0;

@@ -28,6 +28,8 @@ export interface Picture {
   slopes: [number, number];     // how much of it walls take, and how much more those that face along x
   corners: number;              // how much less light reaches them
   leastLight: number;           // where none falls in
+  tints: SceneCopy["tints"];    // of the light from each side
+  reflections: number;          // how strong they are
   behindGlass: number;          // how bright it usually is there
   sky: { isShown: boolean; ground?: THREE.Color };  // from outdoors it rises from the colour of the ground
   jitter: Jitter;               // of its lights
@@ -36,10 +38,10 @@ export interface Picture {
 
 // What a view shows. Eyes see `gain` times as much as the film.
 export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusion, softens }: Tier, number?: number): Picture {
-  const { rooms, sky, leastLight } = copy, eye = view.eye, room = rooms.at(eye), isPlan = copy.film === Film.Plan;
+  const { rooms, sky, leastLight, tints, reflections } = copy, eye = view.eye, room = rooms.at(eye), isPlan = copy.film === Film.Plan;
   const exposure = isPlan ? 1 : copy.exposure * gain, ground = room ? undefined : copy.groundColor;
   const common = {
-    isPlan, room, eye, exposure, leastLight, number: number ?? 0,
+    isPlan, room, eye, exposure, leastLight, tints, reflections, number: number ?? 0,
     jitter: number !== undefined && softens ? jitterOf(number) : NO_JITTER,
     brightestSun: BRIGHTEST_SUN / exposure,
     behindGlass: BY_DAY * Math.min(sky.brightness, 1),
@@ -51,9 +53,9 @@ export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusi
 }
 
 // What lights a room, as it is seen from its middle: by nothing but light that is really there.
-export const planCatching = ({ groundColor }: SceneCopy, room: Room): Picture => ({
+export const planCatching = ({ groundColor, tints, reflections }: SceneCopy, room: Room): Picture => ({
   isPlan: false, room, eye: room.box.eye, exposure: 1, brightestSun: Infinity, evenLight: new THREE.Color(0, 0, 0), slopes: WALLS,
-  corners: CORNERS, leastLight: 0, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
+  corners: CORNERS, leastLight: 0, tints, reflections, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
 });
 
 // Whoever looks into rooms from outside sees them without their ceilings.
