@@ -22,7 +22,7 @@ using engine::MeshRenderer;
 
 static constexpr float BRIGHTNESS = 0.08f;  // of an intensity of one, in thousands of candela
 static constexpr float GLOW = 1.5f;         // of bulbs
-static constexpr float SHADE_GLOW = 0.19f;  // by day it hardly shows
+static constexpr float SHADE_GLOW = 0.32f;  // brighter than the wall behind it; by day it hardly shows
 
 struct Warmth {
     const char* name;
