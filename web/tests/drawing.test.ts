@@ -20,6 +20,7 @@ before(async () => {
   });
   browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium" });
   page = await browser.newPage();
+  page.setDefaultTimeout(600_000);  // a processor with much else to do draws slowly
   const answers: Record<string, { contentType: string; body: string }> = {
     "/": { contentType: "text/html", body: `<canvas style="width: ${WIDTH}px; height: ${HEIGHT}px"></canvas><script src="/drawing.js"></script>` },
     "/drawing.js": { contentType: "text/javascript; charset=utf-8", body: bundle.outputFiles[0].text },

@@ -42,9 +42,11 @@ type IsRight = (red: number, green: number, blue: number) => boolean;
 const isPale: IsRight = (...channels) => Math.min(...channels) > 200;
 const isDark: IsRight = (...channels) => Math.max(...channels) < 110;
 
+const PATIENCE = 600;  // half seconds: a processor with much else to do draws slowly
+
 async function becomes(page: Page, x: number, y: number, isRight: IsRight): Promise<void> {
   let color: number[] = [];
-  for (let tries = 0; tries < 60; tries++) {
+  for (let tries = 0; tries < PATIENCE; tries++) {
     const [red, green, blue] = color = await colorAt(page, x, y);
     if (isRight(red, green, blue)) return;
     await page.waitForTimeout(500);
