@@ -27,7 +27,7 @@ static constexpr Paragraph EXTRAS{
 static constexpr Paragraph REPLACES_OTHERS{
     "BUD_23",
     "Este presupuesto anula y sustituye cualquier otro de fecha anterior, emitido con el mismo n° "
-    "identiticativo y para el mismo cliente."};
+    "identificativo y para el mismo cliente."};
 static constexpr Paragraph RIGHTS{
     "BUD_24",
     "El titular podrá ejercer los derechos de acceso, rectificación, cancelación y oposición previstos en la "
@@ -38,12 +38,12 @@ static const Paragraphs ORVANTA = {
     VALIDITY,
     EXTRAS,
     {"BUD_25",
-     "Queda excluido de este presupuesto la instalación de cualquier articulo que no haya sido adquirido en "
+     "Queda excluida de este presupuesto la instalación de cualquier artículo que no haya sido adquirido en "
      "Orvanta."},
     REPLACES_OTHERS,
     {"BUD_26",
      "El titular autoriza a Orvanta S.A. para que los datos contenidos en este documento puedan ser "
-     "facilitadas con fines comerciales y estudios de mercado con fines propios, única y exclusivamente a "
+     "facilitados con fines comerciales y estudios de mercado con fines propios, única y exclusivamente a "
      "las empresas del grupo Orvanta."},
     RIGHTS};
 
@@ -62,16 +62,16 @@ static const Paragraphs MURVALE = {
      "Zelmora declina cualquier responsabilidad derivada de cambios en los precios y cantidades ofertadas "
      "por cada vendedor en relación con cualquiera de sus productos contenidos en la galería Zelmora."},
     {"BUD_33",
-     "Zelmora solo actúa como catalogo digital del mobiliario y objetos decorativos propiedad de aquellos "
+     "Zelmora solo actúa como catálogo digital del mobiliario y objetos decorativos propiedad de aquellos "
      "vendedores con los que tiene acuerdos para realizar dicha actividad."},
     {"BUD_34",
      "Zelmora no participa de ninguna manera y declina cualquier responsabilidad en las transacciones de "
      "compra, pago, transporte, etc, relativas a la adquisición directa al vendedor de cualquier producto "
      "recogido en la galería Zelmora."},
     {"BUD_35",
-     "Las condiciones de venta de cada producto quedaran determinadas única y exclusivamente por los "
+     "Las condiciones de venta de cada producto quedarán determinadas única y exclusivamente por los "
      "vendedores de dicho producto, para mayor detalle sobre estas condiciones, por favor, dirígete a la "
-     "pagina web del vendedor de los productos en los que estés interesado."}};
+     "página web del vendedor de los productos en los que estés interesado."}};
 
 BudgetConditions BudgetConditions::Of(const ApplicationStyle& style, bool isMurvale) {
     const Paragraphs& conditions = isMurvale ? MURVALE : style.orvBudgetPDFText ? ORVANTA : USUAL;

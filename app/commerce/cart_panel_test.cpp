@@ -60,11 +60,11 @@ TEST_F(CartPanelTest, MakesABudgetOfWhatIsWanted) {
     Tap("Incluir Silla Ribera, azul");
     EXPECT_TRUE(user->CanUse("Carrito: 1"));
     Tap("Crear presupuesto");
-    user->Type("Nombre del presupuesto", "áéí");
+    user->Type("Nombre del presupuesto", "Mi salón 2º");
     Tap("Aceptar");
     WaitFor([this] { return !application->device.saved.empty(); });
     const engine::PickedFile& file = application->device.saved[0];
-    EXPECT_EQ(file.name, "Sin Nombre.pdf");
+    EXPECT_EQ(file.name, "Mi salón 2º.pdf");
     const std::string text(file.content.begin(), file.content.end());
     EXPECT_THAT(text, HasSubstr("(674,25 Eur.)"));
     EXPECT_THAT(text, testing::Not(HasSubstr("Silla")));

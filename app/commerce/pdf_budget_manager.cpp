@@ -6,6 +6,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/home/current_project.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
@@ -20,13 +21,10 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr const char *IN_THE_MAKING = "CAR_13", *READY = "POP_07";  // hints
 static constexpr float HINT_SECONDS = 4;
 
-static std::string FileNameOf(std::string name) {
-    const auto stays = [](char c) {
-        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == ':' ||
-               c == ',';
-    };
-    std::erase_if(name, [&](char c) { return !stays(c); });
-    return (name.empty() ? Localized("BUD_14", "Sin Nombre") : name) + ".pdf";
+// As people have called it: browsers replace what no file may be called.
+static std::string FileNameOf(const std::string& name) {
+    const std::string given = Trimmed(name);
+    return (given.empty() ? Localized("BUD_14", "Sin Nombre") : given) + ".pdf";
 }
 
 static void Hint(const char* text) {

@@ -35,7 +35,7 @@ test("the budget has what the cart includes, and costs what the cart says", asyn
   const download = page.waitForEvent("download");
   await page.keyboard.press("Enter");
   const file = await download;
-  assert.equal(file.suggestedFilename(), "Misaln2.pdf");
+  assert.equal(file.suggestedFilename(), "Mi salón 2º.pdf");
 
   const pages = textOf(await file.path()).split("\f").slice(0, -1);
   pages.forEach((text, i) => {
