@@ -44,22 +44,29 @@ void DeliveryUserDataController::Store(const Record& sent, int32_t user, const e
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
     record->_id = stored ? stored->_id : "";
     record->name = record->file = record->type = DeliveryAssetData::TYPE;
-    const auto finish = [this, saved, sent, record, user](const std::string& id) {
-        record->_id = id;
+    const auto provide = [record, user] {
         if (user == Session::m_userId) Provide(record);
+    };
+    const auto finish = [this, saved, sent, record, provide](const std::string& id) {
+        record->_id = id;
+        provide();
         const bool isLatest = unsaved == sent;
         if (isLatest && !id.empty()) unsaved = nullptr;
         saved.Resolve(isLatest);
     };
+    const auto fail = [saved, provide](const char* reason) {
+        provide();  // a purchase goes on with it
+        saved.Reject(reason);
+    };
     if (record->consentDataSave) {
-        WebApi::Instance()->CreateAsset(*record, [saved, finish](const AssetDataResponse& answer) {
-            answer._id.empty() ? saved.Reject("The delivery data wasn't stored") : finish(answer._id);
+        WebApi::Instance()->CreateAsset(*record, [fail, finish](const AssetDataResponse& answer) {
+            answer._id.empty() ? fail("The delivery data wasn't stored") : finish(answer._id);
         });
     } else if (record->_id.empty()) {
         finish("");
     } else {
-        WebApi::Instance()->DeleteAssetById(record->_id, [saved, finish](bool isDeleted) {
-            isDeleted ? finish("") : saved.Reject("The delivery data wasn't deleted");
+        WebApi::Instance()->DeleteAssetById(record->_id, [fail, finish](bool isDeleted) {
+            isDeleted ? finish("") : fail("The delivery data wasn't deleted");
         });
     }
 }

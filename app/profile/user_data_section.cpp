@@ -94,6 +94,7 @@ void UserDataSection::Save() {
     Tell(Localized("USR_20", "Guardando…"), Theme::Current().secondary);
 
     const engine::Ref<UserDataSection> self = *this;
+    const auto sent = Records().Unsaved();
     Records()
         .Save()
         .Then([self, typed](bool isLatest) {
@@ -105,7 +106,7 @@ void UserDataSection::Save() {
                        Theme::Current().secondary);
             self->onAccepted.Raise();
         })
-        .Catch([self](const std::string&) {
+        .Catch([self, sent](const std::string&) {
             const std::string title = Localized("USR_21", "No se han podido guardar tus datos"),
                               advice = Localized("USR_22",
                                                  "Lo que has escrito sigue en tu perfil. Vuelve a guardarlo "
@@ -113,6 +114,7 @@ void UserDataSection::Save() {
             if (!self) return void(app::Tell({.title = title, .message = advice}));
             self->saveDataButton->SetInteractable(true);
             self->Tell(title + ". " + advice, Theme::Current().error);
+            if (Records().Unsaved() == sent) self->onNotStored.Raise(sent->consentDataSave == 1);
         });
 }
 

@@ -14,6 +14,7 @@ class UserDataSection final : public ProfileSection {
 public:
     engine::Event<const std::string&> onNameChanged;  // of the user, as it is stored
     engine::Event<> onAccepted;                       // what it shows is what holds, after reading or saving
+    engine::Event<bool> onNotStored;                  // it holds for now; whether people wanted it to be kept
 
     static UserDataSection& Make(engine::SceneObject& column, const std::string& saveLabel);
     void Load() override;

@@ -46,10 +46,30 @@ void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSu
     StartRoutine(FollowPrices());
 }
 
+// Nobody's purchase depends on what the shop keeps for the next one.
+static void TellThatPurchaseGoesOn(bool isToBeKept) {
+    const std::string title = isToBeKept ? Localized("USR_21", "No se han podido guardar tus datos")
+                                         : Localized("PAY_FORM_32", "No se han podido borrar tus datos"),
+                      outcome = isToBeKept
+                                    ? Localized("PAY_FORM_33",
+                                                "Valen para esta compra, pero la tienda no los conserva "
+                                                "para otras.")
+                                    : Localized("PAY_FORM_34",
+                                                "Tu compra sigue adelante, pero la tienda aún conserva "
+                                                "los de antes."),
+                      advice = Localized("PAY_FORM_35",
+                                         "Para intentarlo otra vez, edita los datos de entrega y continúa.");
+    Tell({.title = title, .message = outcome + " " + advice});
+}
+
 static void MakeDeliveryForm(DropdownItemOpenedView& view) {
     auto& data = UserDataSection::Make(view.Owner(), Localized("PAY_FORM_17", "Continuar"));
     data.form->AskForConsent();
     data.onAccepted.Add(&view, &DropdownItemOpenedView::CompleteView);
+    data.onNotStored.Add(&view, [&view](bool isToBeKept) {
+        view.CompleteView();
+        TellThatPurchaseGoesOn(isToBeKept);
+    });
 }
 
 void PaymentWorkflowController::AddSteps() {

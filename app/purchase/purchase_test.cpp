@@ -203,6 +203,27 @@ TEST_F(PurchaseTest, StoresAnAddressOnlyAsLongAsItsOwnerAgrees) {
     }
 }
 
+TEST_F(PurchaseTest, GoesOnWhenTheAddressCanNotBeKept) {
+    Open({Line("sofa-alba-azul", 2, 100, 80)});
+    Press("Continuar");
+    FillIn("Ana");
+    user->Tap(CONSENT);
+    for (const char* problem : {"No se han podido guardar tus datos", "No se han podido borrar tus datos"}) {
+        broken = "/api/assets";
+        Press("Continuar");
+        WaitFor([&] { return user->Sees(problem); });
+        UIEvents::Trigger_PopupKillAll();
+        application->Frames(2);
+        EXPECT_TRUE(user->Sees("C/ Mayor, 3") && user->CanUse("Pagar 160,00€"));
+        EditAddress();
+        broken = "";
+        Press("Continuar");  // once more
+        WaitFor([this] { return user->CanUse("Pagar 160,00€"); });
+        EditAddress();
+        user->Tap(CONSENT);
+    }
+}
+
 TEST_F(PurchaseTest, LeadsTheKeyboardFromStepToStep) {
     const auto focus = [] {
         return engine::Interface::Selected() ? engine::Interface::Selected()->Name() : "";
