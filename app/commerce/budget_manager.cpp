@@ -32,6 +32,14 @@ Objects BudgetManager::GETObjects() {
     return objects;
 }
 
+int BudgetManager::CountOutsideRooms() {
+    int number = 0;
+    for (const ObjectEntity& object :
+         WorldManager::Instance()->hierarchyIterator->GetAllFloorAssetsWithoutLocation())
+        number += object.m_objectJson && object.m_objectJson->IsForSale();
+    return number;
+}
+
 static BudgetManager::Items LinesOf(const Objects& objects) {
     BudgetManager::Items lines;
     for (const auto& object : objects) {

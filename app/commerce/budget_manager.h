@@ -18,7 +18,8 @@ public:
 
     // What the home has for sale, those on floors first.
     static std::vector<engine::Ref<ObjectEntity>> GETObjects();
-    static Items GETBudgetItems();  // without their prices
+    static int CountOutsideRooms();  // what is for sale, but in no budget
+    static Items GETBudgetItems();   // without their prices
     // Asks the shop for all prices in one question. What has none adds nothing to the total.
     static void GETBuyCartItems(std::function<void(const Items& items, double totalPrice)> onCompleted);
     static int GETNumberBudgetItems(const Items& budget);

@@ -16,7 +16,10 @@ using Status = ProductStockStatus::Status;
 
 BuyCart::BuyCart() {
     UIEvents::OnUpdateBuyCartIconNumber.Add(this, &BuyCart::FollowHome);
-    JobManager::Instance()->onEdited.Add(this, &BuyCart::FollowHome);
+    JobManager::Instance()->onEdited.Add(this, [this] {
+        wasEdited = true;
+        FollowHome();
+    });
     UIEvents::OnProjectClosed.Add(this, &BuyCart::Empty);
 }
 
@@ -72,7 +75,9 @@ void BuyCart::Count() {
         }
     }
     if (!willAsk && !newcomers.empty()) engine::Routines::Start(AskForNewcomers(), Id());
+    const int leftOutBefore = std::exchange(leftOut, BudgetManager::CountOutsideRooms());
     TellChange();
+    if (std::exchange(wasEdited, false) && leftOut > leftOutBefore) onLeftOut.Raise();
 }
 
 // --- Prices ---

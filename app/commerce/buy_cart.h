@@ -18,9 +18,11 @@ public:
     BuyCart();  // follows the home from now on
 
     engine::Event<> onChanged;
+    engine::Event<> onLeftOut;  // people have put furniture where the cart doesn't count it
 
     // In the order in which the products came into the home.
     std::vector<BuyCart_UIElement> Lines() const;
+    bool LeavesOutAny() const { return leftOut > 0; }
     void SetWanted(const std::string& productId, bool isWanted);
     void AskForPrices();  // for whoever begins to look: says so where none is known
     // For whoever goes on looking. Resolves when the retailer has answered, or said nothing for long.
@@ -39,7 +41,8 @@ private:
     std::vector<BuyCart_UIElement> lines;  // also of what has left the home: undone, it is as it was
     std::set<uint64_t> counted;            // every object of the home that ever was, by its identity
     ObjectJsonList newcomers;              // whose prices haven't been asked for yet
-    bool willCount = false;
+    int leftOut = 0;                       // pieces outside the rooms, which no budget has
+    bool willCount = false, wasEdited = false;
 };
 
 }  // namespace app

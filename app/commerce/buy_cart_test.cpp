@@ -132,6 +132,22 @@ TEST_F(BuyCartTest, KeepsWhatIsKnownWhenTheRetailerDoesntAnswer) {
     EXPECT_EQ(Lines(), "1 sofa 87.5");
 }
 
+TEST_F(BuyCartTest, SaysSoOfFurnitureThatItLeavesOut) {
+    int told = 0;
+    cart.onLeftOut.Add(&listener, [&] { ++told; });
+    const engine::Vector3 garden{10, 0, 10};
+    Do<Object3dInstallationJobCommand>(garden, Product("vase", "atrezo"));
+    EXPECT_EQ(told, 0) << "it isn't for sale anywhere";
+    Do<Object3dInstallationJobCommand>(garden, Product("sofa"));
+    EXPECT_EQ(Lines(), "");
+    EXPECT_EQ(told, 1);
+    Place(Product("lamp"));
+    EXPECT_TRUE(cart.LeavesOutAny());
+    UIEvents::Trigger_ProjectClosed();
+    Seconds(0.1);
+    EXPECT_EQ(told, 1) << "only when it comes there";
+}
+
 struct OrvantaCartTest : BuyCartTest {
     OrvantaCartTest() : BuyCartTest(ClientIdType::Orv) {}
 };

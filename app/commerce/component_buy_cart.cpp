@@ -133,10 +133,19 @@ void ComponentBuyCart::ShowTotals() {
     });
     const bool lacksPrice =
         isThereAny([](const auto& line) { return line.IncludeInBudget() && line.currentPrice == 0; });
-    note->SetText(isWaiting
-                      ? Localized("CAR_08", "Faltan precios por llegar: el total todavía puede cambiar.")
-                      : Localized("CAR_09", "Hay productos sin precio. Se quedan fuera del total."));
-    note->Owner().SetActive(isWaiting || lacksPrice);
+    std::string notes;
+    if (isWaiting) {
+        notes = Localized("CAR_08", "Faltan precios por llegar: el total todavía puede cambiar.");
+    } else if (lacksPrice) {
+        notes = Localized("CAR_09", "Hay productos sin precio. Se quedan fuera del total.");
+    }
+    if (BuyCart::Instance().LeavesOutAny()) {
+        if (!notes.empty()) notes += "\n";
+        notes += Localized("CAR_15",
+                           "Lo que está fuera de las habitaciones no entra en el carrito ni en el "
+                           "presupuesto.");
+    }
+    note->SetText(notes).Owner().SetActive(!notes.empty());
     budgetButton->SetInteractable(!isWaiting);
     if (paymentButton) paymentButton->SetInteractable(!isWaiting && totals.total > 0);
 }

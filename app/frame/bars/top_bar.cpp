@@ -10,6 +10,7 @@
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/hint_popup_controller.h"
 #include "app/ui/layers.h"
 
 namespace app {
@@ -99,7 +100,8 @@ void TopBarComponent::AddCart() {
     cartCount = Text(badge, "", {11, 20, 800}).Tint(Theme::Current().white);
     ShowCartNumber(0);
     UIEvents::OnUpdateBuyCartIconToNumber.Add(this, &TopBarComponent::ShowCartNumber);
-    BuyCart::Instance();  // counts from now on
+    BuyCart::Instance().onLeftOut.Add(
+        this, [] { HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("CAR_15", 4); });
     UIEvents::Trigger_UpdateBuyCartIconNumber();
 }
 
