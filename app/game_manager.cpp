@@ -17,6 +17,7 @@
 #include "app/net/dependencies_manager.h"
 #include "app/net/web_api.h"
 #include "app/projects/save_and_load_manager.h"
+#include "app/render/unsent_orders.h"
 #include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/popup_events.h"
@@ -145,6 +146,7 @@ void GameManager::OnDependenciesDownloadCompleted() {
     if (auto* previous = Owner().Get<RetailerStock>()) engine::Scene::DestroyNow(previous);
     Owner().Add<RetailerStock>();
     UIEvents::Trigger_HideLoading();
+    UnsentOrders::WithdrawThoseOfEarlierVisits();
     SaveAndLoadManager::Instance().GoOnAfterSignIn();
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
+#include <optional>
 #include <string>
 
 #include "engine/visit.h"
@@ -28,19 +28,20 @@ private:
 };
 
 // Something in several steps that is lost without the page, and that only its owner can finish. Signing out
-// waits for its end, and people are asked before they close the page.
+// waits for its end, and the owner is asked before the page closes.
 class Errand {
 public:
-    Errand() { underway.insert(owner); }
-    ~Errand() { underway.erase(underway.find(owner)); }
+    Errand();
+    ~Errand();
     bool IsOwnerHere() const { return Session::m_userId == owner; }
-    static bool IsAnyUnderway() { return underway.count(Session::m_userId) > 0; }  // of who is signed in
+    static bool IsAnyUnderway();  // of who is signed in
+    static void FollowSignIn();   // whom the page belongs to now
 
 private:
-    static inline std::multiset<int32_t> underway;  // by their owners
+    void AskItsOwner() const;
 
     const int32_t owner = Session::m_userId;
-    engine::LeavingQuestion question;
+    mutable std::optional<engine::LeavingQuestion> question;
 };
 
 }  // namespace app

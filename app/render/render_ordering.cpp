@@ -9,9 +9,11 @@
 #include "app/projects/project_events.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/orders_on_their_way.h"
+#include "app/render/queue/render_queue_ui_element.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
+#include "app/render/unsent_orders.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
 #include "engine/time/log.h"
@@ -141,6 +143,12 @@ static void TellRefusal() {
                           "momento; si tu conexión funciona, el fallo es nuestro."));
 }
 
+static void TellLostHome() {
+    TellFailure(Localized("REND_33",
+                          "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
+                          "momento; si tu conexión funciona, el fallo es nuestro."));
+}
+
 static void TellNoJob(const RenderErrorData& error) {
     if (error.IsAboutRoom())
         return TellFailure(Localized("REND_34",
@@ -190,15 +198,6 @@ static engine::Routine HandOver(const RenderOrder& order, const Errand& errand, 
     if (!taken.state) TellNoJob({"A job without a render that can be read"});
 }
 
-// Nobody would ever work on it, and its credits would be reserved. The connection may be gone for a while.
-static engine::Routine Withdraw(RenderState render) {
-    constexpr double FIRST_PAUSE = 5, LAST_PAUSE = 1000;  // seconds
-    for (double pause = FIRST_PAUSE; pause < LAST_PAUSE; pause *= 2) {
-        if (!Failed(co_await RenderManager::RemoveRender(render))) co_return;
-        co_await engine::RealSeconds(pause);
-    }
-}
-
 // Everything that belongs to the order travels along, since others may be on their way too.
 static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson> record) {
     const Errand errand;
@@ -210,14 +209,16 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
 
     engine::Object listener;
     bool isStopped = false;  // by people, who need no telling
-    UIEvents::OnRenderGone.Add(&listener,
-                               [&](const std::string& jobId) { isStopped |= jobId == state->jobId; });
+    const auto stop = [&](const std::string& jobId) { isStopped |= jobId == state->jobId; };
+    UIEvents::OnRenderGone.Add(&listener, stop);
+    UIEvents::OnRemoveRenderFromQueue.Add(&listener, [&](const auto& row) { stop(row->State().jobId); });
 
     record->name = state->name;
     record->jobId = state->jobId;
     record->renderId = state->renderId;
     record->fileId = state->fileId;
     record->endTime = state->endTime;
+    UnsentOrders::Remember(*record);
     const auto stored = Insist(errand, [record] { return RenderManager::SaveRenderButton(*record); });
     UIEvents::Trigger_ApplyRender(state, record);
 
@@ -228,14 +229,11 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     const auto launch = [&] { return service.LaunchRender(state->jobId); };
     const bool isListed = !Failed(co_await stored);
     const bool hasArrived = isListed && !Failed(co_await Insist(errand, upload));
+    if (hasArrived) UnsentOrders::Forget(*record);
     if (hasArrived && !Failed(co_await Insist(errand, launch))) co_return;
-    if (isStopped) co_return;
+    if (!isStopped) isListed && !hasArrived ? TellLostHome() : TellRefusal();
     UIEvents::Trigger_RenderGone(state->jobId);
-    engine::Routines::Start(Withdraw(*state));
-    if (!isListed || hasArrived) co_return TellRefusal();
-    TellFailure(Localized("REND_33",
-                          "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
-                          "momento; si tu conexión funciona, el fallo es nuestro."));
+    UnsentOrders::Withdraw(*record);
 }
 
 void RenderManager::MakeRender(RenderOrder order) {

@@ -8,11 +8,14 @@
 #include "app/home/current_project.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/projects/save_and_load_manager.h"
+#include "app/render/queue/component_render_queue.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
 #include "app/render/scene_data_builder.h"
+#include "app/render/unsent_orders.h"
 #include "app/selector/test_selector.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/panels/panel.h"
 #include "engine/io/json.h"
 #include "engine/io/record_json.h"
 #include "engine/visit.h"
@@ -46,6 +49,8 @@ protected:
         const bool isJob = path.starts_with("jobs") || path.starts_with("scene/");
         if (!isJob && call != "POST assets" && request.verb != "DELETE") return std::nullopt;
         calls.push_back(call);
+        const std::string& held = application->network.held;
+        if (!held.empty() && address.find(held) != std::string::npos) return std::nullopt;
         if (const auto refusal = refusals.find(call); refusal != refusals.end())
             return TestNetwork::Answer(refusal->second, "");
         if (!isJob) return std::nullopt;
@@ -212,6 +217,14 @@ TEST_F(RenderOrderingTest, AnOrderThatIsBeingSentHoldsPeopleBack) {
     engine::Visit::current = &visit;
     RenderManager::MakeRender(large);
     EXPECT_TRUE(visit.asks);
+    const std::string owner = Session::m_email, signIn = Session::m_token;
+    const int32_t id = Session::m_userId;
+    Session::CleanCredential();
+    EXPECT_TRUE(visit.asks) << "who isn't signed in may be its owner";
+    Session::SetCredentials("eva@zelmora.local", "other", id + 1, "");
+    EXPECT_FALSE(visit.asks);
+    Session::SetCredentials(owner, signIn, id, "");
+    EXPECT_TRUE(visit.asks);
     SaveAndLoadManager::Instance().GoOn(ActionType::logout);
     WaitFor([] { return Session::m_token.empty(); });
     EXPECT_EQ(calls.back(), "POST jobs/1/render");
@@ -219,16 +232,58 @@ TEST_F(RenderOrderingTest, AnOrderThatIsBeingSentHoldsPeopleBack) {
     engine::Visit::current = nullptr;
 }
 
+// However late the service says that it is deleted.
 TEST_F(RenderOrderingTest, WhoStopsAnOrderThatIsBeingSentHearsOfNoFailure) {
     SaveProject();
-    UIEvents::OnApplyRender.Add(&listener,
-                                [](auto& state, auto&) { UIEvents::Trigger_RenderGone(state->jobId); });
-    refusals["POST scene/1"] = 404;
-    RenderManager::MakeRender(large);
-    WaitForCall("POST scene/1");
+    application->network.held = "/api/scene/";
+    engine::build::Column(Panel::ContentOf(engine::Canvas::Make("Panel")))
+        .Add<ComponentRenderQueue>()
+        .Build();
+    RenderManager::MakeRender({.name = "Salon"});
+    WaitForCall("POST assets");
+    application->Seconds(1);
+    user->Tap("Parar imagen Salon");
+    application->Frames(2);
+    refusals = {{"POST scene/1", 404}, {"DELETE jobs/1", 500}};
+    user->Tap("Parar imagen");
+    application->network.held = "";
     WaitFor([] { return !Errand::IsAnyUnderway(); });
     application->Frames(2);
     EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
+    refusals.clear();
+    WaitFor([this] { return Records().empty(); });
+}
+
+TEST_F(RenderOrderingTest, WhatAClosedPageWasSendingIsTakenBackAtTheNextVisit) {
+    struct : engine::Visit {
+        std::string name = "first", other = "first";
+        std::string Name() override { return name; }
+        bool IsGoingOn(const std::string& visit) override { return visit == other; }
+    } visit;
+    engine::Visit::current = &visit;
+    SaveProject();
+    application->network.held = "/api/scene/1";
+    RenderManager::MakeRender(large);
+    WaitForCall("POST assets");
+    RenderManager::MakeRender(large);
+    WaitForCall("POST jobs/2/render");
+    const auto comeBack = [this] {
+        UnsentOrders::WithdrawThoseOfEarlierVisits();
+        application->Seconds(1);
+        return std::count_if(calls.begin(), calls.end(),
+                             [](const std::string& call) { return call.starts_with("DELETE jobs/"); });
+    };
+    EXPECT_EQ(comeBack(), 0) << "in the same page";
+    visit.name = "second";
+    EXPECT_EQ(comeBack(), 0) << "while the other page still sends it";
+    visit.other = "";
+    const int32_t owner = std::exchange(Session::m_userId, 99);
+    EXPECT_EQ(comeBack(), 0) << "by somebody else";
+    Session::m_userId = owner;
+    EXPECT_EQ(comeBack(), 1);
+    EXPECT_EQ(Records().size(), 1u) << "the one that has arrived";
+    EXPECT_EQ(comeBack(), 1);
+    engine::Visit::current = nullptr;
 }
 
 TEST_F(RenderOrderingTest, ARefusalSaysWhatPeopleCanDo) {

@@ -13,6 +13,10 @@ static double NumberIn(const engine::Text& text) {
     return number ? *number : throw std::runtime_error("\"" + text + "\" is no number");
 }
 
+bool RenderState::HasLostHome() const {
+    return error && *error == std::vector<engine::Text>{"The home hasn't arrived"};
+}
+
 std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     if (job.renders.empty()) return nullptr;
     const auto& [renderId, render] = job.renders.front();

@@ -24,6 +24,7 @@ struct RenderState {
     std::string notes;                               // on products that the picture lacks, a line each
 
     bool IsFinished() const { return error || endTime != 0; }
+    bool HasLostHome() const;  // the page was closed before all of the home had been sent
 
     // Of the job's first render; null when it has none. Throws when a number can't be read.
     static std::shared_ptr<RenderState> Of(const RenderJobOutputData& job);

@@ -8,6 +8,7 @@
 #include "app/net/test_client.h"
 #include "app/render/queue/component_render_queue.h"
 #include "app/render/render_events.h"
+#include "app/ui/events/popup_events.h"
 #include "app/ui/panels/panel.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/voice.h"
@@ -180,6 +181,20 @@ TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
     UIEvents::Trigger_AddRendersToQueue();
     Seconds(1);
     EXPECT_TRUE(Sees("15/01/2027 | Faltan productos")) << "its job isn't asked any more";
+}
+
+TEST_F(RenderQueueTest, AFailureIsToldWithItsReason) {
+    std::string told;
+    UIEvents::OnPopupOpen.Add(&listener, [&](auto, auto&, auto& message, auto&) { told = message; });
+    Seconds(1);
+    for (const auto& [error, reason] : {std::pair("The scene is dark", "Falta luz"),
+                                        std::pair("The home hasn't arrived", "no ha llegado")}) {
+        Order();
+        job = Job(fmt::format(R"("error": ["{}"], "endTime": {{"_seconds": 1800000000}})", error));
+        Seconds(10);
+        EXPECT_THAT(told, testing::HasSubstr(reason));
+        UIEvents::Trigger_RenderGone("j");
+    }
 }
 
 TEST_F(RenderQueueTest, WhatIsOrderedOfAnotherProjectStaysOutOfThisOne) {

@@ -242,10 +242,16 @@ void RenderQueue_UIElement::OnDownloadRenderButtonClick() {
 }
 
 void RenderQueue_UIElement::OnErrorButtonClick() {
+    const std::string reason =
+        renderState.HasLostHome()
+            ? Localized("REND_33",
+                        "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
+                        "momento; si tu conexión funciona, el fallo es nuestro.")
+            : Localized("REND_54",
+                        "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
+                        "proyecto.\n- No hay objetos en el proyecto.");
     Tell(Notice{.title = Localized("REND_53", "Vaya... ha ocurrido un error"),
-                .message = Localized("REND_54",
-                                     "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
-                                     "proyecto.\n- No hay objetos en el proyecto."),
+                .message = reason,
                 .button = Localized("POP_56", "Cerrar")});
 }
 
