@@ -40,18 +40,19 @@ TEST_F(CloudTest, OnlyWhoHasSignedInGetsTheRetailersKeysAndWithThemItsAnswers) {
 
 TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
     const std::string product = "/retailers/tolm/api/es/es/products/silla-giro-nueva";
-    const auto publish = [&](const std::string& price) {
+    const auto publish = [&](const std::string& price, const std::string& sale = "") {
         client->Post("/api/assets", httplib::Params{{"name", "fileFormData"},
                                                     {"type", "fileFormData"},
                                                     {"productID", "silla-giro-nueva"},
                                                     {"price", price},
-                                                    {"promotionPrice", ""}});
+                                                    {"promotionPrice", sale}});
         return Json::parse(client->Get(product)->body).at(0).at("price").at("amount");
     };
     EXPECT_EQ(publish("nothing"), 119.2) << "that of the chair that it is a version of";
     EXPECT_EQ(publish("129.9"), 129.9);
     EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-nueva")->body,
                 HasSubstr("129.90 €"));
+    EXPECT_EQ(publish("129.9", "99.5"), 99.5);
 }
 
 TEST_F(CloudTest, TheShopsPageNamesProductsInTheVisitorsLanguage) {

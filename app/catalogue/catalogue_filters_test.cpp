@@ -62,6 +62,7 @@ TEST_F(CatalogueFiltersTest, FiltersFurnitureByWords) {
 TEST_F(CatalogueFiltersTest, SearchesFurnitureByText) {
     EXPECT_EQ(Search("ágora"), "sofa1");
     EXPECT_EQ(Search("AGORA"), "sofa1");
+    EXPECT_EQ(Search("a\u0301gora"), "sofa1") << "its accent is a character of its own";
     EXPECT_EQ(Search("SOFÁS"), "sofa1 sofa2 vase");
     EXPECT_EQ(Search("sofa2", true), "sofa2") << "a single find isn't folded away";
     EXPECT_EQ(Search("sofás", true), "sofa1 vase");

@@ -219,15 +219,16 @@ TEST_F(MaterialCommandsTest, WhatAHomeWasOpenedWithComesBackThoughItHadNotArrive
     AddSlowMaterial("slow");
     const auto record =
         LocationDataBuilder::CreateLocationData({{0, 0, 20}, {0, 0, 24}, {4, 0, 24}, {4, 0, 20}});
-    record->FloorData->_floorMaterial = record->WallData[1]->frontMaterial = MaterialData::MakeChosen("slow");
+    record->FloorData->_floorMaterial = record->WallData[1]->frontMaterial =
+        record->WallData[2]->backMaterial = MaterialData::MakeChosen("slow");
     Location& opened = LocationDataBuilder::BuildLocation(*record);
     home.application.Frames(3);
-    const std::array surfaces{PaintedSurface::FloorOf(opened), Front(opened)};
+    const std::array surfaces{PaintedSurface::FloorOf(opened), Front(opened),
+                              PaintedSurface::FaceOf(WallOf(opened, 2), false)};
     const std::string before = Record();
     for (const PaintedSurface& surface : surfaces)
         Do(std::make_shared<MaterialWallLocationJobCommand>(surface, Make("red")));
-    Undo();
-    Undo();
+    for (size_t i = 0; i < surfaces.size(); ++i) Undo();
     EXPECT_EQ(Record(), before);
     server.Release("slow-picture");
     home.application.Frames(3);

@@ -125,6 +125,20 @@ TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
     EXPECT_FALSE(user->Sees("Los precios han cambiado"));
 }
 
+TEST_F(CartPanelTest, WhatSellsOutDuringThePurchaseLeavesItsList) {
+    Tap("Comprar");
+    application->network.intercept =
+        [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        if (request.url.find("statusflow") == std::string::npos) return std::nullopt;
+        return TestNetwork::Answer(200, R"({"products":[{"id":"sofa-alba-azul","add_to_cart":"ADD"},
+            {"id":"silla-ribera-azul","add_to_cart":"SOLD_OUT"}]})");
+    };
+    application->Seconds(BuyCart::PERIOD);
+    WaitFor([this] { return user->Sees("Los precios han cambiado"); });
+    Tap("Aceptar");
+    EXPECT_FALSE(user->CanUse("Eliminar producto: Silla Ribera, azul"));
+}
+
 TEST_F(CartPanelTest, WhatARetailerNoLongerSellsIsForgottenWithTheAccount) {
     engine::HttpAnswer answer =
         TestNetwork::Answer(200, R"({"products":[{"id":"sofa-alba-azul","add_to_cart":"NOT_AVAILABLE"}]})");

@@ -178,6 +178,22 @@ TEST_F(PurchaseTest, TellsWhatBecameOfAPaymentAlsoToWhoeverHasClosedItsPage) {
     }
 }
 
+TEST_F(PurchaseTest, WhoeverSignsInMeanwhileHearsNothingOfThePayment) {
+    const auto provider = std::make_shared<TestProvider>();
+    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
+    Open({Line("sofa-alba-azul", 2, 100, 80)});
+    GoToPayment();
+    Press("Pagar 160,00€");
+    provider->token.Resolve("token");
+    Press("Cerrar");
+    SignInAsEva();
+    provider->chosen.Resolve();
+    provider->sent.Resolve();
+    provider->paid.Resolve();
+    application->Seconds(0.2);
+    EXPECT_FALSE(user->Sees("¡Compra realizada!"));
+}
+
 TEST_F(PurchaseTest, StoresAnAddressOnlyAsLongAsItsOwnerAgrees) {
     const auto isStored = [this] {
         const auto records = GetOwnRecords<DeliveryAssetData>();

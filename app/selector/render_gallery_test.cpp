@@ -283,13 +283,14 @@ TEST_F(RenderGalleryTest, ARenderThatWasLeftEndsNobodysWaiting) {
 TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     const char* unfinished = R"("endTimeString": "1970/01/01 01:00:00", "date": "2026/12/24 10:00:00",)";
     List({Record("a"), Record("ended", unfinished), Record("running", unfinished),
-          Record("failed", unfinished), Record("lost", unfinished)});
+          Record("failed", unfinished), Record("lost", unfinished), Record("unknown", unfinished)});
     const auto answer = [this](const std::string& job, const std::string& how) {
         Answer("jobs/" + job, 200, fmt::format(R"({{"_id": "{}", "renders": {{"1": {{{}}}}}}})", job, how));
     };
     answer("ended", R"("endTime": {"_seconds": 1800000000})");
     answer("running", R"("progress": "0.5")");
     answer("failed", R"("error": ["no light"], "endTime": {"_seconds": 1800000000})");
+    Answer("jobs/unknown", 500);  // it may still be made
     Answer("PATCH assets/", 200, "{}");
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ended", "a"));

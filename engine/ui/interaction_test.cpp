@@ -339,6 +339,8 @@ TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     EXPECT_GT(handle.height, 20) << "to be seen however long the list is";
     EXPECT_GE(handle.Bottom(), scroll.Element().OnScreen().Bottom());
 
+    rows.Show(9000);
+    EXPECT_EQ(std::exchange(filled, {}).front(), 0) << "a new list is read from its beginning";
     rows.Show(3);
     EXPECT_THAT(std::exchange(filled, {}), ElementsAre(0, 1, 2));
     rows.Show(0);

@@ -104,6 +104,13 @@ TEST_F(WallCommandsTest, FurnitureLeavesARoomThatHasLostItsCorner) {
     EXPECT_THAT(outside(), testing::ElementsAre(&chair));
 }
 
+TEST_F(WallCommandsTest, FurnitureMovesIntoTheSmallerRoomThatIsBuiltAroundIt) {
+    Place(AddProduct("chair", {"objeto"}), {13, 0, 3});
+    const std::vector<Vector3> closet{{12.3f, 0, 2.3f}, {12.3f, 0, 3.7f}, {13.7f, 0, 3.7f}, {13.7f, 0, 2.3f}};
+    Do(std::make_shared<LocationInstallationJobCommand>(LocationDataBuilder::CreateLocationData(closet)));
+    EXPECT_EQ(SoundHome::Faults(), "");
+}
+
 TEST_F(WallCommandsTest, ARemovedRoomsNeighbourIsClosedThoughTheWallBetweenWasHidden) {
     Do(std::make_shared<WallHideJobCommand>(WallOf(neighbour, 0)));
     Do(std::make_shared<LocationRemovalJobCommand>(neighbour));

@@ -261,7 +261,7 @@ TEST_F(ObjectDragTest, LengthsLeaveTheAngleInSight) {
         user.Hold(knob, 0);
         for (int i = 0; i < 5; ++i) user.MoveTo(knob + Vector2{80, 80});
         const auto& angle = *transform.Handle()->Get<MeasureLabel>();
-        EXPECT_NE(angle.Text(), "0°");
+        EXPECT_EQ(angle.Text(), fmt::format("{:.0f}°", 360 - object.Pose().EulerAngles().y));
         for (const MeasureLabel* label : engine::Scene::FindAll<MeasureLabel>()) {
             const Vector2 way = OnScreen(label->Pose().Position()) - OnScreen(angle.Pose().Position());
             const Vector2 touching = (label->Size() + angle.Size()) / 2;
@@ -382,6 +382,20 @@ TEST_F(ObjectDragTest, TheRingTurnsInWholeDegrees) {
         object.DestroyMe();
         home.application.Frames(3);
     }
+}
+
+TEST_F(ObjectDragTest, WhoeverDragsWhatStandsOnTheRingTurnsNothing) {
+    Look(true);
+    const auto cupboard = AddProduct("cupboard", {"objeto"});
+    const Vector3 middle{3, 0, 2};
+    const Object3dEntity& selected = PlaceAndSelect(cupboard, middle);
+    home.application.Frames(2);
+    const Vector3 knob = ObjectTransformController::Instance()->Handle()->pose.Position();
+    const Vector3 opposite{2 * middle.x - knob.x, 0, 2 * middle.z - knob.z};
+    const Object3dEntity& neighbour = Place(cupboard, opposite);
+    home.application.Until([&] { return IsShown(neighbour); });
+    user.Drag(OnScreen(opposite), OnScreen(opposite) + Vector2{100, 0});
+    EXPECT_NEAR(engine::DeltaAngle(selected.Pose().EulerAngles().y, 0), 0, 0.01f);
 }
 
 // Wherever it is seen from, and however far a finger misses what it means.

@@ -138,8 +138,9 @@ TEST_F(RenderPanelTest, LeadsFromTheKindOfPictureToItsNameAndBack) {
 }
 
 TEST_F(RenderPanelTest, AnOrderShowsAtOnceAndIsntMadeTwiceWhileItIsOnItsWay) {
-    const auto press = [this](const char* kind) {
+    const auto press = [this](const char* kind, const std::string& quality = "") {
         user->Tap(kind);
+        if (!quality.empty()) user->Tap(quality);
         user->Tap("Crear imagen");
         user->Frames(2);
     };
@@ -152,10 +153,13 @@ TEST_F(RenderPanelTest, AnOrderShowsAtOnceAndIsntMadeTwiceWhileItIsOnItsWay) {
     press("Imagen realista");
     EXPECT_FALSE(user->CanUse("Nombre"));
     EXPECT_TRUE(user->Sees("Empezando"));
-    press("Imagen 360°");
-    EXPECT_TRUE(user->CanUse("Nombre")) << "that is another picture";
-    user->PressKey("Escape");
-    user->Tap("Volver");
+    for (const auto& [kind, quality] :
+         {std::pair("Imagen 360°", ""), std::pair("Imagen realista", "SL: 50")}) {
+        press(kind, quality);
+        EXPECT_TRUE(user->CanUse("Nombre")) << "that is another picture: " << kind << quality;
+        user->PressKey("Escape");
+        user->Tap("Volver");
+    }
 
     WaitFor([this] { return user->Sees("no ha aceptado tu imagen"); });
     UIEvents::Trigger_PopupKillAll();

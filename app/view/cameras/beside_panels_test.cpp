@@ -147,6 +147,9 @@ TEST_F(BesidePanelsTest, MovesOnlyAsFarAsWhatIsSelectedNeeds) {
         show(PanelType::NONE);
         EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
         SceneEvents::Trigger_SelectionCleared();
+        show(PanelType::ASSETS);
+        EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen())) << "with nothing selected, all of it counts";
+        show(PanelType::NONE);
     }
 }
 
