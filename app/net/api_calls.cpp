@@ -73,7 +73,7 @@ void LogError(const std::string& errorText) {
 }
 
 bool IsConfirmed(const engine::Bytes& answer) {
-    const bool isRecord = engine::ParseJson(TextOf(answer))->is_object();
+    const bool isRecord = IsOfService(answer);
     if (!isRecord) LogError("Somebody else has answered in the service's place");
     return isRecord;
 }

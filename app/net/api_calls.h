@@ -24,6 +24,7 @@ engine::HttpRequest ChangeOfAsset(const std::string& id, const engine::Http::Fie
 std::string Quoted(std::string_view text);  // as a JSON string
 
 constexpr CallOptions QUIET{.UseNetworkEvents = false};  // the loading overlay doesn't wait for it
+constexpr CallOptions WARY{.BelievesOnlyTheService = true};
 
 // --- What becomes of an answer ---
 

@@ -8,12 +8,14 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/ui/events/network_events.h"
 #include "engine/io/http.h"
+#include "engine/io/json.h"
 #include "engine/time/log.h"
 
 namespace app {
 namespace {
 
-constexpr int UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND = 404, TIMEOUT = 408, CONFLICT = 409;
+constexpr int UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND = 404, TIMEOUT = 408, CONFLICT = 409,
+              BAD_GATEWAY = 502;
 
 bool HasConnected(const engine::HttpAnswer& answer) {
     return answer.outcome == engine::HttpAnswer::Outcome::Answered;
@@ -35,6 +37,11 @@ std::string ErrorText(const engine::HttpAnswer& answer) {
     return answer.error.empty() ? "Cannot connect to the server" : answer.error;
 }
 
+// What people are told, or what becomes of a record, depends on these.
+bool IsRefusal(int status) {
+    return status == FORBIDDEN || status == NOT_FOUND || status == CONFLICT;
+}
+
 void LogInDevelopment(const std::string& line) {
     if (!ConfigurationInstaller::Instance().IsProductionEnvironment()) engine::Log::Error(line);
 }
@@ -46,6 +53,11 @@ std::string WithoutKeys(const std::string& url) {
 }
 
 }  // namespace
+
+bool IsOfService(const engine::Bytes& answer) {
+    const std::string_view text(reinterpret_cast<const char*>(answer.data()), answer.size());
+    return engine::ParseJson(text)->is_object();
+}
 
 void ServerEndpointCall::Start(engine::HttpRequest request, Success OnSuccess, Failure OnError,
                                CallOptions options) {
@@ -78,7 +90,9 @@ engine::Routine ServerEndpointCall::CallEndpoint() {
         co_await engine::NextFrame();
     }
 
-    const engine::HttpAnswer& answer = *transfer->answer;
+    engine::HttpAnswer& answer = *transfer->answer;
+    if (options.BelievesOnlyTheService && IsRefusal(answer.status) && !IsOfService(answer.body))
+        answer.status = BAD_GATEWAY;
     if (!HasConnected(answer) || answer.status >= 400) {
         OnErrorDetected(answer);
         co_return;

@@ -61,7 +61,7 @@ void WebApi::GetTextureById(Text id,
 
 void WebApi::DeleteAssetById(Text id, Done deleteAssetCallBack) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", ApiAddress("assets/" + id), {})),
-                              AsDone(deleteAssetCallBack), AsDeleted(deleteAssetCallBack));
+                              AsDone(deleteAssetCallBack), AsDeleted(deleteAssetCallBack), WARY);
 }
 
 // --- Changes ---
@@ -169,7 +169,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
         sceneLowJSon->_id = sceneLowJSon->version = {};  // somebody has it open still: a new one
         PostScene(sceneLowJSon, *file, onResultCompleted, saveInProd, onRecordReady);
     };
-    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail);
+    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail, WARY);
 }
 
 namespace {

@@ -65,7 +65,7 @@ void WebApi::ForceStopRender(Text jobId, Text renderId, Done onSuccessResult) {
 
 void WebApi::DeleteRenderJob(Text jobId, Done onSuccessResult) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsDone(onSuccessResult),
-                              AsDeleted(onSuccessResult));
+                              AsDeleted(onSuccessResult), WARY);
 }
 
 // --- Their files ---

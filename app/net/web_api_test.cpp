@@ -213,15 +213,20 @@ TEST_F(WebApiTest, WhoOrdersAPictureAgainAfterAFailureMeansTheSameOne) {
 TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
     struct Case {
         int status;  // of the second answer; the first one gets lost
+        const char* body;
         bool isDeleted;
     };
     using Delete = void (WebApi::*)(const std::string&, WebApi::Done);
     for (const Delete remove : {Delete(&WebApi::DeleteAssetById), Delete(&WebApi::DeleteRenderJob)}) {
-        for (const auto& [status, isDeleted] : {Case{404, true}, {200, true}, {403, false}, {500, false}}) {
+        for (const auto& [status, body, isDeleted] : {Case{404, "{}", true},
+                                                      {404, "<p>Not found</p>", false},
+                                                      {200, "{}", true},
+                                                      {403, "{}", false},
+                                                      {500, "{}", false}}) {
             network.sent.clear();
-            network.respond = [&, status = status](auto&) {
+            network.respond = [&, status = status, body = body](auto&) {
                 return network.sent.size() == 1 ? TestNetwork::NoConnection()
-                                                : TestNetwork::Answer(status, "{}");
+                                                : TestNetwork::Answer(status, body);
             };
             std::optional<bool> told;
             (api.*remove)("a1", [&](bool isDone) { told = isDone; });
@@ -229,6 +234,32 @@ TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
             EXPECT_EQ(told, isDeleted) << status;
             EXPECT_EQ(network.sent.size(), 2u);
         }
+    }
+}
+
+// Else each of them would make a second project of that name.
+TEST_F(WebApiTest, OnlyTheServiceSaysThatAProjectIsGone) {
+    struct Case {
+        int status;
+        const char *body, *problem, *id;
+    };
+    for (const Case& c : std::vector<Case>{{404, "", "HTTP status 502", "p1"},
+                                           {404, "<p>Not found</p>", "HTTP status 502", "p1"},
+                                           {403, "<p>Blocked</p>", "HTTP status 502", "p1"},
+                                           {403, R"({"error": "Not yours"})", "Forbidden", "p1"},
+                                           {404, R"({"error": "No such asset"})", "", "p2"}}) {
+        SCOPED_TRACE(c.body);
+        network.respond = [&c](const engine::HttpRequest& request) {
+            return request.verb == "PATCH" ? TestNetwork::Answer(c.status, c.body)
+                                           : TestNetwork::Answer(200, R"({"_id": "p2", "fileUrl": "/up"})");
+        };
+        const auto project = std::make_shared<SceneLowJSon>();
+        project->_id = "p1";
+        std::string told = "nothing";
+        api.PostScene(project, {1}, [&](auto& problem) { told = problem; });
+        Seconds(5);
+        EXPECT_EQ(told, c.problem);
+        EXPECT_EQ(project->_id, c.id);
     }
 }
 
