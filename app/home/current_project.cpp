@@ -4,13 +4,17 @@
 
 namespace app {
 
+bool CurrentProject::IsSceneSavedInBackend() const {
+    return _sceneLowJSon && !_sceneLowJSon->_id.empty();
+}
+
 const std::string& CurrentProject::GetProjectName() const {
     static const std::string NONE;
     return _sceneLowJSon ? _sceneLowJSon->name : NONE;
 }
 
 std::string CurrentProject::GetProjectId() const {
-    return _sceneLowJSon && !_sceneLowJSon->_id.empty() ? _sceneLowJSon->_id : std::string(SCENE_SAVED);
+    return IsSceneSavedInBackend() ? _sceneLowJSon->_id : std::string(SCENE_SAVED);
 }
 
 std::string CurrentProject::GetProjectAuthor() const {

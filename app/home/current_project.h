@@ -42,14 +42,14 @@ class CurrentProject : public Service<CurrentProject> {
 public:
     static constexpr const char* SCENE_SAVED = "Auto Guardado";  // stands for a name or an id
 
-    std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // null when it was never saved
+    std::shared_ptr<SceneLowJSon> _sceneLowJSon;  // null when it has no name yet
     // Whoever changes what a project stores sets it, each time. Edits in the history do so by themselves.
     UnsavedChanges projectHasChanges;
 
-    bool IsSceneSavedInBackend() const { return _sceneLowJSon != nullptr; }
-    const std::string& GetProjectName() const;  // empty when it was never saved
+    bool IsSceneSavedInBackend() const;
+    const std::string& GetProjectName() const;  // empty when it has none yet
     std::string GetProjectId() const;           // SCENE_SAVED when it was never saved
-    std::string GetProjectAuthor() const;       // a user's id; empty when it was never saved
+    std::string GetProjectAuthor() const;       // a user's id; empty when it has no name yet
 };
 
 }  // namespace app

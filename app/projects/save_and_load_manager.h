@@ -51,7 +51,7 @@ public:
     // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
     void TrySaveScene(const SaveRequest& request);  // asks for a name where there is none
     void TrySaveSceneNoPopup(Text sceneName, bool overRideName);
-    bool CanUserSaveThisProject() const;  // in its place; false when it was never saved
+    bool CanUserSaveThisProject() const;  // under its name; false when it has none
     bool CanUserCopyThisProject() const { return true; }
     void GoOn(ActionType next);  // leaves the project as it is
 
@@ -69,6 +69,7 @@ public:
 
     // --- Copies on this device, in case that a page is closed too early: one of each home with changes ---
     static bool IsAutosaved(const SceneLowJSon& project);
+    static bool HoldsOnlyChanges(const SceneLowJSon& project);  // a copy of one that the cloud has
     // Unless there is a copy of the open home as it stands. Not at once: it is stored in the next frame.
     void AutoSaveScene(bool atOnce = true);
     // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
@@ -97,9 +98,7 @@ private:
     void AskForItsOwner();
 
     void BeginAutosave();
-    // Before the cloud gets the home, in case that the page closes before it hears of it.
-    void CopyWhatIsSaved(const std::shared_ptr<SceneLowJSon>& project, int changes,
-                         const engine::Bytes& home);
+    void CopyWhatIsSaved(int changes, const engine::Bytes& home);  // or what it has become since
     struct Copy {
         std::string id;
         int changes = 0;
@@ -115,6 +114,7 @@ private:
     CurrentProject& current = CurrentProject::Instance();
     SceneEntityDataBuilder sceneEntityDataBuilder;
     engine::RoutineHandle saving, copying;  // copying: of what is stored, into its readable form
+    engine::RoutineHandle covering;         // of a home that nobody sees yet
     bool isAskingForName = false;
 
     std::string copyId;  // of the open home

@@ -34,7 +34,7 @@ static constexpr const char* AUTOSAVED = "autoSave";
 static const std::string FOLDER = "autosaved/", RECORD = ".json";
 
 struct HomeCopy : SceneLowJSon {
-    SceneLowJSon project;  // which it belongs to, in the version that it was made from; none: without an id
+    SceneLowJSon project;  // which it belongs to, in the version that it was made from; none: without a name
 
     ZELMORA_DERIVED_RECORD(HomeCopy, SceneLowJSon, project)
 };
@@ -51,6 +51,11 @@ static std::string VisitOf(const std::string& copy) {
 
 bool SaveAndLoadManager::IsAutosaved(const SceneLowJSon& project) {
     return project.type == AUTOSAVED;
+}
+
+bool SaveAndLoadManager::HoldsOnlyChanges(const SceneLowJSon& project) {
+    const auto record = Files::ReadText(Folder::Persistent, RecordOf(project._id));
+    return record && !engine::ReadFlatJson<HomeCopy>(*record)->project._id.empty();
 }
 
 // --- Of the open home ---
@@ -90,9 +95,7 @@ bool SaveAndLoadManager::IsCopied() const {
            Files::Read(Folder::Persistent, RecordOf(copyId));
 }
 
-void SaveAndLoadManager::CopyWhatIsSaved(const std::shared_ptr<SceneLowJSon>& project, int changes,
-                                         const engine::Bytes& home) {
-    current._sceneLowJSon = project;  // from now on the cloud knows it: the next try changes it there
+void SaveAndLoadManager::CopyWhatIsSaved(int changes, const engine::Bytes& home) {
     if (!current.projectHasChanges) return;
     if (changes == current.projectHasChanges.State()) return StoreCopy(copyId, changes, home);
     changesCopied = UnsavedChanges::NO_STATE;
@@ -130,7 +133,8 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
     const auto record = Files::ReadText(Folder::Persistent, RecordOf(copy));
     if (!home || !record) return;
     const auto known = engine::ReadFlatJson<HomeCopy>(*record);
-    if (!known->project._id.empty()) current._sceneLowJSon = std::make_shared<SceneLowJSon>(known->project);
+    const bool isNamed = !known->project.name.empty() || !known->project._id.empty();
+    if (isNamed) current._sceneLowJSon = std::make_shared<SceneLowJSon>(known->project);
     const bool isKept = Files::Write(Folder::Persistent, HomeOf(copyId), *home) &&
                         Files::WriteText(Folder::Persistent, RecordOf(copyId), *record);
     if (!isKept) return;

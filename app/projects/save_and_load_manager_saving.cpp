@@ -68,6 +68,7 @@ static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isD
     // A blank one would stand for nothing in the list.
     project->name = Trimmed(name).empty() ? LocalizationHelper::TextOr("PRO_04", "Proyecto nuevo") : name;
     project->type = isDemo ? WebApi::m_demoScene : WebApi::m_scene;
+    project->author = std::to_string(Session::m_userId);
     return project;
 }
 
@@ -95,9 +96,14 @@ void SaveAndLoadManager::TrySaveSceneNoPopup(Text sceneName, bool overRideName) 
 // --- The save itself ---
 
 void SaveAndLoadManager::SaveScene(Save save) {
-    if (!save.project->_id.empty() && !MaySave(*save.project))
+    if (!MaySave(*save.project))
         return engine::Log::Info("Avoiding SaveScene as user don't have the permissions");
     if (saving.IsRunning()) return;
+    if (save.project != current._sceneLowJSon) {
+        // A name that people have chosen holds, also when this fails. Nothing is stored under it yet.
+        current._sceneLowJSon = save.project;
+        current.projectHasChanges = true;
+    }
     saving = engine::Routines::Start(Store(std::move(save)), Id());
     MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(false);  // of the projects before this one
 }
@@ -154,18 +160,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     Loading::Explain(LocalizationHelper::TextOr("LOAD_03", "Guardando") + " " + project.name);
     NetworkEvents::Trigger_LoadProgress(0);
 
-    // Who is about to leave doesn't wait for a picture.
-    if (save.next != ActionType::logout && save.thumbnail.empty()) {
-        const bool isDemo = project.type == WebApi::m_demoScene;
-        SceneEvents::Trigger_Deselect();  // its lines and lengths would be in the picture
-        co_await engine::NextFrame();
-        co_await TakeHomePictureInParts(isDemo ? 512 : 325, isDemo ? 256 : 190, save.thumbnail);
-    }
-    if (save.thumbnail.empty() || !(co_await IsOutdated(project)).Get()) {
-        project.thumbnailId =
-            (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
-    }
-
+    SceneEvents::Trigger_Deselect();  // its lines and lengths would be in the picture
+    co_await engine::NextFrame();
     const int stored = current.projectHasChanges.State();  // what is edited from now on is not in the file
     const std::string copied = copyId;
     std::shared_ptr<SceneEntityData> scene;
@@ -175,10 +171,22 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     engine::Guarded("Project", [&] {
         if (scene) *file = WriteProjectFile(scene);
     });
-    co_await engine::NextFrame();
-    const auto keep = [this, record = save.project, copied, stored, file] {
-        if (copied == copyId) CopyWhatIsSaved(record, stored, *file);
+    const auto keep = [this, copied, stored, file] {
+        if (copied == copyId && !file->empty()) CopyWhatIsSaved(stored, *file);
     };
+    keep();  // in case that the page dies on the way
+    co_await engine::NextFrame();
+
+    // Who is about to leave doesn't wait for a picture.
+    if (save.next != ActionType::logout && save.thumbnail.empty()) {
+        const bool isDemo = project.type == WebApi::m_demoScene;
+        co_await TakeHomePictureInParts(isDemo ? 512 : 325, isDemo ? 256 : 190, save.thumbnail);
+    }
+    if (save.thumbnail.empty() || !(co_await IsOutdated(project)).Get()) {
+        project.thumbnailId =
+            (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
+    }
+    // The copy then belongs to the version that the cloud is about to get.
     const auto answered = StoreFile(*file, save.project, save.inProduction, keep);
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();

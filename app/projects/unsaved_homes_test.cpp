@@ -134,6 +134,22 @@ TEST_F(UnsavedHomesTest, APageThatDiesBeforeItHearsOfItsSaveHasSavedItItself) {
     EXPECT_THAT(Names(), testing::Contains("Pajar").Times(1));
 }
 
+TEST_F(UnsavedHomesTest, APageThatDiesAsSoonAsItSavesKeepsTheHomeAndItsName) {
+    for (const char* name : {"Hórreo", "Hórreo 2"}) {  // a new home, then a copy of it
+        BuildRoom();
+        application->network.held = "/assets";  // the picture
+        Projects().TrySaveSceneNoPopup(name, true);
+        application->Seconds(2);
+        OpenBrowser();
+        ASSERT_EQ(Copies().size(), 1u);
+        OpenCopy(Copies()[0]);
+        EXPECT_EQ(CurrentProject::Instance().GetProjectName(), name);
+        Save();
+        EXPECT_EQ(RoomsInFile(name), Rooms());
+    }
+    EXPECT_EQ(RoomsInFile("Hórreo"), 1u);
+}
+
 TEST_F(UnsavedHomesTest, EveryHomeAndEveryAccountHasACopyOfItsOwn) {
     BuildRoom();
     SaveAs("Casa");

@@ -162,16 +162,14 @@ test("a home that can't be kept any more is there after signing in again, and ca
   await page.evaluate(REFUSALS["without room"]);
   await page.request.post("/api/users/logout", { headers: { token }, form: { email: OWNER.email } });
 
-  const save = async () => {
-    await choose(page, "Guardar");
-    await page.getByRole("dialog").getByRole("textbox").fill("Desván");
-    await page.keyboard.press("Enter");
-  };
-  await save();
+  await choose(page, "Guardar");
+  await page.getByRole("dialog").getByRole("textbox").fill("Desván");
+  await page.keyboard.press("Enter");
   await button(page, "Iniciar sesión").click();
   await signIn(page, OWNER);
   await page.getByText("Este navegador no guarda copias").waitFor();
   await button(page, "Aceptar").click();
-  await save();
+  await choose(page, "Guardar");
   await page.getByText("Guardado", { exact: true }).waitFor();
+  await page.getByText("Desván").waitFor();
 });
