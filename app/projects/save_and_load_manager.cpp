@@ -13,6 +13,7 @@
 #include "app/projects/project_selector.h"
 #include "app/ui/events/network_events.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/layers.h"
 #include "app/ui/loading.h"
 #include "app/ui/popups/ask.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -20,6 +21,8 @@
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/scenery.h"
+#include "engine/graphics/shown_picture.h"
+#include "engine/ui/build.h"
 
 namespace app {
 
@@ -34,6 +37,19 @@ SaveAndLoadManager::SaveAndLoadManager() {
 }
 
 // --- Opening ---
+
+// Nobody selects or changes what they don't see yet: the picture of a large home takes a while. They can
+// leave it.
+static engine::Routine CoverUntilSeen(engine::Promise<> built) {
+    struct Cover {
+        const engine::Ref<engine::SceneObject> canvas = engine::Canvas::Make("Unseen home", Layers::UNSEEN);
+        Cover() { engine::build::Element(*canvas, "Cover").Stretch().Box(engine::Color::Clear()); }
+        ~Cover() { engine::Scene::Destroy(canvas.Get()); }
+    } cover;
+    co_await built;
+    co_await engine::NextFrame();  // by then the display knows of all of it
+    co_await engine::Until([] { return !engine::ShownPicture::isDue(); });
+}
 
 engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> project,
                                                 const engine::Bytes& file) {
@@ -58,6 +74,7 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
         current._sceneLowJSon = std::move(project);
     }
     const engine::Promise<> built = sceneEntityDataBuilder.BuildSceneEntity(scene.value);
+    covering = engine::Routines::Start(CoverUntilSeen(built), Id());
     built.Then([this, opened = current._sceneLowJSon] {
         if (opened && opened == current._sceneLowJSon) UIEvents::Trigger_ProjectOpened(*opened);
     });
@@ -102,6 +119,7 @@ void SaveAndLoadManager::StopWithoutMemory() {
 void SaveAndLoadManager::StartNewProject() {
     if (changesGivenUp == current.projectHasChanges.State()) DeleteAutoSaveScene(copyId);
     BeginAutosave();
+    covering.Stop();
     sceneEntityDataBuilder.CleanEvents();
     current._sceneLowJSon = nullptr;
     current.projectHasChanges = false;

@@ -11,6 +11,7 @@
 #include "app/view/home_picture.h"
 #include "cloud/database.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/shown_picture.h"
 
 namespace app {
 namespace {
@@ -198,10 +199,40 @@ TEST_F(SavingTest, ACutFirstSaveLeavesNothingThatCantBeOpened) {
         user->Tap("Aceptar");
         RestartCloud();
         EXPECT_THAT(Names(), testing::Contains(name).Times(step == 3));
-        step < 3 ? SaveAs(name) : Save();  // by then both sides know its id
+        Save();
         EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
         EXPECT_THAT(Names(), testing::Contains(name).Times(1));
         EXPECT_EQ(RoomsInFile(name), 1);
+    }
+}
+
+// Whatever becomes of a save: the next one doesn't go into the project before.
+TEST_F(SavingTest, AChosenNameHoldsUntilPeopleChooseAnother) {
+    BuildRoom();
+    std::string before = "Granja";
+    SaveAs(before);
+    for (const bool pageCloses : {false, true}) {
+        for (int step = 0; step < 4;
+             ++step) {  // the picture's record and file, the project's record and file
+            const std::string name = before + std::to_string(step);
+            SCOPED_TRACE(name);
+            BuildRoom();
+            KillCloud(step);
+            SaveAs(name);
+            EXPECT_TRUE(user->Sees("No se ha guardado"));
+            user->Tap("Aceptar");
+            RestartCloud();
+            if (pageCloses) {
+                OpenBrowser();
+                OpenCopy(Copies().at(0));
+            }
+            EXPECT_EQ(CurrentProject::Instance().GetProjectName(), name);
+            Save();
+            EXPECT_EQ(RoomsInFile(name), Rooms());
+            EXPECT_EQ(RoomsInFile(before), Rooms() - 1);
+            EXPECT_THAT(Names(), testing::Contains(name).Times(1));
+            before = name;
+        }
     }
 }
 
@@ -251,6 +282,31 @@ TEST_F(SavingTest, TheOpenHomeOutlivesItsProject) {
     Projects().DeleteSceneReferenceIfItsOpened(Find("Cuadra")._id);
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges) << "whoever leaves it is asked";
     EXPECT_FALSE(Projects().CanUserSaveThisProject()) << "it needs a name again";
+}
+
+TEST_F(SavingTest, NobodySelectsWhatIsNotDrawnYet) {
+    BuildRoom();
+    SaveAs("Nave");
+    bool isPictureDue = true;
+    engine::ShownPicture::isDue = [&] { return isPictureDue; };
+    Open("Nave");
+    const auto selected = [] { return EditionManager::Instance()->m_pickerMode->GetSelectedEntity(); };
+    const auto tapRoom = [this] {
+        application->Seconds(2);
+        user->TapAt(application->display.shape.size / 2);
+        application->Frames(2);
+    };
+    tapRoom();
+    EXPECT_FALSE(selected());
+    user->Tap("Menú");
+    user->Frames(2);
+    EXPECT_TRUE(user->CanUse("Abrir proyecto")) << "who doesn't want to wait leaves";
+    user->PressKey("Escape");
+
+    isPictureDue = false;
+    tapRoom();
+    EXPECT_TRUE(selected());
+    engine::ShownPicture::isDue = [] { return false; };
 }
 
 TEST_F(SavingTest, TheServiceLearnsHowLargeProjectsAre) {

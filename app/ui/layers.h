@@ -10,6 +10,7 @@ struct Layers {
     static constexpr int CURSOR = 3;  // what the mouse carries; never over the bars
     static constexpr int FRAME = 4;   // of a picture of the home
     static constexpr int PANELS = 5;  // slide out from behind the bars
+    static constexpr int UNSEEN = 9;  // over a home that isn't drawn yet, and what could change it
     static constexpr int BARS = 10;
     static constexpr int MENU = 15;
     static constexpr int VIEWS = 18;  // pages over the whole editor

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "engine/engine.h"
+#include "engine/graphics/shown_picture.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
@@ -22,6 +23,7 @@
 
 EM_JS(bool, PagePrefersLessMotion, (), { return Module.page.prefersLessMotion(); })
 EM_JS(void, PageSay, (const char* text), { Module.page.say(UTF8ToString(text)); })
+EM_JS(bool, PageIsPictureDue, (), { return Module.page.isPictureDue(); })
 EM_JS(void, PageSetLanguage, (const char* code), { Module.page.setLanguage(UTF8ToString(code)); })
 
 namespace web {
@@ -65,6 +67,7 @@ void Run(void (*start)()) {
     engine::Log::sink = WriteToConsole;
     engine::Voice::say = [](const std::string& text) { PageSay(text.c_str()); };
     engine::Voice::speak = [](const std::string& code) { PageSetLanguage(code.c_str()); };
+    engine::ShownPicture::isDue = [] { return PageIsPictureDue(); };
     engine::Motion::isReduced = PagePrefersLessMotion();
     page = std::make_unique<Page>();
     Explained(start);

@@ -30,6 +30,7 @@ export class Page {
     this.program.onNews();
     this.drawing.draw(this.program.words.subarray(words / 4, words / 4 + count));
   }
+  isPictureDue(): boolean { return this.drawing.isDue; }
   showInterface(words: number, count: number): void {
     this.program.onNews();
     this.interface.show(this.program.words.subarray(words / 4, words / 4 + count));

@@ -84,6 +84,8 @@ export class Drawing {
     this.change();
   }
 
+  get isDue(): boolean { return this.schedule.isWaitedFor; }
+
   // What a camera sees now, of which the words tell: four bytes a pixel, from the lower left.
   capture(words: Uint32Array, width: number, height: number): Uint8Array {
     const camera = new Thing(0), views: View[] = [];

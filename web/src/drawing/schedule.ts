@@ -57,7 +57,7 @@ export class Schedule {
   // Frames have time for one picture, and something else has just drawn one.
   spendFrame(): void { this.spent = document.timeline.currentTime; }
 
-  private get isWaitedFor(): boolean { return this.state === State.Due || this.state === State.Preparing; }
+  get isWaitedFor(): boolean { return this.state === State.Due || this.state === State.Preparing; }
 
   // The GPU must be almost done with the last steps: they would only pile up, and what people do next would wait for all of
   // them. After a long frame the picture comes with the next one, and nothing gets better.
