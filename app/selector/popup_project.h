@@ -5,6 +5,7 @@
 #include "app/projects/project_scene_loader.h"
 #include "app/render/finished_renders.h"
 #include "app/selector/selector_menu.h"
+#include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup.h"
 
 namespace app {
@@ -52,7 +53,7 @@ private:
     Piece OpenPanel(Show panel, const engine::Ref<engine::Button>& entry, const std::string& heading);
     void Enter(const OpenedProject& project);
     void Forget(const std::string& id);
-    void Delete(const std::string& title, const std::string& name, const std::string& id,
+    void Delete(const Confirm& question, const std::string& name, const std::string& id,
                 std::function<engine::Promise<>()> remove);
 
     const SelectorLayout* layout = nullptr;

@@ -108,7 +108,7 @@ void PopupProject::Forget(const std::string& id) {
     if (!engine::Interface::Selected()) First()->Select();  // the keyboard was on what is gone
 }
 
-void PopupProject::Delete(const std::string& title, const std::string& name, const std::string& id,
+void PopupProject::Delete(const Confirm& question, const std::string& name, const std::string& id,
                           std::function<engine::Promise<>()> remove) {
     const engine::Ref<PopupProject> self = *this;
     const auto deleteIt = [self, remove, name, id](Answer answer) {
@@ -126,21 +126,34 @@ void PopupProject::Delete(const std::string& title, const std::string& name, con
                 Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason});
             });
     };
-    Ask(Confirm{.title = title,
-                .message =
-                    Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
-                .yes = Localized("DEL_00", "Borrar"),
-                .destroys = true})
-        .Then(deleteIt);
+    Ask(question).Then(deleteIt);
+}
+
+static Confirm AboutDeleting(const std::string& title, const std::string& name) {
+    return {
+        .title = title,
+        .message = Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
+        .yes = Localized("DEL_00", "Borrar"),
+        .destroys = true};
+}
+
+static Confirm AboutDiscarding(const std::string& project) {
+    return {.title = Localized("SEL_60", "Descartar cambios"),
+            .message = Localized("SEL_61", "¿Descartar los cambios sin guardar de") + " " +
+                       engine::Literal(project) + "? " +
+                       Localized("SEL_62", "Lo que guardaste en la nube sigue en «Mis proyectos»."),
+            .yes = Localized("SEL_51", "Descartar")};
 }
 
 void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
-    Delete(Localized("PDF_02", "Borrar Projecto"), name, project->_id,
-           [project] { return DeleteStoredProject(project); });
+    Delete(SaveAndLoadManager::HoldsOnlyChanges(*project)
+               ? AboutDiscarding(project->name)
+               : AboutDeleting(Localized("PDF_02", "Borrar Projecto"), name),
+           name, project->_id, [project] { return DeleteStoredProject(project); });
 }
 
 void PopupProject::DeleteRender(const RenderRecord& render) {
-    Delete(Localized("REND_08", "Borrar Render"), render->name, render->_id,
+    Delete(AboutDeleting(Localized("REND_08", "Borrar Render"), render->name), render->name, render->_id,
            [render] { return RenderManager::DeleteRenderButton(*render); });
 }
 

@@ -20,6 +20,7 @@
 #include "app/view/light/directional_light_controller.h"
 #include "app/view/light/skybox_controller.h"
 #include "app/view/scenery.h"
+#include "engine/io/culture.h"
 
 namespace app {
 namespace {
@@ -250,7 +251,7 @@ TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
     EXPECT_THAT(Deleted(), IsEmpty());
 
     // The picture has gone with an earlier try.
-    Answer("assets/t0", 404);
+    Answer("assets/t0", 404, "{}");
     Answer("DELETE assets/p0", 200, "{}");
     user->Tap("Borrar <b>Salón");
     Answer("typeFilter=scenelow", 200, "[]");
@@ -301,6 +302,26 @@ TEST_F(ProjectSelectorTest, UnsavedHomesAreDiscardedOneByOneOnTheFirstPage) {
     EXPECT_FALSE(user->Sees("Tienes un proyecto sin guardar"));
     EXPECT_TRUE(user->CanUse("Empezar"));
     EXPECT_THAT(SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Get(), IsEmpty());
+}
+
+TEST_F(ProjectSelectorTest, WhoDiscardsChangesKeepsTheProjectItself) {
+    user->Tap("Crear");
+    WaitFor([] { return !Rooms().empty() && !Loading::isCovering; });
+    SaveAndLoadManager::Instance().TrySaveSceneNoPopup("Terraza", false);
+    WaitFor([] { return !CurrentProject::Instance().projectHasChanges; });
+    CurrentProject::Instance().projectHasChanges = true;
+    SaveAndLoadManager::Instance().AutoSaveScene();
+    SaveAndLoadManager::Instance().StartNewProject();
+    UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {});
+    application->Frames(2);
+    EXPECT_TRUE(user->Sees("Terraza · " + engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy - ")));
+    user->Tap("Descartar Guardado automático: Terraza");
+    application->Seconds(0.2);
+    EXPECT_TRUE(user->Sees("¿Descartar los cambios sin guardar de Terraza?"));
+    user->Tap("Descartar");
+    application->Seconds(0.5);
+    EXPECT_FALSE(user->Sees("Tienes un proyecto sin guardar"));
+    EXPECT_THAT(Deleted(), IsEmpty());
 }
 
 TEST_F(ProjectSelectorTest, ADamagedCopySaysSoAndCanBeDiscarded) {

@@ -46,17 +46,22 @@ std::string SceneButton::NameOf(const SceneLowJSon& project) {
     return hasName ? autosaved + ": " + project.name : autosaved;
 }
 
-double SceneButton::SecondsOf(const std::string& timestamp) {
-    return engine::ReadNumber(timestamp, engine::INVARIANT).value_or(0);
+// The copies on this device are numbered by their time.
+double SceneButton::SecondsOf(const SceneLowJSon& project) {
+    const bool isCopy = SaveAndLoadManager::IsAutosaved(project);
+    return engine::ReadNumber(isCopy ? project.version : project.createTimestamp, engine::INVARIANT)
+        .value_or(0);
+}
+
+std::string SceneButton::DateOf(const SceneLowJSon& project) {
+    return ThumbnailTile::DateOf(static_cast<std::time_t>(SecondsOf(project)));
 }
 
 void SceneButton::UpdateButton() {
     const SceneLowJSon& project = *m_sceneLowJSon;
     const std::string name = NameOf(project);
     const bool isAutosaved = SaveAndLoadManager::IsAutosaved(project);
-    // The copy on this device has its time written out.
-    Describe(name, isAutosaved ? std::string(project.createTimestamp)
-                               : DateOf(static_cast<std::time_t>(SecondsOf(project.createTimestamp))));
+    Describe(name, DateOf(project));
     thumbnailUpdaterButton->SetName(Localized("SEL_40", "Cambiar la imagen de") + " " + name);
     mark->SetActive(isAutosaved);
 

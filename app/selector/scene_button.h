@@ -12,10 +12,9 @@ public:
 
     void SetSceneButtonJson(const SceneRecord& project);
 
-    // What the service writes as a time: seconds since 1970; 0 when it isn't that.
-    static double SecondsOf(const std::string& timestamp);
-
     static std::string NameOf(const SceneLowJSon& project);
+    static double SecondsOf(const SceneLowJSon& project);  // since 1970, when it was made; 0: nobody knows
+    static std::string DateOf(const SceneLowJSon& project);
 
     void OnCreated() override;
 

@@ -19,8 +19,7 @@ void SceneButtonThumbnail::InitializeData(const SceneRecords& newProjects) {
     projects = newProjects;
     std::vector<Entry> entries;
     for (const SceneRecord& one : projects)
-        entries.push_back(
-            {one->name, SceneButton::SecondsOf(one->createTimestamp), entries.size(), one->_id});
+        entries.push_back({one->name, SceneButton::SecondsOf(*one), entries.size(), one->_id});
     Show(std::move(entries));
 }
 

@@ -39,7 +39,7 @@ void UnsavedProjectCard::Show(const SceneRecords& copies) {
 
     Piece texts = Column(card).FillWidth();
     Text(texts, Localized("SEL_49", "Tienes un proyecto sin guardar"), engine::type::SectionTitle);
-    std::string about = name + " · " + std::string(latest->createTimestamp);
+    std::string about = name + " · " + SceneButton::DateOf(*latest);
     if (copies.size() > 1) about += " · " + Localized("SEL_52", "y más en Mis proyectos");
     Text(texts, about, engine::type::Small).Tint(Theme::Current().secondary);
 
