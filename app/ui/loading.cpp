@@ -72,6 +72,7 @@ void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
     isLocked = lockMe;
     totalTasks = tasks;
     currentTask = 1;
+    share = 0;
     stepsAside = isAlertShowing;
     const bool isOneRequest = tasks <= 1 && opacity < 1 && !isCovering;
     appearing.Stop();
@@ -144,8 +145,10 @@ void Loading::OnLoadProgress(float partial) {
     if (currentTask >= totalTasks) NetworkEvents::Trigger_LoadComplete();
 }
 
+// Where others may add tasks, nobody knows how many are still to come: it neither goes back nor says that all
+// is done.
 void Loading::ShowPercent(float percent) {
-    const float share = std::clamp(percent, 0.0f, 1.0f);
+    share = std::max(share, std::min(percent, isLocked ? 1 : 0.99f));
     const std::string text = fmt::format("{}%", std::lround(share * 100));
     if (text == progressPercent->Text()) return;
     progressPercent->SetText(text);

@@ -37,6 +37,7 @@ private:
     engine::RoutineHandle appearing, reassuring;
 
     int totalTasks = 1, currentTask = 1;  // counted from 1; more may end than were ever announced
+    float share = 0;                      // of all, as people see it
     bool isLocked = false;                // tasks that others add don't count
     bool isAlertShowing = false;          // about the connection
     bool stepsAside = false;              // for it

@@ -51,13 +51,19 @@ TEST_F(LoadingTest, TasksShareTheBar) {
     EXPECT_TRUE(Shows("100%"));
 }
 
-TEST_F(LoadingTest, AddedTasksMoveTheBarBack) {
+TEST_F(LoadingTest, NeverGoesBackAndIsNotDoneWhileTasksMayBeAdded) {
+    const auto shows = [this](float progress, const char* percent) {
+        NetworkEvents::Trigger_LoadProgress(progress);
+        EXPECT_TRUE(Shows(percent)) << progress;
+    };
     UIEvents::Trigger_ShowLoading(10, 0.8f, false);
-    NetworkEvents::Trigger_LoadProgress(3);
-    EXPECT_TRUE(Shows("30%"));
+    shows(3, "30%");
     for (int i = 0; i < 5; ++i) NetworkEvents::Trigger_LoadAddTask();
-    NetworkEvents::Trigger_LoadProgress(3);
-    EXPECT_TRUE(Shows("20%"));
+    shows(3, "30%");
+    shows(6, "40%");
+    shows(15, "99%");
+    UIEvents::Trigger_ShowLoading(10, 0.8f, true);
+    shows(2, "20%");
 }
 
 TEST_F(LoadingTest, DoesNotFlickerForOneQuickRequest) {
