@@ -529,7 +529,8 @@ TEST_F(CloudTest, ANewPasswordClosesWhatTheOldOneHadOpened) {
     SignIn("ana@zelmora.local", "correcthorse");
     const Json asset = CreateAsset("scenelow");
     EXPECT_EQ(client->Get(links[0])->status, 200);
-    EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "short"}})->status, 400);
+    for (const char* wrong : {"ñandú1", "more than sixteen"})
+        EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", wrong}})->status, 400) << wrong;
     EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "batterystaple"}})->status, 200);
     EXPECT_EQ(client->Post(links[0], httplib::Params{{"password", "somethingelse"}})->status, 404);
     EXPECT_EQ(client->Post(links[1], httplib::Params{{"password", "somethingelse"}})->status, 404);

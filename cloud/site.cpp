@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "app/core/texts/password_rule.h"
 #include "cloud/secrets.h"
 #include "cloud/service.h"
 #include "cloud/texts.h"
@@ -14,7 +15,7 @@ namespace cloud {
 
 namespace {
 
-constexpr size_t SHORTEST_PASSWORD = 8, LONGEST_TEXT = 200;
+constexpr size_t LONGEST_TEXT = 200;
 constexpr int64_t LINK_TIME = 3600;  // as the mail says
 
 constexpr const char* PAGE = R"(<!doctype html>
@@ -47,10 +48,6 @@ bool IsEmail(const std::string& text) {
     return at != std::string::npos && at > 0 && text.find('.', at) != std::string::npos && IsOneLine(text);
 }
 
-bool IsGoodPassword(const std::string& text) {
-    return text.size() >= SHORTEST_PASSWORD && text.size() <= LONGEST_TEXT;
-}
-
 void Mail(const Service& service, const std::string& to, const std::string& subject,
           const std::string& text) {
     const auto folder = service.options.data / "mail";
@@ -70,10 +67,11 @@ void Register(Call& call, Service& service) {
     if (!form) return;
     const std::string email = form->Get("email"), name = form->Get("name"), lastName = form->Get("lastname");
     if (form->Get("client") != service.options.registrationKey) return call.Refuse(403, "Unknown client");
-    if (!IsEmail(email) || !IsGoodPassword(form->Get("password")) || name.empty() || lastName.empty() ||
+    if (!IsEmail(email) || !app::IsGoodPassword(form->Get("password")) || name.empty() || lastName.empty() ||
         !IsOneLine(name) || !IsOneLine(lastName)) {
-        return call.Refuse(400,
-                           "Registering takes email, name, lastname and a password of at least 8 characters");
+        return call.Refuse(
+            400, fmt::format("Registering takes email, name, lastname and a password of {} to {} characters",
+                             app::SHORTEST_PASSWORD, app::LONGEST_PASSWORD));
     }
     const auto added = service.database.Change(
         "INSERT OR IGNORE INTO accounts (email, name, last_name, team, password) VALUES (?, ?, ?, ?, ?)",
@@ -144,16 +142,18 @@ void AskForPassword(Call& call, Service& service) {
     if (!link) return ShowExpired(call, texts);
     ReplyPage(call, texts, texts.at("SITE_12"),
               fmt::format(
-                  R"(<form method="post"><label>{}<input name="password" type="password" minlength="{}"
-autocomplete="new-password" required></label><button>{}</button></form>)",
-                  texts.at("SITE_13"), SHORTEST_PASSWORD, texts.at("SAV_00")));
+                  R"(<form method="post"><label>{}<input name="password" type="password" placeholder="{}"
+pattern=".{{{},{}}}" title="{}" autocomplete="new-password" required></label><button>{}</button></form>)",
+                  texts.at("SITE_13"), texts.at("REG_15"), app::SHORTEST_PASSWORD, app::LONGEST_PASSWORD,
+                  texts.at("POP_527"), texts.at("SAV_00")));
 }
 
 void ChangePassword(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
     const Texts texts = TextsFor(call, service);
-    if (!IsGoodPassword(form->Get("password"))) return RefusePage(call, 400, texts, "SITE_14", "SITE_15");
+    if (!app::IsGoodPassword(form->Get("password")))
+        return RefusePage(call, 400, texts, "SITE_14", "POP_527");
     const std::string hash = HashPassword(form->Get("password"), service.options.passwordPasses);
     Database::Transaction transaction(service.database);
     const auto link = service.database.First(

@@ -1,7 +1,6 @@
 #include "app/browser/component_search.h"
 
-#include <algorithm>
-
+#include "app/core/texts/character.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/trimmed.h"
 #include "app/ui/events/browser_events.h"
@@ -13,8 +12,7 @@ namespace app {
 using namespace engine::build;
 
 static bool IsLongEnough(const std::string& text) {
-    const auto startsLetter = [](char byte) { return (byte & 0xC0) != 0x80; };
-    return std::count_if(text.begin(), text.end(), startsLetter) >= ComponentSearch::MIN_TEXTLENGTH_SEARCH;
+    return CountCharacters(text) >= ComponentSearch::MIN_TEXTLENGTH_SEARCH;
 }
 
 void ComponentSearch::Build(const std::string& placeholder) {

@@ -9,7 +9,7 @@ namespace app {
 
 class ComponentSearch final : public PanelComponent {
 public:
-    static constexpr int MIN_TEXTLENGTH_SEARCH = 4;  // letters
+    static constexpr size_t MIN_TEXTLENGTH_SEARCH = 4;  // letters
 
     ComponentSearch() : PanelComponent(ComponentType::SEARCH) {}
 

@@ -1,10 +1,10 @@
 #include "app/net/accounts/registration_form.h"
 
-#include <algorithm>
 #include <array>
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/password_rule.h"
 #include "app/core/texts/regex_helper.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/widgets/menu_logo.h"
@@ -21,11 +21,6 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 static const ClientLocalSetting& Edition() {
     return ConfigurationInstaller::Instance().GetInstallSettings();
-}
-
-static size_t CountCharacters(const std::string& text) {
-    const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };
-    return static_cast<size_t>(std::count_if(text.begin(), text.end(), begins));
 }
 
 static std::string ReasonOf(const engine::HttpAnswer& answer) {
@@ -107,10 +102,9 @@ Complaint RegistrationForm::FirstComplaint() const {
     // The sign-in takes no other.
     if (!RegexHelper::CheckEmailFormat(TypedEmail(*emailInput)))
         return {Localized("POP_525", "Invalid email."), emailInput};
-    const size_t length = CountCharacters(password);
-    if (length < 6)
+    if (CountCharacters(password) < 6)
         return {Localized("POP_526", "Password must be at least 6 characters long."), passwordInput};
-    if (length < 8 || length > 16)
+    if (!IsGoodPassword(password))
         return {Localized("POP_527", "Password must be between 8 and 16 characters long."), passwordInput};
     if (password != repeatPasswordInput->Text())
         return {Localized("POP_528", "Passwords do not match."), repeatPasswordInput};
