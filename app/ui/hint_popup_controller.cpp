@@ -53,8 +53,8 @@ void HintPopupController::OnCreated() {
     icon->SetSolid(true).SetColor(style->activeAltColor);
     _hintText = Text(bubble, "", {14, 20, 500}).FillWidth().Tint(theme.white);
     _hintText->SetAnnounced(true);
-    Piece close = IconButton(bubble, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"), theme.OnDark());
-    close.Get<engine::Button>().onClick.Add(this, &HintPopupController::CloseHintPopup);
+    closeButton = IconButton(bubble, "x", "", theme.OnDark());
+    closeButton->onClick.Add(this, &HintPopupController::CloseHintPopup);
     _content = bubble;
     LowerBy(0);
 }
@@ -99,6 +99,8 @@ void HintPopupController::SetHintPopupLocationText(const std::string& newLocatio
     shownKey = newLocationKey;
     _hintText->SetText(LocalizationHelper().LocalizeTextId(newLocationKey));
     icon->SetName(IsRefusal(newLocationKey) ? "warning" : "info");
+    // The bubble is older than the texts, and people may change their language.
+    closeButton->SetName(LocalizationHelper::TextOr("POP_56", "Cerrar"));
 }
 
 void HintPopupController::SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey,

@@ -43,6 +43,7 @@ private:
     engine::Ref<engine::SceneObject> _content;
     engine::Ref<engine::Label> _hintText;
     engine::Ref<engine::Icon> icon;
+    engine::Ref<engine::Button> closeButton;
     std::string shownKey;
     float lowered = 0;  // from its usual place
     float width = 0;    // the most that it takes

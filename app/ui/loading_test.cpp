@@ -139,5 +139,16 @@ TEST_F(LoadingTest, ATimedHintGivesWayToTheOneBeforeIt) {
     EXPECT_FALSE(Shows("Copied"));
 }
 
+TEST_F(LoadingTest, AHintIsClosedInItsOwnLanguage) {
+    // Older than the texts, as on a real start.
+    HintPopupController& hints = *HintPopupController::Instance();
+    LocationController texts([](auto) {});
+    texts.ProcessCurrentLocations("id,english\nHINT_04,Walls cross\nPOP_56,Close\n");
+    hints.ShowHintPopupLocation("HINT_04");
+    application.Frames(1);
+    user.Tap("Close");
+    EXPECT_FALSE(Shows("Walls cross"));
+}
+
 }  // namespace
 }  // namespace app
