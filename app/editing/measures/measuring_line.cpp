@@ -2,10 +2,10 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
+#include "app/core/texts/metres.h"
 #include "app/home/plan/screen_scale.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/ui/free_view.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -56,7 +56,7 @@ void MeasuringLine::Measure(Vector3 from, Vector3 to, float metres) {
     line->Pose().SetLocalScale({length, 1, 1});
     ticks[0]->Pose().SetLocalPosition({-length / 2, 0, 0});
     ticks[1]->Pose().SetLocalPosition({length / 2, 0, 0});
-    label->SetText(engine::WriteNumber(metres, "0.00", engine::Host::Current().device.UserCulture()) + "m");
+    label->SetText(InMetres(metres));
     Owner().SetActive(true);
     KeepSize();
     PlaceLabel();

@@ -26,11 +26,11 @@ TEST_F(ObjectDistancesTest, LinesLeadFromAnObjectToTheWallsOfItsRoom) {
     Object3dEntity& cupboard = Place(AddProduct("cupboard", {"objeto"}), {2, 0, 2});
     const auto lines = ObjectWallDistanceController::Instance();
     lines->SetAssetDistances(cupboard);
-    EXPECT_THAT(Figures(), ElementsAre("1,45m", "1,70m", "2,45m", "1,70m")) << "left, far, right, near";
+    EXPECT_THAT(Figures(), ElementsAre("1,45 m", "1,70 m", "2,45 m", "1,70 m")) << "left, far, right, near";
 
     cupboard.Pose().SetPosition({0.56f, 0, 2});
     home.application.Frames();
-    EXPECT_THAT(Figures(), ElementsAre("0,00m", "1,70m", "3,89m", "1,70m")) << "but for a baseboard";
+    EXPECT_THAT(Figures(), ElementsAre("0,00 m", "1,70 m", "3,89 m", "1,70 m")) << "but for a baseboard";
 
     cupboard.Pose().SetPosition({0.2f, 0, 2});
     home.application.Frames();

@@ -22,11 +22,11 @@ TEST_F(WallObjectDistancesTest, TellHowFarAnObjectIsFromTheEndsOfItsWallAndFromT
     auto& window = Hang("ventana", {1, 1, 0.1f}, far, 2, 1);
     auto& distances = *ObjectWallDistanceController::Instance();
     distances.SetWallAssetDistances2D(window);
-    EXPECT_THAT(Lengths(), ElementsAre("1,45m", "3,45m"));
+    EXPECT_THAT(Lengths(), ElementsAre("1,45 m", "3,45 m"));
     distances.SetWallAssetDistances3D(window);
-    EXPECT_THAT(Lengths(), ElementsAre("1,45m", "3,45m", "1,00m"));
+    EXPECT_THAT(Lengths(), ElementsAre("1,45 m", "3,45 m", "1,00 m"));
     distances.SetWallAssetDistances3D(Hang("puerta", {1, 2, 0.1f}, far, 4, 0));
-    EXPECT_THAT(Lengths(), ElementsAre("3,45m", "1,45m"));
+    EXPECT_THAT(Lengths(), ElementsAre("3,45 m", "1,45 m"));
     distances.DeleteLines();
     EXPECT_THAT(Lengths(), IsEmpty());
 }
@@ -36,10 +36,10 @@ TEST_F(WallObjectDistancesTest, FollowADragAndItsUndoing) {
     WallObjectTransformController::Instance()->SetSelectedObject(picture);
     user.Hold(OnScreen({2, 0, 3.9f}), 0.1);
     user.MoveTo(OnScreen({3, 0, 3.9f}));
-    EXPECT_THAT(Lengths(), ElementsAre("2,45m", "2,45m"));
+    EXPECT_THAT(Lengths(), ElementsAre("2,45 m", "2,45 m"));
     user.Release();
     Undo();
-    EXPECT_THAT(Lengths(), ElementsAre("1,45m", "3,45m"));
+    EXPECT_THAT(Lengths(), ElementsAre("1,45 m", "3,45 m"));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "app/editing/plans/distance_drag_and_drop.h"
 
-#include "engine/io/culture.h"
+#include "app/core/texts/metres.h"
 
 namespace app {
 
@@ -21,8 +21,7 @@ void DistanceDragAndDrop::Follow() {
     const engine::Vector2 middle = (handles[0].OnScreen() + handles[1].OnScreen()) / 2;
     length->Owner().Parent()->Get<engine::RectTransform>()->SetAnchoredPosition(middle +
                                                                                 engine::Vector2{0, ABOVE});
-    const engine::Culture culture = engine::Host::Current().device.UserCulture();
-    length->SetText(engine::WriteNumber(Distance(), "0.00", culture) + " m");
+    length->SetText(InMetres(Distance()));
 }
 
 }  // namespace app

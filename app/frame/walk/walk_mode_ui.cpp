@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/metres.h"
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/frame/walk/virtual_joystick.h"
 #include "app/render/panel/panel_render.h"
@@ -13,7 +14,6 @@
 #include "app/view/cameras/fov_buttons.h"
 #include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -96,10 +96,6 @@ void WalkModeUI::OnPanelShown(PanelContainer container, PanelType type) {
 }
 
 // --- Eyes ---
-
-static std::string InMetres(float height) {
-    return engine::WriteNumber(height, "0.00", engine::Host::Current().device.UserCulture()) + "m";
-}
 
 void WalkModeUI::AddEyes() {
     constexpr float LOWEST = 0.5f, HIGHEST = 2.5f;  // in metres

@@ -241,11 +241,11 @@ TEST_F(WalkTest, PassesFurnitureThatStandsFree) {
 
 TEST_F(WalkTest, KeepsTheHeightOfTheEyes) {
     StandAt(3, 2);
-    EXPECT_TRUE(user.Sees("1,70m"));
+    EXPECT_TRUE(user.Sees("1,70 m"));
     engine::Slider& slider = *engine::Scene::Find<WalkModeUI>()->Owner().GetBelow<engine::Slider>();
     slider.SetValue(2.354f);
     EXPECT_FLOAT_EQ(Eye().y, 2.35f);
-    EXPECT_TRUE(user.Sees("2,35m"));
+    EXPECT_TRUE(user.Sees("2,35 m"));
     user.Tap("Salir del paseo");
     home.application.Seconds(1);
     user.Tap("Paseo");

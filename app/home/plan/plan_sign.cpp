@@ -5,6 +5,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
+#include "app/core/texts/metres.h"
 #include "app/home/plan/screen_scale.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/ui/events/panel_events.h"
@@ -33,8 +34,8 @@ void PlanSign::SetArea(Vector3 middle, float squareMetres) {
 }
 
 void PlanSign::Write() {
-    const auto [pattern, unit] = isArea ? std::pair("0.0", " m²") : std::pair("0.00", " m");
-    text = engine::WriteNumber(number, pattern, engine::Host::Current().device.UserCulture()) + unit;
+    const engine::Culture culture = engine::Host::Current().device.UserCulture();
+    text = isArea ? engine::WriteNumber(number, "0.0", culture) + " m²" : InMetres(number);
     if (IsActive()) PlanSigns::Instance()->Rearrange();
 }
 
