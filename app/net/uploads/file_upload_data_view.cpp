@@ -89,14 +89,17 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
 
 // Without it there would be nothing to place.
 void FileUploadDataViewLogic::CheckModel(const Record& record, const engine::Text& product) {
-    const engine::Text model = engine::ReadJson<ObjectJson>(product)->low.model3D_id;
-    WebApi::Instance()->GetMeshFromId(
-        model, [self = engine::Ref(*this), record](std::optional<engine::Bytes> file, const engine::Text&) {
-            if (!self || self->_FileFormAssetData != record) return;
-            if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
-            if (!file->empty()) return self->Store(record);
-            self->Refuse("UPL_39", "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero.");
-        });
+    const engine::Text model = engine::ReadFlatJson<ObjectJson>(product)->low.model3D_id;
+    if (model.empty())
+        return Refuse("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:",
+                      record->productID + ".json: low.model3D_id");
+    WebApi::Instance()->GetMeshFromId(model, [self = engine::Ref(*this), record, model](
+                                                 std::optional<engine::Bytes> file, const engine::Text&) {
+        if (!self || self->_FileFormAssetData != record) return;
+        if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
+        if (!file->empty()) return self->Store(record);
+        self->Refuse("UPL_39", "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:", model);
+    });
 }
 
 void FileUploadDataViewLogic::Store(const Record& record) {
@@ -128,8 +131,10 @@ void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetRespo
     });
 }
 
-void FileUploadDataViewLogic::Refuse(const char* key, const char* text) {
-    Tell(Notice{.title = Texts::TextOr("POP_02", "Error"), .message = Texts::TextOr(key, text)});
+void FileUploadDataViewLogic::Refuse(const char* key, const char* text, const std::string& about) {
+    std::string message = Texts::TextOr(key, text);
+    if (!about.empty()) message += "\n" + engine::Literal(about);
+    Tell(Notice{.title = Texts::TextOr("POP_02", "Error"), .message = message});
 }
 
 }  // namespace app

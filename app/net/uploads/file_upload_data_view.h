@@ -22,7 +22,8 @@ private:
     void CheckModel(const Record& record, const engine::Text& product);
     void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
-    void Refuse(const char* key, const char* text);  // what was typed stays
+    // What was typed stays.
+    void Refuse(const char* key, const char* text, const std::string& about = {});
 
     engine::Ref<InputFieldDataBlock> productIDField, productPriceField, productPromotionPriceField;
     Record _FileFormAssetData;  // of the last submit; the answers to earlier ones don't count

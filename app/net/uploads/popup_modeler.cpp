@@ -2,8 +2,10 @@
 
 #include "app/core/texts/localization_helper.h"
 #include "app/net/uploads/file_upload_data_view.h"
+#include "app/net/uploads/record_form.h"
 #include "app/net/uploads/upload_options.h"
 #include "app/ui/events/popup_events.h"
+#include "app/ui/utils_clipboard.h"
 #include "app/ui/widgets/spinner.h"
 
 namespace app {
@@ -28,21 +30,31 @@ void PopupModeler::Build() {
         Localized("UPL_23", "Modelo 3D"), "models3d", {".obj", ".json"},
         Localized("UPL_35",
                   "El modelo en formato OBJ y su ficha, los dos con el identificador del modelo como "
-                  "nombre: silla.obj, silla.json."));
+                  "nombre: nube.obj, nube.json. La ficha dice:"));
     AddUploadStep(
         Localized("UPL_24", "Texturas y materiales"), "materials", {".pvr", ".png", ".json"},
         Localized("UPL_36",
                   "Las texturas en formato PVR y la ficha de cada material, con su identificador como "
-                  "nombre: roble.pvr, roble.json."));
+                  "nombre: roble.pvr, roble.json. La ficha dice, con textura o solo con un color:"));
     AddUploadStep(Localized("UPL_25", "Ficha del producto"), "objects", {".json", ".png", ".tar.gz"},
                   Localized("UPL_37",
                             "La ficha de cada producto y su miniatura, con su identificador como nombre: "
-                            "silla.json, silla.png."));
+                            "nube.json, nube.png. Las medidas van en milímetros, y «subType» empieza por "
+                            "objeto, techo, decoracion, pared, puerta o ventana:"));
     customDropDownView->AddStep(Localized("UPL_28", "Precio y publicación")).openBody =
         [](DropdownItemOpenedView& view) { FileUploadDataViewLogic::Make(view.Owner()); };
     customDropDownView->_onDropdownCompletion = [this](bool isReached) { OpenLastStep(isReached); };
     customDropDownView->InitialiseComponents();
     customDropDownView->ActivateNextItem();
+}
+
+static void AddExample(engine::SceneObject& step, const std::string& record) {
+    Piece place = Row(step, "Example").FillWidth().Padding({0, 0, 0, 12});
+    Piece box = Row(place).FillWidth().Padding({12, 4, 10, 10}).Align(engine::Align::TopLeft);
+    box.Box(engine::Theme::Current().light, {10});
+    Text(box, record, engine::type::Small).FillWidth();
+    auto& copy = IconButton(box, "copy", Localized("POP_46", "Copiar")).Get<engine::Button>();
+    copy.onClick.Add(&copy, [record] { Utils::CopyToClipboard(record); });
 }
 
 void PopupModeler::AddUploadStep(const std::string& title, const std::string& bucket,
@@ -51,6 +63,7 @@ void PopupModeler::AddUploadStep(const std::string& title, const std::string& bu
     step.openBody = [this, bucket, endings, requirements](DropdownItemOpenedView& view) {
         Piece help = Row(view.Owner()).FillWidth().Padding({0, 0, 0, 12});
         Text(help, requirements).FillWidth().Tint(engine::Theme::Current().secondary);
+        AddExample(view.Owner(), RecordForm::Of(bucket).example);
         auto& options = UploadOptions::Make(view.Owner(), bucket, endings);
         options.onStartUpload.Add(this, [this] { loadingSpinner->SetActive(true); });
         options.onFinishUpload.Add(this, [this] { loadingSpinner->SetActive(false); });

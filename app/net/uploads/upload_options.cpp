@@ -7,10 +7,10 @@
 #include "app/catalogue/assets/pvr_image.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
+#include "app/net/uploads/record_form.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/events/popup_events.h"
-#include "engine/io/json.h"
 
 namespace app {
 
@@ -40,15 +40,16 @@ void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
         });
 }
 
-// The service refuses such records and whatever is empty. It takes any other file, of which no home could
-// show anything.
+static engine::Result<engine::Json> ReadRecord(const FileData& file) {
+    return engine::ParseJson(std::string(file.data.begin(), file.data.end()));
+}
+
+// The service takes any file, of which no home could show anything.
 static bool IsDamaged(const FileData& file) {
     const std::string name = LowerCase(file.url);
     if (name.ends_with(".obj")) return !ReadModel(file.data);
     if (name.ends_with(".pvr")) return !PVRImage::ToTexture(file.data, false);
-    if (!name.ends_with(".json")) return file.data.empty();
-    const auto record = engine::ParseJson(std::string(file.data.begin(), file.data.end()));
-    return !record || !engine::Member(*record, "type").is_string();
+    return name.ends_with(".json") ? !ReadRecord(file) : file.data.empty();
 }
 
 // The service stores any file, but no product would ever show the others.
@@ -60,12 +61,16 @@ bool UploadOptions::Accepts(const FileData& file) const {
 
 void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fileLoaded) {
     if (!fileLoaded || fileLoaded->empty()) return;
-    std::string foreign, damaged;
+    std::string foreign, damaged, incomplete;
     for (const FileData& file : *fileLoaded) {
         if (!Accepts(file)) {
             foreign += "\n" + file.url;
         } else if (IsDamaged(file)) {
             damaged += "\n" + file.url;
+        } else if (LowerCase(file.url).ends_with(".json")) {
+            const std::string wrong =
+                RecordForm::Of(nameOfBucket).WrongFieldsOf(*ReadRecord(file), file.assetID);
+            if (!wrong.empty()) incomplete += "\n" + file.url + ": " + wrong;
         }
     }
     if (!foreign.empty()) {
@@ -78,6 +83,11 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
             Localized("POP_02", "Error"),
             Localized("UPL_38", "Estos archivos están vacíos o dañados. Corrígelos y vuelve a elegirlos:") +
                 engine::Literal(damaged));
+    }
+    if (!incomplete.empty()) {
+        return Tell(Localized("POP_02", "Error"),
+                    Localized("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:") +
+                        engine::Literal(incomplete));
     }
     uploadObjectButton->SetInteractable(false);
     uploadObjectButtonText->SetText(Localized("UPL_19", "Subiendo"));

@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "app/interface.h"
 #include "app/net/connection_control_management.h"
+#include "app/net/uploads/record_form.h"
 #include "app/net/web_api.h"
 #include "app/ui/events/popup_events.h"
 #include "headless/robot.h"
@@ -15,9 +18,13 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-constexpr const char *CHOOSE = "Seleccionar archivos", *RECORD = R"({"type": "object"})",
-                     *MODEL = "v 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n",
-                     *OTHER_RECORD = R"({"type": "object", "name": "Sofá"})";
+constexpr const char *CHOOSE = "Seleccionar archivos", *MODEL = "v 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n";
+
+// What designers make of the example that they see.
+std::string RecordOf(const std::string& id, const char* collection = "objects") {
+    const std::string& example = RecordForm::Of(collection).example;
+    return std::regex_replace(example, std::regex("nube"), id);
+}
 
 engine::Bytes BytesOf(std::string_view text) {
     return {text.begin(), text.end()};
@@ -90,9 +97,9 @@ TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
     EXPECT_TRUE(user.Sees("Archivos subidos"));
     Upload("sofa.png", "texture");
     user.Tap("Aceptar");
-    Upload("sofa.json", RECORD);
+    Upload("sofa.json", RecordOf("sofa"));
     user.Tap("Aceptar");
-    EXPECT_THAT(arrived, ElementsAre(MODEL, "texture", RECORD));
+    EXPECT_THAT(arrived, ElementsAre(MODEL, "texture", RecordOf("sofa")));
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
@@ -100,15 +107,15 @@ TEST_F(UploadTest, AProductIsOnlyReplacedByWhoeverWantsThat) {
     productExists = true;
     user.Tap("Modelo 3D");
     user.Tap("Ficha del producto");
-    Upload("sofa.json", RECORD);
+    Upload("sofa.json", RecordOf("sofa"));
     EXPECT_TRUE(user.Sees("Ya hay un objeto con este identificador"));
     user.Tap("Cancelar");
     EXPECT_THAT(arrived, ElementsAre());
 
-    Upload({{"lampara.json", BytesOf(RECORD)}, {"sofa.json", BytesOf(OTHER_RECORD)}});
+    Upload({{"lampara.json", BytesOf(RecordOf("lampara"))}, {"sofa.json", BytesOf(RecordOf("sofa"))}});
     user.Tap("Sustituir");
     application.Seconds(1);
-    EXPECT_THAT(arrived, ElementsAre(RECORD, OTHER_RECORD));
+    EXPECT_THAT(arrived, ElementsAre(RecordOf("lampara"), RecordOf("sofa")));
     EXPECT_TRUE(user.Sees("Los archivos se han subido."));
 }
 
@@ -128,7 +135,7 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     productExists = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
-    EXPECT_TRUE(user.Sees("Falta el modelo 3D que nombra la ficha del producto. Súbelo primero."));
+    EXPECT_TRUE(user.Sees("Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:\nmodelo"));
     user.Tap("Aceptar");
 
     hasModel = true;
@@ -190,7 +197,7 @@ TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
 }
 
 TEST_F(UploadTest, DamagedFilesAreNamedAndNotSent) {
-    Upload({{"lampara.json", BytesOf(RECORD)},
+    Upload({{"lampara.json", BytesOf(RecordOf("lampara", "models3d"))},
             {"lampara.obj", BytesOf(MODEL)},
             {"sofa.json", BytesOf(R"({"type": "object",)")},
             {"mesa.obj", {}},
@@ -205,6 +212,21 @@ TEST_F(UploadTest, DamagedFilesAreNamedAndNotSent) {
     user.Tap("Aceptar");
     EXPECT_THAT(arrived, ElementsAre());
     EXPECT_TRUE(user.CanUse(CHOOSE));
+}
+
+TEST_F(UploadTest, WrongFieldsOfARecordAreNamed) {
+    Upload("sofa.json", R"({"type": "model3D", "low": "mesa.obj"})");
+    EXPECT_TRUE(user.Sees("sofa/sofa.json: low"));
+    user.Tap("Aceptar");
+    user.Tap("Modelo 3D");
+    user.Tap("Ficha del producto");
+    Upload("sofa.json", R"({"type": "sofa", "name": "Sofá", "platform": "home", "thumbnail": "sofa.png",
+        "info": {"dimensions": {"height": 0, "length": "2 m", "width": 900}}, "filters": {"subType": ["objeto"]},
+        "low": {"model": "sofa", "materials_ids": ["roble"]}})");
+    EXPECT_TRUE(
+        user.Sees("sofa/sofa.json: type, platform, info.dimensions.height, info.dimensions.length, "
+                  "low.model3D_id"));
+    EXPECT_THAT(arrived, ElementsAre());
 }
 
 TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {

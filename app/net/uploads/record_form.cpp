@@ -1,0 +1,80 @@
+#include "app/net/uploads/record_form.h"
+
+#include <algorithm>
+#include <map>
+
+namespace app {
+
+using engine::Json;
+
+const RecordForm& RecordForm::Of(const std::string& collection) {
+    static const std::map<std::string, RecordForm> FORMS = {
+        {"models3d",
+         {{"model3D"},
+          {"/low"},
+          R"({
+  "type": "model3D",
+  "low": "nube.obj"
+})"}},
+        {"materials",
+         {{"material", "constructiveMaterial", "hdr"},
+          {"/name", "/platform/0", "/low"},
+          R"({
+  "type": "material",
+  "name": "Roble",
+  "platform": ["home"],
+  "low": {
+    "albedoColor": "#FFFFFF",
+    "albedo": {
+      "desktop": { "etc2":
+        { "low": "roble.pvr", "medium": "roble.pvr", "high": "roble.pvr" } },
+      "android": { "etc2":
+        { "low": "roble.pvr", "medium": "roble.pvr", "high": "roble.pvr" } }
+    }
+  }
+})"}},
+        {"objects",
+         {{"object", "constructiveObject"},
+          {"/name", "/platform/0", "/thumbnail", "/info/dimensions/height", "/info/dimensions/length",
+           "/info/dimensions/width", "/filters/subType/0", "/low/model3D_id", "/low/materials_ids/0"},
+          R"({
+  "type": "object",
+  "name": "Silla Nube",
+  "platform": ["home"],
+  "thumbnail": "nube.png",
+  "info": { "dimensions": { "height": 820, "length": 450, "width": 500 } },
+  "filters": { "subType": ["objeto", "sillas"] },
+  "low": { "model3D_id": "nube", "materials_ids": ["roble"] }
+})"}}};
+    return FORMS.at(collection);
+}
+
+static bool IsLike(const Json& value, const Json& sample, const std::string& id) {
+    if (sample.is_number()) return value.is_number() && value > 0;
+    if (!sample.is_string()) return value.is_object();
+    if (!value.is_string()) return false;
+    const std::string text = value;
+    // The record's own files have its name.
+    return sample.get<std::string>().starts_with("nube.") ? text.starts_with(id + ".") : !text.empty();
+}
+
+// "/filters/subType/0" is "filters.subType" to people.
+static std::string NameOf(std::string field) {
+    if (field.ends_with("/0")) field.resize(field.size() - 2);
+    std::replace(field.begin(), field.end(), '/', '.');
+    return field.substr(1);
+}
+
+std::string RecordForm::WrongFieldsOf(const Json& record, const std::string& id) const {
+    const Json& type = engine::Member(record, "type");
+    std::string wrong = std::count(types.begin(), types.end(), type) ? "" : "type";
+    const Json sample = Json::parse(example);
+    for (const std::string& field : needed) {
+        const Json::json_pointer place(field);
+        if (record.contains(place) && IsLike(record.at(place), sample.at(place), id)) continue;
+        wrong += (wrong.empty() ? "" : ", ") + NameOf(field);
+    }
+    return wrong;
+}
+
+}  // namespace app

@@ -1,0 +1,22 @@
+// What the records have to say that designers upload beside a product's files.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/io/json.h"
+
+namespace app {
+
+struct RecordForm {
+    std::vector<std::string> types;   // one of them is the record's `type`
+    std::vector<std::string> needed;  // JSON pointers
+    std::string example;
+
+    static const RecordForm& Of(const std::string& collection);
+
+    // The fields of the record of that id that are missing or can't be right: "name, low.model3D_id".
+    std::string WrongFieldsOf(const engine::Json& record, const std::string& id) const;
+};
+
+}  // namespace app
