@@ -64,7 +64,7 @@ void PlaceWallObjectMode::Carry(const WallObjectShape& newShape) {
     if (OpensWall(shape->type)) visible.z = std::max(visible.z, BuildMeasures::GetWidth() + 2 * BEFORE_WALL);
     ghost->SetSize(visible);
     const Vector3 size = shape->size / WallEntity::FURNITURE_SCALE;
-    symbol->SetDimensions(shape->type, size.x, size.z);
+    symbol->SetDimensions(shape->type, size.x, size.z, m_selectedObject && IsSliding(*m_selectedObject));
     ghost->Hide();  // until its first place is known
 }
 

@@ -51,14 +51,14 @@ void WallObject3dEntity::SetupEntity() {
     WallObjectEntity::SetupEntity();
     m_topSpriteController = WallObjectPlaceHolderController::Make(Owner());
     m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, m_objectJson->GetNewLength(),
-                                         m_objectJson->GetWidth());
+                                         m_objectJson->GetWidth(), IsSliding(*m_objectJson));
 }
 
 void WallObject3dEntity::UpdateObject(const std::shared_ptr<ObjectJson>& objectJson) {
     WallObjectEntity::UpdateObject(objectJson);
     const Dimensions& size = objectJson->info.dimensions;
     const float length = objectJson->IsScalable() ? ObjectDimensions.x : size.length;
-    m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, length, size.width);
+    m_topSpriteController->SetDimensions(m_wallAssetTypeSelected, length, size.width, IsSliding(*objectJson));
 }
 
 void WallObject3dEntity::EnableTopSprite() {

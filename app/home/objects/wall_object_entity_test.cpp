@@ -152,6 +152,16 @@ TEST_F(WallObjectEntityTest, ThePlanPicksItOnlyWhileThePlanIsShown) {
     EXPECT_FALSE(symbol.IsEnabled()) << "undone in another view";
 }
 
+TEST_F(WallObjectEntityTest, InThePlanOnlyADoorThatSwingsReachesIntoTheRoom) {
+    const auto reach = [this](const char* category, float along) {
+        const WallObject3dEntity& door = Hang(AddProduct(category, {"puerta", category}), along);
+        const auto& symbol = *door.Owner().GetBelow<WallObjectPlaceHolderController>();
+        return symbol.Get<engine::MeshRenderer>()->GetMesh()->LocalBounds().Size().z;
+    };
+    EXPECT_GT(reach("puertas interiores", 1), 1);
+    EXPECT_LE(reach("puertas correderas", 3), BuildMeasures::GetWidth());
+}
+
 TEST_F(WallObjectEntityTest, AStoredWallHasItsObjectsAgain) {
     Hang(AddProduct("door", {"puerta"}), 1);
     const WallObject3dEntity& picture = Hang(AddProduct("picture", {"pared", "cuadros"}), 3, 1);

@@ -1,5 +1,7 @@
 #include "app/home/plan/wall_object_place_holder_controller.h"
 
+#include "app/catalogue/category_words.h"
+#include "app/catalogue/records/object_json.h"
 #include "app/home/plan/plan_marks.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/home/shell/wall_entity.h"
@@ -20,6 +22,10 @@ static constexpr int ARC_STEPS = 24;
 static constexpr float TWO_LEAVES = 1.2f;  // from this width on
 static constexpr Color OPENING{0.98f, 0.98f, 0.97f, 1}, GLASS{0.72f, 0.84f, 0.91f, 1}, SWING{1, 1, 1, 0.5f},
     LINE{0.12f, 0.16f, 0.22f, 1};
+
+bool IsSliding(const ObjectJson& door) {
+    return AnyContainsText(door.filters.subType, "corredera");
+}
 
 // Draws areas on the plan, later ones over earlier ones: x along the wall, y across it.
 class PlanDrawing {
@@ -73,6 +79,13 @@ static void DrawLeaf(PlanDrawing& plan, Vector2 hinge, float way, float length) 
     plan.AddRectangle({std::min(hinge.x, open), hinge.y - length}, {std::max(hinge.x, open), hinge.y}, LINE);
 }
 
+// Half open, within the wall.
+static void DrawSlidingDoor(PlanDrawing& plan, float length) {
+    const float half = BuildMeasures::GetWidth() / 2;
+    plan.AddRectangle({-length / 2, -half}, {length / 2, half}, OPENING);
+    plan.AddRectangle({-length / 2, -LEAF / 2}, {0, LEAF / 2}, LINE);
+}
+
 // It opens towards the room in front of it; a wide one in the middle.
 static void DrawDoor(PlanDrawing& plan, float length) {
     const float half = BuildMeasures::GetWidth() / 2;
@@ -101,14 +114,15 @@ void WallObjectPlaceHolderController::OnEnabled() {
     SetPickable(PlanMarks::Instance().ArePickable());
 }
 
-void WallObjectPlaceHolderController::SetDimensions(WallAssetTypes type, float length, float width) {
+void WallObjectPlaceHolderController::SetDimensions(WallAssetTypes type, float length, float width,
+                                                    bool isSliding) {
     const float along = length * WallEntity::FURNITURE_SCALE, across = width * WallEntity::FURNITURE_SCALE;
     PlanDrawing plan;
     Vector3 reach{along, OPENING_REACH, OPENING_REACH};
     if (type == WallAssetTypes::ventana) {
         DrawWindow(plan, along);
     } else if (type == WallAssetTypes::puerta) {
-        DrawDoor(plan, along);
+        isSliding ? DrawSlidingDoor(plan, along) : DrawDoor(plan, along);
     } else {
         reach = {std::max(along, SMALLEST_REACH), OPENING_REACH, std::max(across, SMALLEST_REACH)};
     }

@@ -6,12 +6,16 @@
 
 namespace app {
 
+struct ObjectJson;
+
+bool IsSliding(const ObjectJson& door);  // takes no room to open
+
 // Lies on the plan, at the same height whatever the height of its object.
 class WallObjectPlaceHolderController final : public engine::Component {
 public:
     static WallObjectPlaceHolderController& Make(engine::SceneObject& parent);
 
-    void SetDimensions(WallAssetTypes type, float length, float width);  // in millimetres
+    void SetDimensions(WallAssetTypes type, float length, float width, bool isSliding);  // in millimetres
     void SetPickable(bool pickable);
 
     void OnEnabled() override;
