@@ -197,7 +197,11 @@ Json DemoCatalogue::ObjectRecord(const Json& recipe, const std::string& version)
 void DemoCatalogue::AddProduct(const Json& recipe) {
     const std::string id = recipe.at("id");
     const auto size = recipe.at("size").get<std::array<float, 3>>();
-    Product product{&shapes.at(recipe.at("shape")), Vector3{size[0], size[1], size[2]} * 0.001f, {}};
+    const std::string kind = recipe.at("words").at(0);
+    Product product{&shapes.at(recipe.at("shape")),
+                    Vector3{size[0], size[1], size[2]} * 0.001f,
+                    kind == "objeto" || kind == "decoracion",
+                    {}};
 
     std::vector<Record> records{{"models3d", {{"_id", id}, {"type", "model3D"}, {"low", MODEL}}}};
     for (const auto& [version, finishes] : recipe.at("versions").items()) {
@@ -270,9 +274,10 @@ std::optional<DrawnFile> DemoCatalogue::Draw(const std::string& collection, cons
         if (file != MODEL) return std::nullopt;
         return DrawnFile{WriteObj(mesh), "text/plain"};
     }
-    if (file == THUMBNAIL) return DrawnFile{WritePng(DrawProduct(mesh, LooksOf(product))), "image/png"};
+    if (file == THUMBNAIL)
+        return DrawnFile{WritePng(DrawProduct(mesh, LooksOf(product), product.stands)), "image/png"};
     if (file != TURNTABLE) return std::nullopt;
-    return DrawnFile{WriteTurntable(DrawTurn(mesh, LooksOf(product), TURNTABLE_PICTURES)),
+    return DrawnFile{WriteTurntable(DrawTurn(mesh, LooksOf(product), product.stands, TURNTABLE_PICTURES)),
                      "application/gzip"};
 }
 

@@ -49,6 +49,7 @@ private:
     struct Product {
         const Shape* shape = nullptr;
         engine::Vector3 size;               // metres
+        bool stands = false;                // on the floor or on furniture
         std::vector<std::string> finishes;  // the materials of the shape's finishes
     };
 

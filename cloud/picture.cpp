@@ -18,12 +18,15 @@ using engine::Vector3;
 constexpr int SIZE = 320;
 constexpr int SAMPLES = 2;  // in each direction of a pixel
 constexpr float MARGIN = 0.08f;
+constexpr int SOFTNESS = 5;  // pixels to each side
+const Color SHADOW{0.09f, 0.13f, 0.18f, 0.24f};
 
 // Seen from the front's left and a little above, as a catalogue shows its furniture.
 const Vector3 TO_VIEWER = Vector3{-0.62f, 0.52f, 1}.Normalized();
 const Vector3 RIGHT = Vector3::Cross(Vector3::Up(), TO_VIEWER).Normalized();
 const Vector3 UP = Vector3::Cross(TO_VIEWER, RIGHT);
 const Vector3 TO_LIGHT = Vector3{-0.25f, 1, 0.55f}.Normalized();
+const Vector3 FALL{0.22f, -1, 0.04f};  // the way of shadows, to where the viewer sees them
 
 Vector3 Seen(Vector3 point) {
     return {Vector3::Dot(point, RIGHT), Vector3::Dot(point, UP), Vector3::Dot(point, TO_VIEWER)};
@@ -105,13 +108,13 @@ struct Extent {
     }
 };
 
-Picture Draw(const Mesh& mesh, const std::vector<Look>& finishes, const Extent& shown) {
-    const float pixels = SIZE * SAMPLES;
+Picture DrawMesh(const Mesh& mesh, const std::vector<Look>& finishes, const Extent& shown, int samples) {
+    const auto pixels = static_cast<float>(SIZE * samples);
     const float scale =
         pixels * (1 - 2 * MARGIN) / std::max(shown.high.x - shown.low.x, shown.high.y - shown.low.y);
     const Vector3 middle = (shown.low + shown.high) * 0.5f;
 
-    Canvas canvas(SIZE * SAMPLES);
+    Canvas canvas(SIZE * samples);
     for (size_t finish = 0; finish < mesh.finishes.size(); ++finish) {
         for (const Triangle& triangle : mesh.finishes[finish]) {
             std::array<Corner, 3> corners;
@@ -124,23 +127,75 @@ Picture Draw(const Mesh& mesh, const std::vector<Look>& finishes, const Extent& 
             canvas.Fill(corners, finishes.at(finish));
         }
     }
-    return Shrink(canvas.Result(), SAMPLES);
+    return Shrink(canvas.Result(), samples);
+}
+
+template <class Change>
+Mesh Changed(Mesh mesh, const Change& change) {
+    for (auto& faces : mesh.finishes) {
+        for (Triangle& triangle : faces) std::for_each(triangle.begin(), triangle.end(), change);
+    }
+    return mesh;
 }
 
 // About the upright line through the origin.
-Mesh Turned(Mesh mesh, float angle) {
+Mesh Turned(const Mesh& mesh, float angle) {
     const auto turn = [cosine = std::cos(angle), sine = std::sin(angle)](Vector3& one) {
         one = {one.x * cosine + one.z * sine, one.y, one.z * cosine - one.x * sine};
     };
-    for (auto& faces : mesh.finishes) {
-        for (Triangle& triangle : faces) {
-            for (Vertex& vertex : triangle) {
-                turn(vertex.position);
-                turn(vertex.normal);
-            }
+    return Changed(mesh, [&turn](Vertex& vertex) {
+        turn(vertex.position);
+        turn(vertex.normal);
+    });
+}
+
+// On the floor.
+Mesh ShadowOf(const Mesh& mesh) {
+    return Changed(mesh, [](Vertex& vertex) { vertex.position += FALL * vertex.position.y; });
+}
+
+// Each pixel's, the mean of those around it.
+std::vector<float> SoftOpacity(const Picture& shadow) {
+    std::vector<float> opacity;
+    for (const Color& color : shadow.pixels) opacity.push_back(color.a);
+    const auto soften = [&opacity](int first, int step, int count) {  // a row or a column
+        std::vector<float> sums{0};
+        for (int i = 0; i < count; ++i) sums.push_back(sums.back() + opacity[first + i * step]);
+        for (int i = 0; i < count; ++i) {
+            const int from = std::max(i - SOFTNESS, 0), to = std::min(i + SOFTNESS + 1, count);
+            opacity[first + i * step] = (sums[to] - sums[from]) / (2 * SOFTNESS + 1);
         }
+    };
+    for (int round = 0; round < 2; ++round) {
+        for (int y = 0; y < shadow.height; ++y) soften(y * shadow.width, 1, shadow.width);
+        for (int x = 0; x < shadow.width; ++x) soften(x, shadow.width, shadow.height);
     }
-    return mesh;
+    return opacity;
+}
+
+void Underlay(Picture& picture, const Picture& shadow) {
+    const std::vector<float> dark = SoftOpacity(shadow);
+    for (size_t i = 0; i < dark.size(); ++i) {
+        Color& color = picture.pixels[i];
+        const float below = dark[i] * (1 - color.a), opacity = color.a + below;
+        if (below * 255 > 0.5f) color = Color::Lerp(color, SHADOW, below / opacity).WithAlpha(opacity);
+    }
+}
+
+// The same thing from several sides, at one scale.
+std::vector<Picture> Draw(const std::vector<Mesh>& views, const std::vector<Look>& finishes, bool stands) {
+    const std::vector<Look> dark(finishes.size(), {DrawSwatch(SHADOW, 1), 1});
+    Extent shown;
+    for (const Mesh& mesh : views) {
+        shown.Add(mesh);
+        if (stands) shown.Add(ShadowOf(mesh));
+    }
+    std::vector<Picture> pictures;
+    for (const Mesh& mesh : views) {
+        pictures.push_back(DrawMesh(mesh, finishes, shown, SAMPLES));
+        if (stands) Underlay(pictures.back(), DrawMesh(ShadowOf(mesh), dark, shown, 1));
+    }
+    return pictures;
 }
 
 }  // namespace
@@ -164,22 +219,15 @@ Picture Shrink(const Picture& picture, int samples) {
     return small;
 }
 
-Picture DrawProduct(const Mesh& mesh, const std::vector<Look>& finishes) {
-    Extent shown;
-    shown.Add(mesh);
-    return Draw(mesh, finishes, shown);
+Picture DrawProduct(const Mesh& mesh, const std::vector<Look>& finishes, bool stands) {
+    return Draw({mesh}, finishes, stands).front();
 }
 
-std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Look>& finishes, int count) {
-    std::vector<Mesh> turned;
-    Extent shown;
-    for (int i = 0; i < count; ++i) {
-        turned.push_back(Turned(mesh, static_cast<float>(2 * std::numbers::pi * i / count)));
-        shown.Add(turned.back());
-    }
-    std::vector<Picture> pictures;
-    for (const Mesh& one : turned) pictures.push_back(Draw(one, finishes, shown));
-    return pictures;
+std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Look>& finishes, bool stands, int count) {
+    std::vector<Mesh> views;
+    for (int i = 0; i < count; ++i)
+        views.push_back(Turned(mesh, static_cast<float>(2 * std::numbers::pi * i / count)));
+    return Draw(views, finishes, stands);
 }
 
 Picture DrawSwatch(const Color& color, int size) {

@@ -26,9 +26,10 @@ struct Look {
     float size = 1;
 };
 
-Picture DrawProduct(const Mesh& mesh, const std::vector<Look>& finishes);
+// What stands on something has a soft shadow there.
+Picture DrawProduct(const Mesh& mesh, const std::vector<Look>& finishes, bool stands);
 // So many pictures of a whole turn, all at the same scale.
-std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Look>& finishes, int count);
+std::vector<Picture> DrawTurn(const Mesh& mesh, const std::vector<Look>& finishes, bool stands, int count);
 // Each pixel becomes the mean of samples × samples old ones.
 Picture Shrink(const Picture& picture, int samples);
 
