@@ -11,14 +11,16 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/panels/component_header.h"
 #include "app/view/light/directional_light_controller.h"
+#include "embedded/BLUE_SKY.h"
 
 namespace app {
 
 using namespace engine::build;
 
 static std::shared_ptr<HdriMaterialJson> BuiltInSky() {
-    static const auto blue =
-        engine::Shared<engine::Sprite>::Make(engine::Texture::FromColor(*engine::Color::FromHex("#A9CDEB")));
+    const std::string_view file = embedded::BLUE_SKY;
+    static const auto blue = engine::Shared<engine::Sprite>::Make(
+        engine::Texture::FromPicture(engine::Bytes(file.begin(), file.end())));
     auto sky = std::make_shared<HdriMaterialJson>();
     sky->_id = DirectionalLightController::defaultHdrId;
     sky->m_thumbnail = blue;
