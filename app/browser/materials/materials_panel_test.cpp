@@ -262,9 +262,20 @@ TEST_F(MaterialsPanel, BaseboardsAreFoundByFamilyAndByName) {
     Tap("Madera");
     EXPECT_FALSE(user.CanUse("Blanco lacado"));
     EXPECT_TRUE(user.CanUse("Nogal"));
-    user.Type("Buscar materiales", "lac");
-    application.Frames(2);
+    const auto search = [&](const char* text) {
+        user.Type("Buscar materiales", text);
+        application.Frames(2);
+    };
+    search("l");  // "lacado" begins with it, "Nogal" doesn't
+    EXPECT_TRUE(user.CanUse("Nogal") && user.CanUse("Blanco lacado"));
+    search("lac");
     EXPECT_FALSE(user.CanUse("Nogal"));
+    search("");
+    EXPECT_TRUE(user.CanUse("Nogal") && user.CanUse("Blanco lacado"));
+    search("nog");
+    Tap("Lacado");
+    EXPECT_FALSE(user.CanUse("Nogal"));
+    EXPECT_FALSE(user.Sees("nog")) << "what was searched for";
     Tap("Blanco lacado");
     EXPECT_EQ(
         WallsWith([&](const WallEntity& wall) { return Baseboard(wall).material->materialId == "white"; }),

@@ -1,10 +1,10 @@
 #include "app/browser/materials/panel_molding.h"
 
 #include "app/browser/materials/apply_all_material_toggle.h"
-#include "app/browser/materials/material_tile.h"
 #include "app/browser/materials/surface_names.h"
 #include "app/catalogue/categories.h"
 #include "app/catalogue/data_provider.h"
+#include "app/core/texts/trimmed.h"
 #include "app/editing/painting/wall_floor_material_controller.h"
 #include "app/home/records/molding_data.h"
 #include "app/home/shell/wall_entity.h"
@@ -85,23 +85,16 @@ void PanelMolding::AddMaterials(engine::SceneObject& section) {
 }
 
 void PanelMolding::AddBaseboards(engine::SceneObject& section) {
-    Piece search =
-        Field(section, LocalizationHelper::TextOr("MAT_03", "Buscar materiales"), engine::FieldKind::Search);
-    search.FillWidth().Get<engine::InputField>().onChange.Add(this, [this](const std::string& text) {
-        if (families) families->Show(text.empty() ? 0 : -1);
-        DataProvider::Instance().FilterWallBaseboardBySearch(text, ObjectType::WALL_BASEBOARD);
-        ShowBaseboards();
-    });
+    search =
+        Field(section, LocalizationHelper::TextOr("MAT_03", "Buscar materiales"), engine::FieldKind::Search)
+            .FillWidth();
+    search->onChange.Add(this, &PanelMolding::Search);
     AddFamilies(section);
     Piece grid = Grid(section, 2).Gap(12);
-    for (const auto& one : DataProvider::Instance().allWallBaseboardData->materialsInfo) {
-        Piece place = Column(grid, "Place").FillWidth().Height(132);
-        Material_UIElement::Build(place).SetMaterial(one);
-        baseboards.push_back({one, place});
-    }
+    for (size_t i = 0; i < DataProvider::Instance().allWallBaseboardData->materialsInfo.size(); ++i)
+        baseboards.push_back(Material_UIElement::Build(Column(grid, "Place").FillWidth().Height(132)));
     nothingFound = Text(section, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."));
-    DataProvider::Instance().FilterWallBaseboard({}, ObjectType::WALL_BASEBOARD);
-    ShowBaseboards();
+    Search("");
 }
 
 void PanelMolding::AddFamilies(engine::SceneObject& section) {
@@ -114,21 +107,33 @@ void PanelMolding::AddFamilies(engine::SceneObject& section) {
     constexpr size_t ALL_AND_ONE = 2;
     if (names.size() <= ALL_AND_ONE) return;
     families = OptionRow::Make(section, names);
-    families->Show(0);
     families->onChoose.Add(this, [this, actions](int index) {
+        search->SetText("");  // which shows all families
+        families->Show(index);
         DataProvider::Instance().FilterWallBaseboard(WordsOf(actions[static_cast<size_t>(index)]),
                                                      ObjectType::WALL_BASEBOARD);
         ShowBaseboards();
     });
 }
 
+void PanelMolding::Search(const std::string& text) {
+    const std::string wanted = Trimmed(text);
+    DataProvider& catalogue = DataProvider::Instance();
+    if (wanted.empty()) {
+        catalogue.FilterWallBaseboard({}, ObjectType::WALL_BASEBOARD);
+    } else {
+        catalogue.FilterWallBaseboardBySearch(wanted, ObjectType::WALL_BASEBOARD);
+    }
+    if (families) families->Show(wanted.empty() ? 0 : -1);
+    ShowBaseboards();
+}
+
 void PanelMolding::ShowBaseboards() {
     const auto& found = DataProvider::Instance().currentWallBaseboardData->materialsInfo;
-    auto next = found.begin();
-    for (const Tile& tile : baseboards) {
-        const bool isFound = next != found.end() && *next == tile.material;
-        tile.place->SetActive(isFound);
-        if (isFound) ++next;
+    for (size_t i = 0; i < baseboards.size(); ++i) {
+        const bool isThere = i < found.size();
+        baseboards[i]->Owner().Parent()->SetActive(isThere);
+        if (isThere) baseboards[i]->SetMaterial(found[i]);
     }
     nothingFound->SetActive(found.empty());
 }

@@ -6,6 +6,7 @@
 #include "app/commands/job_manager.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/texts/lower_case.h"
+#include "app/core/texts/trimmed.h"
 #include "app/editing/painting/wall_floor_material_controller.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header.h"
@@ -125,7 +126,7 @@ void PanelPaint::SetOption(float PaintOptions::*option, float value) {
 }
 
 void PanelPaint::Search(const std::string& text) {
-    const std::string wanted = WithoutAccents(text);
+    const std::string wanted = WithoutAccents(Trimmed(text));
     bool hasFound = false;
     for (const Tile& tile : colors) {
         const bool isFound = WithoutAccents(tile.name).find(wanted) != std::string::npos;
