@@ -90,7 +90,10 @@ protected:
         DataProvider::Instance().DeserializeObjectsJson(furniture.Json());
         TestList elements("objects");
         elements.Add("door", {"puerta"}, R"("name": "Puerta lisa", "low": {"mainVariant": true})");
-        elements.Add("window", {"ventana", "Ventana escalable"}, R"("name": "Ventana a medida")");
+        elements.Add("window", {"ventana", "Ventana escalable"},
+                     R"("name": "Ventana a medida", "low": {"model3D_id": "window", "mainVariant": true})");
+        elements.Add("window-black", {"ventana", "Ventana escalable"},
+                     R"("name": "Ventana negra", "low": {"model3D_id": "window"})");
         DataProvider::Instance().DeserializeConstructiveObjectsJson(elements.Json());
         // The menu as it comes from the server: whatever its texts lack exists in the records.
         auto& configuration = ConfigurationInstaller::Instance();
@@ -418,6 +421,27 @@ TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
     EXPECT_FLOAT_EQ(placed->ObjectDimensions.x, 805);
     EXPECT_FLOAT_EQ(placed->ObjectDimensions.y, 2000);
     EXPECT_FLOAT_EQ(window->GetNewLength(), 0) << "the catalogue's own has no size yet";
+}
+
+TEST_F(CataloguePanel, ATypedSizeHoldsForTheNextColour) {
+    user.tool = engine::PointerEvent::Tool::Mouse;
+    test::Home::Rectangle(0, 0, 6, 4);
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
+                                {DataProvider::Instance().FindConstructiveObjectJson("window")});
+    application.Seconds(0.8);
+    user.Type("Ancho", "80");
+    user.Tap("Ventana negra");
+    EXPECT_FALSE(user.CanUse("Colocar en la habitación")) << "half a size";
+    user.Type("Alto", "120");
+    user.Tap("Colocar en la habitación");
+    user.Tap("Ventana a medida");
+    user.Tap("Ventana negra");
+    EXPECT_TRUE(user.CanUse("Colocar en la habitación"));
+    EXPECT_EQ(EditionManager::Instance()->placeWallObjectMode->PlaceAt({3, 0, 0}), "");
+    const auto placed = engine::Scene::Find<WallObject3dEntity>();
+    ASSERT_TRUE(placed);
+    EXPECT_EQ(placed->m_objectJson->_id, "window-black");
+    EXPECT_EQ(placed->ObjectDimensions, (engine::Vector3{800, 1200, 0}));
 }
 
 TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {

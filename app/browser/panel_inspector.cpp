@@ -64,6 +64,7 @@ void PanelInspector::Populate(const Options& args) {
         if (CurrentPlatform() == BuildPlatform::Mobile) extraOptions->Owner().SetIndex(0);
     }
     if (args.size() > 5) StayWhereItWas(OptionAt<float>(args, 5));
+    if (typedSize) typedSize->Type(OptionAt<std::vector<std::string>>(args, 6));
 }
 
 // --- What it shows ---
@@ -83,9 +84,9 @@ void PanelInspector::ShowProduct(engine::SceneObject& content) {
     if (isFromScene || !product.IsScalable()) return;
 
     placeButton->SetInteractable(false);
-    auto& typed = Column(content, "Size").FillWidth().Add<TypedSize>();
-    typed.Build({.least = 30, .highest = CeilingHeight() - LINTEL});
-    typed.onChange.Add(this, [this](const auto& centimetres) {
+    typedSize = Column(content, "Size").FillWidth().Add<TypedSize>();
+    typedSize->Build({.least = 30, .highest = CeilingHeight() - LINTEL});
+    typedSize->onChange.Add(this, [this](const auto& centimetres) {
         placeButton->SetInteractable(centimetres.has_value());
         if (!centimetres) return;
         m_objectJson = m_objectJson->InSize({.height = centimetres->y * 10,
@@ -120,8 +121,10 @@ void PanelInspector::ShowBox(engine::SceneObject& content) {
 
 void PanelInspector::ChooseVersion(const std::shared_ptr<ObjectJson>& version) {
     if (!myEntity) {
-        m_objectJson = version;
-        ChangeInHand();
+        if (!version->IsScalable()) {  // else its page gives it the size that people have typed
+            m_objectJson = version;
+            ChangeInHand();
+        }
         return ShowVersion(version);
     }
     JobManager::Instance()->AddJob(std::make_shared<ObjectVersionJobCommand>(*myEntity, version));
@@ -131,7 +134,13 @@ void PanelInspector::ShowVersion(const std::shared_ptr<ObjectJson>& version) {
     const ExtraPanelType options = extraOptions ? extraOptions->Shown() : ExtraPanelType::None;
     const float scrolledTo = Owner().GetBelow<engine::ScrollView>()->Offset().y;
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::INSPECTOR,
-                                {version, myEntity, isFromScene, {}, options, scrolledTo});
+                                {version,
+                                 myEntity,
+                                 isFromScene,
+                                 {},
+                                 options,
+                                 scrolledTo,
+                                 typedSize ? typedSize->Typed() : std::vector<std::string>()});
 }
 
 // People go on to the next version.

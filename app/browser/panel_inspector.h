@@ -8,6 +8,7 @@ namespace app {
 
 class ComponentExtraOptions;
 class ObjectEntity;
+class TypedSize;
 
 class PanelInspector final : public Panel {
 public:
@@ -17,7 +18,7 @@ public:
 
 private:
     // The product, or the box of the user's own size; the object in the room, if it is one; whether it is.
-    // Then, where another version of it was shown, how far that was scrolled.
+    // Then, where another version of it was shown, how far that was scrolled, and the size typed for it.
     void Populate(const Options& args) override;
     void ShowProduct(engine::SceneObject& content);
     void ShowBox(engine::SceneObject& content);
@@ -39,6 +40,7 @@ private:
     bool isFromScene = false;
     engine::Ref<engine::Button> placeButton;
     engine::Ref<ComponentExtraOptions> extraOptions;
+    engine::Ref<TypedSize> typedSize;  // of a door or window made to measure
 };
 
 }  // namespace app

@@ -46,6 +46,16 @@ void TypedSize::AddField(engine::SceneObject& row, const std::string& name, floa
     sides.push_back({input, highest});
 }
 
+std::vector<std::string> TypedSize::Typed() const {
+    std::vector<std::string> texts;
+    for (const Side& side : sides) texts.push_back(side.field->Text());
+    return texts;
+}
+
+void TypedSize::Type(const std::vector<std::string>& texts) {
+    for (size_t i = 0; i < std::min(texts.size(), sides.size()); ++i) sides[i].field->SetText(texts[i]);
+}
+
 // People type a point or a comma, and nothing else beside the digits.
 static std::optional<float> Read(std::string text) {
     std::replace(text.begin(), text.end(), ',', '.');

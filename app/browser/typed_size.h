@@ -19,6 +19,10 @@ public:
     // Length, height and depth; nothing while it can't be made like that.
     engine::Event<const std::optional<engine::Vector3>&> onChange;
 
+    // What stands in the fields, to type it again in another's.
+    std::vector<std::string> Typed() const;
+    void Type(const std::vector<std::string>& texts);
+
 private:
     void AddField(engine::SceneObject& row, const std::string& name, float highest);
     void MeasuresConfig();
