@@ -4,7 +4,7 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
-#include "app/ui/hint_popup_controller.h"
+#include "app/ui/utils_clipboard.h"
 
 namespace app {
 
@@ -32,10 +32,7 @@ void ShopLink::Show(const std::string& address) {
     Space(Owner());
     IconButton(Owner(), "copy", Localized("INF_39", "Copiar el enlace"))
         .Get<engine::Button>()
-        .onClick.Add(this, [address] {
-            engine::Host::Current().device.CopyText(address);
-            HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_09", 0);
-        });
+        .onClick.Add(this, [address] { Utils::Copy(address, "HINT_09", "HINT_40"); });
     Owner().SetActive(true);
 }
 

@@ -5,7 +5,10 @@
 
 namespace app::Utils {
 
-// Says so in a hint, and offers to share the text on a phone or tablet.
+// The keys are those of the hints that tell how it went.
+void Copy(const std::string& text, const std::string& doneKey, const std::string& failedKey);
+
+// The same with the usual hints, and offers to share the text on a phone or tablet.
 void CopyToClipboard(const std::string& textToCopy);
 
 }  // namespace app::Utils

@@ -10,7 +10,7 @@
 using engine::Bytes;
 
 // Each question hands over a function that lives until the page answers it.
-using OnShared = std::function<void(bool)>;
+using OnDone = std::function<void(bool)>;
 using OnMade = std::function<void(Bytes)>;
 struct FileQuestion {
     std::vector<engine::PickedFile> files;  // as they come
@@ -32,7 +32,8 @@ EM_JS(void, PageShare,
           Module.page.share(UTF8ToString(subject), UTF8ToString(text), UTF8ToString(address),
                             UTF8ToString(fileName), content, size, question);
       })
-EM_JS(void, PageCopyText, (const char* text), { Module.page.copyText(UTF8ToString(text)); })
+EM_JS(void, PageCopyText, (const char* text, void* question),
+      { Module.page.copyText(UTF8ToString(text), question); })
 EM_JS(void, PageOpenAddress, (const char* address), { Module.page.openAddress(UTF8ToString(address)); })
 EM_JS(void, PageVibrate, (int milliseconds), { Module.page.vibrate(milliseconds); })
 EM_JS(Bytes*, PageGzip, (const uint8_t* plain, size_t size), { return Module.page.gzip(plain, size); })
@@ -84,16 +85,24 @@ void Device::SaveFile(const engine::PickedFile& file) {
     PageSaveFile(file.name.c_str(), file.content.data(), file.content.size());
 }
 
-void Device::Share(const engine::ShareContent& content, OnShared onShared) {
+OnDone* Device::InTheNextFrame(OnDone onDone) {
+    return new OnDone([this, onDone = std::move(onDone)](bool isDone) {
+        network.DeliverLater([onDone, isDone] { onDone(isDone); });
+    });
+}
+
+void Device::Share(const engine::ShareContent& content, OnDone onShared) {
     const engine::PickedFile file = content.file.value_or(engine::PickedFile{});
     PageShare(content.subject.c_str(), content.text.c_str(), content.address.c_str(), file.name.c_str(),
-              file.content.data(), file.content.size(), new OnShared([this, onShared](bool shared) {
-                  network.DeliverLater([onShared, shared] { onShared(shared); });
-              }));
+              file.content.data(), file.content.size(), InTheNextFrame(std::move(onShared)));
 }
 
 void Device::CopyText(const std::string& text) {
-    PageCopyText(text.c_str());
+    Copy(text, [](bool) {});
+}
+
+void Device::Copy(const std::string& text, OnDone onDone) {
+    PageCopyText(text.c_str(), InTheNextFrame(std::move(onDone)));
 }
 
 void Device::OpenAddress(const std::string& httpAddress) {
@@ -131,9 +140,9 @@ EMSCRIPTEN_KEEPALIVE void AllFilesPicked(FileQuestion* question) {
     answered->onPicked(std::move(answered->files));
 }
 
-EMSCRIPTEN_KEEPALIVE void Shared(OnShared* question, bool shared) {
-    const std::unique_ptr<OnShared> answer(question);
-    (*answer)(shared);
+EMSCRIPTEN_KEEPALIVE void Done(OnDone* question, bool isDone) {
+    const std::unique_ptr<OnDone> answer(question);
+    (*answer)(isDone);
 }
 
 EMSCRIPTEN_KEEPALIVE void PdfMade(OnMade* question, Bytes* pdf) {

@@ -1,15 +1,15 @@
 // What the browser lets a page do with the device.
 #pragma once
 
-#include "engine/host.h"
+#include "engine/clipboard.h"
 
 namespace web {
 
 class Network;
 
-class Device final : public engine::Device {
+class Device final : public engine::Device, public engine::Clipboard {
 public:
-    explicit Device(Network& network) : network(network) {}
+    explicit Device(Network& network) : network(network) { current = this; }
 
     double Now() override;
     engine::Culture UserCulture() override;
@@ -22,6 +22,7 @@ public:
     void SaveFile(const engine::PickedFile& file) override;
     void Share(const engine::ShareContent& content, std::function<void(bool)> onShared) override;
     void CopyText(const std::string& text) override;
+    void Copy(const std::string& text, std::function<void(bool)> onDone) override;
     void OpenAddress(const std::string& httpAddress) override;
     void Vibrate(int milliseconds) override;
 
@@ -30,6 +31,9 @@ public:
     void MakePdf(const std::string& definition, std::function<void(engine::Bytes)> onMade) override;
 
 private:
+    // Lives until the page answers.
+    std::function<void(bool)>* InTheNextFrame(std::function<void(bool)> onDone);
+
     Network& network;  // delivers answers in the next frame
 };
 

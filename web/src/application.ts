@@ -82,6 +82,7 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
     cancelNext = () => clearTimeout(timer);
   };
   const next = () => {
+    cancelNext();
     isDozing = !document.hidden && performance.now() - latestNews > CALM_AFTER;
     // A hidden page shows nothing, but answers from servers and work in progress go on.
     if (document.hidden) return wait(HIDDEN_FRAME_DELAY);
@@ -91,10 +92,11 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
   };
   program.onNews = () => {
     latestNews = performance.now();
-    if (!isDozing) return;
-    cancelNext();
-    next();
+    if (isDozing) next();
   };
+  // Safari opens files, other pages and the clipboard only while it deals with a press, or in a frame that was asked for
+  // within one: so whatever a press may have led to gets its frame there.
+  for (const type of ["pointerup", "touchend", "click", "keydown"]) addEventListener(type, next);
 
   const tell = (what: () => void) => {
     if (!running) return;
@@ -107,9 +109,9 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
   };
   document.addEventListener("visibilitychange", () => {
     tell(() => program.exports._Pause(document.hidden));
+    if (!document.hidden) return next();
     cancelNext();
-    if (document.hidden) cancelNext = soon(() => showFrame(performance.now())).cancel;
-    else next();
+    cancelNext = soon(() => showFrame(performance.now())).cancel;
   });
   // Until then texts stand in the system's font, which takes other room.
   document.fonts.addEventListener("loadingdone", () => tell(() => program.exports._FontsArrived()));

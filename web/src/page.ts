@@ -108,9 +108,11 @@ export class Page {
     question: number): Promise<void> {
     const type = fileName.endsWith(".png") ? "image/png" : "image/jpeg";  // phones share no file without one
     const file = fileName ? new File([this.program.copy(content, size)], fileName, { type }) : undefined;
-    this.program.exports._Shared(question, await device.share({ subject, text, address, file }));
+    this.program.exports._Done(question, await device.share({ subject, text, address, file }));
   }
-  copyText(text: string): void { void device.copyText(text); }
+  async copyText(text: string, question: number): Promise<void> {
+    this.program.exports._Done(question, await device.copyText(text));
+  }
   openAddress(address: string): void { device.openAddress(address); }
   vibrate(milliseconds: number): void { navigator.vibrate?.(milliseconds); }
   gzip(plain: number, size: number): number { return this.program.hand(gzip(this.program.view(plain, size))); }

@@ -45,7 +45,7 @@ interface Exports {
   _Refreshed(question: number): void;
   _FilePicked(question: number, name: number, content: number): void;
   _AllFilesPicked(question: number): void;
-  _Shared(question: number, shared: boolean): void;
+  _Done(question: number, isDone: boolean): void;
   _PdfMade(question: number, pdf: number): void;
   _PackerDone(question: number, content: number): void;
 }

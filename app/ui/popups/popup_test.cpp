@@ -6,6 +6,7 @@
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/popups/popup_manager.h"
+#include "engine/clipboard.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
 
@@ -222,6 +223,19 @@ TEST_F(PopupTest, ACodeIsCopiedAndStaysInSight) {
     user.PressKey("Enter");
     EXPECT_THAT(application.device.copied, ElementsAre("ab12"));
     EXPECT_TRUE(user.Sees("ab12"));
+}
+
+TEST_F(PopupTest, OnlyWhatHasBeenCopiedIsSaidToBe) {
+    struct Refusing final : engine::Clipboard {
+        Refusing() { current = this; }
+        ~Refusing() override { current = nullptr; }
+        void Copy(const std::string&, std::function<void(bool)> onDone) override { onDone(false); }
+    } clipboard;
+    Open(PopupType::SHARED_CODE, "Compartir", {"", "", "ab12"});
+    user.Tap("Copiar");
+    application.Seconds(0.5);
+    EXPECT_TRUE(user.Sees("No se ha podido copiar"));
+    EXPECT_FALSE(user.Sees("Copiado"));
 }
 
 TEST_F(PopupTest, HintsStandBelowItInALowWindow) {
