@@ -11,8 +11,12 @@ const script = document.querySelector<HTMLScriptElement>("script[data-program]")
 const programName = script.dataset.program!;
 const programSize = Number(script.dataset.size);
 
+// What the application can't do without. Chrome and Edge have all of it since 105, Firefox since 121, Safari since 16.4.
+const isNewEnough = () => typeof WebAssembly === "object" && "Exception" in WebAssembly &&
+  "adoptedStyleSheets" in document && CSS.supports("selector(:has(a))");
+
 function checkBrowser(): void {
-  if (typeof WebAssembly !== "object" || !("Exception" in WebAssembly)) throw new Problem(texts.noProgram);
+  if (!isNewEnough()) throw new Problem(texts.noProgram);
   const context = document.createElement("canvas").getContext("webgl2");
   if (!context) throw new Problem(texts.noGraphics);
   context.getExtension("WEBGL_lose_context")?.loseContext();  // browsers allow only a few at a time

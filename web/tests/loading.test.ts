@@ -53,6 +53,8 @@ const breakages: [what: string, init: () => void, spanish: RegExp, english: RegE
     } as typeof original;
   }, /no puede mostrar 3D/, /can't show 3D/],
   ["no WebAssembly", () => Reflect.deleteProperty(globalThis, "WebAssembly"), /demasiado antiguo/, /too old/],
+  ["Safari 16.3", () => Reflect.deleteProperty(Document.prototype, "adoptedStyleSheets"), /demasiado antiguo/, /too old/],
+  ["Firefox 120", () => { CSS.supports = (what: string) => !what.includes(":has("); }, /demasiado antiguo/, /too old/],
 ];
 for (const [what, init, spanish, english] of breakages) {
   test(`with ${what} a plain message says so, in the visitor's language`, async () => {
