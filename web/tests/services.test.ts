@@ -100,6 +100,16 @@ test("compression, number formats and documents work within the program", async 
     ["true true false false false", "true", "es ,. dd/MM/yyyy", "%PDF-"]);
 });
 
+test("a browser that names no language as others do writes numbers as people here do", async () => {
+  for (const name of ["C", "es_ES"]) {
+    const page = await site.visitor();
+    await page.addInitScript((name) => {
+      Object.defineProperties(navigator, { language: { value: name }, languages: { value: [name] } });
+    }, name);
+    assert.deepEqual(await run(page, ["culture: "]), ["es ,. dd/MM/yyyy"]);
+  }
+});
+
 test("what is unpacked beside the page is whole or nothing", async () => {
   assert.deepEqual(await run(await site.visitor(), ["whole: ", "too large: ", "damaged: ", "lying: "]),
     ["all", "nothing", "nothing", "nothing"]);

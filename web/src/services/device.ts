@@ -10,7 +10,16 @@ addEventListener("languagechange", () => { known = undefined; });
 // Numbers and dates are written as the language on the screen wants it, in the visitor's own kind of it.
 export function culture(): Culture { return known ??= cultureOf(locale()); }
 function locale(): string {
-  return (navigator.languages.find((language) => language.startsWith(shown)) ?? shown) || "es";
+  const spoken = navigator.languages.map((name) => name.replace("_", "-")).filter(isLanguage);
+  return (spoken.find((language) => language.startsWith(shown)) ?? shown) || "es";
+}
+// Some browsers name what no language is called, such as "C".
+function isLanguage(name: string): boolean {
+  try {
+    return Intl.getCanonicalLocales(name).length > 0;
+  } catch {
+    return false;
+  }
 }
 
 // Such as "jueves, 24 de diciembre de 2026 - 12:30".

@@ -2,7 +2,8 @@
 import languages from "./texts.json";
 
 const speak = (code: string) => languages.find(({ LANG_00 }) => code.startsWith(LANG_00));
-const known = speak(navigator.language || "es") ?? speak("en")!;
+const isNamed = /^[a-z]{2}/i.test(navigator.language);  // "C" is no language
+const known = speak(navigator.language) ?? speak(isNamed ? "en" : "es")!;
 
 export const texts = {
   language: known.LANG_00,
