@@ -68,6 +68,45 @@ test("a slider takes the arrows and leaves other keys to the scene", async () =>
   await sees(page, /deshecho 1/);
 });
 
+test("a pinch on a touch pad leads as far as the fingers go, in Safari's own words, too", async () => {
+  const page = await open();
+  await page.mouse.move(900, 600);
+  await page.keyboard.down("Control");
+  for (let step = 0; step < 10; ++step) await page.mouse.wheel(0, -100 * Math.log(2) / 10);
+  await page.keyboard.up("Control");
+  await sees(page, /separado (19|20|21) décimos/);
+  const isLeftToThePage = await page.evaluate(() => [1, 1.5, 2].map((scale) => document.querySelector("canvas")!.dispatchEvent(
+    Object.assign(new Event(scale === 1 ? "gesturestart" : "gesturechange", { bubbles: true, cancelable: true }), { scale, clientX: 900, clientY: 600 }))));
+  await sees(page, /separado (3[6-9]|4[0-4]) décimos/);
+  assert.deepEqual(isLeftToThePage, [false, false, false]);
+});
+
+test("a tap reaches nothing that has come under the finger since", async () => {
+  const page = await open();
+  const isTaken = await page.evaluate(() => {
+    const [pressed, other] = document.querySelectorAll("button.control");
+    const send = (on: Element, event: Event) => on.dispatchEvent(event);
+    const options = { bubbles: true, cancelable: true, detail: 1 };
+    const tap = (then: Element) => {
+      send(pressed, new PointerEvent("pointerdown", { ...options, pointerType: "touch", pointerId: 7 }));
+      send(pressed, new PointerEvent("pointerup", { ...options, pointerType: "touch", pointerId: 7 }));
+      return ["mousedown", "click"].map((type) => send(then, new MouseEvent(type, options)));
+    };
+    return [tap(other), tap(pressed)];
+  });
+  assert.deepEqual(isTaken, [[false, false], [true, true]]);
+});
+
+test("a Mac's keys are up once Command is, though nobody tells", async () => {
+  const page = await open();
+  await page.mouse.click(900, 600);
+  await page.keyboard.down("Meta");
+  await page.keyboard.down("a");
+  await sees(page, /, anda/);
+  await page.keyboard.up("Meta");
+  await sees(page, /, quieto/);
+});
+
 test("a button standing in the scene is pressed where it is seen, and the scene feels nothing", async () => {
   const page = await open();
   const button = page.getByRole("button", { name: "Borrar" });

@@ -8,6 +8,7 @@ const KINDS: Record<string, PointerKind> = {
   pointercancel: PointerKind.Cancel,
 };
 const PIXELS_OF_A_TURN = 100, PIXELS_OF_A_LINE = 16;
+const TURNS_OF_A_PINCH = 10;  // that leads as far as fingers e times as far apart
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 export const isField = (target: EventTarget | null): target is Field =>
@@ -25,7 +26,7 @@ function isUsed(event: KeyboardEvent): boolean {
 
 export function followHands(root: HTMLElement, hands: Hands): void {
   // The page may be scrolled sideways, and its parts be enlarged.
-  const placeOf = ({ pageX, pageY }: MouseEvent) =>
+  const placeOf = ({ pageX, pageY }: { pageX: number; pageY: number }) =>
     [pageX / enlargement, root.clientHeight - (pageY - root.offsetTop) / enlargement] as const;
   const pressedButtons = new Set<number>();
   const heldKeys = new Set<string>();
@@ -58,6 +59,20 @@ export function followHands(root: HTMLElement, hands: Hands): void {
   };
   for (const type of Object.keys(KINDS)) addEventListener(type, onPointer as EventListener);
 
+  // Browsers send a tap's mouse events after the finger's, to whatever lies there by then.
+  let tapped: EventTarget | null = null;
+  root.addEventListener("pointerdown", ({ pointerType, target }) => {
+    tapped = pointerType === "mouse" ? null : target;
+  }, true);
+  for (const type of ["mousedown", "click"] as const) root.addEventListener(type, (event) => {
+    if (!tapped || event.detail === 0) return;  // the mouse's own, or the keyboard's
+    const isMeant = event.target === tapped;
+    if (type === "click") tapped = null;
+    if (isMeant) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  }, true);
+
   // A scrolled page would otherwise begin to follow the mouse.
   root.addEventListener("mousedown", (event) => {
     if (event.button === 1) event.preventDefault();
@@ -72,10 +87,15 @@ export function followHands(root: HTMLElement, hands: Hands): void {
     if (movesPage) return;
     event.preventDefault();
     const unit = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 1 : PIXELS_OF_A_LINE;
-    const way = isSideways ? event.deltaX : event.deltaY;
-    // Browsers report a pinch on a touch pad as a wheel with the Control key.
-    hands.wheel(...placeOf(event), -way * unit / PIXELS_OF_A_TURN, event.ctrlKey);
+    const turns = -(isSideways ? event.deltaX : event.deltaY) * unit / PIXELS_OF_A_TURN;
+    // Browsers report a pinch on a touch pad as a wheel with the Control key, in small steps.
+    const pinched = Math.max(-1, Math.min(turns * TURNS_OF_A_PINCH, 1));
+    hands.wheel(...placeOf(event), event.ctrlKey ? pinched : turns, event.ctrlKey);
   }, { passive: false });
+  if (!navigator.maxTouchPoints) followTouchPad(root, ({ clientX, clientY }, spread) => {
+    const place = placeOf({ pageX: clientX + scrollX, pageY: clientY + scrollY });
+    hands.wheel(...place, Math.log(spread) * TURNS_OF_A_PINCH, true);
+  });
 
   addEventListener("keydown", (event) => {
     const used = followArrow(event) || isUsed(event);
@@ -90,10 +110,23 @@ export function followHands(root: HTMLElement, hands: Hands): void {
   addEventListener("keyup", (event) => {
     heldKeys.delete(event.code);
     hands.key(event.code, false, false);
+    if (event.key === "Meta") letGo();
   });
-  // Nobody tells what is let go while another window has the keyboard.
-  addEventListener("blur", () => {
+  // Nobody tells what is let go while another window has the keyboard, or on a Mac while Command is held.
+  const letGo = () => {
     heldKeys.forEach((code) => hands.key(code, false, false));
     heldKeys.clear();
+  };
+  addEventListener("blur", letGo);
+}
+
+// Safari on a Mac has events of its own for a pinch on the touch pad. On touch screens they come besides the fingers'.
+function followTouchPad(root: HTMLElement, onPinch: (event: MouseEvent, spread: number) => void): void {
+  let before = 1;
+  for (const type of ["gesturestart", "gesturechange"]) root.addEventListener(type, (event) => {
+    event.preventDefault();  // it would enlarge the page
+    const pinch = event as MouseEvent & { scale: number };
+    if (type === "gesturechange") onPinch(pinch, pinch.scale / before);
+    before = pinch.scale;
   });
 }

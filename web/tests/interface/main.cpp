@@ -1,4 +1,6 @@
 // An interface to be used by interface.test.ts. What has happened stands in its texts.
+#include <cmath>
+
 #include "engine/input/input.h"
 #include "engine/ui/build.h"
 #include "web/host/run.h"
@@ -12,6 +14,7 @@ public:
         const Theme& theme = Theme::Current();
         Piece page = Column(Owner()).Pin(Align::TopLeft, {20, -20}).Width(300).Gap(10);
         presses = Text(page, "");
+        hands = Text(page, "");
         TextButton(page, "Guardar", theme.Primary()).Get<Button>().onClick.Add(this, &TestPage::CountPress);
         TextButton(page, "Apagado", theme.Primary()).Get<Button>().SetInteractable(false);
         Switch(page, "Todas").Get<Toggle>().SetOn(true);
@@ -49,6 +52,7 @@ public:
             if (touch.phase == Touch::Phase::Began && !touch.onInterface) ++touchesOfScene;
         }
         undone += Input::IsControlHeld() && Input::WasPressed("KeyZ");
+        spread *= Input::Pinch();
         Show();
     }
 
@@ -81,10 +85,13 @@ private:
     void Show() {
         presses->SetText("pulsado " + std::to_string(pressed) + ", escena " + std::to_string(touchesOfScene) +
                          ", deshecho " + std::to_string(undone));
+        hands->SetText("separado " + std::to_string(std::lround(spread * 10)) + " décimos" +
+                       (Input::IsHeld("KeyA") ? ", anda" : ", quieto"));
     }
 
     int pressed = 0, touchesOfScene = 0, undone = 0;
-    Ref<Label> presses, shown;
+    float spread = 1;
+    Ref<Label> presses, hands, shown;
     Ref<InputField> name;
     Ref<SceneObject> popup;
 };
