@@ -24,7 +24,7 @@ sheet.replaceSync(`
 .interface .control:focus-visible { outline: 0; }
 .interface:not(.by-hand) .element:has(> .control:focus-visible) { outline: 2px solid var(--mark); outline-offset: 2px;
   border-radius: var(--radius, 10px); }
-.interface .window:has(.control:focus-visible) { overflow-clip-margin: 4px; }
+.interface .window:has(.control:focus-visible) { overflow: visible; clip-path: inset(-4px); }
 .interface :is(input, textarea).control:not([type=range]) { cursor: text; resize: none; user-select: text;
   -webkit-user-select: text; }
 .interface .element:has(> :is(input, textarea).control:not([type=range]):focus) { outline: 0; }
@@ -51,7 +51,7 @@ sheet.replaceSync(`
   .interface:not(.by-hand) .element:has(> .control:focus-visible),
   .interface .element:has(> :is(input, textarea).control:focus) {
     outline: 4px solid Highlight !important; outline-offset: 2px !important; }
-  .interface .window:has(.control:focus-visible) { overflow-clip-margin: 6px; }
+  .interface .window:has(.control:focus-visible) { clip-path: inset(-6px); }
   /* Drawings keep theirs; a sheet with a shadow is what others lie on. */
   .interface :is([style*=gradient], .element:not(:has(.control, .text, .icon, .picture), [style*=box-shadow])) {
     forced-color-adjust: none; }
