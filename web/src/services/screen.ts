@@ -65,8 +65,10 @@ export function screenShape(): number[] {
       for (const event of ["resize", "scroll"]) visualViewport!.addEventListener(event, follow);
     }
     const { clientWidth: width, clientHeight: height } = stage;
-    const { offsetLeft: left, offsetTop: top, offsetWidth, offsetHeight } = probe;
-    shape = [width, height, left, height - top - offsetHeight, offsetWidth, offsetHeight, pixelRatio(), keyboard];
+    const { offsetLeft: left, offsetTop: top, offsetWidth } = probe;
+    // A keyboard covers what browsers go on keeping free for a phone's lower edge.
+    const bottom = keyboard ? 0 : height - top - probe.offsetHeight;
+    shape = [width, height, left, bottom, offsetWidth, height - top - bottom, pixelRatio(), keyboard];
   }
   return shape;
 }
