@@ -52,8 +52,9 @@ sheet.replaceSync(`
   .interface .element:has(> :is(input, textarea).control:focus) {
     outline: 4px solid Highlight !important; outline-offset: 2px !important; }
   .interface .window:has(.control:focus-visible) { clip-path: inset(-6px); }
-  /* Drawings keep theirs; a sheet with a shadow is what others lie on. */
-  .interface :is([style*=gradient], .element:not(:has(.control, .text, .icon, .picture), [style*=box-shadow])) {
+  /* Drawings keep theirs. A sheet is none: controls lie on it, or it has a shadow. */
+  .interface :is([style*=gradient],
+    .element:not(:has(.control, .text, .icon, .picture, ~ .element .control), [style*=box-shadow])) {
     forced-color-adjust: none; }
   .interface .picture { forced-color-adjust: none; background-color: #FFF; }
   .interface .element:has(> .control:is([aria-current], [aria-checked=true])) { forced-color-adjust: none;
