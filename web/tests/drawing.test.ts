@@ -315,6 +315,38 @@ test("what stands close to the floor takes a lamp's light from it", async () => 
   assert.ok(now < before - 20, `${now} beneath a low table, ${before} without it`);
 });
 
+test("furniture takes light from its floor in every quality, by day, too", async () => {
+  const sofa = block(30, [0.4, FLOOR + 0.12, 2], [1.6, FLOOR + 0.6, 3], 300);
+  for (const quality of ["plain", "low"]) {
+    const [without, before] = (await drawAll([[...ROOM, ...light("noon")], sofa], quality)).map((picture) => brightnessOf(picture, 150, 12, 12, 2));
+    assert.ok(before < without - 8, `${quality}: the floor is ${before} before a sofa, ${without} without it`);
+  }
+});
+
+test("a home is as bright as before after the GPU was away while its picture got better", async () => {
+  await drawAll([[...ROOM, ...light("noon")]], "low");
+  const brightness = async () => page.evaluate(async (file) => {
+    const image = await createImageBitmap(await (await fetch(file)).blob()), canvas = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
+    canvas.drawImage(image, 0, 0);
+    const { data } = canvas.getImageData(0, 0, image.width, image.height);
+    return data.reduce((sum, value) => sum + value, 0) / data.length;
+  }, `data:image/png;base64,${(await page.locator("canvas").screenshot()).toString("base64")}`);
+  await page.waitForFunction("drawing.stats.isRefined");
+  const before = await brightness();
+  await page.evaluate(async () => {
+    const { drawing } = window as any, gpu = drawing.renderer.getContext().getExtension("WEBGL_lose_context");
+    drawing.change();
+    while (!(drawing.accumulation?.count > 3)) await new Promise(requestAnimationFrame);
+    const isBack = new Promise((resolve) => drawing.canvas.addEventListener("webglcontextrestored", resolve));
+    gpu.loseContext();
+    setTimeout(() => gpu.restoreContext(), 100);
+    await isBack;
+  });
+  await page.waitForFunction("drawing.stats.isRefined");
+  const after = await brightness();
+  assert.ok(Math.abs(after - before) < 2, `${after} after it, ${before} before`);
+});
+
 test("glass doesn't pale what is behind it", async () => {
   const pane = block(31, [-1, FLOOR, 2], [1, CEILING, 2.02], 302);
   const [without, behind] = await drawAll([[...ROOM, ...light("noon")], pane]);

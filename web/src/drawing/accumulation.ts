@@ -1,6 +1,7 @@
 // The average of many pictures, each with another jitter.
 import * as THREE from "three";
 import { effect, fill } from "./passes.ts";
+import { DITHERED } from "./shaders.ts";
 
 // Each picture is toned before it is added, so bright edges stay smooth.
 const adding = effect({ sum: { value: null }, picture: { value: null }, share: { value: 1 } }, /* glsl */`
@@ -13,11 +14,11 @@ const adding = effect({ sum: { value: null }, picture: { value: null }, share: {
   }`);
 const showing = effect({ sum: { value: null } }, /* glsl */`
   uniform sampler2D sum;
+  ${DITHERED}
   void main() {
     gl_FragColor = vec4( texture2D( sum, at ).rgb, 1.0 );
     #include <colorspace_fragment>
-    // Noise below one step of the screen's colours, against bands in soft shades.
-    gl_FragColor.rgb += ( fract( 52.98 * fract( dot( gl_FragCoord.xy, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
+    gl_FragColor.rgb = dithered( gl_FragColor.rgb, 0.0 );
   }`);
 
 // Its shaders outlive it: the next one comes with the next change.

@@ -5,9 +5,10 @@ import { isFadedAway } from "./materials.ts";
 import type { Room } from "./rooms.ts";
 import type { SceneCopy } from "./scene_copy.ts";
 import { Sight } from "./sight.ts";
-import { looksOf, UNSEEN } from "./surface.ts";
+import { looksOf, type Surface, UNSEEN } from "./surface.ts";
 import type { View } from "./view.ts";
 
+const FLAT = 0.03;  // metres, of what belongs to the floor, such as carpets
 const LONGEST_SEARCH = 8;  // milliseconds of a picture in which new things are searched for walls
 
 export class Culling {
@@ -43,10 +44,16 @@ export class Culling {
   }
 
   // What leaves its mark on the ground.
-  standing({ camera }: View): THREE.Mesh[] {
-    const isSolid = (mesh: THREE.Mesh) => mesh.visible && looksOf(mesh).some((one) => one instanceof THREE.MeshStandardMaterial);
+  onGround({ camera }: View): THREE.Object3D[] {
     const { together, alone } = this.copy.farRooms.all(camera.layers);
-    return [...together.map(({ batch }) => batch), ...alone.filter(({ isShell, mesh }) => isShell && isSolid(mesh)).map(({ mesh }) => mesh)];
+    return [...together.map(({ batch }) => batch), ...alone.filter((surface) => surface.isShell && isSolid(surface)).map(({ mesh }) => mesh)];
+  }
+
+  // What leaves one on the floor, in a place that begins there. Nobody sees those of far things.
+  onFloor({ camera }: View, place: THREE.Box3): THREE.Object3D[] {
+    const isStanding = (surface: Surface) => surface.mesh.castShadow && place.intersectsBox(surface.bounds) && isSolid(surface) &&
+      surface.bounds.max.y > place.min.y + FLAT;
+    return this.copy.farRooms.near(camera.layers).filter(isStanding).map(({ mesh }) => mesh);
   }
 
   // Draws what lights a room, with a camera that knows nothing of the engine's layers: all that the view shows, but nothing
@@ -86,6 +93,7 @@ export class Culling {
   }
 }
 
+const isSolid = ({ mesh }: Surface) => mesh.visible && looksOf(mesh).some((one) => one instanceof THREE.MeshStandardMaterial);
 const isClear = (look: THREE.Material): boolean => look.transparent || look === UNSEEN;
 
 function distanceBetween({ min, max }: THREE.Box3, other: THREE.Box3): number {

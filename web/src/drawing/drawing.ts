@@ -138,7 +138,7 @@ export class Drawing {
     if (!reflections.areReadyFor(main) && (isLate || !reflections.catchFor(main, endOfStep()))) return false;
     if (!copy.farRooms.gather(main, this.renderer.getSize(new THREE.Vector2()).y, endOfStep(begin))) return false;
     this.eyes.lookAt(this.brightnessFor(main), copy.exposure);
-    if (!copy.farRooms.isLargeHome) shadows.shadeGround(main);
+    if (!copy.farRooms.isLargeHome) shadows.soften(main);
     const picture = this.plan(main), seen = this.culling.inSight(main);
     this.painter.light(picture);
     if (!preparation.isReadyFor(seen, main.camera, endOfStep(begin))) return false;
@@ -157,7 +157,7 @@ export class Drawing {
     copy.settle(view.eye);
     if (!reflections.areReadyFor(view)) reflections.catchFor(view);
     copy.farRooms.gather(view, height, endOfStep(), true);
-    this.shadows.shadeGround(view);
+    this.shadows.soften(view);
     const target = likeCanvas(width, height, SMOOTH), picture = this.plan(view, gainFor(this.brightnessFor(view), copy.exposure));
     this.painter.paint(picture, view, this.culling.inSight(view), [0, 0, width, height], target);
     renderer.readRenderTargetPixels(target, 0, 0, width, height, pixels);
@@ -172,8 +172,8 @@ export class Drawing {
 
   // Of the room that a view is in, before eyes get used to it.
   private brightnessFor(view: View): number | undefined {
-    const { rooms, leastLight, exposure } = this.copy;
-    return rooms.at(view.eye)?.seenBrightness(leastLight * exposure);
+    const { rooms, lights, leastLight, exposure } = this.copy, room = rooms.at(view.eye);
+    return room && room.seenBrightness(leastLight * exposure) * lights.glare;
   }
 
   // On the canvas: what the main view sees, and the others in the same light.
@@ -199,7 +199,7 @@ export class Drawing {
   private refine(): Progress {
     const { mainView } = this;
     if (!mainView) return Progress.None;
-    return this.refitFarRooms() || this.shadeGround(mainView) || this.catchLight(mainView) || this.adapt() || this.sharpen() ||
+    return this.refitFarRooms() || this.soften(mainView) || this.catchLight(mainView) || this.adapt() || this.sharpen() ||
       this.accumulate(mainView) || this.prepareOthers(mainView);
   }
 
@@ -210,7 +210,7 @@ export class Drawing {
     return farRooms.areUnfit ? Progress.Some : Progress.Better;
   }
 
-  private shadeGround(view: View): Progress { return this.shadows.shadeGround(view) ? Progress.Better : Progress.None; }
+  private soften(view: View): Progress { return this.shadows.soften(view) ? Progress.Better : Progress.None; }
 
   // Of one room, or a part of it.
   private catchLight(view: View): Progress {

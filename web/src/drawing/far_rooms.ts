@@ -40,6 +40,7 @@ export class FarRooms {
   private readonly groups = new Map<Room | string, Group>();
   private readonly groupOf = new Map<Surface, Group>();
   private readonly unfit = new Map<Group, number>();  // and what would be the largest to lose the picture on it
+  changes = 0;  // of rooms that have come near or gone far away
   private shapes: SharedShapes;
 
   constructor(private readonly renderer: THREE.WebGLRenderer, private readonly materials: Materials) {
@@ -88,6 +89,7 @@ export class FarRooms {
     this.unfit.clear();
     for (const [place, group] of this.groups) {
       const pixel = this.isLargeHome && place !== GROUND ? view.metresAPixel(group.bounds, lines) : 0;
+      if (group.isFar !== pixel > FAR) this.changes++;
       group.isFar = pixel > FAR;
       if (!pixel) continue;
       // Only seldom another one, for who comes nearer step by step.
@@ -125,6 +127,8 @@ export class FarRooms {
     const isFar = this.isFar(room);
     return this.split(layers, (group) => isFar && group.isFar, ({ bounds }) => isWanted(bounds));
   }
+  // Those things that are drawn by themselves in the latest picture.
+  near(layers: THREE.Layers): Surface[] { return this.split(layers, (group) => group.isFar, (group) => !group.isFar).alone; }
   // All there is, for shadows. Nobody sees colours in them, so there no room is too near.
   all(layers: THREE.Layers): { together: Group[]; alone: Surface[] } { return this.split(layers, () => true, () => true); }
 

@@ -22,6 +22,8 @@ const FRAME = 0.08;      // from the middle of a window to before its bars, whic
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 const HAZY_SUN = 0.045;  // for who looks into a home from outside, where walls cast long shadows over everything
 
+const LOW_SUN = { from: 0.2, to: 0.5, glare: 2 };  // heights, as the sine of its angle
+
 // Pixels a side of the sun's shadow map: as many as large homes need for edges without steps.
 const SMALLEST_STEP = 0.015, LARGEST_MAP = 4096;  // metres; pixels
 export const sunMap = (least: number, metres: number): number =>
@@ -48,6 +50,11 @@ export class Lights {
     const source = this.sources.get(number);
     if (source) this.drop(source);
     this.sources.delete(number);
+  }
+  // How much the sun dazzles people in a room. A low one shines into their eyes, and they see the rest of it darker.
+  get glare(): number {
+    const sun = [...this.sources.values()].find(({ thing, told }) => told.kind === LightKind.Sun && thing.shown && told.intensity * this.exposure > 1);
+    return sun ? LOW_SUN.glare + (1 - LOW_SUN.glare) * THREE.MathUtils.smoothstep(-sun.thing.axis(2).y, LOW_SUN.from, LOW_SUN.to) : 1;
   }
   has(number: number): boolean { return this.sources.has(number); }
 

@@ -2,14 +2,15 @@
 import * as THREE from "three";
 import { Film } from "./commands.ts";
 import type { Culling } from "./culling.ts";
-import { effect, fill, tryFill } from "./passes.ts";
+import { clear, drawWith, effect, fill, tryFill } from "./passes.ts";
 import type { SceneCopy } from "./scene_copy.ts";
-import { Silhouette } from "./silhouette.ts";
 import type { View } from "./view.ts";
+
+const flat = (color: string) => new THREE.MeshBasicMaterial({ color, toneMapped: false, side: THREE.DoubleSide });
+const WHITE = flat("#fff"), BLACK = flat("#000");
 
 export class Outlines {
   private readonly mask = new THREE.WebGLRenderTarget(1, 1, { samples: 4 });
-  private readonly silhouette = new Silhouette();
   private readonly line = effect({
     mask: { value: this.mask.texture }, reach: { value: new THREE.Vector2() }, color: { value: new THREE.Color() }, opacity: { value: 1 },
   }, /* glsl */`
@@ -58,7 +59,9 @@ export class Outlines {
     const picture = new THREE.Vector4(viewport[0] * size.x, viewport[1] * size.y, viewport[2] * size.x, viewport[3] * size.y);
     this.mask.setSize(size.x, size.y);
     this.mask.viewport.copy(picture);
-    this.silhouette.draw(this.renderer, meshes, camera, this.mask, before);
+    clear(this.renderer, this.mask);
+    drawWith(WHITE, this.renderer, meshes, camera, this.mask);
+    drawWith(BLACK, this.renderer, before, camera, this.mask);  // as far as others hide them
 
     const { uniforms } = this.line;
     uniforms.reach.value.set(width / size.x, width / size.y);

@@ -15,25 +15,26 @@ export class Painter {
 
   constructor(
     private readonly renderer: THREE.WebGLRenderer, private readonly copy: SceneCopy, private readonly culling: Culling,
-    private readonly shadows: Shadows, public hasOcclusion: boolean) {}
+    private readonly shadows: Shadows, private hasOcclusion: boolean) {}
 
   // All that a plan says is put here where lights and shaders find it, and nowhere else.
   light(picture: Picture): void {
-    const { renderer, copy } = this, { isPlan, exposure, evenLight, slopes, corners, leastLight, tints, reflections, behindGlass, sky, room, number } = picture;
-    renderer.toneMapping = isPlan ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
+    const { renderer, copy } = this, { exposure, tints, sky } = picture;
+    renderer.toneMapping = picture.keepsColors ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = exposure;
-    surroundings.evenLight.value.copy(evenLight);
-    surroundings.slopes.value.fromArray(slopes);
-    surroundings.corners.value = corners;
-    surroundings.leastLight.value = leastLight;
+    surroundings.evenLight.value.copy(picture.evenLight);
+    surroundings.slopes.value.fromArray(picture.slopes);
+    surroundings.corners.value = picture.corners;
+    surroundings.fadedFloors.value = picture.fadedFloors;
+    surroundings.leastLight.value = picture.leastLight;
     surroundings.lightAbove.value = tints.above;
     surroundings.lightAround.value = tints.around;
     surroundings.lightBelow.value = tints.below;
-    surroundings.reflectionStrength.value = reflections;
-    surroundings.behindGlass.value = behindGlass;
-    surroundings.grain.value = number;
+    surroundings.reflectionStrength.value = picture.reflections;
+    surroundings.behindGlass.value = picture.behindGlass;
+    surroundings.grain.value = picture.number;
     surroundings.occluded.value = 0;
-    copy.rooms.lookFrom(room);
+    copy.rooms.lookFrom(picture.room);
     copy.sky.show(sky.isShown, sky.ground);
     this.shadows.light(picture);
   }

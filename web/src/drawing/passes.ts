@@ -50,6 +50,32 @@ export function drawOnlyShadows(renderer: THREE.WebGLRenderer, scene: THREE.Scen
   drawAside(renderer, scene, NOWHERE);
 }
 
+// Makes it black.
+export function clear(renderer: THREE.WebGLRenderer, target: THREE.WebGLRenderTarget): void {
+  const color = renderer.getClearColor(new THREE.Color()), alpha = renderer.getClearAlpha();
+  renderer.setClearColor(0, 1);
+  renderer.setRenderTarget(target);
+  renderer.clear();
+  renderer.setRenderTarget(null);
+  renderer.setClearColor(color, alpha);
+}
+
+// Draws things where they stand, all with the same material, and on whatever layer they are.
+const alike = new THREE.Scene();
+alike.matrixWorldAutoUpdate = false;
+export function drawWith(
+  material: THREE.Material, renderer: THREE.WebGLRenderer, things: THREE.Object3D[], camera: THREE.Camera, target: THREE.WebGLRenderTarget): void {
+  const { mask } = camera.layers;
+  camera.layers.enableAll();
+  alike.children = things;
+  alike.overrideMaterial = material;
+  renderer.setRenderTarget(target);
+  renderer.render(alike, camera);
+  renderer.setRenderTarget(null);
+  alike.children = [];
+  camera.layers.mask = mask;
+}
+
 export const effect = (uniforms: Record<string, THREE.IUniform>, fragmentShader: string, transparent = false) =>
   new THREE.ShaderMaterial({
     uniforms, fragmentShader: `varying vec2 at;\n${fragmentShader}`, vertexShader: WHOLE_PICTURE, transparent,

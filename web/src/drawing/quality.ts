@@ -6,6 +6,7 @@ export type Quality = "high" | "low" | "plain";
 export interface Tier {
   shadows: Shadows;
   occlusion: boolean;
+  floorShade: number;   // pixels a side, of what furniture takes from its floor where there is none
   reflections: number;  // pixels a side
   accumulates: number;  // pictures, where nothing moves
   softens: boolean;     // its shadows, which takes longer, and not only the edges of things
@@ -13,16 +14,16 @@ export interface Tier {
 export const TIERS: Record<Quality, Tier> = {
   high: {
     shadows: { sunMap: 4096, lampMap: 2048, most: 6, windows: true },
-    occlusion: true, reflections: 256, accumulates: 20, softens: true,
+    occlusion: true, floorShade: 1024, reflections: 256, accumulates: 20, softens: true,
   },
   low: {
     shadows: { sunMap: 2048, lampMap: 1024, most: 4, windows: false },
-    occlusion: false, reflections: 256, accumulates: 8, softens: true,
+    occlusion: false, floorShade: 1024, reflections: 256, accumulates: 8, softens: true,
   },
   // Where the processor draws: a machine without a GPU, or a test.
   plain: {
     shadows: { sunMap: 1024, lampMap: 1024, most: 3, windows: false },
-    occlusion: false, reflections: 128, accumulates: 4, softens: false,
+    occlusion: false, floorShade: 512, reflections: 128, accumulates: 4, softens: false,
   },
 };
 

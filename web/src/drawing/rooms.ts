@@ -152,6 +152,7 @@ export class Rooms {
   }
 
   get areThere(): boolean { return this.rooms.size > 0; }
+  get floor(): number { return Math.min(...[...this.rooms.values()].map(({ box }) => box.lowest.y)); }
   private shown(): Room[] { return [...this.rooms.values()].filter((room) => room.thing.shown); }
   private nearest(focus: THREE.Vector3): Room[] {
     return this.shown().sort((a, b) => a.distanceTo(focus) - b.distanceTo(focus));

@@ -14,13 +14,16 @@ export const surroundings = {
   evenLight: { value: new THREE.Color(0, 0, 0) },  // in a home without ceilings: from everywhere, whatever its rooms caught
   slopes: { value: new THREE.Vector2(1, 0) },  // how much of it walls get, and how much more those that face along x
   corners: { value: 0 },  // how much less light reaches them
+  fadedFloors: { value: 0 },  // how much white is in them
   grain: { value: 0 },  // of soft shadows
   behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
 };
 
-// How much of the light from all sides a home takes from the ground, and the part of the ground that the picture shows:
-// its middle and size.
-export const groundShade = { picture: { value: null as THREE.Texture | null }, area: { value: new THREE.Vector4(0, 0, 1, 1) } };
+// How much of the light from all sides things take from what they stand on, and the part of it that the picture shows: its
+// middle and size.
+const shadeFromAbove = () => ({ picture: { value: null as THREE.Texture | null }, area: { value: new THREE.Vector4(0, 0, 1, 1) } });
+export type ShadeFromAbove = ReturnType<typeof shadeFromAbove>;
+export const groundShade = shadeFromAbove(), floorShade = shadeFromAbove();
 
 // The box that a surface's reflections come from, the point they were caught at, and 1 where eyes are used to another room.
 export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3; isElsewhere: { value: number } }
@@ -35,6 +38,12 @@ export const OUTDOORS: RoomBox = {
 export const AGAINST_GLARE = /* glsl */`
   float brightest( vec3 light ) { return max( light.r, max( light.g, light.b ) ); }
   float againstGlare( float light ) { return inversesqrt( max( toneMappingExposure * light / 0.4, 1.0 ) ); }`;
+
+// Noise below one step of the screen's colours, against bands in soft shades. Pictures that are averaged have a grain each.
+export const DITHERED = /* glsl */`
+  vec3 dithered( vec3 color, float grain ) {
+    return color + ( fract( 52.98 * fract( dot( gl_FragCoord.xy + 5.588238 * grain, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
+  }`;
 
 function replaced(text: string, part: string | RegExp, by: string): string {
   const changed = text.replaceAll(part, by);
@@ -59,7 +68,7 @@ THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemap
   const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = 1.14 * ( mat3( 1.15 ) - 0.15 * GREY );
   ${GRADED}`);
 
-export const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
+const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
 // The light from all sides depends only on the way a surface faces, so most ask for it at their corners, not at each pixel.
 // The others' pixels face other ways than their corners do.
 const FROM_ALL_SIDES = /* glsl */`
@@ -92,13 +101,15 @@ const LIGHT_AT_CORNERS = /* glsl */`
 
 const REFLECTIONS = /* glsl */`
   ${FROM_ALL_SIDES}
-  uniform sampler2D occlusion;
+  uniform sampler2D occlusion, floorShade;
+  uniform vec4 floorArea;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, corners, behindGlass, isElsewhere;
+  uniform float occluded, reflectionStrength, corners, fadedFloors, behindGlass, isElsewhere;
   uniform vec2 slopes;
   uniform vec3 evenLight, roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
+    ${DITHERED}
   #endif
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
   vec3 roomRay( vec3 ray ) {
@@ -111,6 +122,11 @@ const REFLECTIONS = /* glsl */`
     vec3 near = min( place - roomLowest, roomHighest - place ) + 9.0 * abs( transformNormalByInverseViewMatrix( normal, viewMatrix ) );
     vec3 share = 1.0 - corners / ( 1.0 + 6.0 * near * near );
     return share.x * share.y * share.z;
+  }
+  // Without a picture of the occlusion, what stands on a floor still darkens it, and its own foot.
+  float openAboveFloor() {
+    vec2 at = ( place.xz - floorArea.xy ) / floorArea.zw * vec2( 1.0, - 1.0 ) + 0.5;
+    return 1.0 - 0.85 * texture2D( floorShade, at ).r * exp( - 9.0 * max( place.y - roomLowest.y, 0.0 ) );
   }
   vec3 lightFromAround( vec3 normal ) {
     #ifdef FACES_ONE_WAY
@@ -144,19 +160,20 @@ const OCCLUSION = /* glsl */`
   #ifdef CLEAR
     reflectedLight.directSpecular = vec3( 0.0 );  // a window's light stands in its own pane, as a dot
   #endif
+  float open;
   #ifdef OCCLUDED
-    if ( occluded > 0.5 ) {
-      float open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
-      // What hides the light sends some back: pale corners don't go grey.
-      reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
-      reflectedLight.indirectSpecular *= computeSpecularOcclusion(
-        saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );
-    }
-  #endif`;
+    if ( occluded > 0.5 ) open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
+    else
+  #endif
+  open = openAboveFloor();
+  // What hides the light sends some back: pale corners don't go grey.
+  reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
+  reflectedLight.indirectSpecular *= computeSpecularOcclusion( saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );`;
 
 // A surface that lets light through still reflects all it did before: only its own colour fades.
 const CLEAR = /* glsl */`
   #include <alphatest_fragment>
+  if ( place.y < roomLowest.y + 0.005 ) diffuseColor.rgb = mix( diffuseColor.rgb, vec3( 1.0 ), fadedFloors );
   #ifdef CLEAR
     diffuseColor.rgb *= diffuseColor.a;
   #endif`;
@@ -182,6 +199,9 @@ const TONED = /* glsl */`
   #else
     #include <tonemapping_fragment>
     #include <colorspace_fragment>
+    #ifdef TONE_MAPPING
+      gl_FragColor.rgb = dithered( gl_FragColor.rgb, grain );
+    #endif
   #endif`;
 
 type Shader = THREE.WebGLProgramParametersWithUniforms;
@@ -215,7 +235,7 @@ const litAtCorners = once((text) =>
 export function lightLikeARoom(shader: Shader, room: RoomBox): void {
   Object.assign(shader.uniforms, surroundings, {
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
-    isElsewhere: room.isElsewhere,
+    isElsewhere: room.isElsewhere, floorShade: floorShade.picture, floorArea: floorShade.area,
   });
   shader.vertexShader = litAtCorners(shader.vertexShader);
   shader.fragmentShader = litLikeARoom(shader.fragmentShader);

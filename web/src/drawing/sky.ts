@@ -2,19 +2,20 @@
 import * as THREE from "three";
 import { brightest, toColor } from "./colors.ts";
 import type { Material } from "./commands.ts";
-import { AGAINST_GLARE } from "./shaders.ts";
+import { AGAINST_GLARE, DITHERED } from "./shaders.ts";
 
 const DIRECTION = /* glsl */`
   const float WHITE = 6.0;  // that of a picture, in thousands of candela a square metre: a clear sky near the sun
   // Eyes used to a room hardly see that the sky is blue.
   vec3 mild( vec3 color ) { return mix( vec3( dot( color, vec3( 0.2126, 0.7152, 0.0722 ) ) ), color, 0.3 ); }
   // Directions of the drawing look back along z, those of the engine forward.
-  vec3 skyLight( vec3 way ) {
+  vec3 chosen( vec3 way ) {
     float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
-    if ( hasPicture > 0.5 ) {
-      vec3 chosen = textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ), 0.0 ).rgb;
-      return ( fromRoom < 0.5 ? mild( chosen ) : chosen ) * WHITE * brightness;  // it is known by its colours
-    }
+    return textureLod( picture, vec2( turn / 6.2831853 + 0.5, asin( clamp( height, - 1.0, 1.0 ) ) / 3.1415927 + 0.5 ), 0.0 ).rgb;
+  }
+  vec3 skyLight( vec3 way ) {
+    if ( hasPicture > 0.5 ) return mild( chosen( way ) ) * WHITE * brightness;
+    float height = way.y / length( way ), turn = atan( way.x, - way.z ) + rotation;
     vec3 above = mix( vec3( 4.6, 5.2, 5.9 ), vec3( 1.1, 2.0, 4.2 ), pow( max( height, 0.0 ), 0.55 ) );
     if ( fromRoom < 0.5 ) return mild( mix( above, vec3( 2.6, 2.5, 2.3 ), smoothstep( 0.0, - 0.16, height ) ) ) * brightness;
     // A park, out of focus: crowns before the sky, and a lawn.
@@ -54,22 +55,24 @@ export class Sky {
         uniform float hasPicture, rotation, fromRoom;
         uniform vec3 brightness, ground;
         ${DIRECTION}
+        ${DITHERED}
         #ifdef TONE_MAPPING
           ${AGAINST_GLARE}
         #endif
         void main() {
           gl_FragColor = vec4( skyLight( way ), 1.0 );
           #ifdef TONE_MAPPING
-            // All of a picture alike, or one of the night would look like noon.
-            if ( fromRoom > 0.5 ) gl_FragColor.rgb *= againstGlare( brightest( hasPicture > 0.5 ? WHITE * brightness : gl_FragColor.rgb ) );
-          #endif
-          #include <tonemapping_fragment>
-          #ifdef TONE_MAPPING
+            if ( fromRoom > 0.5 ) gl_FragColor.rgb *= againstGlare( brightest( gl_FragColor.rgb ) );
+            gl_FragColor.rgb = toneMapping( gl_FragColor.rgb );
+            // People know the sky that they have chosen by its colours. Only at night a bright one is as dark as any.
+            if ( fromRoom > 0.5 && hasPicture > 0.5 ) {
+              float light = 0.5 * toneMappingExposure * WHITE * brightest( brightness );
+              gl_FragColor.rgb = chosen( way ) * min( light / max( brightest( textureLod( picture, vec2( 0.5, 0.75 ), 16.0 ).rgb ), 1e-4 ), 1.0 );
+            }
             gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, 0.5 * smoothstep( 0.0, 0.6, way.y / length( way ) ) ) );
           #endif
           #include <colorspace_fragment>
-          // Noise below one step of the screen's colours, against bands.
-          gl_FragColor.rgb += ( fract( 52.98 * fract( dot( gl_FragCoord.xy, vec2( 0.0671, 0.00584 ) ) ) ) - 0.5 ) / 255.0;
+          gl_FragColor.rgb = dithered( gl_FragColor.rgb, 0.0 );
         }`,
     });
     this.dome = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);
