@@ -1,5 +1,6 @@
 // The demo home's living room: how clean its picture is after a number of rays through each pixel, against
-// plain path tracing, and what four times the pixels cost.
+// plain path tracing; how long it takes to be finished, against as many rays everywhere; and what four times
+// the pixels cost.
 #include "bench/ratios.h"
 #include "cloud/rendering/demo/demo_home.h"
 #include "cloud/rendering/denoiser.h"
@@ -72,9 +73,15 @@ Photograph TakePlainly(const Home& home) {
     return picture;
 }
 
+// So many rays through each pixel of a larger picture. When more are ordered, parts are clean only later.
+void Expose(const Home& home, int ordered, int rays) {
+    Exposure exposure(home, 2 * WIDTH, 2 * HEIGHT, ordered, 1);
+    while (exposure.Rounds() < rays && !exposure.IsFinished()) exposure.Continue(Exposure::Time::max());
+}
+
 Photograph Take(const Home& home, int times) {
-    Exposure exposure(home, WIDTH * times, HEIGHT * times, 1);
-    while (exposure.Rounds() < RAYS) exposure.Continue(Exposure::Time::max());
+    Exposure exposure(home, WIDTH * times, HEIGHT * times, RAYS, 1);
+    while (!exposure.IsFinished()) exposure.Continue(Exposure::Time::max());
     Denoise(exposure.Picture(), 1);
     return exposure.Picture();
 }
@@ -93,6 +100,10 @@ int main() {
     std::fprintf(stderr, "Half the pixels' noise is below %.1f %%; plainly %.1f %%\n", ours * 100,
                  plain * 100);
     PrintRatio("Photograph, noise against plain path tracing", ours / plain, 0.25);
+    constexpr int ORDERED = 100;
+    const auto [clean, everywhere] = BestSeconds(
+        1, [&] { Expose(home, ORDERED, ORDERED); }, [&] { Expose(home, ORDERED * ORDERED, ORDERED); });
+    PrintRatio("Photograph as clean as ordered, time against rays everywhere", clean / everywhere, 0.7);
     const auto [small, large] = BestSeconds(
         2, [&] { Take(home, 1); }, [&] { Take(home, 2); });
     PrintRatio("Photograph of four times the pixels, time", large / small, 4);

@@ -314,19 +314,22 @@ Vector3 BetweenNeighbours(const Photograph& picture, const Layer& layer, int x, 
 
 }  // namespace
 
-std::vector<Vector3> Denoise(const Photograph& picture, int threads) {
+Denoised Denoise(const Photograph& picture, int threads) {
     Layer layer = WithoutDots(picture, Separate(picture, threads), threads);
     // Nearby pixels first, then those farther off, which show what noise is left.
     for (const int step : {1, 3, 9}) {
         MeasureNoise(picture, layer, threads);
         layer = Smooth(picture, layer, step, threads);
     }
-    std::vector<Vector3> light(picture.pixels.size());
+    Denoised done{std::vector<Vector3>(layer.size()), std::vector<float>(layer.size())};
     EachPixel(picture, threads, [&](int x, int y, size_t here) {
         const Vector3 color = picture.pixels[here].color / static_cast<float>(picture.pixels[here].rays);
-        light[here] = WithColor(BetweenNeighbours(picture, layer, x, y), color);
+        done.light[here] = WithColor(BetweenNeighbours(picture, layer, x, y), color);
+        // Each half was smoothed by itself.
+        const float one = Grey(layer[here].halves[0]), other = Grey(layer[here].halves[1]);
+        done.noise[here] = std::fabs(one - other) / std::max(one + other, 1e-9f);
     });
-    return light;
+    return done;
 }
 
 }  // namespace cloud::rendering

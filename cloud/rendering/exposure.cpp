@@ -1,5 +1,8 @@
 #include "cloud/rendering/exposure.h"
 
+#include <numeric>
+
+#include "cloud/rendering/denoiser.h"
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/parallel.h"
 
@@ -10,6 +13,11 @@ namespace {
 constexpr float DARK = 0.005f;
 // Against the usual light.
 constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, VIEW = 0.8f;
+
+constexpr int PART = 16;  // pixels along each side of a part of the picture
+// The noise of a finished part, as a share of the light, times the root of the rays that were ordered:
+// whoever orders four times as many gets half of it.
+constexpr float CLEAN = 0.25f;
 
 // The light that falls on things, by how much each part of the picture counts.
 template <class Weigh>
@@ -51,9 +59,18 @@ Photograph Photograph::Smaller(int times) const {
     return smaller;
 }
 
-Exposure::Exposure(const Home& home, int width, int height, int threads)
-    : home(home), tracer(home, threads), threads(threads), picture{width, height, {}} {
+Exposure::Exposure(const Home& home, int width, int height, int mostRays, int threads)
+    : home(home),
+      tracer(home, threads),
+      mostRays(mostRays),
+      threads(threads),
+      nextLook(std::max(mostRays / 5, 2)),
+      picture{width, height, {}},
+      across((width + PART - 1) / PART),
+      down((height + PART - 1) / PART) {
     picture.pixels.resize(size_t{1} * width * height);
+    unfinished.resize(size_t{1} * across * down);
+    std::iota(unfinished.begin(), unfinished.end(), 0);
 }
 
 void Exposure::Expose(int x, int y) {
@@ -75,12 +92,51 @@ void Exposure::Expose(int x, int y) {
     ++pixel.rays;
 }
 
-void Exposure::Continue(Time end) {
-    ForEach(picture.height, threads, [&](int y) {
+void Exposure::ExposeAll(Time end) {
+    ForEach(static_cast<int>(unfinished.size()), threads, [&](int i) {
         if (rounds > 1 && std::chrono::steady_clock::now() > end) return;
-        for (int x = 0; x < picture.width; ++x) Expose(x, y);
+        const int part = unfinished[static_cast<size_t>(i)];
+        const int left = part % across * PART, top = part / across * PART;
+        for (int y = top; y < std::min(top + PART, picture.height); ++y) {
+            for (int x = left; x < std::min(left + PART, picture.width); ++x) Expose(x, y);
+        }
     });
+}
+
+void Exposure::Continue(Time end) {
+    ExposeAll(end);
+    rays += static_cast<double>(unfinished.size());
     if (++rounds == 1) Measure();
+    if (rounds != nextLook) return;
+    FinishClean(Denoise(picture, threads).noise);
+    nextLook += nextLook / 2;
+}
+
+void Exposure::FinishClean(const std::vector<float>& noise) {
+    const float most = CLEAN * CLEAN / static_cast<float>(mostRays);
+    std::vector<float> sums(size_t{1} * across * down), counts(sums.size());
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const size_t part = size_t{1} * (y / PART) * across + x / PART;
+            const float one = noise[size_t{1} * y * picture.width + x];
+            sums[part] += one * one;
+            ++counts[part];
+        }
+    }
+    // A part next to a noisy one has some of it, too, and is smoothed by it.
+    std::erase_if(unfinished, [&](int part) {
+        for (int y = std::max(part / across - 1, 0); y <= std::min(part / across + 1, down - 1); ++y) {
+            for (int x = std::max(part % across - 1, 0); x <= std::min(part % across + 1, across - 1); ++x) {
+                const size_t near = size_t{1} * y * across + x;
+                if (sums[near] > most * counts[near]) return false;
+            }
+        }
+        return true;
+    });
+}
+
+double Exposure::Done() const {
+    return rays / (rays + static_cast<double>(unfinished.size()) * std::max(mostRays - rounds, 0));
 }
 
 // The first round only tells how bright the room is; what is chance and what is light shows by that.
@@ -91,9 +147,7 @@ void Exposure::Measure() {
     white = usual * WHITE;
     tracer.brightest = usual * BRIGHTEST_DETOUR;
     std::fill(picture.pixels.begin(), picture.pixels.end(), Pixel());
-    ForEach(picture.height, threads, [&](int y) {
-        for (int x = 0; x < picture.width; ++x) Expose(x, y);
-    });
+    ExposeAll(Time::max());
 }
 
 float UsualLight(const Photograph& picture) {

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <fstream>
 
+#include "cloud/rendering/dice.h"
 #include "cloud/rendering/order.h"
 #include "engine/graphics/picture_file.h"
 
@@ -17,10 +18,10 @@ namespace {
 
 constexpr int JPEG_QUALITY = 92;  // from 91 on, colours are as sharp as light
 
-uint8_t Byte(float light) {
+uint8_t Byte(float light, float grain) {
     light = std::clamp(light, 0.f, 1.f);
     const float channel = light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
-    return static_cast<uint8_t>(std::lround(channel * 255));
+    return static_cast<uint8_t>(std::lround(std::clamp(channel * 255 + grain, 0.f, 255.f)));
 }
 
 bool WriteJpeg(const std::filesystem::path& file, int width, int height, const std::vector<Vector3>& colors) {
@@ -28,8 +29,12 @@ bool WriteJpeg(const std::filesystem::path& file, int width, int height, const s
     pixels.reserve(colors.size() * 4);
     for (int y = height; y-- > 0;) {
         for (int x = 0; x < width; ++x) {
-            const Vector3 color = colors[size_t{1} * y * width + x];
-            pixels.insert(pixels.end(), {Byte(color.x), Byte(color.y), Byte(color.z), 255});
+            const size_t place = size_t{1} * y * width + x;
+            const Vector3 color = colors[place];
+            // Rounded by chance, soft gradients have no steps. It costs the file nothing.
+            const float grain = Dice(static_cast<uint32_t>(place), 0).One() - 0.5f;
+            pixels.insert(pixels.end(),
+                          {Byte(color.x, grain), Byte(color.y, grain), Byte(color.z, grain), 255});
         }
     }
     const engine::Bytes jpeg = engine::EncodeJpeg(width, height, pixels, JPEG_QUALITY);

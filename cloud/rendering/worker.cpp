@@ -27,16 +27,16 @@ public:
         const Home home = ReadHome(ReadDescription(folder), shop,
                                    static_cast<float>(order.width) / static_cast<float>(order.height));
         for (const std::string& note : home.notes) say("note " + note);
-        Exposure exposure(home, order.width, order.height, order.threads);
+        Exposure exposure(home, order.width, order.height, order.samplingLevel, order.threads);
         const double begin = Passed();
         double nextPreview = 0;
         do {
             exposure.Continue(start + std::chrono::duration_cast<Clock::duration>(Seconds(End())));
-            SayProgress(exposure.Rounds(), begin);
+            SayProgress(exposure.Done(), begin);
             if (Passed() < nextPreview) continue;
             Preview(exposure.Picture(), home.exposure, PREVIEW_WIDTH);
             nextPreview = 2 * Passed();
-        } while (exposure.Rounds() < order.samplingLevel && Passed() < End());
+        } while (!exposure.IsFinished() && Passed() < End());
         Finish(exposure.Picture(), home.exposure, order.picture);
         Preview(exposure.Picture(), home.exposure, THUMBNAIL_WIDTH);
     }
@@ -46,10 +46,9 @@ private:
     // When to stop collecting light, so that there is time left to finish the picture.
     double End() const { return order.seconds * 0.98 - finishingTime * 1.2; }
 
-    void SayProgress(int rounds, double begin) const {
-        const double share = std::max(Passed() / End(), static_cast<double>(rounds) / order.samplingLevel);
-        const double time = std::min(End(), begin + (Passed() - begin) * order.samplingLevel / rounds);
-        say(fmt::format("progress {:.3f} {:.0f}", std::min(share, 0.99),
+    void SayProgress(double done, double begin) const {
+        const double time = std::min(End(), begin + (Passed() - begin) / done);
+        say(fmt::format("progress {:.3f} {:.0f}", std::min(std::max(Passed() / End(), done), 0.99),
                         std::max(time - Passed(), 0.0) + finishingTime));
     }
 
@@ -64,7 +63,7 @@ private:
     }
 
     void Finish(const Photograph& picture, float exposure, const std::string& name) const {
-        const auto colors = Develop(picture, Denoise(picture, order.threads), exposure);
+        const auto colors = Develop(picture, Denoise(picture, order.threads).light, exposure);
         WritePicture(folder / name, picture.width, picture.height, colors);
     }
 

@@ -111,8 +111,8 @@ protected:
     public:
         Picture(const Json& description, Shop& shop, int rays) {
             const Home home = ReadHome(description, shop, 16.f / 9);
-            Exposure exposure(home, 64, 36, 2);
-            for (int i = 0; i < rays; ++i) exposure.Continue(Exposure::Time::max());
+            Exposure exposure(home, 64, 36, rays, 2);
+            while (!exposure.IsFinished()) exposure.Continue(Exposure::Time::max());
             photograph = exposure.Picture();
             for (const Pixel& pixel : photograph.pixels)
                 light.push_back((pixel.light[0] + pixel.light[1]) / static_cast<float>(pixel.rays));
@@ -271,10 +271,35 @@ TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdges) {
             ++pixel.rays;
         }
     }
-    const auto light = Denoise(noisy, 2);
+    const auto light = Denoise(noisy, 2).light;
     for (int x = 0; x < 48; ++x) {
         EXPECT_NEAR(light[static_cast<size_t>(16 * 48 + x)].x, x < 24 ? 1 : 0.25f, 0.06f) << x;
     }
+}
+
+TEST_F(WorkerTest, RaysGoWhereThereIsStillNoise) {
+    const Home home = ReadHome(description, shop, 16.f / 9);
+    Exposure exposure(home, 64, 32, 100, 2);  // it looks by itself only later
+    const auto take = [&](int rounds) {
+        while (rounds-- > 0) exposure.Continue(Exposure::Time::max());
+    };
+    take(5);
+    EXPECT_NEAR(exposure.Done(), 0.05, 1e-6);
+    std::vector<float> noise(64 * 32);
+    noise[16 * 64] = 20;  // at the left of the lower half
+    exposure.FinishClean(noise);
+    EXPECT_GT(exposure.Done(), 0.06) << "there is less to do";
+    take(3);
+    const auto raysAt = [&](int x, int y) {
+        return exposure.Picture().pixels[static_cast<size_t>(y * 64 + x)].rays;
+    };
+    EXPECT_EQ(raysAt(0, 16), 8u);
+    EXPECT_EQ(raysAt(20, 0), 8u) << "what is next to it gets some of the noise";
+    EXPECT_EQ(raysAt(40, 16), 5u);
+    EXPECT_FALSE(exposure.IsFinished());
+    exposure.FinishClean(std::vector<float>(64 * 32));
+    EXPECT_TRUE(exposure.IsFinished());
+    EXPECT_EQ(exposure.Done(), 1);
 }
 
 // The first preview is made of one ray through each pixel.
