@@ -12,7 +12,9 @@ constexpr float IN_LINE = 0.99998f;  // cosine of the angle between walls that m
 constexpr float SAME_LINE = 0.05f;   // metres between their middles
 constexpr float WITHIN = 0.01f;      // of an object's end, where it must have a wall
 constexpr float TOUCHING = 0.005f;   // an object, for the corner that people see
-constexpr float OBJECT_DEPTH = 1;    // how far an object may stand out from its room
+// Things hang exactly that far from the wall's middle; the last digits of a distance change with its place.
+constexpr float CORNER_RADIUS = BuildMeasures::GetCornerRadius() - 0.001f;
+constexpr float OBJECT_DEPTH = 1;  // how far an object may stand out from its room
 
 bool Touches(Vector3 corner, float radius, const RoomOutline& room, const WallObjectOutline& object) {
     const Vector3 place = room.BesideWall(object.wall, corner);
@@ -33,11 +35,10 @@ HintKey ConstructionRules::CornerInObject(Vector3 corner, const RoomOutline& roo
     const auto isBehind = [&](const WallObjectOutline& object) {
         const Vector3 place = room.BesideWall(wall, corner);
         return std::fabs(place.z) < SAME_LINE &&
-               std::fabs(place.x - object.center.x) < object.halfSize.x + BuildMeasures::GetCornerRadius();
+               std::fabs(place.x - object.center.x) < object.halfSize.x + CORNER_RADIUS;
     };
     for (const WallObjectOutline& object : room.objects) {
-        if (object.wall == wall &&
-            (isBehind(object) || Touches(corner, BuildMeasures::GetCornerRadius(), room, object)))
+        if (object.wall == wall && (isBehind(object) || Touches(corner, CORNER_RADIUS, room, object)))
             return HintFor(room, object, "HINT_22");
     }
     return {};
@@ -50,8 +51,7 @@ HintKey ConstructionRules::CornerInObject(const RoomOutline& moved, const RoomOu
                            [&](Vector3 corner) { return Touches(corner, radius, other, object); });
     };
     for (const WallObjectOutline& object : other.objects) {
-        if (isIn(object, moved.Corners(), BuildMeasures::GetCornerRadius()) ||
-            isIn(object, moved.InnerCorners(), TOUCHING))
+        if (isIn(object, moved.Corners(), CORNER_RADIUS) || isIn(object, moved.InnerCorners(), TOUCHING))
             return HintFor(other, object, "HINT_22");
     }
     return {};

@@ -45,14 +45,17 @@ protected:
         return project;
     }
     using Corners = std::vector<std::pair<float, float>>;
-    static std::vector<std::shared_ptr<WallData>> Cleaned(const Corners& corners) {
+    static std::vector<std::shared_ptr<WallData>> WallsAlong(const Corners& corners) {
         std::vector<std::shared_ptr<WallData>> walls;
         for (size_t i = 0; i < corners.size(); ++i) {
             const auto [x, z] = corners[i];
             const auto [nextX, nextZ] = corners[(i + 1) % corners.size()];
             walls.push_back(Wall({x, 0, z}, {nextX, 0, nextZ}));
         }
-        const auto project = WithRoom(walls);
+        return walls;
+    }
+    static std::vector<std::shared_ptr<WallData>> Cleaned(const Corners& corners) {
+        const auto project = WithRoom(WallsAlong(corners));
         project->CleanLocationData();
         return project->locationData[0]->WallData;
     }
@@ -82,6 +85,22 @@ TEST_F(ProjectFileTest, ARoomKeepsItsShapeWithoutAShortPieceOfAWall) {
             }
         }
     }
+}
+
+// Two rooms behind it end 15 cm apart, right behind the picture's middle.
+TEST_F(ProjectFileTest, WhatHangsOnAShortPieceOfAWallStays) {
+    auto walls = WallsAlong({{0, 0}, {0, 3}, {2, 3}, {2.15f, 3}, {4, 3}, {4, 0}});
+    const auto picture = Data::New<LightWallObject3dData>();
+    const auto box = Data::New<VexaWallDataObject>();
+    picture->position = box->position = {2.07f, 1.5f, 2.95f};
+    walls[2]->inWallLightObjects = {picture};
+    walls[2]->inWallObjects = {box};
+    const auto project = WithRoom(std::move(walls));
+    project->CleanLocationData();
+    const auto& left = project->locationData[0]->WallData;
+    ASSERT_THAT(left, SizeIs(5));
+    EXPECT_THAT(left[1]->inWallLightObjects, ElementsAre(picture));
+    EXPECT_THAT(left[1]->inWallObjects, ElementsAre(box));
 }
 
 TEST_F(ProjectFileTest, ABoxStandsInItsPlaceOnce) {

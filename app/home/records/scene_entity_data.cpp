@@ -73,6 +73,12 @@ static bool IsNarrow(std::vector<Wall> walls) {
            });
 }
 
+// A picture may have its middle before the short piece of a wall that rooms behind it have divided.
+static void HangElsewhere(const WallData& gone, LocationData& room) {
+    for (const auto& object : gone.inWallObjects) room.AddObject(object);
+    for (const auto& object : gone.inWallLightObjects) room.AddObject(object);
+}
+
 void SceneEntityData::CleanLocationData() {
     for (const auto& room : locationData) {
         const auto isGone = IsNarrow(room->WallData) ? IsNone : IsShort;
@@ -91,6 +97,9 @@ void SceneEntityData::CleanLocationData() {
         }
         if (!kept.empty() && kept.back() != walls.back())
             kept.front()->verticesData->initialVertex = kept.back()->verticesData->finalVertex;
+        for (const Wall& wall : walls) {
+            if (std::find(kept.begin(), kept.end(), wall) == kept.end()) HangElsewhere(*wall, *room);
+        }
     }
 }
 
