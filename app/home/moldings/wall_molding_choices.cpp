@@ -178,14 +178,14 @@ void WallMoldings::SetMoldingId(Place place, MoldingsId moldingId) {
     const Material surroundings = SurroundingsOf(room, place.kind);
     if (record.automaticMaterial) return FollowMaterial(place, surroundings);
     // A baseboard that was removed has the floor's material of this moment.
-    if (surroundings) record.material->SetData(*surroundings);
+    if (surroundings) record.SetMaterial(*surroundings);
     Put(place, surroundings);
 }
 
 void WallMoldings::SetMaterial(Place place, const Material& material) {
     if (!CanHave(place.kind)) return;
     MoldingData& record = GetMoldingData(place);
-    record.material->SetData(*material);
+    record.SetMaterial(*material);
     record.automaticMaterial = false;
     if (record.moldingId == MoldingsId::none) {
         record.moldingId = UsualProfile(place.kind);

@@ -51,6 +51,12 @@ const engine::Text& MoldingData::GetMaterialId() {
     return material->materialId.empty() ? idMaterial : material->materialId;
 }
 
+// The record leaves out the id of the default material, and the floor's mustn't stand in for that.
+void MoldingData::SetMaterial(const engine::Material& chosen) {
+    material->SetData(chosen);
+    idMaterial = engine::Text();
+}
+
 void MoldingData::CopyMoldingData(const MoldingData* other) {
     if (!other) return;
     moldingId = other->moldingId;

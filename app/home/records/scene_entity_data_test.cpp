@@ -156,6 +156,17 @@ TEST_F(ProjectRecordsTest, ARecordKeepsTheMaterialAndItsPaint) {
     EXPECT_EQ(oak->GetNumber("_Glossiness"), 0.25f);
 }
 
+TEST_F(ProjectRecordsTest, AMouldingOfTheDefaultMaterialNoLongerFollowsTheFloor) {
+    auto white = Shared<engine::Material>::Make();
+    white->name = "white";
+    MoldingData baseboard;
+    baseboard.material = MaterialData::Make("white");
+    baseboard.idMaterial = "oak";  // the floor's
+    EXPECT_EQ(baseboard.GetMaterialId(), "white");
+    baseboard.SetMaterial(*white);
+    EXPECT_EQ(baseboard.GetMaterialId(), "") << "which stands for the default one";
+}
+
 TEST_F(ProjectRecordsTest, AMouldingsCloneIsItsOwn) {
     const auto original = MoldingData::Make(MoldingsId::baseboardBisel, true);
     const auto clone = original->DeepClone();
