@@ -36,6 +36,15 @@ std::vector<Ref<Location>> Location::GetParentAndNestedLocations() {
     return rooms;
 }
 
+// Whether it is large enough. Their corners alone may tell otherwise, where a wall of it bends inwards.
+static bool MayHold(const Location& room, const Location& inside) {
+    constexpr float INEXACT = 0.01f;  // in square metres
+    const auto areaOf = [](const Location& one) {
+        return Utils::GetPolygonArea(one.GetLocationGraph().GetVerticesPositionInSequence());
+    };
+    return areaOf(room) > areaOf(inside) - INEXACT;
+}
+
 // The rooms whose floors lie below the point, the uppermost floor first. Those inside this one may be as
 // large as it is, but can't hold it.
 std::vector<Location*> Location::DetectLocationsContainer(Vector3 point) const {
@@ -46,7 +55,7 @@ std::vector<Location*> Location::DetectLocationsContainer(Vector3 point) const {
         const auto* floor = hit.object->Get<FloorEntity>();
         if (!floor) continue;
         Location& room = floor->GetLocationBehaviour()->GetLocation();
-        if (&room != this && !room.IsInside(*this)) rooms.push_back(&room);
+        if (&room != this && !room.IsInside(*this) && MayHold(room, *this)) rooms.push_back(&room);
     }
     return rooms;
 }

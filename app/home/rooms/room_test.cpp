@@ -139,6 +139,9 @@ TEST(Room, ReachingBeyondAFloorIsNotInside) {
     Home home;
     home.Rectangle(0, 0, 8, 6);
     EXPECT_EQ(home.Rectangle(6, 2, 3, 2).GetContainer(), nullptr);
+    // All corners lie on this floor, whose right wall bends inwards between them.
+    home.Build({{20, 0, 0}, {20, 0, 4}, {22, 0, 4}, {21.6f, 0, 2}, {22, 0, 0}});
+    EXPECT_EQ(home.Rectangle(20, 0, 2, 4).GetContainer(), nullptr);
 }
 
 // Walls that are hardly longer than thick meet on the line that both rooms have there.
