@@ -12,6 +12,7 @@
 #include "app/home/rooms/location_state.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/rooms/utils_walls.h"
+#include "app/home/rooms/wall_type_controller.h"
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/floor_entity.h"
 #include "engine/graphics/mesh_renderer.h"
@@ -121,6 +122,15 @@ TEST(AdjacentRooms, ADoorOpensBothOfTheirWalls) {
 }
 
 // --- Going back ---
+
+TEST(AdjacentRooms, ADoorAboveItsLowWallStandsInTheRightPartOfItWhenThatIsDivided) {
+    Home home;
+    WallEntity& wall = WallOf(home.Rectangle(0, 0, 4, 5), 0);
+    WallTypeController::SetWallType(WallType::Exterior, wall);
+    const auto& door = Hang(Product("puerta", 900, 1100, 100), wall, {0, 0, 3});
+    home.Rectangle(-3, 1, 3, 4);
+    EXPECT_NEAR(door.m_attachedWall->m_startVertex->GetPosition().z, 1, 1e-4f);
+}
 
 TEST(AdjacentRooms, ADividedWallIsWholeAgainInAnEarlierState) {
     Home home;

@@ -129,7 +129,8 @@ bool WallAssets::LiesOn(const WallEntity& newWall, const WallObjectEntity& objec
     const float along = Vector3::Dot(position - start, way);
     if (along <= 0 || along >= Vector3::Distance(start, newWall.m_endVertex->GetPosition())) return false;
     const engine::Bounds bounds = object.GetRendererBounds();
-    if (bounds.max.y >= newWall.height) return false;
+    // A door may reach above the low wall that it stands in, and above each part of that.
+    if (newWall.height < _wallEntity.height && bounds.max.y >= newWall.height) return false;
 
     const Vector3 toWall = start + way * along - position;
     if (IsInWall(object)) return toWall.Length() <= newWall.halfWidth;
