@@ -195,6 +195,24 @@ private:
             Expect(one->height == wall.height, "{} and {} aren't as high", At(wall), At(*one));
         }
         LookAtOpenings(wall, together);
+        for (WallEntity& other : Scene().GetWalls()) {
+            Expect(Contains(together, &other) || !RunsThrough(wall, other), "{} runs through {}", At(wall),
+                   At(other));
+        }
+    }
+    // Side by side, nearer than they are thick. Only within a corner may they come so close.
+    static bool RunsThrough(const WallEntity& wall, const WallEntity& other) {
+        constexpr float SIDE_BY_SIDE = 0.997f;  // cosine
+        const Vector3 way = wall.GetWallDirection();
+        if (std::fabs(Vector3::Dot(way, other.GetWallDirection())) < SIDE_BY_SIDE) return false;
+        const Vector3 start = wall.m_startVertex->GetPosition();
+        const float length = Vector3::Distance(start, wall.m_endVertex->GetPosition());
+        for (float along = CLEAR; along < length - CLEAR; along += STEP / 2) {
+            const float beside = Distance(start + way * along, other.m_startVertex->GetPosition(),
+                                          other.m_endVertex->GetPosition());
+            if (beside > INEXACT && beside < wall.width - INEXACT) return true;
+        }
+        return false;
     }
     static bool IsBaseboardShown(const WallEntity& wall, bool isFront) {
         const MoldingEntity* baseboard =

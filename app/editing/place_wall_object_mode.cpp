@@ -7,10 +7,12 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
 #include "app/editing/edition_manager.h"
+#include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/objects/mounting_height.h"
 #include "app/home/objects/wall_object_entity.h"
 #include "app/home/plan/wall_object_place_holder_controller.h"
 #include "app/home/rooms/build_measures.h"
+#include "app/home/rooms/wall_assets.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
@@ -207,13 +209,23 @@ MountingHeight PlaceWallObjectMode::HeightOn(const WallEntity& wall) const {
                             : MountingHeight::Of(*m_vexaSelectedObject, wall.height);
 }
 
+// There is wall enough in line, but a corner of another room has divided it.
+static bool GoesOnBeside(const WallEntity& wall, Vector3 middle, float half) {
+    const Vector3 side = wall.GetWallDirection() * half;
+    const auto isBeforeWall = [&](Vector3 point) {
+        return WallMergedEntityComponent::IsWithinLength(wall.GetWallAssets().WallNowAt(point), point);
+    };
+    return isBeforeWall(middle - side) && isBeforeWall(middle + side);
+}
+
 std::string PlaceWallObjectMode::ProblemOf(const WallPlace& place) const {
     const WallEntity& wall = *place.wall;
     if (!HeightOn(wall).fits) return "HINT_25";
     const Vector3 start = wall.m_startVertex->GetPosition(), end = wall.m_endVertex->GetPosition();
     const float along = Vector3::Dot(place.position - start, wall.GetWallDirection());
     const float half = shape->size.x / 2 + BuildMeasures::GetCornerRadius();
-    if (along <= half || along >= Vector3::Distance(start, end) - half) return "HINT_23";
+    if (along <= half || along >= Vector3::Distance(start, end) - half)
+        return GoesOnBeside(wall, start + wall.GetWallDirection() * along, half) ? "HINT_46" : "HINT_23";
     return shape->RunsIntoOthers(wall, place.position, place.rotation) ? "HINT_24" : "";
 }
 

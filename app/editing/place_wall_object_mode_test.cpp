@@ -179,6 +179,7 @@ TEST_F(PlaceWallObjectModeTest, WithoutAPointerPicturesHangSideBySide) {
 
 TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {
     Hang("ventana", {1, 1, 0.1f}, WallOf(neighbour, 0), 2, 1);
+    home.Rectangle(4, 4, 2, 3);  // behind the far wall
     struct Case {
         const char* kind;
         float height;
@@ -187,6 +188,7 @@ TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {
     };
     for (const Case& one : std::vector<Case>{
              {"puerta", 2, {5.5f, 0, 3.9f}, "It reaches beyond the wall"},
+             {"cuadros", 0.5f, {4.2f, 0, 3.9f}, "The wall is divided there"},
              {"puerta", 2, {5.9f, 0, 2.5f}, "It runs into another one"},
              {"puerta", 7, {2, 0, 3.9f}, "It is too high"},
          }) {

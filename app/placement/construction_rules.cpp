@@ -3,6 +3,7 @@
 #include "app/core/extensions.h"
 #include "app/core/utils.h"
 #include "app/home/records/scene_entity_data.h"
+#include "app/home/rooms/build_measures.h"
 
 namespace app {
 
@@ -17,6 +18,8 @@ constexpr float ALREADY_ONE = 0.01f;      // corners that are
 constexpr float FOLDED = -0.999f;         // cosine of the angle between neighbouring walls
 constexpr float WALL_ENDS = 0.01f;        // that may touch another wall
 constexpr float CROSSING_LENGTH = 0.01f;  // least way through another wall
+constexpr float SIDE_BY_SIDE = 0.996f;    // cosine of the angle between walls
+constexpr float HAIR = 0.001f;            // walls that only touch don't run into one another
 constexpr float NEARBY = 2;               // how far from a new room others are looked at
 // Opening a home takes out shorter ones. The last digits of a length change with its place.
 constexpr float SHORTEST_WALL = SceneEntityData::SHORTEST_WALL + 0.001f;
@@ -179,6 +182,28 @@ HintKey ConstructionRules::WallsCross(const RoomOutline& moved, int wall, const 
         const Vector3 middle =
             Crossing(start + pad, end - pad, other.Start(i) + otherPad, other.End(i) - otherPad);
         if (isThrough || middle.x != engine::INFINITE) return "HINT_04";
+    }
+    return {};
+}
+
+HintKey ConstructionRules::WallsAlmostMeet(const RoomOutline& moved, int wall, const RoomOutline& other) {
+    const float width = BuildMeasures::GetWidth(), apart = width - HAIR;
+    for (int i = 0; i < other.Count(); ++i) {
+        if (std::fabs(Vector3::Dot(moved.Direction(wall), other.Direction(i))) < SIDE_BY_SIDE) continue;
+        const Vector3 start = other.BesideWall(i, moved.Start(wall)),
+                      end = other.BesideWall(i, moved.End(wall));
+        // Where one is beside the other, and how far from its middle.
+        const float length = Vector3::Distance(other.Start(i), other.End(i));
+        const float from = std::max(std::min(start.x, end.x), 0.0f),
+                    to = std::min(std::max(start.x, end.x), length);
+        if (to - from < width) continue;
+        const auto aside = [&](float along) {
+            return start.z + (end.z - start.z) * (along - start.x) / (end.x - start.x);
+        };
+        const float first = aside(from), last = aside(to);
+        const bool isOne = std::fabs(first) < ALREADY_ONE && std::fabs(last) < ALREADY_ONE;
+        const bool isApart = std::min(first, last) > apart || std::max(first, last) < -apart;
+        if (!isOne && !isApart) return "HINT_45";
     }
     return {};
 }

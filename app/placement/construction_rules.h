@@ -40,6 +40,8 @@ public:
     static HintKey RoomsOverlap(const RoomOutline& moved, const RoomOutline& other);  // unless one is inside
     static HintKey RoomCutInTwo(const RoomOutline& moved, const RoomOutline& other);  // either of them
     static HintKey WallsCross(const RoomOutline& moved, int wall, const RoomOutline& other);
+    // Side by side, they are neither one wall nor apart: each runs through the other.
+    static HintKey WallsAlmostMeet(const RoomOutline& moved, int wall, const RoomOutline& other);
     static HintKey RoomSwallowed(const RoomOutline& added, const RoomOutline& other);
 
     // --- Doors, windows and whatever else is on walls ---

@@ -53,9 +53,14 @@ HintKey RoomsCollide(const RoomOutline& moved, const RoomOutline& other) {
                      [&] { return Rules::CornerInObject(other, moved); });
 }
 
+HintKey WallRunsThrough(const RoomOutline& room, int wall, const RoomOutline& other) {
+    return FirstHint([&] { return Rules::WallsCross(room, wall, other); },
+                     [&] { return Rules::WallsAlmostMeet(room, wall, other); });
+}
+
 HintKey WallCollides(const RoomOutline& room, int wall, const RoomOutline& other) {
     return FirstHint([&] { return RoomsCollide(room, other); },
-                     [&] { return Rules::WallsCross(room, wall, other); });
+                     [&] { return WallRunsThrough(room, wall, other); });
 }
 
 // Of walls of one room, with the rooms that they run into. Its companions on the way don't count.
@@ -66,7 +71,7 @@ HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> wal
     std::erase_if(near, [&](int other) {
         return std::find(companions.begin(), companions.end(), other) != companions.end();
     });
-    std::vector<int> compared;  // the rooms get along; each wall may still cross one of them
+    std::vector<int> compared;  // the rooms get along; each wall may still run through one of them
     for (const int wall : walls) {
         for (const int other : near) {
             if (!RunsInto(room, wall, plan.Room(other))) continue;
@@ -75,7 +80,7 @@ HintKey WallsCollide(const FloorPlan& plan, int number, std::span<const int> wal
                                  [] { return HintKey("HINT_04"); });
             }
             const bool isCompared = std::find(compared.begin(), compared.end(), other) != compared.end();
-            const HintKey hint = isCompared ? Rules::WallsCross(room, wall, plan.Room(other))
+            const HintKey hint = isCompared ? WallRunsThrough(room, wall, plan.Room(other))
                                             : WallCollides(room, wall, plan.Room(other));
             if (!hint.empty()) return hint;
             if (!isCompared) compared.push_back(other);

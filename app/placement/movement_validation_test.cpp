@@ -39,6 +39,14 @@ TEST(MovementValidationTest, ARoomIsDraggedBesideAnother) {
         {"in half of it", Rectangle(0, 0, 4, 3), Rectangle(0, 0, 2, 3), ""},
         {"corners 1 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.009f, 4, 3), ""},
         {"corners 20 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.2f, 4, 3), "HINT_19"},
+        {"longer, its wall 4 cm beside the other", Rectangle(0, 0, 4, 3), Rectangle(4.04f, -1, 4, 5),
+         "HINT_45"},
+        {"inside, 4 cm from a wall", Rectangle(0, 0, 9, 9), Rectangle(0.04f, 3, 3, 3), "HINT_45"},
+        {"face to face", Rectangle(0, 0, 4, 3), Rectangle(4.1f, -1, 4, 5), ""},
+        {"one degree from its wall",
+         Rectangle(0, 0, 4, 3),
+         {{4, 0, -1}, {4.1f, 0, 4}, {8, 0, 4}, {8, 0, -1}},
+         "HINT_45"},
         {"corners 25 cm apart", Rectangle(0, 0, 4, 3), Rectangle(4, 0.25f, 4, 3), ""},
     };
     for (const auto& [where, other, moved, hint] : cases) {
@@ -207,6 +215,21 @@ TEST(MovementValidationTest, ADoorMayStandRightBesideACorner) {
         plan.MoveCorner(start, {-0.5f, 0, 3});
         plan.MoveCorner(end, {-0.5f, 0, 6});
         EXPECT_EQ(MovementValidation::WallDrag(plan, {{start}}, {{end}}), hint) << gap;
+    }
+}
+
+// Up against two rooms with a gap between them, wherever in the plan that is.
+TEST(MovementValidationTest, APictureMayHangBeforeTheCornersOfRoomsBehindIt) {
+    for (float aside = 0; aside < 3; aside += 0.1f) {
+        FloorPlan plan;
+        plan.Add(RoomOutline(Rectangle(aside, aside, 2, 2)));
+        plan.Add(RoomOutline(Rectangle(aside + 2.3f, aside, 2, 2)));
+        RoomOutline room(Rectangle(aside, 9 + aside, 4.3f, 3));
+        const Vector3 picture = room.BesideWall(3, {aside + 2.2f, 1.5f, 9 + aside + 0.07f});
+        room.objects = {{3, WallAssetTypes::otros, picture, {0.5f, 0.4f, 0.02f}}};
+        const int moved = plan.Add(std::move(room));
+        plan.Reshape(moved, Rectangle(aside, aside + 2, 4.3f, 3));
+        EXPECT_EQ(MovementValidation::RoomDrag(plan, moved), "") << aside;
     }
 }
 

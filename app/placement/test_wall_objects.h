@@ -26,7 +26,7 @@ protected:
         server.files["model"] = {box.begin(), box.end()};
         texts.ProcessCurrentLocations(
             "id,english\nHINT_23,It reaches beyond the wall\nHINT_24,It runs into another one\n"
-            "HINT_25,It is too high\nHINT_34,It is placed\n");
+            "HINT_25,It is too high\nHINT_34,It is placed\nHINT_46,The wall is divided there\n");
         ConnectionControlManagement::Instance().SetRequestQueue(unsent);
         MakeScenery();
         EditionManager::Instance();

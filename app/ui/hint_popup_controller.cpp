@@ -27,9 +27,10 @@ void ClearOfHints::OnDisabled() {
 
 // Hints that say why something wasn't done.
 static bool IsRefusal(const std::string& key) {
-    constexpr std::array<std::string_view, 18> KEYS = {
-        "HINT_04", "HINT_15", "HINT_16", "HINT_17", "HINT_18", "HINT_19", "HINT_20", "HINT_21", "HINT_22",
-        "HINT_23", "HINT_24", "HINT_25", "HINT_28", "HINT_32", "HINT_33", "HINT_35", "HINT_39", "HINT_40"};
+    constexpr std::array<std::string_view, 20> KEYS = {"HINT_04", "HINT_15", "HINT_16", "HINT_17", "HINT_18",
+                                                       "HINT_19", "HINT_20", "HINT_21", "HINT_22", "HINT_23",
+                                                       "HINT_24", "HINT_25", "HINT_28", "HINT_32", "HINT_33",
+                                                       "HINT_35", "HINT_39", "HINT_40", "HINT_45", "HINT_46"};
     return std::find(KEYS.begin(), KEYS.end(), key) != KEYS.end();
 }
 
