@@ -271,6 +271,7 @@ public:
     void Undo() override { diary += "undo "; }
     void Redo() override { diary += "redo "; }
     void Destroy() override {}
+    std::string Summary() const override { return {}; }
 
 private:
     std::string& diary;

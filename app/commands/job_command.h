@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "app/home/current_project.h"
 
@@ -20,6 +21,9 @@ public:
     virtual void Undo() = 0;
     virtual void Redo() = 0;
     virtual void Destroy() = 0;
+
+    // What people who can't see it are told once it is done, in their language; empty: nothing.
+    virtual std::string Summary() const = 0;
 
     // Asked before it becomes a step. Whoever refuses tells people why.
     virtual bool MayBegin() { return true; }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/commands/multiple_job_commands.h"
-#include "app/commands/summary.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/pointer/scene_pointer.h"
 #include "engine/time/log.h"
@@ -14,7 +13,7 @@ namespace app {
 // To people who can't see it. An edit that can't be put in words is still done.
 static void Tell(const IJobCommand& command, const std::string& about) {
     engine::Guarded("Summary", [&] {
-        const std::string summary = SummaryOf(command);
+        const std::string summary = command.Summary();
         if (!summary.empty()) engine::Voice::say(about + summary);
     });
 }
@@ -49,6 +48,7 @@ public:
     void Undo() override { change->Redo(); }
     void Redo() override { Execute(); }
     void Destroy() override {}
+    std::string Summary() const override { return {}; }
 
 private:
     JobCommand change;

@@ -22,6 +22,7 @@ public:
     void Undo() override { Do("undo"); }
     void Redo() override { Do("redo"); }
     void Destroy() override { Do("destroy"); }
+    std::string Summary() const override { return {}; }
 
 private:
     void Do(const std::string& what) {

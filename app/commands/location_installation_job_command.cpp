@@ -4,6 +4,7 @@
 #include "app/commands/location_removal_job_command.h"
 #include "app/commands/moving/building_site.h"
 #include "app/core/broker_event_manager.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
 #include "app/home/records/asset_load_management.h"
 #include "app/home/records/location_data.h"
@@ -95,6 +96,10 @@ void LocationInstallationJobCommand::CreateLocationFromData(std::vector<Vector3>
     const auto loading = std::make_shared<AssetLoadManagement>();
     loading->SetAssetMaterialData({LocationDataBuilder::CreateLocationData(locationVertices)});
     engine::Routines::Start(InstallWhenReady(std::move(locationVertices), loading));
+}
+
+std::string LocationInstallationJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_02", "Habitación añadida");
 }
 
 }  // namespace app

@@ -23,6 +23,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override {}  // an undone room stays parked until the scene is cleared
+    std::string Summary() const override;
 
     // A room in each frame, not as edits. Tells of every room, and at last that loading has ended. Those
     // that can't be built stay among the scene tree's unbuilt rooms; the others are still worth having.

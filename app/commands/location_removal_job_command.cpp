@@ -1,5 +1,6 @@
 #include "app/commands/location_removal_job_command.h"
 
+#include "app/core/texts/localization_helper.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
@@ -52,6 +53,10 @@ void LocationRemovalJobCommand::Undo() {
     BringBack(*_location);
     before->Restore();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+std::string LocationRemovalJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_03", "Habitación quitada");
 }
 
 }  // namespace app

@@ -19,6 +19,7 @@ public:
     void Undo() override;
     void Redo() override { Execute(); }
     void Destroy() override {}  // it stays parked until the scene is cleared
+    std::string Summary() const override;
 
     // Hidden, with its neighbours as they are without it.
     static void Park(Location& room);

@@ -23,7 +23,7 @@ public:
     }
     void Redo() override { Execute(); }
     void Destroy() override {}
-    const Material& NewMaterial() const { return _newMaterial; }
+    std::string Summary() const override;
 
 private:
     PaintedSurface _surface;

@@ -1,5 +1,7 @@
 #include "app/commands/multiple_job_commands.h"
 
+#include <algorithm>
+
 namespace app {
 
 void MultipleJobCommandsInOneJobCommand::Execute() {
@@ -16,6 +18,11 @@ void MultipleJobCommandsInOneJobCommand::Redo() {
 
 void MultipleJobCommandsInOneJobCommand::Destroy() {
     for (const auto& part : commands) part->Destroy();
+}
+
+std::string MultipleJobCommandsInOneJobCommand::Summary() const {
+    const auto seen = std::find_if(commands.begin(), commands.end(), [](auto& part) { return part->isSeen; });
+    return seen == commands.end() ? "" : (*seen)->Summary();
 }
 
 }  // namespace app

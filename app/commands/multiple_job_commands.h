@@ -15,7 +15,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override;
-    const std::vector<JobCommand>& Parts() const { return commands; }
+    std::string Summary() const override;  // that of the first part that people see
 
 private:
     const std::vector<JobCommand> commands;

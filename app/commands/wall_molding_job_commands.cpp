@@ -1,5 +1,6 @@
 #include "app/commands/wall_molding_job_commands.h"
 
+#include "app/core/texts/localization_helper.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/view/material_events.h"
 
@@ -18,6 +19,10 @@ void WallMoldingJobCommand::Execute() {
 void WallMoldingJobCommand::Undo() {
     _wall->GetWallMoldings()->SetMoldingDataConfiguration(_place, *_originalMoldingData, true);
     UIEvents::Trigger_UpdatedWallMolding();
+}
+
+std::string WallMoldingJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_14", "Rodapié o cornisa cambiados");
 }
 
 }  // namespace app

@@ -17,6 +17,7 @@ public:
     void Undo() final;
     void Redo() final { Execute(); }
     void Destroy() final {}
+    std::string Summary() const final;
 
 protected:
     virtual void Change(WallMoldings& moldings) = 0;

@@ -1,6 +1,7 @@
 #include "app/commands/moving/entity_transformation_job_command.h"
 
 #include "app/commands/walls/vertex_removal_action.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/core/utils.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/reference_list.h"
@@ -81,6 +82,10 @@ void EntityTransformationJobCommand::Redo() {
 void EntityTransformationJobCommand::Destroy() {
     if (!_after) return;
     _isDone ? _before.Forget(*_after) : _after->Forget(_before);
+}
+
+std::string EntityTransformationJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_08", "Paredes movidas");
 }
 
 }  // namespace app

@@ -19,6 +19,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override;
+    std::string Summary() const override;
 
 private:
     void RemoveLostWalls(Location& room) const;

@@ -2,7 +2,9 @@
 
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/catalogue/records/object_json.h"
-#include "app/home/entity.h"
+#include "app/commands/objects/object_name.h"
+#include "app/core/texts/localization_helper.h"
+#include "app/home/objects/object_entity.h"
 #include "app/home/rooms/location_state.h"
 #include "app/home/scene_events.h"
 #include "app/home/tree/scene_group_node.h"
@@ -33,6 +35,11 @@ void EntityInstallationJobCommand::Redo() {
 
 void EntityInstallationJobCommand::Destroy() {
     if (isUndone && _entity) _entity->DestroyMe();
+}
+
+std::string EntityInstallationJobCommand::Summary() const {
+    const auto* object = dynamic_cast<const ObjectEntity*>(_entity.Get());
+    return object ? LocalizationHelper::TextOr("JOB_04", "Añadido") + ": " + NameOf(*object) : "";
 }
 
 // --- Products ---

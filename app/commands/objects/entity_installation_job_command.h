@@ -19,6 +19,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override;
+    std::string Summary() const override;
     Entity* Placed() const { return _entity.Get(); }  // null until it has been executed
 
 protected:

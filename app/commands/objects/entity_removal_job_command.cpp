@@ -1,5 +1,7 @@
 #include "app/commands/objects/entity_removal_job_command.h"
 
+#include "app/commands/objects/object_name.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/rooms/location_state.h"
 #include "app/home/scene_events.h"
@@ -27,6 +29,10 @@ void EntityRemovalJobCommand::Undo() {
     if (_group) _group->AddSceneNode(_entity->GetEntityNode());
     _carried->GoBack();
     UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+std::string EntityRemovalJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_05", "Quitado") + ": " + NameOf(*_entity);
 }
 
 }  // namespace app

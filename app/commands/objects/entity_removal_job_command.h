@@ -19,7 +19,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override {}  // it stays parked until the scene is cleared
-    const ObjectEntity* Removed() const { return _entity.Get(); }
+    std::string Summary() const override;
 
 private:
     engine::Ref<ObjectEntity> _entity;

@@ -1,5 +1,6 @@
 #include "app/commands/objects/object_3d_transformation_job_command.h"
 
+#include "app/core/texts/localization_helper.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/tree/scene_group_node.h"
 #include "app/ui/events/bar_events.h"
@@ -25,6 +26,10 @@ void Object3dTransformationJobCommand::Undo() {
     _group = _object->GetEntityNode()->GetGroup();
     Put(_original);
     if (_originalGroup) _originalGroup->AddSceneNode(_object->GetEntityNode());
+}
+
+std::string Object3dTransformationJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_06", "Objeto movido");
 }
 
 }  // namespace app

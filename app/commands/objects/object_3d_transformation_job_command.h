@@ -17,6 +17,7 @@ public:
     void Undo() override;
     void Redo() override;
     void Destroy() override {}
+    std::string Summary() const override;
 
 private:
     void Put(const ObjectPose& pose);

@@ -1,5 +1,6 @@
 #include "app/commands/objects/object_version_job_command.h"
 
+#include "app/core/texts/localization_helper.h"
 #include "app/home/objects/object_entity.h"
 #include "app/ui/events/bar_events.h"
 
@@ -11,6 +12,10 @@ ObjectVersionJobCommand::ObjectVersionJobCommand(ObjectEntity& object, std::shar
 void ObjectVersionJobCommand::Become(const std::shared_ptr<ObjectJson>& version) {
     _object->UpdateObject(version);
     UIEvents::Trigger_UpdateBuyCartIconNumber();
+}
+
+std::string ObjectVersionJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_07", "Otra versión");
 }
 
 }  // namespace app

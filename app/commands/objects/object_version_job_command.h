@@ -17,6 +17,7 @@ public:
     void Undo() override { Become(_original); }
     void Redo() override { Become(_version); }
     void Destroy() override {}
+    std::string Summary() const override;
 
 private:
     void Become(const std::shared_ptr<ObjectJson>& version);

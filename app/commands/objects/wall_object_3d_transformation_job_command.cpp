@@ -1,5 +1,6 @@
 #include "app/commands/objects/wall_object_3d_transformation_job_command.h"
 
+#include "app/core/texts/localization_helper.h"
 #include "app/home/objects/wall_object_entity.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/rooms/wall_assets.h"
@@ -26,6 +27,10 @@ void WallPlace::Take(WallObjectEntity& object) const {
 
 void WallObject3dTransformationJobCommand::Put(const WallPlace& place) {
     place.Take(*_wallObject3dEntity);
+}
+
+std::string WallObject3dTransformationJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_06", "Objeto movido");
 }
 
 }  // namespace app

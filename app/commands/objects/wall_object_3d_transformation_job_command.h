@@ -26,6 +26,7 @@ public:
     void Undo() override { Put(_original); }
     void Redo() override { Put(_place); }
     void Destroy() override {}
+    std::string Summary() const override;
 
 private:
     void Put(const WallPlace& place);

@@ -2,6 +2,7 @@
 
 #include "app/commands/walls/vertex_removal_action.h"
 #include "app/commands/walls/wall_objects_removal.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/home/reference_list.h"
 #include "app/home/rooms/location.h"
 #include "app/home/shell/vertex_entity.h"
@@ -31,6 +32,10 @@ void VertexRemovalJobCommand::Undo() {
 void VertexRemovalJobCommand::Redo() {
     _inWallAssetRemovalCommands->Redo();
     OutlineJobCommand::Redo();
+}
+
+std::string VertexRemovalJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_10", "Esquina quitada");
 }
 
 }  // namespace app

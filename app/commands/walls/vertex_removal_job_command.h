@@ -14,6 +14,7 @@ public:
     void Execute() override;
     void Undo() override;
     void Redo() override;
+    std::string Summary() const override;
 
 private:
     engine::Ref<VertexEntity> _vertexEntity;

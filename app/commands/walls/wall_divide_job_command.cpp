@@ -1,6 +1,7 @@
 #include "app/commands/walls/wall_divide_job_command.h"
 
 #include "app/commands/walls/wall_objects_removal.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/home/rooms/location.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
@@ -19,6 +20,10 @@ void WallDivideJobCommand::Execute() {
 
 bool WallDivideJobCommand::IsThere() const {
     return middle && middle->Owner().IsActive();
+}
+
+std::string WallDivideJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_09", "Pared dividida");
 }
 
 }  // namespace app

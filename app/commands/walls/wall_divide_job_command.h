@@ -10,6 +10,7 @@ public:
     explicit WallDivideJobCommand(WallEntity& wall) : _wall(wall) {}
 
     void Execute() override;
+    std::string Summary() const override;
     bool IsThere() const;  // the walls haven't been joined again
 
 private:

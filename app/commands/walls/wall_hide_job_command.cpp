@@ -2,6 +2,7 @@
 
 #include "app/commands/multiple_job_commands.h"
 #include "app/commands/walls/wall_objects_removal.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/home/objects/wall_object_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
@@ -53,6 +54,14 @@ void ShowHideWallJobCommand::Execute() {
 void ShowHideWallJobCommand::Undo() {
     ontoShelves->Undo();
     for (const auto& wall : shown) wall->GetWallVisibility().SetHideWall();
+}
+
+std::string WallHideJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_11", "Pared oculta");
+}
+
+std::string ShowHideWallJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_12", "Pared a la vista");
 }
 
 }  // namespace app

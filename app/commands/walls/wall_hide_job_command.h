@@ -20,6 +20,7 @@ public:
     void Undo() override;
     void Redo() override { Execute(); }
     void Destroy() override {}
+    std::string Summary() const override;
 
 private:
     struct Shelf {
@@ -41,6 +42,7 @@ public:
     void Undo() override;
     void Redo() override { Execute(); }
     void Destroy() override {}
+    std::string Summary() const override;
 
 private:
     engine::Ref<WallEntity> _wall;

@@ -10,6 +10,7 @@ public:
     static void Run();  // between the steps of the history, where there is anything to join
 
     void Execute() override;
+    std::string Summary() const override { return {}; }
 };
 
 }  // namespace app

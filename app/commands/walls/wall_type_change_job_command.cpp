@@ -1,6 +1,7 @@
 #include "app/commands/walls/wall_type_change_job_command.h"
 
 #include "app/commands/walls/wall_objects_removal.h"
+#include "app/core/texts/localization_helper.h"
 #include "app/home/rooms/merged_entity_component.h"
 #include "app/home/rooms/wall_type_controller.h"
 #include "app/home/shell/wall_entity.h"
@@ -32,6 +33,10 @@ void WallTypeChangeJobCommand::Undo() {
     }
     for (const auto& [wall, type, height] : before) FitSurroundings(*wall);
     _inWallAssetRemovalCommands->Undo();
+}
+
+std::string WallTypeChangeJobCommand::Summary() const {
+    return LocalizationHelper::TextOr("JOB_13", "Altura de la pared cambiada");
 }
 
 }  // namespace app

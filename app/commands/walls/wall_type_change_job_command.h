@@ -21,6 +21,7 @@ public:
     void Undo() override;
     void Redo() override { Execute(); }
     void Destroy() override {}
+    std::string Summary() const override;
 
 private:
     struct Before {
