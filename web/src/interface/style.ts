@@ -57,6 +57,7 @@ sheet.replaceSync(`
     .element:not(:has(.control, .text, .icon, .picture, ~ .element .control), [style*=box-shadow])) {
     forced-color-adjust: none; }
   .interface .picture { forced-color-adjust: none; background-color: #FFF; }
+  .interface .element:has(> .control[aria-disabled]) * { color: GrayText !important; }
   .interface .element:has(> .control:is([aria-current], [aria-checked=true])) { forced-color-adjust: none;
     background: CanvasText !important; }
   .interface .element:has(> .control:is([aria-current], [aria-checked=true])) * { color: Canvas !important; }
