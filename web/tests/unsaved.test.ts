@@ -171,5 +171,5 @@ test("a home that can't be kept any more is there after signing in again, and ca
   await button(page, "Aceptar").click();
   await choose(page, "Guardar");
   await page.getByText("Guardado", { exact: true }).waitFor();
-  await page.getByText("Desván").waitFor();
+  await page.getByText("Desván", { exact: true }).waitFor();
 });
