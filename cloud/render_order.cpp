@@ -10,7 +10,7 @@ namespace cloud {
 
 namespace {
 
-constexpr int MOST_PIXELS = 4096 * 2048, MOST_LEVEL = 10'000;
+constexpr int MOST_LEVEL = 10'000;
 constexpr int USUAL_PIXELS = 1280 * 720, USUAL_TIME = 200, LONGEST_TIME = 600;
 constexpr size_t LONGEST_NAME = 200;
 constexpr std::array ARGUMENTS{"-vls:",   "-log:", "-res:",     "-time:", "-sl:", "-ml:",
@@ -49,7 +49,7 @@ RenderOrder::RenderOrder(const nlohmann::ordered_json& render) try {
     Require(std::regex_match(arguments[SIZE], size, SIZES), "-res is a width and a height");
     width = std::stoi(size[1]);
     height = std::stoi(size[2]);
-    Require(width > 0 && height > 0 && width * height <= MOST_PIXELS, "Pictures of this size can't be made");
+    Require(IsPictureSize(width, height), "Pictures of this size can't be made");
 
     const double level = render.at("sl");
     Require(level >= 1 && level <= MOST_LEVEL, "sl is a number from 1 to 10000");

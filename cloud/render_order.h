@@ -7,6 +7,13 @@
 
 namespace cloud {
 
+// The renderer makes no larger ones either.
+inline bool IsPictureSize(int width, int height) {
+    constexpr int LONGEST_SIDE = 8192, MOST_PIXELS = 4096 * 2048;
+    const auto isSide = [](int length) { return length > 0 && length <= LONGEST_SIDE; };
+    return isSide(width) && isSide(height) && width * height <= MOST_PIXELS;
+}
+
 struct RenderOrder {
     std::string picture;  // the name that people give it, with ".jpg" or ".exr"
     int width = 0, height = 0, samplingLevel = 0;

@@ -2,18 +2,24 @@
 #pragma once
 
 #include <cmath>
+#include <limits>
 
 #include "cloud/rendering/order.h"
 #include "engine/math/vector.h"
 
 namespace cloud::rendering {
 
-inline float Sound(const Json& value) {
-    constexpr float LARGEST = 1e5f;
-    const auto number = value.get<float>();
-    if (!(std::fabs(number) <= LARGEST))
+inline double Sound(const Json& value, double largest) {
+    const auto number = value.get<double>();
+    if (!(std::fabs(number) <= largest))
         throw Refusal("The description of the home holds impossible numbers");
     return number;
+}
+inline float Sound(const Json& value) {
+    return static_cast<float>(Sound(value, 1e5));
+}
+inline int SoundId(const Json& value) {
+    return static_cast<int>(Sound(value, std::numeric_limits<int>::max()));
 }
 inline float SoundOr(const Json& record, const char* name, float usual) {
     const auto found = record.find(name);

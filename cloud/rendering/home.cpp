@@ -126,12 +126,12 @@ public:
         } else if (type == "Camera") {
             ReadCamera(node, pose);
         } else if (type == "Instance") {
-            const auto original = originals.find(node.at("originalNodeId").get<int>());
+            const auto original = originals.find(SoundId(node.at("originalNodeId")));
             if (original == originals.end())
                 throw Refusal("The description of the home repeats what it lacks");
             Show(*original->second, node.contains("material") ? node : *original->second, pose);
         } else {
-            originals.emplace(node.at("nodeId").get<int>(), &node);
+            originals.emplace(SoundId(node.at("nodeId")), &node);
             Show(node, node, pose);
         }
     }

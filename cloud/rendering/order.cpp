@@ -7,11 +7,12 @@
 #include <memory>
 
 #include "cloud/call.h"
+#include "cloud/render_order.h"
 
 namespace cloud::rendering {
 namespace {
 
-constexpr int LONGEST_SIDE = 8192, MOST_PIXELS = 4096 * 2048, MOST_THREADS = 256;
+constexpr int MOST_THREADS = 256;
 constexpr double LONGEST_TIME = 24 * 3600;
 constexpr size_t LONGEST_DESCRIPTION = 256 << 20;  // unpacked
 
@@ -37,10 +38,7 @@ Order ReadOrder(const std::filesystem::path& folder) {
     const Order order{json.at("width"),   json.at("height"),  json.at("samplingLevel"),
                       json.at("seconds"), json.at("threads"), json.at("picture")};
     const auto isBetween = [](auto value, auto least, auto most) { return value >= least && value <= most; };
-    if (!isBetween(order.width, 1, LONGEST_SIDE) || !isBetween(order.height, 1, LONGEST_SIDE) ||
-        order.width * order.height > MOST_PIXELS) {
-        throw Refusal("Pictures of this size can't be made");
-    }
+    if (!IsPictureSize(order.width, order.height)) throw Refusal("Pictures of this size can't be made");
     if (!isBetween(order.seconds, 0.0, LONGEST_TIME) || !isBetween(order.threads, 1, MOST_THREADS) ||
         order.samplingLevel < 1) {
         throw Refusal("The order names no sound time, quality or number of threads");

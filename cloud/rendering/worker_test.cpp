@@ -392,6 +392,7 @@ TEST_F(WorkerTest, RefusesDescriptionsThatMakeNoSense) {
         {mesh + "/geometry/positions/valuesArray/0", 1e30},
         {mesh + "/transform/scale/x", "wide"},
         {mesh + "/type", "Instance"},
+        {mesh + "/nodeId", 1e30},
         {"/sceneTree/root/children/0/focalLength", 0},
         {"/sceneTree/root", Json::array()},
         {"/environment", nullptr},
