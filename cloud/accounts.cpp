@@ -98,13 +98,13 @@ bool SignIn(Call& call, Service& service) {
     return true;
 }
 
-bool IsAtHome(const Call& call, Service& service) {
+Asker WhoSignsIn(const Call& call, Service& service) {
     const auto form = Form::Parse(call.body);
-    if (!form) return false;
-    const auto account =
-        service.database.First("SELECT id FROM accounts WHERE email = ?", {form->Get("email")});
-    return account && service.database.First("SELECT 1 FROM sign_in_places WHERE place = ?",
-                                             {PlaceOf(call, account->Text(0))});
+    const std::string email = form ? form->Get("email") : "";
+    const auto account = service.database.First("SELECT id FROM accounts WHERE email = ?", {email});
+    const std::string place = PlaceOf(call, account ? account->Text(0) : email);
+    return {call.Sender(), place,
+            account && service.database.First("SELECT 1 FROM sign_in_places WHERE place = ?", {place})};
 }
 
 void SetPassword(Service& service, int64_t account, const std::string& hash) {

@@ -305,9 +305,9 @@ bool ChangeAsset(Service& service, const std::string& id, const AssetChange& cha
 }
 
 void AddAssets(Routes& routes) {
-    routes.Get("/api/assets", Access::SignedIn, ListAssets);
+    routes.Get("/api/assets", Access::SignedIn, ListAssets, Pace::List);
     routes.Post("/api/assets", Access::SignedIn, CreateAsset);
-    routes.Post("/api/assets/search", Access::SignedIn, SearchAssets);
+    routes.Post("/api/assets/search", Access::SignedIn, SearchAssets, Pace::List);
     routes.Get("/api/assets/([^/]+)", Access::SignedIn, ReadAsset);
     routes.Patch("/api/assets/([^/]+)", Access::SignedIn, UpdateAsset);
     routes.Delete("/api/assets/([^/]+)", Access::SignedIn, DeleteAsset);

@@ -88,11 +88,11 @@ bool TakeUploadedRecord(Service& service, const FileSlot& slot, const std::files
 }
 
 void AddCatalogue(Routes& routes) {
-    routes.Post(COLLECTIONS + "/search", Access::SignedIn, SearchRecords);
+    routes.Post(COLLECTIONS + "/search", Access::SignedIn, SearchRecords, Pace::List);
     routes.Post(COLLECTIONS + "/upload/", Access::SignedIn, OpenRecordUpload);
     routes.Get(COLLECTIONS + "/([^/]+)", Access::SignedIn, ReadRecord);
     routes.Get(COLLECTIONS + "/([^/]+)/file", Access::SignedIn, ReadRecordFile,
-               Pace::Slow);  // it may be drawn first
+               Pace::Drawing);  // it may be drawn first
     routes.Get("/files/brands/([a-z]+)\\.png", Access::Anyone, ReadBrandIcon);
 }
 

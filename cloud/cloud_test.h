@@ -1,6 +1,7 @@
 // A service of its own for each test, and a client that has signed in to it.
 #pragma once
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
 
@@ -15,6 +16,42 @@
 namespace cloud {
 
 using Json = nlohmann::json;
+
+// A connection on which a test says what no client library would.
+class RawClient {
+public:
+    explicit RawClient(int port) : handle(::socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<uint16_t>(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        EXPECT_EQ(connect(handle, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    }
+    RawClient(RawClient&& other) noexcept : handle(std::exchange(other.handle, -1)) {}
+    ~RawClient() {
+        if (handle >= 0) close(handle);
+    }
+
+    void Say(const std::string& text) const {
+        EXPECT_EQ(send(handle, text.data(), text.size(), MSG_NOSIGNAL), static_cast<ssize_t>(text.size()));
+    }
+    bool HasAnswer() const {
+        char first;
+        return recv(handle, &first, 1, MSG_PEEK | MSG_DONTWAIT) > 0;
+    }
+    std::string Hear() const {
+        std::string answer(4096, '\0');
+        answer.resize(std::max<ssize_t>(0, recv(handle, answer.data(), answer.size(), 0)));
+        return answer;
+    }
+
+private:
+    int handle;
+};
+
+inline std::string Post(const std::string& path, const std::string& headers) {
+    return "POST " + path + " HTTP/1.1\r\nHost: localhost\r\n" + headers + "\r\n";
+}
 
 class CloudTest : public testing::Test {
 protected:

@@ -10,6 +10,8 @@
 #include <utility>
 #include <vector>
 
+#include "cloud/turns.h"
+
 namespace cloud {
 
 using Headers = std::vector<std::pair<std::string, std::string>>;
@@ -47,11 +49,13 @@ struct HttpAnswer {
     uint64_t BodySize() const { return file ? file->Size() : text.size(); }
 };
 
-// Each has workers of its own, so that nobody waits behind what is slower.
+// Each has workers of its own, so that nobody waits behind what is slower. Only what is quick is done for
+// somebody who has gone meanwhile.
 enum class Pace {
     Quick,    // a few milliseconds
-    Slow,     // what has to be drawn first
-    Password  // anybody can ask for it, as often as they like
+    List,     // as many records as there are
+    Drawing,  // what has to be drawn first
+    Password  // made to take long
 };
 
 // How the service deals with one request. The operations are called by workers, one after the other.
@@ -65,7 +69,8 @@ public:
     virtual bool Receive(std::string_view part) = 0;  // of the body
     virtual void Finish() = 0;                        // the whole request has arrived
     virtual Pace GetPace() const = 0;                 // of Finish()
-    virtual bool ComesFirst() = 0;                    // before strangers who ask for the same
+    virtual Asker GetAsker() = 0;                     // when it is the turn of Finish()
+    virtual size_t Size() const = 0;                  // what it keeps in memory
 
     const HttpRequest request;
     HttpAnswer answer;

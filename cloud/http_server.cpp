@@ -13,11 +13,12 @@
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/read.hpp>
 #include <chrono>
-#include <deque>
 #include <functional>
-#include <list>
+#include <set>
 #include <thread>
 
+#include "cloud/crowd.h"
+#include "cloud/turns.h"
 #include "engine/time/coroutine.h"
 
 namespace cloud {
@@ -37,6 +38,7 @@ constexpr auto PART_TIME = seconds(30), HEAD_TIME = seconds(15), IDLE_TIME = sec
 constexpr auto FAREWELL = seconds(2), LAST_ANSWERS = seconds(5);
 constexpr uint32_t LONGEST_HEAD = 16384;
 constexpr size_t FIRST_READ = 4096, MOST_CONNECTIONS = 5000;
+constexpr size_t MOST_MEMORY = 512 << 20;  // for requests and answers on their way
 constexpr ptrdiff_t MOST_HEADERS = 100;
 // A refused body up to this size is read and dropped, so that the connection lives on. After a larger one it
 // closes.
@@ -87,6 +89,11 @@ private:
 
 using Parser = http::request_parser<http::empty_body>;
 
+std::string AddressOf(const tcp::socket& socket) {
+    error_code unknown;
+    return socket.remote_endpoint(unknown).address().to_string();
+}
+
 HttpRequest RequestOf(const Parser& parser, const tcp::socket& socket) {
     HttpRequest request;
     request.method = std::string(parser.get().method_string());
@@ -94,8 +101,7 @@ HttpRequest RequestOf(const Parser& parser, const tcp::socket& socket) {
     for (const auto& header : parser.get()) {
         request.headers.emplace_back(std::string(header.name_string()), std::string(header.value()));
     }
-    error_code unknown;
-    request.sender = socket.remote_endpoint(unknown).address().to_string();
+    request.sender = AddressOf(socket);
     request.bodySize = parser.content_length().value_or(0);
     return request;
 }
@@ -134,35 +140,6 @@ size_t ConnectionLimit() {
     return std::min<rlim_t>(MOST_CONNECTIONS, handles.rlim_cur / 2);
 }
 
-// For what only so many may do at a time. The network's thread alone uses it.
-class Turns {
-public:
-    Turns(asio::io_context& context, size_t places) : context(context), places(places) {}
-    Operation Take(bool comesFirst) {
-        return Operation([this, comesFirst](Done done) {
-            (comesFirst ? first : others).push_back(std::move(done));
-            Next();
-        });
-    }
-    void GiveBack() {
-        ++places;
-        Next();
-    }
-
-private:
-    void Next() {
-        auto& waiting = first.empty() ? others : first;
-        if (places == 0 || waiting.empty()) return;
-        --places;
-        asio::post(context, [done = std::move(waiting.front())] { done({}); });
-        waiting.pop_front();
-    }
-
-    asio::io_context& context;
-    size_t places;
-    std::deque<Done> first, others;
-};
-
 bool HasHungUp(tcp::socket& socket) {
     char next;
     const ssize_t count = recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
@@ -170,13 +147,15 @@ bool HasHungUp(tcp::socket& socket) {
 }
 
 struct Connection {
-    explicit Connection(tcp::socket socket) : stream(std::move(socket)) {}
+    Connection(tcp::socket socket, Crowd& crowd)
+        : stream(std::move(socket)), guest(crowd, AddressOf(stream.socket()), [this] { stream.close(); }) {}
 
     Operation Read(size_t most, seconds time) {
         stream.expires_after(time);
         return Operation([this, most](Done done) {
             stream.async_read_some(received.prepare(most), [this, done](error_code failure, size_t count) {
                 received.commit(count);
+                guest.IsHeard();
                 done(failure);
             });
         });
@@ -194,8 +173,10 @@ struct Connection {
     Operation Write(const std::string& bytes) {
         stream.expires_after(PART_TIME);
         return Operation([this, &bytes](Done done) {
-            asio::async_write(stream, asio::buffer(bytes),
-                              [done](error_code failure, size_t) { done(failure); });
+            asio::async_write(stream, asio::buffer(bytes), [this, done](error_code failure, size_t) {
+                guest.IsHeard();
+                done(failure);
+            });
         });
     }
 
@@ -212,8 +193,15 @@ struct Connection {
 
     beast::tcp_stream stream;
     beast::flat_buffer received{LONGEST_HEAD + PART};
+    Crowd::Guest guest;
     bool isIdle = true;
     bool ends = false;  // with the present request
+};
+
+struct Workshop {
+    explicit Workshop(unsigned places) : turns(places), workers(places) {}
+    Turns turns;
+    asio::thread_pool workers;
 };
 
 }  // namespace
@@ -229,19 +217,20 @@ struct HttpServer::Network {
     Detached DropBody(Connection& connection, uint64_t left, Done done);
     Detached FinishInTurn(Connection& connection, Exchange& exchange, Done done);
     Operation Work(asio::thread_pool& pool, std::function<void()> task);
-    void EndOldest();
+    Workshop& WorkshopFor(Pace pace);
     void EndAll();
 
     Receptionist receptionist;
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
     asio::steady_timer timer{context};
-    std::list<Connection*> connections;  // whose present request is the oldest comes first
-    const size_t mostConnections = ConnectionLimit();
+    std::set<Connection*> connections;
+    Crowd crowd{{ConnectionLimit(), MOST_MEMORY}};
     bool isStopping = false;
     const unsigned cores = std::max(2u, std::thread::hardware_concurrency());
-    asio::thread_pool workers{std::max(4u, cores)}, slowWorkers{cores / 2}, passwordWorkers{(cores + 3) / 4};
-    Turns passwordTurns{context, (cores + 3) / 4};
+    asio::thread_pool workers{std::max(4u, cores)};  // for what takes no time to speak of
+    Workshop quick{std::max(4u, cores / 2)}, lists{(cores + 3) / 4}, drawings{cores / 2},
+        passwords{(cores + 3) / 4};
     std::thread thread;
 };
 
@@ -269,7 +258,7 @@ Detached HttpServer::Network::Accept() {
         if (!failure) {
             Serve(std::move(socket));
         } else if (!isStopping) {  // the process has no file handle left
-            EndOldest();
+            crowd.MakeRoom(&Share::connections);
             timer.expires_after(std::chrono::milliseconds(20));
             co_await Operation(
                 [&](Done done) { timer.async_wait([done](error_code error) { done(error); }); });
@@ -279,14 +268,13 @@ Detached HttpServer::Network::Accept() {
 
 // The life of a connection.
 Detached HttpServer::Network::Serve(tcp::socket socket) {
-    Connection connection(std::move(socket));
-    if (connections.size() >= mostConnections) EndOldest();
-    const auto place = connections.insert(connections.end(), &connection);
+    Connection connection(std::move(socket), crowd);
+    connections.insert(&connection);
     error_code failure;
     connection.stream.socket().set_option(tcp::no_delay(true), failure);
 
     while (!failure && !connection.ends) {
-        connections.splice(connections.end(), connections, place);
+        connection.guest.SetAsking(false);
         if (connection.received.size() == 0) {
             connection.received.shrink_to_fit();
             connection.isIdle = true;
@@ -306,12 +294,13 @@ Detached HttpServer::Network::Serve(tcp::socket socket) {
             failure = co_await Operation([&](Done done) { Attend(connection, parser, done); });
         }
     }
-    connections.erase(place);
+    connections.erase(&connection);
     if (isStopping && connections.empty()) timer.cancel();
 }
 
 // Takes one request's body, has it dealt with and answers.
 Detached HttpServer::Network::Attend(Connection& connection, const Parser& parser, Done done) {
+    connection.guest.SetAsking(true);
     const std::unique_ptr<Exchange> exchange = receptionist(RequestOf(parser, connection.stream.socket()));
     const bool waitsForWord = !exchange->request.Header("Expect").empty();
     uint64_t left = exchange->request.bodySize;
@@ -327,14 +316,14 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
         if (failure) break;
         co_await Work(workers, [&] { isWanted = exchange->Receive(connection.Arrived(left)); });
         connection.Drop(left);
+        connection.guest.Hold(exchange->Size());
     }
     if (failure) co_return done(failure);  // what arrived in part changes nothing
 
-    if (isWanted && exchange->GetPace() == Pace::Password) {
+    if (isWanted) {
         failure = co_await Operation([&](Done finished) { FinishInTurn(connection, *exchange, finished); });
         if (failure) co_return done(failure);
-    } else if (isWanted) {
-        co_await Work(exchange->GetPace() == Pace::Slow ? slowWorkers : workers, [&] { exchange->Finish(); });
+        connection.guest.Hold(exchange->Size());
     }
     if (left > SMALL_BODY || (left > 0 && waitsForWord)) connection.ends = true;
     failure = co_await Operation(
@@ -342,23 +331,39 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
     if (!failure && left > 0) {
         failure = co_await Operation([&](Done dropped) { DropBody(connection, left, dropped); });
     }
+    connection.guest.Hold(0);
     done(failure);
 }
 
-// Strangers may ask for as many passwords to be checked as they like: whoever is known doesn't wait behind
-// them, and for whoever has given up nothing is done.
+// Anybody may ask for as much at once as they like: others don't wait behind it.
 Detached HttpServer::Network::FinishInTurn(Connection& connection, Exchange& exchange, Done done) {
-    bool comesFirst = false;
-    co_await Work(workers, [&] { comesFirst = exchange.ComesFirst(); });
-    co_await passwordTurns.Take(comesFirst);
+    Workshop& workshop = WorkshopFor(exchange.GetPace());
+    Asker asker;
+    co_await Work(workers, [&] { asker = exchange.GetAsker(); });
+    co_await Operation([&](Done begin) {
+        workshop.turns.Wait(asker, [this, begin] { asio::post(context, [begin] { begin({}); }); });
+    });
     error_code failure;
-    if (HasHungUp(connection.stream.socket())) {
+    if (exchange.GetPace() != Pace::Quick && HasHungUp(connection.stream.socket())) {
         failure = make_error_code(asio::error::connection_aborted);
     } else {
-        co_await Work(passwordWorkers, [&] { exchange.Finish(); });
+        co_await Work(workshop.workers, [&] { exchange.Finish(); });
     }
-    passwordTurns.GiveBack();
+    workshop.turns.End(asker);
     done(failure);
+}
+
+Workshop& HttpServer::Network::WorkshopFor(Pace pace) {
+    switch (pace) {
+        case Pace::List:
+            return lists;
+        case Pace::Drawing:
+            return drawings;
+        case Pace::Password:
+            return passwords;
+        default:
+            return quick;
+    }
 }
 
 Detached HttpServer::Network::Send(Connection& connection, const HttpAnswer& answer, bool hasBody,
@@ -404,13 +409,6 @@ Operation HttpServer::Network::Work(asio::thread_pool& pool, std::function<void(
             asio::post(context, [done] { done({}); });
         });
     });
-}
-
-// Makes room for a newcomer.
-void HttpServer::Network::EndOldest() {
-    if (connections.empty()) return;
-    connections.front()->stream.close();
-    connections.splice(connections.end(), connections, connections.begin());
 }
 
 void HttpServer::Network::EndAll() {

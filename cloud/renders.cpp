@@ -263,7 +263,7 @@ void ReadPicture(Call& call, Service& service) {
 
 void AddRenders(Routes& routes) {
     const std::string job = "/api/jobs/([^/]+)", render = job + "/render/([^/]+)", files = render + "/files/";
-    routes.Get("/api/jobs", Access::SignedIn, ListJobs);
+    routes.Get("/api/jobs", Access::SignedIn, ListJobs, Pace::List);
     routes.Post("/api/jobs", Access::SignedIn, CreateJob);
     routes.Get(job, Access::SignedIn, ReadJob);
     routes.Delete(job, Access::SignedIn, DeleteJob);

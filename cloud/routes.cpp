@@ -83,11 +83,13 @@ public:
 
     Pace GetPace() const override { return route->pace; }
 
-    bool ComesFirst() override {
-        bool isAtHome = false;
-        Guarded([&] { isAtHome = IsAtHome(call, service); });
-        return isAtHome;
+    Asker GetAsker() override {
+        Asker asker{request.sender, call.user.id == 0 ? "" : std::to_string(call.user.id)};
+        if (route->pace == Pace::Password) Guarded([&] { asker = WhoSignsIn(call, service); });
+        return asker;
     }
+
+    size_t Size() const override { return call.body.size() + answer.text.size(); }
 
 private:
     static constexpr const char* NO_ROOM = "There is no room to store this";

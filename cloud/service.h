@@ -53,8 +53,8 @@ void FillDemoRenders(Service& service);
 
 // Answers 401 itself when the call's token is unknown or expired.
 bool SignIn(Call& call, Service& service);
-// Whether the account that the call's form names has signed in from there before.
-bool IsAtHome(const Call& call, Service& service);
+// Whoever has signed in from there before comes before strangers.
+Asker WhoSignsIn(const Call& call, Service& service);
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than
 // the last time.
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);

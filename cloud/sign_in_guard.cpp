@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <ctime>
 
+#include "cloud/secrets.h"
+
 namespace cloud {
 
 namespace {
@@ -12,13 +14,12 @@ constexpr int64_t LONGEST_WAIT = 60, MEMORY = 15 * 60;  // seconds
 
 }  // namespace
 
-// The accounts' addresses don't tell capitals apart either.
-SignInGuard::Key SignInGuard::KeyOf(const std::string& email, const std::string& sender) {
-    std::string account = email;
-    for (char& letter : account) {
+// The accounts' addresses don't tell capitals apart either. What strangers call an account may be long.
+std::string SignInGuard::KeyOf(std::string email, const std::string& sender) {
+    for (char& letter : email) {
         if (letter >= 'A' && letter <= 'Z') letter |= 0x20;
     }
-    return {std::move(account), sender};
+    return Fingerprint(email + ' ' + sender);
 }
 
 int64_t SignInGuard::SecondsToWait(const std::string& email, const std::string& sender) {

@@ -6,7 +6,6 @@
 #include <map>
 #include <mutex>
 #include <string>
-#include <utility>
 
 namespace cloud {
 
@@ -21,11 +20,10 @@ private:
         int count = 0;
         int64_t last = 0;
     };
-    using Key = std::pair<std::string, std::string>;
-    static Key KeyOf(const std::string& email, const std::string& sender);
+    static std::string KeyOf(std::string email, const std::string& sender);
 
     std::mutex mutex;
-    std::map<Key, Failures> failures;
+    std::map<std::string, Failures> failures;
 };
 
 }  // namespace cloud

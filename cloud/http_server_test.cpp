@@ -1,0 +1,58 @@
+// The server without the service behind it.
+#include "cloud/http_server.h"
+
+#include <atomic>
+#include <thread>
+
+#include "cloud/cloud_test.h"
+
+namespace cloud {
+namespace {
+
+// Answers once the test lets it.
+class HeldExchange final : public Exchange {
+public:
+    HeldExchange(HttpRequest request, const std::atomic<bool>& mayGoOn, std::atomic<int>& finished)
+        : Exchange(std::move(request)), mayGoOn(mayGoOn), finished(finished) {}
+
+    bool Accept() override { return true; }
+    bool Receive(std::string_view) override { return true; }
+    void Finish() override {
+        mayGoOn.wait(false);
+        ++finished;
+    }
+    Pace GetPace() const override { return request.target == "/list" ? Pace::List : Pace::Quick; }
+    Asker GetAsker() override { return {request.sender, "ana", false}; }
+    size_t Size() const override { return 0; }
+
+private:
+    const std::atomic<bool>& mayGoOn;
+    std::atomic<int>& finished;
+};
+
+// How many of a hundred requests are carried out whose clients have gone.
+int CarriedOut(const std::string& address) {
+    std::atomic<bool> mayGoOn = false;
+    std::atomic<int> finished = 0;
+    HttpServer server([&](HttpRequest request) {
+        return std::make_unique<HeldExchange>(std::move(request), mayGoOn, finished);
+    });
+    const int port = server.Start("127.0.0.1", 0);
+    const std::string request = "GET " + address + " HTTP/1.1\r\nHost: localhost\r\n\r\n";
+    for (int i = 0; i < 100; ++i) RawClient(port).Say(request);
+    const RawClient last(port);
+    last.Say(request);
+    mayGoOn = true;
+    mayGoOn.notify_all();
+    EXPECT_NE(last.Hear(), "");
+    server.Stop();
+    return finished - 1;
+}
+
+TEST(HttpServer, NoListIsMadeForWhoeverHasGone) {
+    EXPECT_LE(CarriedOut("/list"), static_cast<int>(std::thread::hardware_concurrency()));
+    EXPECT_EQ(CarriedOut("/change"), 100) << "a page may close while it saves";
+}
+
+}  // namespace
+}  // namespace cloud

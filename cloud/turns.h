@@ -1,0 +1,51 @@
+// For what only so many may do at a time. Whoever asks for much at once waits behind themselves, not before
+// others.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+
+namespace cloud {
+
+// Who waits for something.
+struct Asker {
+    std::string address;
+    std::string account;      // empty for somebody unknown
+    bool comesFirst = false;  // with one request at a time
+};
+
+class Turns {
+public:
+    using Begin = std::function<void()>;
+    explicit Turns(int places) : places(places), mostForOne((places + 1) / 2) {}
+
+    void Wait(const Asker& asker, Begin begin);  // which may be called at once
+    void End(const Asker& asker);                // after each that has begun
+
+private:
+    // The requests of an account or an address.
+    struct Line {
+        int count = 0, begun = 0;
+        int64_t last = 0;
+    };
+    using Lines = std::map<std::string, Line>;
+    struct Request {
+        Line* account;  // null for somebody unknown
+        Begin begin;
+    };
+
+    int64_t Join(Line& line, int64_t distance) const;
+    static void Leave(Lines& lines, const std::string& name);
+    void Next();
+
+    int places;
+    const int mostForOne;  // account: others needn't wait for the slowest of its requests
+    int64_t present = 0;
+    Lines accounts, addresses;
+    std::multimap<std::pair<bool, int64_t>, Request> waiting;
+};
+
+}  // namespace cloud

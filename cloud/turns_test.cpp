@@ -1,0 +1,79 @@
+#include "cloud/turns.h"
+
+#include <gmock/gmock.h>
+
+#include <vector>
+
+namespace cloud {
+namespace {
+
+using testing::ElementsAre;
+
+// One place: each has it until Next().
+class TurnsTest : public testing::Test {
+protected:
+    void Ask(const std::string& address, const std::string& account, bool comesFirst = false) {
+        const Asker asker{address, account, comesFirst};
+        turns.Wait(asker, [this, asker] { begun.push_back(asker); });
+    }
+    void Next() {
+        const Asker asker = begun.at(ended++);
+        turns.End(asker);
+    }
+    std::vector<std::string> All() {
+        while (ended < begun.size()) Next();
+        std::vector<std::string> accounts;
+        for (const Asker& asker : begun) accounts.push_back(asker.account);
+        return accounts;
+    }
+
+    Turns turns{1};
+    std::vector<Asker> begun;
+    size_t ended = 0;
+};
+
+TEST_F(TurnsTest, WhoeverAsksForMuchAtOnceWaitsBehindThemselves) {
+    for (int i = 0; i < 4; ++i) Ask("here", "greedy");
+    Ask("here", "colleague");
+    Ask("elsewhere", "other");
+    EXPECT_THAT(All(), ElementsAre("greedy", "other", "colleague", "greedy", "greedy", "greedy"));
+}
+
+TEST_F(TurnsTest, ManyNamesFromOneAddressComeOneAfterTheOther) {
+    for (const char* name : {"a", "b", "c", "d"}) Ask("here", name);
+    Next();
+    Ask("elsewhere", "other");
+    Ask("elsewhere", "known", true);
+    EXPECT_THAT(All(), ElementsAre("a", "b", "known", "other", "c", "d"));
+}
+
+TEST_F(TurnsTest, WhoeverIsKnownComesFirstWithOneRequestAtATime) {
+    Ask("elsewhere", "present");
+    for (int i = 0; i < 3; ++i) Ask("here", "known", true);
+    Ask("elsewhere", "new");
+    EXPECT_THAT(All(), ElementsAre("present", "known", "new", "known", "known"));
+}
+
+TEST(Turns, AnAccountNeverHasAllPlaces) {
+    Turns turns(4);
+    int greedy = 0, others = 0;
+    for (int i = 0; i < 10; ++i) turns.Wait({"here", "greedy"}, [&] { ++greedy; });
+    for (int i = 0; i < 10; ++i) turns.Wait({"here", "other " + std::to_string(i)}, [&] { ++others; });
+    EXPECT_EQ(greedy, 2);
+    EXPECT_EQ(others, 2);
+    turns.End({"here", "greedy"});
+    EXPECT_EQ(greedy + others, 5);
+}
+
+TEST_F(TurnsTest, NobodyWaitsForEver) {
+    for (int i = 0; i < 3; ++i) Ask("here", "patient");
+    for (int i = 0; i < 3000; ++i) {
+        Ask("address " + std::to_string(i), "new");
+        Next();
+    }
+    const auto isPatient = [](const Asker& asker) { return asker.account == "patient"; };
+    EXPECT_EQ(std::count_if(begun.begin(), begun.end(), isPatient), 3);
+}
+
+}  // namespace
+}  // namespace cloud
