@@ -13,7 +13,8 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t LONGEST_SESSION = 30 * 24 * 3600, PLACE_TIME = 365 * 24 * 3600;
-constexpr int UNLIMITED_CREDITS = 100;  // what clients are told where renders are free
+constexpr int64_t MOST_SESSIONS = 1000;  // of an account; the oldest end
+constexpr int UNLIMITED_CREDITS = 100;   // what clients are told where renders are free
 
 // The client tells a refused sign-in by its empty token; an error status would mean an expired one to it.
 Json SignInAnswer(const std::string& token, int64_t userId, const std::string& team) {
@@ -54,6 +55,10 @@ void OpenSession(Call& call, Service& service) {
         Database::Transaction transaction(service.database);
         service.database.Change("INSERT INTO sessions VALUES (?, ?, ?)",
                                 {Fingerprint(token), account->Number(0), Now() + duration});
+        service.database.Change(
+            "DELETE FROM sessions WHERE rowid IN (SELECT rowid FROM sessions WHERE account = ? "
+            "ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+            {account->Number(0), MOST_SESSIONS});
         service.database.Change("INSERT OR REPLACE INTO sign_in_places VALUES (?, ?)",
                                 {PlaceOf(call, account->Text(0)), Now() + PLACE_TIME});
         transaction.Commit();
@@ -72,6 +77,7 @@ void CloseSession(Call& call, Service& service) {
 }
 
 void TellCredits(Call& call, Service& service) {
+    EndLostOrders(service);
     const int credits =
         service.options.renderCredits > 0 ? CreditsOf(service, call.user.id) : UNLIMITED_CREDITS;
     call.Reply({{"StatusMsg", {{"status", "OK"}, {"code", 200}, {"message", ""}}},

@@ -15,7 +15,6 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-const std::string COLLECTION = "assets";
 const std::string READABLE_COPY = "readable copy";
 constexpr size_t MOST_FIELDS = 300, LARGEST_RECORD = 512 << 10, LONGEST_LIST = 32 << 20;
 constexpr int64_t MOST_STORED = 8 << 20;  // bytes of records; an account usually has some thousands of them
@@ -34,7 +33,7 @@ const std::string COMPLETE = R"( AND (a.type NOT IN ('scenelow', 'demoScene')
 // By its id also what was shared, and the thumbnails of all that. Their records name them, so nobody has to
 // share them. They open only what their own author made: anybody can name anything.
 const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR EXISTS (SELECT 1 FROM assets AS p
-    WHERE json_extract(p.record, '$."thumbnailId"') = a.id AND p.author = a.author
+    WHERE json_extract(p.record, '$."thumbnailId"') = +a.id AND p.author = a.author
     AND (p.was_shared OR p.type = 'demoScene'))))";
 
 struct Asset {
@@ -218,7 +217,7 @@ void CreateAsset(Call& call, Service& service) {
             {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
     }
     const std::string version = record["version"];
-    record["fileUrl"] = OpenUpload(call, service, {COLLECTION, id, ""}, {version, version, Json::object()});
+    record["fileUrl"] = OpenUpload(call, service, {ASSETS, id, ""}, {version, version, Json::object()});
     transaction.Commit();
     call.Reply(record);
 }
@@ -252,7 +251,7 @@ void UpdateAsset(Call& call, Service& service) {
         change.replaces = current;
     }
     asset->record["version"] = Announce(change.version, current);
-    asset->record["fileUrl"] = OpenUpload(call, service, {COLLECTION, asset->id, ""}, change);
+    asset->record["fileUrl"] = OpenUpload(call, service, {ASSETS, asset->id, ""}, change);
     transaction.Commit();
     call.Reply(asset->record);
 }
@@ -263,7 +262,7 @@ void DeleteAsset(Call& call, Service& service) {
         Database::Transaction transaction(service.database);
         const auto asset = FindOwn(call, service);
         if (!asset) return;
-        files = ForgetFiles(service, COLLECTION, asset->id);
+        files = ForgetFiles(service, ASSETS, asset->id);
         service.database.Change("DELETE FROM assets WHERE id = ?", {asset->id});
         transaction.Commit();
     }
@@ -279,16 +278,16 @@ void ReadAsset(Call& call, Service& service) {
 
 void ReadFile(Call& call, Service& service) {
     const auto asset = Find(call, service);
-    if (asset) ReplyStoredFile(call, service, {COLLECTION, asset->id, ""}, "application/octet-stream");
+    if (asset) ReplyStoredFile(call, service, {ASSETS, asset->id, ""}, "application/octet-stream");
 }
 
 void ReadFileInfo(Call& call, Service& service) {
-    if (const auto asset = Find(call, service)) ReplyFileInfo(call, service, {COLLECTION, asset->id, ""});
+    if (const auto asset = Find(call, service)) ReplyFileInfo(call, service, {ASSETS, asset->id, ""});
 }
 
 void OpenReadableCopy(Call& call, Service& service) {
     const auto asset = FindOwn(call, service);
-    if (asset) call.Reply({{"fileURL", OpenUpload(call, service, {COLLECTION, asset->id, READABLE_COPY})}});
+    if (asset) call.Reply({{"fileURL", OpenUpload(call, service, {ASSETS, asset->id, READABLE_COPY})}});
 }
 
 }  // namespace

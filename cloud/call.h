@@ -30,11 +30,12 @@ class Call {
 public:
     Call(const HttpRequest& request, HttpAnswer& answer) : request(request), answer(answer) {}
 
-    Account user;                    // who signed in; empty where anyone may call
+    Account user;                    // who signed in, or whose upload it is; empty where anyone may call
     std::vector<std::string> parts;  // what the groups of the address's pattern stand for, from 1 on
     Form query;
     std::string body;
     std::unique_ptr<FileStore::Incoming> file;  // takes an upload's body
+    std::shared_ptr<void> arrival;              // the upload's, as others know of it
 
     std::string Part(size_t group) const { return parts.at(group); }
     std::string Query(const std::string& name) const { return query.Get(name); }

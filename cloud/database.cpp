@@ -135,6 +135,12 @@ const char* const VERSIONS[] = {
     ALTER TABLE metrics ADD COLUMN size INTEGER AS (length(CAST(record AS BLOB)));
     CREATE INDEX metrics_by_account ON metrics(account, number, size);
     )",
+    R"(
+    CREATE INDEX assets_by_job ON assets(json_extract(record, '$."jobId"')) WHERE type = 'renderButtonsJson';
+    CREATE INDEX jobs_not_launched ON jobs(created) WHERE launched = 0 AND ended = 0;
+    CREATE INDEX sessions_by_account ON sessions(account);
+    CREATE INDEX password_links_by_account ON password_links(account, expires);
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.

@@ -3,7 +3,11 @@
 #include <fmt/chrono.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <iostream>
+#include <utility>
+
+#include "cloud/disk_reserve.h"
 
 namespace cloud {
 
@@ -78,16 +82,14 @@ bool DatabaseCopies::IsNamed(const fs::path& file) {
 
 void DatabaseCopies::Release(const fs::path& file) {
     const std::lock_guard lock(mutex);
-    if (isRenewing) {
-        undecided.insert(file);
-    } else if (!named.contains(file)) {
-        DeleteWhole(file);
-    }
+    isRenewing || named.contains(file) ? void(released.insert(file)) : DeleteWhole(file);
 }
 
 void DatabaseCopies::Delete(const std::vector<fs::path>& deleted) {
-    const bool isRoomScarce = fs::space(copy.parent_path()).available < database.RoomForCopy();
-    for (const fs::path& file : deleted) isRoomScarce ? DeleteWhole(file) : Release(file);
+    for (const fs::path& file : deleted) Release(file);
+    if (HasRoom(copy.parent_path(), std::max(SCARCE_ROOM, database.RoomForCopy()))) return;
+    const std::lock_guard lock(mutex);
+    for (const fs::path& file : std::exchange(released, {})) DeleteWhole(file);
 }
 
 void DatabaseCopies::Renew() {
@@ -105,8 +107,7 @@ void DatabaseCopies::Renew() {
     Files files = FilesNamedByCopy();
     const std::lock_guard lock(mutex);
     std::swap(named, files);
-    files.merge(undecided);
-    undecided.clear();
+    files.merge(std::exchange(released, {}));
     for (const fs::path& file : files) {
         if (!named.contains(file)) DeleteWhole(file);
     }

@@ -47,7 +47,8 @@ private:
     std::condition_variable ending;
     std::mutex mutex;  // of all that follows
     bool isEnding = false, isRenewing = false;
-    Files named, undecided;  // by the copy; what was released while a new one was made
+    Files named;     // by the copy
+    Files released;  // what the database has forgotten, and the copy may name
 };
 
 }  // namespace cloud

@@ -7,8 +7,12 @@ namespace cloud {
 
 static constexpr off_t LARGEST = 8 << 20, SMALLEST = 64 << 10;
 
+bool HasRoom(const std::filesystem::path& folder, uintmax_t bytes) {
+    return std::filesystem::space(folder).available >= bytes;
+}
+
 void RequireRoom(const std::filesystem::path& folder, uintmax_t bytes) {
-    if (std::filesystem::space(folder).available < bytes) throw NoRoom("the disk is nearly full");
+    if (!HasRoom(folder, bytes)) throw NoRoom("the disk is nearly full");
 }
 
 DiskReserve::DiskReserve(const std::filesystem::path& folder) : file(folder / "reserve") {

@@ -1,6 +1,7 @@
 // Some room on the disk for what must work when it is full: starting, signing in and deleting.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <stdexcept>
@@ -13,7 +14,10 @@ struct NoRoom : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Throws unless the folder's disk has so many bytes left.
+// When a disk has less left, it is for those who have stored little, and what people delete goes at once.
+constexpr uintmax_t SCARCE_ROOM = 512 << 20;
+
+bool HasRoom(const std::filesystem::path& folder, uintmax_t bytes);  // on its disk
 void RequireRoom(const std::filesystem::path& folder, uintmax_t bytes);
 
 class DiskReserve {

@@ -5,6 +5,8 @@
 #include <chrono>
 #include <ctime>
 #include <functional>
+#include <optional>
+#include <thread>
 
 #include "cloud/cloud_test.h"
 #include "cloud/database.h"
@@ -121,6 +123,52 @@ TEST_F(CloudTest, AnAccountsOldestMetricsMakeRoomForNewOnes) {
     for (const Row& row : database.Rows("SELECT json_extract(record, '$.dataProject') FROM metrics"))
         stored.push_back(row.Text(0));
     EXPECT_THAT(stored, testing::ElementsAre("first", "16", "17", "18", "19", "20"));
+}
+
+TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheDisk) {
+    options.fileSpace = 1'000'000;
+    Restart();
+    Register("ana@zelmora.local", "correcthorse");
+    SignIn("ana@zelmora.local", "correcthorse");
+    const std::string home(600'000, 'x');
+    const Json first = CreateAsset("scenelow"), second = CreateAsset("scenelow");
+    std::optional<RawClient> slow(port);
+    slow->Say(Post(PathOf(first.at("fileUrl")), "Content-Length: 600000\r\nExpect: 100-continue\r\n"));
+    EXPECT_THAT(slow->Hear(), StartsWith("HTTP/1.1 100"));
+    EXPECT_EQ(Upload(second, home), 507) << "what is on its way takes its room already";
+    slow.reset();
+    int status = 507;
+    for (int tries = 0; tries < 1000 && status == 507; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // until the service knows
+        status = Upload(second, home);
+    }
+    EXPECT_EQ(status, 200);
+
+    EXPECT_EQ(Upload(first, home), 507);
+    const Json again = Json::parse(client->Patch(AddressOf(second), "name=x", FORM)->body);
+    EXPECT_EQ(Upload(again, std::string(600'000, 'y')), 200) << "what is there can be saved again";
+    EXPECT_EQ(client->Delete(AddressOf(second))->status, 200);
+    EXPECT_EQ(Upload(first, home), 200);
+}
+
+TEST_F(CloudTest, NobodyFillsTheMailboxWithLetters) {
+    const auto send = [this] {
+        const httplib::Params letter{{"email", "a@b.es"}, {"subject", "Hola"}};
+        return client->Post("/site/soporteform/", letter)->status;
+    };
+    int sent = 0;
+    while (sent < 1000 && send() == 200) ++sent;
+    EXPECT_GE(sent, 50);
+    EXPECT_LT(sent, 100);
+    for (int i = 0; i < 20; ++i) {
+        client->Post("/site/requestpassw/", httplib::Params{{"email", options.demoEmail}});
+    }
+    const std::filesystem::directory_iterator letters(options.data / "mail");
+    EXPECT_LE(std::distance(begin(letters), end(letters)), sent + 5);
+
+    client = std::make_unique<httplib::Client>("127.0.0.1", port);
+    client->set_interface("127.0.0.2");  // somebody elsewhere
+    EXPECT_EQ(send(), 200);
 }
 
 std::string SignInOf(const std::string& email) {

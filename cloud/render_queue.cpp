@@ -30,6 +30,10 @@ std::string Readable(const std::string& text) {
     return Json::parse(cut.dump(-1, ' ', false, Json::error_handler_t::replace));
 }
 
+RenderOrder OrderOf(const std::string& render) {
+    return RenderOrder(nlohmann::ordered_json::parse(render));
+}
+
 uintmax_t RoomFor(const RenderOrder& order) {
     return PIXEL_BYTES * order.width * order.height + ROOM_BESIDE;
 }
@@ -111,7 +115,7 @@ void RenderQueue::Run() {
     while (true) {
         std::chrono::seconds pause = PAUSE;
         try {
-            ClearAbandonedRenders(service);
+            EndLostOrders(service);
             while (MakeNext()) {
             }
             problem.clear();
@@ -127,17 +131,22 @@ void RenderQueue::Run() {
     }
 }
 
-// What a restart has interrupted comes first, then whoever has waited longest since their last turn.
+// What a restart has interrupted comes first, then whoever has waited longest since their last turn. A picture
+// for which the disk has no room holds up no other.
 bool RenderQueue::MakeNext() {
-    const auto next = service.database.First(
+    const auto waiting = service.database.Rows(
         "SELECT jobs.id, render FROM jobs JOIN accounts ON accounts.id = account "
-        "WHERE launched > 0 AND ended = 0 AND stopped = 0 ORDER BY started = 0, last_turn, number LIMIT 1");
-    if (!next) return false;
+        "WHERE launched > 0 AND ended = 0 AND stopped = 0 ORDER BY started = 0, last_turn, number");
+    if (waiting.empty()) return false;
+    const auto next = std::find_if(waiting.begin(), waiting.end(), [this](const Row& one) {
+        return HasRoom(service.options.data, RoomFor(OrderOf(one.Text(1))));
+    });
+    if (next == waiting.end()) throw NoRoom("the disk is nearly full");
     const std::string job = next->Text(0);
     if (!Turn(job)) return false;
     try {
         // It may have been deleted since it was found.
-        if (Begin(job)) Finish(job, Make(job, next->Text(1)));
+        if (Begin(job)) Finish(job, Make(job, OrderOf(next->Text(1))));
     } catch (...) {
         Turn("");
         throw;
@@ -167,8 +176,7 @@ bool RenderQueue::Begin(const std::string& job) {
     return begun > 0;
 }
 
-std::string RenderQueue::Make(const std::string& job, const std::string& render) try {
-    const RenderOrder order(nlohmann::ordered_json::parse(render));
+std::string RenderQueue::Make(const std::string& job, const RenderOrder& order) try {
     const auto folder = FolderOf(job), log = folder / "errors";
     const auto& options = service.options;
     notes.clear();

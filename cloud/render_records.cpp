@@ -13,7 +13,6 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-constexpr int64_t LONGEST_SENDING = 30 * 60;  // seconds until an order is launched; then its page is closed
 constexpr int64_t MOST_WAITING = 20, MOST_RENDERS = 5000;
 
 int64_t SizeOfFolder(const std::filesystem::path& folder) {
@@ -36,12 +35,12 @@ int64_t SizeOfRenders(Service& service, int64_t account) {
     return size + descriptions->Number(0);
 }
 
-// A finished one whose record in the gallery was deleted.
-std::optional<Row> FindForgotten(Service& service, int64_t account) {
-    return service.database.First(
-        R"(SELECT id FROM jobs WHERE account = ? AND ended > 0 AND NOT EXISTS (SELECT 1 FROM assets
-            WHERE type = 'renderButtonsJson'
-            AND json_extract(record, '$."jobId"') = jobs.id) ORDER BY number LIMIT 1)",
+// Finished ones whose record in the gallery was deleted, the oldest first.
+std::vector<Row> FindForgotten(Service& service, int64_t account) {
+    return service.database.Rows(
+        R"(SELECT id FROM jobs WHERE account = ? AND ended > 0 AND NOT EXISTS (SELECT 1
+            FROM assets INDEXED BY assets_by_job WHERE type = 'renderButtonsJson'
+            AND json_extract(record, '$."jobId"') = +jobs.id) ORDER BY number)",
         {account});
 }
 
@@ -92,10 +91,13 @@ void DeleteRender(Service& service, const std::string& job) {
     service.copies.Delete(used);
 }
 
-void ClearAbandonedRenders(Service& service) {
-    for (const Row& job : service.database.Rows("SELECT id FROM jobs WHERE launched = 0 AND created < ?",
-                                                {Now() - LONGEST_SENDING})) {
-        DeleteRender(service, job.Text(0));
+void EndLostOrders(Service& service) {
+    for (const Row& job :
+         service.database.Rows("SELECT id FROM jobs WHERE launched = 0 AND ended = 0 AND created < ?",
+                               {Now() - Arrivals::PATIENCE})) {
+        const std::string id = job.Text(0);
+        if (service.arrivals.Include(id)) continue;
+        service.reserve.Use([&] { EndRender(service, id, "The home hasn't arrived", {}); });
     }
 }
 
@@ -105,12 +107,16 @@ bool HasRoomForRender(Service& service, int64_t account) {
             ->Number(0);
     };
     if (count(" AND ended = 0") >= MOST_WAITING) return false;
-    while (count("") >= MOST_RENDERS || SizeOfRenders(service, account) > service.options.renderSpace) {
-        const auto forgotten = FindForgotten(service, account);
-        if (!forgotten) return false;
-        DeleteRender(service, forgotten->Text(0));
+    int64_t renders = count(""), size = SizeOfRenders(service, account);
+    const auto isEnough = [&] { return renders < MOST_RENDERS && size <= service.options.renderSpace; };
+    if (isEnough()) return true;
+    for (const Row& forgotten : FindForgotten(service, account)) {
+        size -= SizeOfFolder(service.renders.FolderOf(forgotten.Text(0)));
+        --renders;
+        DeleteRender(service, forgotten.Text(0));
+        if (isEnough()) return true;
     }
-    return true;
+    return false;
 }
 
 int CostOf(const Service& service, const RenderOrder& order) {

@@ -19,7 +19,9 @@ std::filesystem::path DescriptionOf(Service& service, const std::string& job);
 void EndRender(Service& service, const std::string& job, const std::string& error,
                const std::vector<std::string>& notes);
 void DeleteRender(Service& service, const std::string& job);
-void ClearAbandonedRenders(Service& service);
+// Of those whose home never came: the page was closed, or the connection broke. They cost nothing and wait
+// for nobody.
+void EndLostOrders(Service& service);
 
 // Whether the account may order another one. Renders that nobody finds any more make room for it.
 bool HasRoomForRender(Service& service, int64_t account);

@@ -37,6 +37,8 @@ struct Job {
           notes(Json::parse(row.Text(11))),
           pictureKey(row.Text(12)) {}
 
+    bool IsDone() const { return ended > 0 && error.empty() && !isStopped; }  // and paid
+
     std::string id;
     int64_t account;
     std::string team, name;
@@ -74,11 +76,10 @@ Json Time(int64_t seconds) {
 
 Json Describe(Service& service, const Job& job) {
     const auto progress = service.renders.ProgressOf(job.id);
-    const bool isDone = job.ended > 0 && job.error.empty() && !job.isStopped;
     Json render = job.render;
     render["outputVli"] = "";
     render["previewReady"] = std::filesystem::exists(service.renders.FolderOf(job.id) / PREVIEW);
-    render["progress"] = fmt::format("{:.4f}", isDone ? 1 : progress.share);
+    render["progress"] = fmt::format("{:.4f}", job.IsDone() ? 1 : progress.share);
     render["secondsLeft"] = fmt::format("{:.0f}", progress.secondsLeft);
     render["stopRender"] = job.isStopped;
     if (job.ended == 0) render["timeLimit"] = std::to_string(RenderOrder(job.render).SecondsAllowed());
@@ -98,6 +99,7 @@ Json Describe(Service& service, const Job& job) {
 void ListJobs(Call& call, Service& service) {
     const auto user = ParseNumber(call.Query("userId").empty() ? "0" : call.Query("userId"));
     if (!user) return call.Refuse(400, "userId is a number");
+    EndLostOrders(service);
     Json list = Json::array();
     for (const Row& row :
          service.database.Rows(COLUMNS + " AND ? IN (0, account) ORDER BY number", {call.user.team, *user})) {
@@ -107,6 +109,7 @@ void ListJobs(Call& call, Service& service) {
 }
 
 void ReadJob(Call& call, Service& service) {
+    EndLostOrders(service);
     if (const auto job = Find(call, service)) call.Reply(Describe(service, *job));
 }
 
@@ -140,6 +143,7 @@ void CreateJob(Call& call, Service& service) {
     if (!job) return;
     const auto order = ReadOrder(call, *job);
     if (!order) return;
+    EndLostOrders(service);
     const std::string id = call.NewId();
     if (!Read(call, service, id) && !HasRoomForRender(service, call.user.id)) {
         return call.Refuse(507, "Too many renders are waiting or stored. Delete some of them");
@@ -168,10 +172,10 @@ void LaunchJob(Call& call, Service& service) {
     const auto job = FindOwn(call, service);
     if (!job) return;
     if (job->launched == 0) {
+        Database::Transaction transaction(service.database);
         if (!HasStoredFile(service, {JOBS, job->id, ""})) {
             return call.Refuse(409, "The description of the home hasn't arrived yet");
         }
-        Database::Transaction transaction(service.database);
         service.renders.Join(job->account);
         service.database.Change("UPDATE jobs SET launched = ? WHERE id = ?", {Now(), job->id});
         transaction.Commit();
@@ -199,11 +203,12 @@ void DeleteJob(Call& call, Service& service) {
 
 // --- Pictures ---
 
-// As people call them, and as they lie in the render's folder.
+// As people call them, and as they lie in the render's folder. Until it is paid, there is only the preview.
 std::vector<std::pair<std::string, std::string>> PicturesOf(const Service& service, const Job& job) {
     const std::string main = job.render.at("outputImage");
     std::vector<std::pair<std::string, std::string>> pictures{{main, PICTURE + main.substr(job.name.size())},
                                                               {job.name + "_preview.jpg", PREVIEW}};
+    if (!job.IsDone()) pictures.erase(pictures.begin());
     std::erase_if(pictures, [&](const auto& picture) {
         return !std::filesystem::exists(service.renders.FolderOf(job.id) / picture.second);
     });
@@ -251,9 +256,11 @@ void TellPictureInfo(Call& call, Service& service) {
 
 // Clients ask for pictures without saying who they are, so the address itself is the key.
 void ReadPicture(Call& call, Service& service) {
-    const auto job = service.database.First("SELECT id FROM jobs WHERE picture_key = ?", {call.Part(1)});
-    if (!job) return call.Refuse(404, "There is no such picture");
     const std::string file = call.Part(2);
+    const auto job = service.database.First(
+        "SELECT id FROM jobs WHERE picture_key = ? AND (? OR (ended > 0 AND stopped = 0 AND error = ''))",
+        {call.Part(1), int64_t{file == PREVIEW}});
+    if (!job) return call.Refuse(404, "There is no such picture");
     call.SetHeader("Cache-Control", "no-store");
     call.ReplyFile(service.renders.FolderOf(job->Text(0)) / file,
                    file.ends_with(".exr") ? "image/x-exr" : "image/jpeg");

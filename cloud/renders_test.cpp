@@ -12,6 +12,7 @@ namespace cloud {
 namespace {
 
 using testing::HasSubstr;
+using testing::StartsWith;
 
 class RendersTest : public CloudTest {
 protected:
@@ -145,6 +146,7 @@ TEST_F(RendersTest, OnlySoundOrdersAreTaken) {
     EXPECT_EQ(status("/renders/0/command", std::string(5000, 'x')), 400) << "it is in every list of renders";
     EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:9999x9999"), 400);
     EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:0x10"), 400);
+    EXPECT_EQ(status("/renders/0/commandArguments/2", "-res:9000x10"), 400) << "no renderer makes it";
     EXPECT_EQ(status("/renders/0/commandArguments/11", 1), 400);
     EXPECT_EQ(status("/renders/0/commandArguments/12", "-more"), 400);
     EXPECT_EQ(status("/renders/0/commandArguments", Json::array()), 400);
@@ -225,20 +227,62 @@ TEST_F(RendersTest, ARawPictureIsServedAsItIs) {
     EXPECT_EQ(Picture(id, "Salón.exr")->body, "light\n");
 }
 
-TEST_F(RendersTest, WhatIsNoLongerSentGoesWithinTheHour) {
-    const std::string forgotten = Json::parse(Send(Order("Uno"))->body).at("_id"),
-                      recent = Json::parse(Send(Order("Dos"))->body).at("_id");
-    Database(options.data / "cloud.db")
-        .Change("UPDATE jobs SET created = created - 3600 WHERE id = ?", {forgotten});
+TEST_F(RendersTest, AnOrderWhoseHomeNoLongerComesFailsAndCostsNothing) {
+    options.renderCredits = 3;
     RestartAndSignIn();
-    const auto isThere = [&](const std::string& job) {
-        return client->Get("/api/jobs/" + job)->status == 200;
+    const auto make = [&](const char* name) { return Json::parse(Send(Order(name))->body); };
+    const Json lost = make("Uno"), slow = make("Dos"), recent = make("Tres");
+    const std::string lostId = lost.at("_id"), slowId = slow.at("_id"), recentId = recent.at("_id");
+    EXPECT_EQ(Send(Order("Cuatro"))->status, 402);
+    const RawClient sender(port);
+    sender.Say(Post(PathOf(slow.at("fileUrl")),
+                    "Expect: 100-continue\r\nContent-Length: " + std::to_string(QUICK.size()) + "\r\n"));
+    EXPECT_THAT(sender.Hear(), StartsWith("HTTP/1.1 100"));
+    Database(options.data / "cloud.db")
+        .Change("UPDATE jobs SET created = created - 300 WHERE id IN (?, ?)", {lostId, slowId});
+
+    const Json ended = Read(lostId);
+    EXPECT_TRUE(HasEnded(ended));
+    EXPECT_EQ(ended.at("error"), Json({"The home hasn't arrived"}));
+    EXPECT_FALSE(HasEnded(Read(recentId)));
+    EXPECT_FALSE(HasEnded(Read(slowId))) << "its home still comes";
+    EXPECT_EQ(Send(Order("Cuatro"))->status, 200);
+    EXPECT_EQ(Upload(lost, QUICK), 404);
+    EXPECT_EQ(Launch(lostId), 409);
+
+    sender.Say(QUICK);
+    EXPECT_THAT(sender.Hear(), StartsWith("HTTP/1.1 200"));
+    EXPECT_EQ(Launch(slowId), 200);
+    EXPECT_FALSE(WaitFor(slowId, HasEnded).contains("error"));
+}
+
+// The picture is finished while its preview for lists is still being made.
+TEST_F(RendersTest, APictureCanBeHadOnceItIsPaid) {
+    options.renderCredits = 2;
+    RestartAndSignIn();
+    const std::string deed =
+        R"(echo fine > picture.jpg; echo rough > picture_preview.jpg; echo progress 0.99 1
+        while [[ ! -e ../../go ]]; do sleep 0.01; done)";
+    const std::string stopped = Make(Order("Uno"), deed);
+    WaitFor(stopped, HasBegun);
+    const std::string preview =
+        Json::parse(client->Get("/api/jobs/" + stopped + "/render/1/files/Uno_preview.jpg")->body)
+            .at("fileUrl");
+    const std::string secret =
+        preview.substr(preview.find("/files/"), preview.rfind('/') - preview.find("/files/"));
+    const auto isThere = [&] {
+        return Picture(stopped, "Uno.jpg")->status == 200 ||
+               client->Get(secret + "/picture.jpg")->status == 200;
     };
-    for (int tries = 0; tries < 1000 && isThere(forgotten); ++tries) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    EXPECT_FALSE(isThere(forgotten));
-    EXPECT_TRUE(isThere(recent));
+    EXPECT_EQ(client->Get(secret + "/picture_preview.jpg")->status, 200);
+    EXPECT_FALSE(isThere());
+    EXPECT_EQ(client->Post("/api/jobs/" + stopped + "/render/1/forceStop", "\"\"", "")->status, 200);
+    EXPECT_FALSE(isThere());
+
+    std::ofstream(options.data / "go");
+    const std::string paid = Make(Order("Dos"), deed);
+    WaitFor(paid, HasEnded);
+    EXPECT_EQ(Picture(paid, "Dos.jpg")->body, "fine\n");
 }
 
 TEST_F(RendersTest, AccountsTakeTurns) {

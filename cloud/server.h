@@ -24,6 +24,7 @@ struct Options {
     std::vector<std::string> origins;     // other addresses whose pages may call this service
     std::filesystem::path renderer;       // the program that makes pictures; without it every render fails
     int64_t renderSpace = 2'000'000'000;  // bytes that an account's renders may take
+    int64_t fileSpace = 10'000'000'000;   // and its projects
     int renderCredits = 0;                // what an account may spend on renders; they are free when 0
 };
 

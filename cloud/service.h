@@ -5,12 +5,14 @@
 #include <ctime>
 #include <string>
 
+#include "cloud/arrivals.h"
 #include "cloud/database.h"
 #include "cloud/database_copy.h"
 #include "cloud/demo_catalogue.h"
 #include "cloud/disk_reserve.h"
 #include "cloud/file_store.h"
 #include "cloud/folder_lock.h"
+#include "cloud/hourly_limit.h"
 #include "cloud/render_queue.h"
 #include "cloud/routes.h"
 #include "cloud/server.h"
@@ -30,6 +32,9 @@ struct Service {
     DatabaseCopies copies;
     DemoCatalogue demo;
     SignInGuard signIns;
+    // From one address, behind which a whole school may sit.
+    HourlyLimit letters{60}, registrations{500};
+    Arrivals arrivals;
     int64_t owner = 0;  // the account that may change the catalogue, its prices and the demos
     RenderQueue renders{*this};
 };

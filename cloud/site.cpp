@@ -17,6 +17,7 @@ namespace {
 
 constexpr size_t LONGEST_TEXT = 200;
 constexpr int64_t LINK_TIME = 3600;  // as the mail says
+constexpr int64_t MOST_LINKS = 5;    // that an account has at a time
 
 constexpr const char* PAGE = R"(<!doctype html>
 <html lang="{2}"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
@@ -73,6 +74,12 @@ void Register(Call& call, Service& service) {
             400, fmt::format("Registering takes email, name, lastname and a password of {} to {} characters",
                              app::SHORTEST_PASSWORD, app::LONGEST_PASSWORD));
     }
+    if (service.database.First("SELECT 1 FROM accounts WHERE email = ?", {email}))
+        return call.Refuse(409, "This e-mail has an account already");
+    if (!service.registrations.Allows(call.Sender())) {
+        call.SetHeader("Retry-After", "3600");
+        return call.Refuse(429, "Too many accounts were made from here. Try again in an hour");
+    }
     const auto added = service.database.Change(
         "INSERT OR IGNORE INTO accounts (email, name, last_name, team, password) VALUES (?, ?, ?, ?, ?)",
         {email, name, lastName, RandomId(),
@@ -117,9 +124,10 @@ void SendLink(Call& call, Service& service) {
     if (!form) return;
     const Texts texts = TextsFor(call, service);
     const std::string token = RandomId();
-    const auto sent =
-        service.database.Change("INSERT INTO password_links SELECT ?, id, ? FROM accounts WHERE email = ?",
-                                {Fingerprint(token), Now() + LINK_TIME, form->Get("email")});
+    const auto sent = service.database.Change(
+        "INSERT INTO password_links SELECT ?1, id, ?2 + ?3 FROM accounts WHERE email = ?4 AND "
+        "(SELECT count(*) FROM password_links WHERE account = id AND expires > ?2) < ?5",
+        {Fingerprint(token), Now(), LINK_TIME, form->Get("email"), MOST_LINKS});
     if (sent > 0) {
         Mail(service, form->Get("email"), texts.at("SITE_08"),
              texts.at("SITE_33") + "\n\n" + service.address + "/site/requestpassw/" + token);
@@ -133,13 +141,15 @@ void ShowExpired(Call& call, const Texts& texts) {
     ReplyPage(call, texts, texts.at("SITE_16"), Link("/site/requestpassw/", texts.at("SITE_17")));
 }
 
+bool HasExpired(const Call& call, Service& service) {
+    return !service.database.First("SELECT 1 FROM password_links WHERE token_hash = ? AND expires > ?",
+                                   {Fingerprint(call.Part(1)), Now()});
+}
+
 // Nobody should think of a password in vain.
 void AskForPassword(Call& call, Service& service) {
     const Texts texts = TextsFor(call, service);
-    const auto link =
-        service.database.First("SELECT account FROM password_links WHERE token_hash = ? AND expires > ?",
-                               {Fingerprint(call.Part(1)), Now()});
-    if (!link) return ShowExpired(call, texts);
+    if (HasExpired(call, service)) return ShowExpired(call, texts);
     ReplyPage(call, texts, texts.at("SITE_12"),
               fmt::format(
                   R"(<form method="post"><label>{}<input name="password" type="password" placeholder="{}"
@@ -154,6 +164,7 @@ void ChangePassword(Call& call, Service& service) {
     const Texts texts = TextsFor(call, service);
     if (!app::IsGoodPassword(form->Get("password")))
         return RefusePage(call, 400, texts, "SITE_14", "POP_527");
+    if (HasExpired(call, service)) return ShowExpired(call, texts);
     const std::string hash = HashPassword(form->Get("password"), service.options.passwordPasses);
     Database::Transaction transaction(service.database);
     const auto link = service.database.First(
@@ -187,6 +198,8 @@ void SendMessage(Call& call, Service& service) {
     const std::string email = form->Get("email"), message = form->Get("message");
     if (!IsEmail(email) || !IsOneLine(form->Get("subject")) || message.size() > 100 * LONGEST_TEXT)
         return RefusePage(call, 400, texts, "SITE_23", "SITE_24");
+    if (!service.letters.Allows(call.Sender()) || !HasRoom(service.options.data, SCARCE_ROOM))
+        return RefusePage(call, 429, texts, "SITE_23", "SITE_35");
     Mail(service, "soporte@zelmora.local", form->Get("subject"), email + ": " + message);
     ReplyPage(call, texts, texts.at("SITE_25"), Paragraph(texts.at("SITE_26")));
 }

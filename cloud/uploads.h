@@ -8,6 +8,8 @@
 
 namespace cloud {
 
+const std::string ASSETS = "assets";  // the collection of projects and everything else that people store
+
 // Whose file it is: a record of a collection, which may have several files under different names.
 struct FileSlot {
     std::string collection, owner, name;
