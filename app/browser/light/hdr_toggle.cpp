@@ -1,15 +1,11 @@
 #include "app/browser/light/hdr_toggle.h"
 
-#include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/records/hdri_material_json.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/home/current_project.h"
-#include "app/home/static_resources.h"
 #include "app/ui/events/asset_list_object_type.h"
 #include "app/ui/events/browser_events.h"
 #include "app/view/light/directional_light_controller.h"
-#include "app/view/light/skybox_controller.h"
 #include "app/view/scenery.h"
 
 namespace app {
@@ -19,11 +15,6 @@ using engine::Align;
 
 static DirectionalLightController& Sun() {
     return *Scenery::Instance().m_dirLightController;
-}
-
-static void SetHdrMaterialToSkybox(const engine::Shared<engine::Texture>& tex) {
-    if (!tex) return Scenery::Instance().m_skyboxController->SetDefaultSkyboxTexture();
-    StaticResources::Instance()->m_skyboxMat->SetTexture(tex);
 }
 
 HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
@@ -107,14 +98,11 @@ void HDRToggle::ToggleOn() {
     if (IsChosenSky()) return;  // it only follows
     UIEvents::Trigger_ClearPreviousObjectSelection(Object_Type::HDRI);
     if (!m_hdriMaterialJson) return;
-    const std::string id = Sun().lastHdriId = m_hdriMaterialJson->_id;
-    CurrentProject::Instance().projectHasChanges = true;
-    // Its tile may show another sky by the time it arrives, or be gone.
-    const auto show = [self = engine::Ref(*this), id](const engine::Shared<engine::Texture>& picture) {
-        if (self && self->m_hdriMaterialJson->_id == id) self->hdrTexture = picture;
-        if (Sun().lastHdriId == id) SetHdrMaterialToSkybox(picture);
-    };
-    AssetResourceHandler::DownloadTextureById(m_hdriMaterialJson->low.GetTexturePlatform(), id, show);
+    // This tile may show another sky by the time the picture arrives, or be gone.
+    Sun().ChooseSky(*m_hdriMaterialJson, [self = engine::Ref(*this), chosen = m_hdriMaterialJson](
+                                             const engine::Shared<engine::Texture>& picture) {
+        if (self && self->m_hdriMaterialJson == chosen) self->hdrTexture = picture;
+    });
     m_toggle()->Select();
     UIEvents::Trigger_SetPreviousObjectSelection(engine::Ref<engine::Component>(*this));
 }

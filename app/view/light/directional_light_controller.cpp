@@ -5,6 +5,7 @@
 
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/catalogue/data_provider.h"
+#include "app/home/current_project.h"
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/render_nodes/render_view.h"
 #include "app/home/static_resources.h"
@@ -151,20 +152,29 @@ void DirectionalLightController::ConfigureDirectionalLight(
     SetLoadedSkybox();
 }
 
-// Until the picture arrives, and when there is none, the built-in sky shows. By then another one may be
-// wanted.
+// --- The sky ---
+
+void DirectionalLightController::ChooseSky(const HdriMaterialJson& sky, const SkyReady& onArrived) {
+    lastHdriId = sky._id;
+    CurrentProject::Instance().projectHasChanges = true;
+    ShowSky(sky, onArrived);
+}
+
 void DirectionalLightController::SetLoadedSkybox() {
     Get<SkyboxController>()->SetDefaultSkyboxTexture();
     const auto& skies = DataProvider::Instance().currentHdriMaterialsData->materialsInfo;
     const auto sky =
         std::find_if(skies.begin(), skies.end(), [this](const auto& one) { return one->_id == lastHdriId; });
-    if (sky == skies.end()) return;
-    const auto show = [self = engine::Ref(*this),
-                       id = lastHdriId](const engine::Shared<engine::Texture>& picture) {
-        if (self && picture && self->lastHdriId == id)
-            StaticResources::Instance()->m_skyboxMat->SetTexture(picture);
+    if (sky != skies.end()) ShowSky(**sky);
+}
+
+void DirectionalLightController::ShowSky(const HdriMaterialJson& sky, const SkyReady& onArrived) {
+    const auto show = [self = engine::Ref(*this), id = sky._id,
+                       onArrived](const engine::Shared<engine::Texture>& picture) {
+        if (onArrived) onArrived(picture);
+        if (self && self->lastHdriId == id) self->Get<SkyboxController>()->SetSkyboxTexture(picture);
     };
-    AssetResourceHandler::DownloadTextureById((*sky)->low.GetTexturePlatform(), lastHdriId, show);
+    AssetResourceHandler::DownloadTextureById(sky.low.GetTexturePlatform(), sky._id, show);
 }
 
 // --- Renders ---

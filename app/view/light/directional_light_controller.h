@@ -1,10 +1,12 @@
 // The sun and the light around it: five presets, two angles and the sky that a project was given.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
 #include "app/view/light/light_mode.h"
+#include "engine/graphics/texture.h"
 #include "engine/math/color.h"
 #include "engine/object/component.h"
 #include "engine/time/event.h"
@@ -16,6 +18,7 @@ class Light;
 namespace app {
 
 struct DirectionalLightData;
+struct HdriMaterialJson;
 struct LocationAndTimeDirectional;
 struct RenderHdrData;
 
@@ -46,6 +49,12 @@ public:
     void AdjustIntensityIndoors();
     void AdjustIntensityOutdoors();
 
+    // --- The sky ---
+    using SkyReady = std::function<void(const engine::Shared<engine::Texture>& picture)>;
+    // The project's from now on. Its picture shows once it has arrived, unless another one is wanted by then;
+    // without any, the built-in sky does.
+    void ChooseSky(const HdriMaterialJson& sky, const SkyReady& onArrived);
+
     // --- Projects ---
     void ResetEnvironment();  // what a new project stores
     void StartNewDay();       // and shows
@@ -65,6 +74,7 @@ private:
     void SetSunShare(float share);
     void TurnSun();
     void SetLoadedSkybox();
+    void ShowSky(const HdriMaterialJson& sky, const SkyReady& onArrived = {});
 
     float sunShare = 0.8f;
 };

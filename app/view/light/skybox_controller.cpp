@@ -25,8 +25,8 @@ void SkyboxController::SetDefaultSkybox() {
 void SkyboxController::SetSkybox() {
     Environment::SetSky(m_otherSkybox);
 }
-void SkyboxController::SetDefaultSkyboxTexture() {
-    m_otherSkybox->SetTexture(m_defaultSkyTexture);
+void SkyboxController::SetSkyboxTexture(const engine::Shared<engine::Texture>& picture) {
+    m_otherSkybox->SetTexture(picture ? picture : m_defaultSkyTexture);
 }
 
 void SkyboxController::SetSkyboxRotation(float rotation) {

@@ -11,8 +11,9 @@ public:
     engine::Shared<engine::Material> m_defaultSkybox, m_otherSkybox;  // plain, picture
 
     void SetDefaultSkybox();
-    void SetSkybox();  // the picture
-    void SetDefaultSkyboxTexture();
+    void SetSkybox();                                                       // the picture
+    void SetSkyboxTexture(const engine::Shared<engine::Texture>& picture);  // none: the default one
+    void SetDefaultSkyboxTexture() { SetSkyboxTexture(nullptr); }
 
     // Of the picture: in degrees, and how bright it is.
     void SetSkyboxRotation(float rotation);
