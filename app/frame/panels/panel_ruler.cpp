@@ -9,6 +9,7 @@
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/panels/component_header.h"
+#include "app/view/cameras/scene_camera_manager.h"
 
 namespace app {
 
@@ -63,12 +64,12 @@ void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const s
         Measure(isChosen ? std::optional(mode) : std::nullopt);
     });
     if (mode != RulerMode::Ruler) return;
-    UIEvents::OnCameraPanelButtonClick.Add(this, [&toggle](CameraButtonAction action) {
-        const bool leavesPlan = action == CameraButtonAction::ThreeDimensions ||
-                                action == CameraButtonAction::WalkMode ||
-                                action == CameraButtonAction::show360;
-        if (leavesPlan && toggle.IsOn()) Close();
-    });
+    if (const auto& camera = SceneCameraManager::mainCamera) {
+        const auto leaveWithPlan = [&toggle](const CameraBaseState* view) {
+            if (!view->IsPlan() && toggle.IsOn()) Close();
+        };
+        camera->Get<SceneCameraManager>()->OnModeChanged.Add(this, leaveWithPlan);
+    }
 }
 
 void PanelRuler::Measure(std::optional<RulerMode> mode) {

@@ -35,6 +35,22 @@ float CameraBaseState::SeenHeight() {
 void CameraBaseState::Zoom(float zoom) {
     manager.orbitController->Zoom(zoom);
 }
+void CameraBaseState::Pinch(engine::Vector2 place, float spread) {
+    manager.orbitController->Pinch(place, spread);
+}
+
+CameraView CameraBaseState::Now() const {
+    return {{manager.Pose().Position(), manager.Pose().Rotation()}, MainCamera().OrthographicSize()};
+}
+CameraView CameraBaseState::OfWholeHome() const {
+    return Now();
+}
+
+void CameraBaseState::Take(const CameraView& view) {
+    manager.PlaceCamera(view.pose);
+    MainCamera().SetOrthographicSize(view.size);
+    NotifyZoomValueHasChanged();
+}
 
 void CameraBaseState::SetCameraFocalLength(float focalLength) {
     MainCamera().SetFocalLength(focalLength);

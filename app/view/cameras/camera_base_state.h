@@ -41,6 +41,7 @@ public:
     virtual bool IsEditing() const { return false; }  // things are moved, steps undone, panels made room for
     virtual bool IsWalk() const { return false; }     // things are only looked at
     virtual bool IsTour() const { return false; }     // people look on from where it has brought them
+    virtual bool IsPicture() const { return false; }  // of the home, in place of it
     virtual CameraButtonAction Button() const { return CameraButtonAction::ThreeDimensions; }
 
     // --- Its life ---
@@ -54,8 +55,10 @@ public:
     virtual void Restart() {}                    // puts the home in the middle again
     virtual void CheckMaterialTransparency() {}  // fades the walls that stand in the way, if the view does so
     virtual void Zoom(float zoom);               // nearer when positive
+    // Fingers around this place of the screen, or the wheel there, have spread by that share.
+    virtual void Pinch(engine::Vector2 place, float spread);
     virtual void NotifyZoomValueHasChanged() {}  // others have moved the camera
-    virtual void ShowWholeHome() {}              // as large as it can be, from the same side
+    virtual CameraView OfWholeHome() const;      // as large as it can be, from the same side
     virtual void StepBack(float) {}              // so many times as far from what it looks at
     // This view, made for one free part of the screen, as another part needs it.
     virtual CameraView Beside(const CameraView& view, const engine::Rect& /*before*/,
@@ -77,6 +80,10 @@ public:
     // Lens and sensor decide what is seen; on begins with the medium lens.
     void ActiveCameraPhysicalProperties(bool state);
     void SetFarClipPlane();
+
+    CameraView Now() const;
+    void Take(const CameraView& view);
+    void ShowWholeHome() { Take(OfWholeHome()); }
 
     // --- What the main lens shows, whichever one the camera has at the moment ---
     static engine::Matrix4 MainLens();

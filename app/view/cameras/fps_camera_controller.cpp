@@ -8,7 +8,6 @@
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/popups/popup_manager.h"
-#include "app/view/cameras/image_360_viewer_camera_controller.h"
 #include "app/view/cameras/look_around.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/cameras/stereo_camera_controller.h"
@@ -65,7 +64,7 @@ void FpsCameraController::SetPreviousCameraState() {
 
 void FpsCameraController::StartCamera() {
     // Whoever returns to the walk from a picture still leaves it for the view from before.
-    if (manager.previousModeOpened != manager.image360ViewerCameraController.get())
+    if (!manager.previousModeOpened || !manager.previousModeOpened->IsPicture())
         previousCameraMode = manager.previousModeOpened;
     ActiveCameraPhysicalProperties(true);
     MainCamera().SetLayers(MainCamera().Layers() & ~engine::Layers::Mask({"TopView", "Ruler"}));

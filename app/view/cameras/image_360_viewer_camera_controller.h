@@ -16,6 +16,8 @@ class Image360ViewerCameraController final : public CameraBaseState {
 public:
     using CameraBaseState::CameraBaseState;
 
+    bool IsPicture() const override { return true; }
+
     void StartCamera() override;
     void LateUpdateCamera() override;
     void EndCamera() override;

@@ -106,9 +106,8 @@ static CameraPositionAndRotation Nearest(Quaternion rotation) {
     return {fitting.NearestPlace(rotation, FreeView::Cut() * CameraBaseState::MainLens()), rotation};
 }
 
-void OrbitCameraController::ShowWholeHome() {
-    manager.PlaceCamera(Nearest(manager.Pose().Rotation()));
-    NotifyZoomValueHasChanged();
+CameraView OrbitCameraController::OfWholeHome() const {
+    return {Nearest(manager.Pose().Rotation()), MainCamera().OrthographicSize()};
 }
 
 void OrbitCameraController::StepBack(float times) {
@@ -192,6 +191,27 @@ void OrbitCameraController::CameraZooming(float scroll) {
     const bool isFarthest =
         next.Length() > maxZoomTotalDistance * Receding() && Vector3::Distance(next, pivot) > Farthest(0);
     if (scroll < 0 ? !isNearest : !isFarthest) manager.Pose().SetPosition(next);
+    NotifyZoomValueHasChanged();
+}
+
+// Along the line of sight, never through the pivot or the floor.
+void OrbitCameraController::Pinch(Vector2, float spread) {
+    constexpr Range PIVOT_DISTANCE{1, 25};
+    constexpr float METRES = 6;  // for fingers that spread to twice their distance
+    Range limits = Receded(PIVOT_DISTANCE);
+    const float usual = limits.max;
+    limits.max = Farthest(usual);
+    const Vector3 eye = manager.Pose().Position(), ahead = manager.Pose().Forward();
+    const float before = Vector3::Distance(eye, pivot), toPivot = Vector3::Dot(pivot - eye, ahead);
+    const float aside = Vector3::Distance(eye + ahead * toPivot, pivot);
+    const bool isPivotInTheWay = toPivot > 0 && aside < limits.min;
+    const float wanted = METRES * spread * std::max(before / usual, 1.0f);  // large homes are far away
+    const float toFloor = (eye.y - cameraPosBoundsY.min) / std::max(-ahead.y, 1e-3f);
+    const float free = isPivotInTheWay ? std::min(toFloor, toPivot - limits.min * 1.01f) : toFloor;
+    const float way = std::min(wanted, std::max(free, 0.0f));
+    const float after = Vector3::Distance(eye + ahead * way, pivot);
+    if (limits.Clamp(after) == after || (after > limits.max && after < before))
+        manager.Pose().SetPosition(eye + ahead * way);
     NotifyZoomValueHasChanged();
 }
 

@@ -21,6 +21,7 @@ public:
     bool IsEditing() const override { return true; }
 
     void Zoom(float zoom) override { CameraZooming(-zoom); }
+    void Pinch(engine::Vector2 place, float spread) override;
     void CameraZooming(float scroll);           // farther when positive; not under a popup
     void NotifyZoomValueHasChanged() override;  // also fades the walls that stand in the way now
 
@@ -34,7 +35,7 @@ public:
     // steep.
     static bool LooksOverWalls(engine::Quaternion rotation, const engine::Rect& part);
     void ResetCameraToOrbitView();
-    void ShowWholeHome() override;
+    CameraView OfWholeHome() const override;
     void StepBack(float times) override;
     CameraView Beside(const CameraView& view, const engine::Rect& before, const engine::Rect& now,
                       float widening) const override;

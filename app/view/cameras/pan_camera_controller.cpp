@@ -36,6 +36,7 @@ using engine::Vector2;
 using engine::Vector3;
 
 static constexpr float SMALLEST_PLAN = 5.5f;  // however small the home is
+static constexpr Range PINCHED{1.0001f, 10};  // how near and far fingers bring it
 
 static Quaternion StraightDown() {
     return Quaternion::Euler(90, 0, 0);
@@ -104,12 +105,6 @@ CameraPositionAndRotation PanCameraController::GetTransform() const {
     return {{above.x, cameraPosBoundsY.max, above.z}, StraightDown()};
 }
 
-void PanCameraController::ResetCameraToTopView() {
-    manager.PlaceCamera(GetTransform());
-    MainCamera().SetOrthographicSize(WholeHome().size);
-    NotifyZoomValueHasChanged();
-}
-
 CameraView PanCameraController::Beside(const CameraView& view, const engine::Rect& before,
                                        const engine::Rect& now, float widening) const {
     const float size = std::max(view.size * widening, cameraZoomBounds.min);
@@ -172,6 +167,10 @@ void PanCameraController::LieFlat() {
 void PanCameraController::CameraZooming(float scroll) {
     if (PopupManager::isAnyPopupOpened) return;
     ZoomAbout(FreeView::OnScreen().Center(), Zooms().Clamp(MainCamera().OrthographicSize() - scroll));
+}
+
+void PanCameraController::Pinch(Vector2 place, float spread) {
+    ZoomAbout(place, Zooms(PINCHED).Clamp(MainCamera().OrthographicSize() * (1 - spread)));
 }
 
 void PanCameraController::ZoomAbout(Vector2 place, float size) {

@@ -24,6 +24,7 @@ public:
     static engine::Matrix4 MatrixLerp(const engine::Matrix4& from, const engine::Matrix4& to, float time);
 
     void Zoom(float zoom) override { CameraZooming(zoom); }
+    void Pinch(engine::Vector2 place, float spread) override;
     void CameraZooming(float scroll);  // nearer when positive; not under a popup
     // To this size; what lies at that point of the screen stays there.
     void ZoomAbout(engine::Vector2 place, float size);
@@ -32,8 +33,8 @@ public:
     static PlanView WholeHome(
         const engine::Rect& free = FreeView::AroundAxis(),  // in that part of the screen
         const engine::Bounds& drawing = Drawing());
-    void ResetCameraToTopView();  // with the whole home in view
-    void ShowWholeHome() override { ResetCameraToTopView(); }
+    void ResetCameraToTopView() { ShowWholeHome(); }  // also where people have gone away from it
+    CameraView OfWholeHome() const override { return {GetTransform(), WholeHome().size}; }
     CameraView Beside(const CameraView& view, const engine::Rect& before, const engine::Rect& now,
                       float widening) const override;
 

@@ -1,7 +1,6 @@
 // Zooms by fingers or wheel, whichever mode the camera is in.
 #pragma once
 
-#include "engine/math/vector.h"
 #include "engine/object/component.h"
 
 namespace app {
@@ -14,11 +13,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-
-private:
-    void UpdatePivot(engine::Vector3 newPivotValue) { pivot = newPivotValue; }
-
-    engine::Vector3 pivot{0, 1, 0};
 };
 
 }  // namespace app

@@ -110,7 +110,7 @@ void SceneCameraManager::SetPreviousMode() {
 }
 
 void SceneCameraManager::LookAgain() {
-    if (currentMode && !cameraInTransition) currentMode->CheckMaterialTransparency();
+    if (ShownMode() && !cameraInTransition) ShownMode()->CheckMaterialTransparency();
 }
 
 void SceneCameraManager::ResetCamera() {

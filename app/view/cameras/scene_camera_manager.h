@@ -46,7 +46,7 @@ public:
 
     CameraBaseState* GetCurrentMode() const { return currentMode; }
     // The current one, or the one that stands still at the moment.
-    const CameraBaseState* ShownMode() const { return currentMode ? currentMode : previousMode; }
+    CameraBaseState* ShownMode() const { return currentMode ? currentMode : previousMode; }
     void ShowWholePlan();
     void ResetCamera();
     void LookAgain();  // the home has changed
