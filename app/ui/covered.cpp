@@ -6,10 +6,12 @@
 
 namespace app {
 
+bool IsBehindPage() {
+    return CompletePanelManager::Exists() && CompletePanelManager::Instance()->GetCurrentPanel();
+}
+
 bool IsEditorCovered() {
-    const bool isBehindPage =
-        CompletePanelManager::Exists() && CompletePanelManager::Instance()->GetCurrentPanel();
-    return isBehindPage || PopupManager::isAnyPopupOpened || Loading::isCovering;
+    return IsBehindPage() || PopupManager::isAnyPopupOpened || Loading::isCovering;
 }
 
 }  // namespace app

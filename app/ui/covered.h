@@ -3,6 +3,7 @@
 
 namespace app {
 
+bool IsBehindPage();
 // By a page, a popup or the loading overlay. These have the keys for themselves.
 bool IsEditorCovered();
 

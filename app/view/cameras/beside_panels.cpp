@@ -8,6 +8,7 @@
 #include "app/home/shell/floor_entity.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
+#include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
@@ -217,7 +218,7 @@ void BesidePanels::BeginAnew() {
 // While something is dragged the home stands still below it, and follows later.
 void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
-    if (!manager.currentMode) return;
+    if (!manager.currentMode || IsBehindPage()) return;  // the bars, which have left for the page, come back
     auto& camera = *Get<engine::Camera>();
     const engine::ScreenShape shape = engine::Host::Current().display.Shape();
     const std::pair now{shape.size, shape.safeArea};

@@ -8,9 +8,11 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
 #include "app/home/world_manager.h"
+#include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
+#include "app/ui/pages/complete_panel_manager.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -68,6 +70,7 @@ protected:
     Home home;
     SceneCameraManager& camera = MakeScenery();
     const engine::Camera& lens = *camera.Get<engine::Camera>();
+    engine::Object listener;
     engine::build::Piece panel = engine::build::Element(engine::Canvas::Make("Panels"), "Panel");
 };
 
@@ -322,6 +325,40 @@ TEST_F(BesidePanelsTest, LeavesAloneWhatHasBeenCentredWhileThePanelCloses) {
     const Vector3 centred = camera.Pose().Position();
     home.application.Seconds(0.6);
     EXPECT_EQ(camera.Pose().Position(), centred);
+}
+
+struct Page final : CompleteView {
+    void InitializeView() override { engine::build::TextButton(Owner(), "Pagar", {}); }
+};
+
+// Behind the page, which has no bars; and a phone's keyboard has come and gone.
+TEST_F(BesidePanelsTest, LeavesTheHomeWhereItWasBehindAPage) {
+    engine::build::Piece bar = engine::build::Element(engine::Canvas::Make("Bars"), "Bar");
+    bar.Dock(engine::Align::Bottom, 150).Add<CoversView>();
+    UIEvents::OnShowHideCameraBar.Add(&listener, [&](bool isVisible, const auto&) {
+        static_cast<engine::SceneObject&>(bar).SetActive(isVisible);
+    });
+    auto& pages = engine::Canvas::Make("Pages", 1).Add<CompletePanelManager>();
+    pages.SetTemplate<Page>(CompletePanelType::Payment);
+    home.application.display.shape.size = {390, 844};
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        camera.SetMode(view, false, false);
+        camera.ResetCamera();
+        home.application.Seconds(1);
+        const engine::Rect before = HomeOnScreen();
+        Open(true);
+        Open(false);
+        pages.OpenPanel(CompletePanelType::Payment, true);
+        for (const float height : {500.0f, 844.0f}) {
+            home.application.display.shape.size.y = height;
+            home.application.Seconds(0.6);
+        }
+        pages.CloseAllPanels();
+        home.application.Seconds(0.6);
+        EXPECT_LT(Vector2::Distance(HomeOnScreen().Center(), before.Center()), 0.5f);
+        EXPECT_NEAR(HomeOnScreen().width, before.width, 0.5f);
+    }
 }
 
 TEST_F(BesidePanelsTest, WaitsWhileSomethingIsDragged) {
