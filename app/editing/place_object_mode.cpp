@@ -16,9 +16,12 @@
 #include "app/placement/free_floor.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/resting_place.h"
+#include "app/placement/wall_finder.h"
 #include "app/ui/events/browser_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
+#include "app/view/cameras/wall_transparency_controller.h"
+#include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 
 namespace app {
@@ -26,6 +29,9 @@ namespace app {
 using engine::Vector3;
 
 static constexpr float HINT_SECONDS = 3;
+
+PlaceObjectMode::PlaceObjectMode() = default;
+PlaceObjectMode::~PlaceObjectMode() = default;
 
 void PlaceObjectMode::Awake() {
     UIEvents::OnCancelDropObject.Add(this, &PlaceObjectMode::CancelPlace);
@@ -60,10 +66,13 @@ void PlaceObjectMode::Carry(Ground newGround, Vector3 newSize) {
     if (!ghost) ghost = PlacementGhost::Make(WorldManager::Instance()->GetRoot());
     ghost->SetSize(size);
     ghost->Hide();  // until its first place is known
+    Scenery::Instance().m_wallTransparencyController->ShowFloors(true);
 }
 
 void PlaceObjectMode::LookAtWalls() {
-    if (IsCarrying()) walls = FurnitureDrag::WallsOfHome();
+    if (!IsCarrying()) return;
+    walls = FurnitureDrag::WallsOfHome();
+    wallFinder = std::make_unique<WallFinder>(*WorldManager::Instance()->hierarchyIterator);
 }
 
 // It would cover what is carried, once that is seen.
@@ -75,6 +84,7 @@ void PlaceObjectMode::End() {
     m_selectedObjectJson = nullptr;
     m_selectedVexaObject = nullptr;
     if (ghost) ghost->Hide();
+    Scenery::Instance().m_wallTransparencyController->ShowFloors(false);
     objectPlaced.Raise();
 }
 
@@ -86,19 +96,28 @@ std::optional<Vector3> PlaceObjectMode::FindPlaceAtPointer(engine::Vector2 point
     return FindPlace(engine::Camera::Main()->ScreenPointToRay(pointer));
 }
 
+// Nobody would find again what is behind a wall: it stays before it. Whoever points at the outside of a room
+// means the room.
 std::optional<Vector3> PlaceObjectMode::FindPlace(const engine::Ray& ray) const {
     if (ground == Ground::Ceiling) return RestingPlace::UnderCeiling(ray);
-    if (ground == Ground::Furniture) return RestingPlace::OnFurniture(ray);
-    const auto place = RestingPlace::OnGround(ray);
-    return place ? *place + WayToWalls(*place) : place;
+    auto wall = wallFinder->InView(ray);
+    if (wall && !wall->isFrontFace) wall.reset();
+    const float reach = wall ? Vector3::Distance(ray.origin, wall->position) : engine::INFINITE;
+    auto place = ground == Ground::Furniture ? RestingPlace::OnFurniture(ray, {}, reach)
+                                             : RestingPlace::OnGround(ray, reach);
+    if (!place && wall) place = wall->FootFor(Corners());
+    return place && ground == Ground::Floor ? *place + WayToWalls(*place) : place;
+}
+
+std::array<Vector3, 4> PlaceObjectMode::Corners() const {
+    const float x = size.x / 2, z = size.z / 2;
+    return {{{-x, 0, -z}, {-x, 0, z}, {x, 0, -z}, {x, 0, z}}};
 }
 
 // It falls against them as it does when it is moved later.
 Vector3 PlaceObjectMode::WayToWalls(Vector3 place) const {
-    std::vector<Vector3> corners;
-    for (const float x : {-size.x / 2, size.x / 2}) {
-        for (const float z : {-size.z / 2, size.z / 2}) corners.push_back(place + Vector3{x, 0, z});
-    }
+    auto corners = Corners();
+    for (Vector3& corner : corners) corner += place;
     return FurnitureSnap::ToWalls(corners, walls);
 }
 

@@ -1,6 +1,7 @@
 // Carries a product, or a box of the user's own size, onto a floor, under a ceiling or onto furniture.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -14,6 +15,7 @@
 namespace app {
 
 class PlacementGhost;
+class WallFinder;
 struct ObjectJson;
 struct ObjectVexa;
 
@@ -21,6 +23,9 @@ struct ObjectVexa;
 // finger has nothing to hold then.
 class PlaceObjectMode final : public EditionBaseState, public engine::Object, public PointerUser {
 public:
+    PlaceObjectMode();
+    ~PlaceObjectMode() override;
+
     static inline engine::Event<> objectPlaced;  // or not, after all
 
     void SetSelectedAsset(const std::shared_ptr<ObjectJson>& objectJson);
@@ -50,6 +55,7 @@ private:
     std::optional<engine::Vector3> FindPlaceAtPointer(engine::Vector2 pointer) const;
     std::optional<engine::Vector3> FindPlaceAbove(engine::Vector3 floor) const;
     std::optional<engine::Vector3> FindFreePlaceAround(engine::Vector3 floor) const;
+    std::array<engine::Vector3, 4> Corners() const;  // around its place
     engine::Vector3 WayToWalls(engine::Vector3 place) const;
     engine::Vector3 BottomAt(engine::Vector3 place) const;
     bool IsInWall(engine::Vector3 place) const;
@@ -62,6 +68,7 @@ private:
     Ground ground = Ground::Floor;  // what it goes onto
     engine::Vector3 size;
     std::vector<SolidWall> walls;
+    std::unique_ptr<WallFinder> wallFinder;
     engine::Ref<PlacementGhost> ghost;
 };
 

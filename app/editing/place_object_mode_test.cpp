@@ -7,10 +7,12 @@
 #include "app/core/texts/location_controller.h"
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/picker_mode.h"
+#include "app/home/shell/wall_visibility.h"
 #include "app/home/test_products.h"
 #include "app/net/test_client.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
+#include "app/view/cameras/wall_transparency_controller.h"
 #include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/build.h"
@@ -147,6 +149,46 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
         }
     }
     EXPECT_EQ(ended, 14);
+}
+
+TEST_F(PlaceObjectModeTest, WhatIsLetGoOnAWallStandsAtItsFootAndNotBehindIt) {
+    LookAround();
+    const bool isFromFront = engine::Camera::Main()->Pose().Position().z < 2;
+    const float wall = isFromFront ? 3.95f : 0.05f, away = isFromFront ? -1 : 1;
+    const std::pair<const char*, float> kinds[] = {{"objeto", 0.26f}, {"decoracion", 0.25f}};
+    for (const auto& [kind, distance] : kinds) {
+        for (const float height : {0.3f, 1.5f, 2.4f}) {
+            EditionManager::Instance()->SetPlaceObjectMode(AddProduct(kind, {kind}));
+            user.Hold(OnScreen({3, 0, 2}), 0);
+            user.MoveTo(OnScreen({3, height, wall}) + FINGER);
+            user.Release();
+            home.application.Frames(3);
+            EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{3, 0, wall + away * distance}))) << height;
+            JobManager::Instance()->UndoJob();
+            home.application.Frames(3);
+        }
+    }
+}
+
+TEST_F(PlaceObjectModeTest, NoWallStandsBeforeTheFloorThatSomethingIsCarriedTo) {
+    LookAround();
+    auto& eye = SceneCameraManager::mainCamera->pose;
+    eye.SetRotation(engine::Quaternion::Euler(60, 30, 0));
+    eye.SetPosition(Vector3{3, 0, 2} - eye.Forward() * 12);
+    const auto isHidden = [&](Vector3 place) {
+        const auto walls = Entities(Home::Scene().GetWalls());
+        return std::any_of(walls.begin(), walls.end(), [&](const WallEntity* wall) {
+            return !wall->GetWallVisibility().m_isWallTransparent &&
+                   WallTransparencyController::Hides(*wall, place, eye.Position());
+        });
+    };
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->LookAgain();
+    const Vector3 behindWall{3, 0, 0.5f};
+    EXPECT_TRUE(isHidden(behindWall)) << "steep views look over the walls";
+    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
+    EXPECT_FALSE(isHidden(behindWall));
+    user.PressKey("Escape");
+    EXPECT_TRUE(isHidden(behindWall));
 }
 
 TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {

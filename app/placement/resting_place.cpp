@@ -19,8 +19,8 @@ static Vector3 OnFloor(Vector3 point) {
     return {point.x, 0, point.z};
 }
 
-RestingPlace::Place RestingPlace::OnGround(const engine::Ray& pointer) {
-    const auto hit = Physics::Raycast(pointer, INFINITE, Layers::Mask({"Ground"}));
+RestingPlace::Place RestingPlace::OnGround(const engine::Ray& pointer, float reach) {
+    const auto hit = Physics::Raycast(pointer, reach, Layers::Mask({"Ground"}));
     return hit ? Place(OnFloor(hit->point)) : std::nullopt;
 }
 
@@ -56,10 +56,11 @@ static Vector3 TopOf(const Hit& hit) {
 }
 
 RestingPlace::Place RestingPlace::OnFurniture(const engine::Ray& pointer,
-                                              std::span<const engine::Ref<ObjectEntity>> moving) {
+                                              std::span<const engine::Ref<ObjectEntity>> moving,
+                                              float reach) {
     std::array<Hit, 16> buffer;
     for (const Hit& hit :
-         Physics::RaycastAll(pointer, buffer, INFINITE, Layers::Mask({"Ground", "Asset", "WallAsset"}))) {
+         Physics::RaycastAll(pointer, buffer, reach, Layers::Mask({"Ground", "Asset", "WallAsset"}))) {
         const auto* object = hit.object->GetAbove<ObjectEntity>();
         if (!object) return OnFloor(hit.point);
         const bool isMoving = std::find(moving.begin(), moving.end(), object) != moving.end();

@@ -15,6 +15,13 @@ static bool IsVisible(const engine::Ref<WallEntity>& wall) {
     return wall && wall->Owner().IsActive() && !wall->GetWallVisibility().GetIsHideWall();
 }
 
+Vector3 WallSpot::FootFor(std::span<const Vector3> corners) const {
+    const Vector3 away = wall->GetWallNormal(isFrontFace);
+    float reach = 0;
+    for (const Vector3 corner : corners) reach = std::max(reach, -Vector3::Dot(corner, away));
+    return Vector3{position.x, 0, position.z} + away * (wall->halfWidth + reach);
+}
+
 std::optional<WallSpot> WallFinder::InPlan(Vector3 point) const {
     const auto foot = walls.SnapToWall(point, REACH);
     if (!foot || !IsVisible(home.WallAt(foot->wall))) return {};

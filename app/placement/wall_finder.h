@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "app/placement/home_plan.h"
 #include "app/placement/snap_controller.h"
@@ -12,6 +13,9 @@ struct WallSpot {
     engine::Ref<WallEntity> wall;
     bool isFrontFace = true;
     engine::Vector3 position;  // in the wall's middle, before the pointer
+
+    // The place on the floor from where something with these corners, seen from there, touches the face.
+    engine::Vector3 FootFor(std::span<const engine::Vector3> corners) const;
 };
 
 // Knows the walls as they are when it is made. Answers none that the user has hidden.

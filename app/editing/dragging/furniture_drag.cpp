@@ -52,7 +52,8 @@ FurnitureDrag::FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried
       isDecoration(Category(object, 0) == "decoracion"),
       isModule(IsModule(object)),
       shape(OwnBounds(object)),
-      walls(WallsOfHome()) {
+      walls(WallsOfHome()),
+      wallFinder(*WorldManager::Instance()->hierarchyIterator) {
     moving.push_back(object);
     const Vector3 place = Camera::Main()->WorldToScreen(object.Pose().Position());
     grip = Vector2{place.x, place.y} - pressedAt;
@@ -77,18 +78,38 @@ std::vector<Vector3> FurnitureDrag::Corners() const {
     return corners;
 }
 
-void FurnitureDrag::MoveTo(Vector2 pointer) {
-    const engine::Ray ray = Camera::Main()->ScreenPointToRay(pointer + grip);
-    if (isDecoration) {
-        if (const auto place = RestingPlace::OnFurniture(ray, moving)) object->Pose().SetPosition(*place);
-        return;
-    }
+// One between the object and the camera hides nothing that isn't hidden already.
+std::optional<WallSpot> FurnitureDrag::WallBehind(const engine::Ray& ray) const {
+    const auto spot = wallFinder.InView(ray);
+    if (!spot) return {};
+    const Vector3 away = spot->wall->GetWallNormal(spot->isFrontFace);
+    return Vector3::Dot(object->Pose().Position() - spot->position, away) > 0 ? spot : std::nullopt;
+}
+
+std::optional<Vector3> FurnitureDrag::FindPlace(const engine::Ray& ray) const {
+    const auto wall = WallBehind(ray);
+    const float reach = wall ? Vector3::Distance(ray.origin, wall->position) : FARTHEST;
+    std::optional<Vector3> place;
     float distance = 0;
-    const auto level = engine::Plane::Through({0, height, 0}, Vector3::Up());
-    if (!level.Raycast(ray, distance) || distance > FARTHEST) return;
-    Vector3 place = ray.At(distance);
-    place.y = height;
-    object->Pose().SetPosition(place);
+    if (isDecoration) {
+        place = RestingPlace::OnFurniture(ray, moving, reach);
+    } else if (engine::Plane::Through({0, height, 0}, Vector3::Up()).Raycast(ray, distance) &&
+               distance <= reach) {
+        place = ray.At(distance);
+    }
+    if (!place && wall) {
+        std::vector<Vector3> corners = Corners();
+        for (Vector3& corner : corners) corner -= object->Pose().Position();
+        place = wall->FootFor(corners);
+    }
+    if (place && !isDecoration) place->y = height;
+    return place;
+}
+
+void FurnitureDrag::MoveTo(Vector2 pointer) {
+    const auto place = FindPlace(Camera::Main()->ScreenPointToRay(pointer + grip));
+    if (place) object->Pose().SetPosition(*place);
+    if (!place || isDecoration) return;
     object->Pose().Translate(FurnitureSnap::ToWalls(Corners(), walls));
     if (isModule) JoinModules();
 }

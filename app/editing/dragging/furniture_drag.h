@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/placement/furniture_snap.h"
+#include "app/placement/wall_finder.h"
 #include "engine/math/shapes.h"
 #include "engine/object/object.h"
 
@@ -16,13 +17,15 @@ class FurnitureDrag {
 public:
     FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried, engine::Vector2 pressedAt);
 
-    // It stays under the hand where it was taken, falls against walls and joins modules. Decoration stands on
-    // whatever is there.
+    // It stays under the hand where it was taken, before the walls that are seen behind it, falls against
+    // them and joins modules. Decoration stands on whatever is there.
     void MoveTo(engine::Vector2 pointer);
 
     static std::vector<SolidWall> WallsOfHome();  // against which it falls
 
 private:
+    std::optional<WallSpot> WallBehind(const engine::Ray& ray) const;
+    std::optional<engine::Vector3> FindPlace(const engine::Ray& ray) const;
     std::vector<engine::Vector3> Corners() const;
     void JoinModules();
 
@@ -33,6 +36,7 @@ private:
     bool isDecoration = false, isModule = false;
     engine::Bounds shape;  // in the object's own space
     std::vector<SolidWall> walls;
+    WallFinder wallFinder;
 };
 
 }  // namespace app

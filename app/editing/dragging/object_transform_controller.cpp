@@ -79,10 +79,19 @@ bool ObjectTransformController::TakesPress() {
     return gesture != Gesture::None;
 }
 
-static const ObjectEntity* ObjectAt(Vector2 place) {
-    const auto hit = engine::Physics::Raycast(InputUtils::RayThrough(place), engine::INFINITE,
-                                              engine::Layers::Mask({"Asset"}));
-    return hit ? hit->object->GetAbove<ObjectEntity>() : nullptr;
+// Also where others stand before or on it: what is selected comes first.
+bool ObjectTransformController::IsSelectedAt(Vector2 place) const {
+    std::array<engine::Hit, 64> buffer;
+    const auto hits = engine::Physics::RaycastAll(InputUtils::RayThrough(place), buffer, engine::INFINITE,
+                                                  engine::Layers::Mask({"Asset"}));
+    return std::any_of(hits.begin(), hits.end(),
+                       [&](const engine::Hit& hit) { return hit.object->IsBelow(selectedAsset->Owner()); });
+}
+
+static bool IsAnythingAt(Vector2 place) {
+    return engine::Physics::Raycast(InputUtils::RayThrough(place), engine::INFINITE,
+                                    engine::Layers::Mask({"Asset"}))
+        .has_value();
 }
 
 // The body moves, the ring turns. A press beside both means the nearer one, as far as a finger may miss it,
@@ -90,8 +99,8 @@ static const ObjectEntity* ObjectAt(Vector2 place) {
 // ring.
 ObjectTransformController::Gesture ObjectTransformController::MeaningOf(Vector2 press) const {
     if (gizmo->IsKnobAt(press)) return Gesture::Turn;
-    const ObjectEntity* there = ObjectAt(press);
-    if (selectedAsset == there) return Gesture::Move;
+    if (IsSelectedAt(press)) return Gesture::Move;
+    const bool isOther = IsAnythingAt(press);
     const float hand = ReachOfHand(), toRing = gizmo->DistanceTo(press);
     if (InputUtils::isMobile()) {
         const Vector3 middle =
@@ -99,10 +108,9 @@ ObjectTransformController::Gesture ObjectTransformController::MeaningOf(Vector2 
         const Vector2 way = Vector2{middle.x, middle.y} - press;
         const bool isSmall = way.Length() < hand;
         const float step = isSmall ? way.Length() : std::clamp(toRing, hand / 2, hand);
-        if ((!there || isSmall) && selectedAsset == ObjectAt(press + way.Normalized() * step))
-            return Gesture::Move;
+        if ((!isOther || isSmall) && IsSelectedAt(press + way.Normalized() * step)) return Gesture::Move;
     }
-    return !there && toRing < hand ? Gesture::Turn : Gesture::None;
+    return !isOther && toRing < hand ? Gesture::Turn : Gesture::None;
 }
 
 void ObjectTransformController::StartDrag() {

@@ -36,6 +36,7 @@ private:
     void Drag() override;
     void EndDrag() override;
     void CancelDrag() override;
+    bool IsSelectedAt(engine::Vector2 place) const;
     Gesture MeaningOf(engine::Vector2 press) const;
     void Turn();
     void Release();

@@ -135,6 +135,45 @@ TEST_F(ObjectDragTest, TheSceneComesToRestAroundASelection) {
     }
 }
 
+TEST_F(ObjectDragTest, FurnitureStaysBeforeTheWallThatIsSeenBehindIt) {
+    Look(false);
+    const bool isFromFront = engine::Camera::Main()->Pose().Position().z < 2;
+    const float wall = isFromFront ? 3.95f : 0.05f, away = isFromFront ? -1 : 1;
+    for (const auto& [kind, distance] : {std::pair{"objeto", 0.26f}, {"decoracion", 0.25f}}) {
+        Object3dEntity& object = PlaceAndSelect(AddProduct(kind, {kind}), {3, 0, 2});
+        const Vector2 start = OnScreen({3, 0, 2}), grip = OnScreen({3, 1, 2});
+        user.Drag(grip, grip + OnScreen({3, 2, wall}) - start);
+        EXPECT_THAT(object.Pose().Position(), IsNear(Vector3{3, 0, wall + away * distance})) << kind;
+        object.DestroyMe();
+    }
+}
+
+TEST_F(ObjectDragTest, WhatIsSelectedMovesByWhatStandsBeforeOrOnIt) {
+    const auto box = [&](const char* name, Vector3 size, Vector3 place) -> Object3dEntity& {
+        return PlaceAndSelect(AddBox(name, size), place);
+    };
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        const Vector3 eye = engine::Camera::Main()->Pose().Position(), middle{3, 0, 2};
+        const Vector3 towards = Vector3{eye.x - middle.x, 0, eye.z - middle.z}.Normalized();
+        Object3dEntity& lamp = box("lamp", {0.3f, 0.5f, 0.3f}, middle + Vector3::Up() * 0.8f);
+        Object3dEntity& table = box("table", {0.6f, 1, 0.6f}, middle + towards);
+        Object3dEntity& sofa = box("sofa", {1.2f, 0.8f, 1.2f}, middle);
+        for (const Object3dEntity* before : {&lamp, &table}) {
+            if (inPlan && before == &table) continue;
+            const Vector3 place = before->Pose().Position();
+            const Vector2 press = OnScreen({place.x, 1, place.z});  // on both of them
+            const Vector3 start = sofa.Pose().Position();
+            user.Drag(press, press + Vector2{60, 0});
+            EXPECT_GT(Vector3::Distance(sofa.Pose().Position(), start), 0.1f)
+                << (before == &lamp ? "on it" : "before it") << (inPlan ? ", plan" : "");
+            Undo();
+            ObjectTransformController::Instance()->SetSelectedObject(sofa);
+        }
+        for (Object3dEntity* one : {&lamp, &table, &sofa}) one->DestroyMe();
+    }
+}
+
 TEST_F(ObjectDragTest, FurnitureStandsFreelyBesideHiddenWalls) {
     const Location& room = *Entities(Home::Scene().GetLocations()).front();
     WallOf(room, 0).GetWallVisibility().SetHideWall();

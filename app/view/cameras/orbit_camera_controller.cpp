@@ -173,7 +173,8 @@ bool OrbitCameraController::LooksOverWalls(Quaternion rotation, const engine::Re
 
 void OrbitCameraController::CheckMaterialTransparency() {
     const bool isHigh = manager.Pose().Position().y > TRANSPARENCY_HEIGHT_CEILING;
-    if (!isHigh || !LooksOverWalls(manager.Pose().Rotation(), manager.Get<BesidePanels>()->Free())) {
+    if (!isHigh || Walls().ShowsFloors() ||
+        !LooksOverWalls(manager.Pose().Rotation(), manager.Get<BesidePanels>()->Free())) {
         Walls().GetClosestWallsForFullTransparency(isHigh);
     } else if (!Walls().CameraInsideRoom()) {
         Walls().ShowWallsAroundSelection();

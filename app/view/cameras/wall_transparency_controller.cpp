@@ -164,6 +164,11 @@ bool WallTransparencyController::Hides(const WallEntity& wall, Vector3 place, Ve
            place.y + sight.y * onSight < wall.height;
 }
 
+void WallTransparencyController::ShowFloors(bool areNeeded) {
+    showsFloors = areNeeded;
+    SceneCameraManager::mainCamera->Get<SceneCameraManager>()->LookAgain();
+}
+
 void WallTransparencyController::ShowWallsAroundSelection() {
     if (!selected) return DisableTransparentWalls();
     areAllOpaque = false;

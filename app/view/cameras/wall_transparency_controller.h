@@ -23,6 +23,9 @@ public:
     void GetClosestWallsForFullTransparency(bool applyOnCeilingFrame);  // and the ceilings' frames, if wanted
     static bool FadesFrom(const WallEntity& wall, engine::Vector3 eye);  // whether it is one of them
     void DisableTransparentWalls();
+    // Whoever carries furniture into the home needs all of its floors.
+    void ShowFloors(bool areNeeded);
+    bool ShowsFloors() const { return showsFloors; }
     // Steep views look over the walls: only those fade that still hide what is selected.
     void ShowWallsAroundSelection();
     static bool Hides(const WallEntity& wall, engine::Vector3 place, engine::Vector3 eye);
@@ -47,6 +50,7 @@ private:
 
     SurfaceFader fader;
     engine::Ref<const ObjectEntity> selected;
+    bool showsFloors = false;
     bool areCornicesHidden = false, areAllOpaque = true;  // but for the cornices
 };
 
