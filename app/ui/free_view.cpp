@@ -39,10 +39,10 @@ Rect FreeView::OnScreen() {
                 min.x = std::max(min.x, bar.Right());
                 break;
             case ScreenEdge::Right:
-                max.x = std::min(max.x, bar.Left() - cover->aside);
+                max.x = std::min(max.x, bar.Left() - cover->aside.x);
                 break;
             case ScreenEdge::Bottom:
-                min.y = std::max(min.y, bar.Top());
+                min.y = std::max(min.y, bar.Top() - cover->aside.y);
                 break;
             case ScreenEdge::Top:
                 max.y = std::min(max.y, bar.Bottom());

@@ -14,7 +14,7 @@ enum class ScreenEdge { Left, Right, Bottom, Top };
 class CoversView final : public engine::Component {
 public:
     ScreenEdge from = ScreenEdge::Bottom;
-    float aside = 0;  // so far to the right of its place, which it is sliding to
+    engine::Vector2 aside;  // so far from its place, which it is sliding to
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -175,7 +175,7 @@ void PanelsManager::Place(float newOpenness) {
     frame->Owner().GetOrAdd<engine::ElementGroup>().SetOpacity(fades ? openness : 1);
     const float aside = fades ? 0 : (1 - openness) * frame->Size().x;
     frame->SetAnchoredPosition(showRectPosition + engine::Vector2{aside, 0});
-    if (auto* covers = frame->Get<CoversView>()) covers->aside = aside;
+    if (auto* covers = frame->Get<CoversView>()) covers->aside.x = aside;
 }
 
 }  // namespace app

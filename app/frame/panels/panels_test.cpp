@@ -6,15 +6,21 @@
 #include "app/frame/bars/top_panel_manager.h"
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/frame/walk/walk_mode_ui.h"
+#include "app/home/rooms/test_rooms.h"
 #include "app/home/world_manager.h"
 #include "app/interface.h"
 #include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/layers.h"
 #include "app/ui/panels/component_header.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/fps_camera_controller.h"
+#include "app/view/cameras/orbit_camera_controller.h"
+#include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/scenery.h"
+#include "engine/graphics/camera.h"
 #include "engine/time/tween.h"
 #include "engine/ui/interface.h"
 #include "headless/robot.h"
@@ -239,6 +245,54 @@ TEST(PanelsOnAPhone, OpenLowAndArePulledUp) {
     user.Tap("Cerrar");
     phone.Seconds(0.6);
     EXPECT_EQ(open(), low);
+}
+
+// Whoever carries something there sees enough of its floor, and afterwards what was there before.
+TEST(PanelsOnAPhone, LeaveTheHomeToWhatIsCarriedIntoIt) {
+    struct Hand : PointerUser {
+        bool TakesPress() override { return false; }
+        void EndDrag() override { hasPlaced = true; }
+        bool hasPlaced = false;
+    } hand;
+    test::Home home;
+    headless::Application& phone = home.application;
+    phone.device.isHandheld = true;
+    EditionManager::Instance();
+    SceneCameraManager& camera = MakeScenery();
+    const engine::Camera& lens = *camera.Get<engine::Camera>();
+    home.Rectangle(0, 0, 6, 4);
+    phone.display.shape.size = {390, 844};
+    MakeInterface();
+    engine::Scene::Find<SidePanelManager>()->SetPanel<TestPanel<PanelType::ASSETS>>(PanelType::ASSETS);
+    headless::Robot user{phone};
+    const auto floor = [&] {
+        engine::Bounds seen;
+        for (const engine::Vector3 corner : {engine::Vector3{}, {6, 0, 0}, {0, 0, 4}, {6, 0, 4}})
+            seen.Include(lens.WorldToScreen(corner));
+        return seen;
+    };
+    for (const engine::Vector2 screen : {engine::Vector2{390, 844}, {360, 640}}) {
+        phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        for (const bool inPlan : {true, false}) {
+            SCOPED_TRACE(std::to_string(screen.x) + (inPlan ? ", plan" : ", 3D"));
+            UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::ASSETS, {});
+            phone.Seconds(0.6);
+            inPlan ? camera.SetMode(camera.panController.get(), false, false)
+                   : camera.SetMode(camera.orbitController.get(), false, false);
+            phone.Seconds(0.6);
+            const engine::Bounds before = floor();
+            user.Hold({screen.x / 2, 120}, 0.1);
+            ScenePointer::Instance()->TakeFromInterface(hand);
+            phone.Seconds(0.6);
+            EXPECT_GT(floor().Size().x, screen.x / 2);
+            EXPECT_GT(floor().min.y, FreeView::OnScreen().Bottom());
+            user.Release();
+            EXPECT_FALSE(hand.hasPlaced) << "where it was picked up";
+            phone.Seconds(0.6);
+            EXPECT_LT(engine::Vector3::Distance(floor().min, before.min), 0.5f);
+            EXPECT_LT(engine::Vector3::Distance(floor().max, before.max), 0.5f);
+        }
+    }
 }
 
 TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {

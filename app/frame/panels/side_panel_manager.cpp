@@ -18,6 +18,7 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/layers.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/ui/widgets/pull_grip.h"
 #include "engine/time/tween.h"
 #include "engine/ui/safe_area.h"
@@ -30,6 +31,7 @@ using engine::Align;
 static constexpr float HEIGHT_ON_PHONE = 430, LOW_HEIGHT = 176;
 static constexpr float RADIUS = 20;
 static constexpr float GRIP_HEIGHT = 100;  // of a low panel's upper part
+static constexpr float HEIGHT_ASIDE = 60;  // its title: where people can put back what they carry
 static constexpr ViewSettings<float> WAY_OUT{.Tablet = 80, .Mobile = 60, .Desktop = 80};  // of the walk
 
 void SidePanelManager::OnCreated() {
@@ -58,6 +60,10 @@ void SidePanelManager::OnCreated() {
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
     UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
+    ScenePointer::OnTaken.Add(this, [this] {
+        if (IsUprightPhone() && !wasClosed && ScenePointer::Instance()->IsCarrying()) StepAside(1);
+    });
+    ScenePointer::OnGivenBack.Add(this, [this] { StepAside(0); });
     // Who has pulled it up sees the next object's page like that, too, until it is closed.
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer shown, PanelType type) {
         if (shown != PanelContainer::SIDE) return;
@@ -92,7 +98,9 @@ void SidePanelManager::Fit() {
     }
     frame->Get<CoversView>()->from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
     SetTop(isBelow ? 0 : wayOut);
-    SetOpenPosition(frame->AnchoredPosition());
+    const float way = std::max(frame->Size().y - HEIGHT_ASIDE, 0.0f);
+    frame->Get<CoversView>()->aside.y = way * (asideGoal - aside);
+    SetOpenPosition(frame->AnchoredPosition() - engine::Vector2{0, way * aside});
 }
 
 Piece SidePanelManager::MakeFrame() {
@@ -154,13 +162,27 @@ void SidePanelManager::PullTo(float share) {
     pull.Stop();
     grip->SetName(goal == 1 ? LocalizationHelper::TextOr("INF_42", "Ver menos")
                             : LocalizationHelper::TextOr("INF_41", "Ver más"));
-    // It covers another part of the home then.
-    const auto tell = [this] {
-        if (!wasClosed && currentPanel)
-            UIEvents::Trigger_PanelShown(PanelContainer::SIDE, currentPanel->panelType);
-    };
     pull = engine::Tween::Value<float>(Id(), pulledUp, goal, 0.25f, [this](float now) { pulledUp = now; },
-                                       {engine::easing::CircularOut, tell, true});
+                                       {engine::easing::CircularOut, [this] { TellWhatItCovers(); }, true});
+}
+
+void SidePanelManager::TellWhatItCovers() const {
+    if (!wasClosed && currentPanel)
+        UIEvents::Trigger_PanelShown(PanelContainer::SIDE, currentPanel->panelType);
+}
+
+// Whoever carries something into the home needs its floor more than the panel.
+void SidePanelManager::StepAside(float share) {
+    if (std::exchange(asideGoal, share) == share) return;
+    const auto place = [this](float now) {
+        aside = now;
+        Fit();
+    };
+    place(aside);
+    step.Stop();
+    step = engine::Tween::Value<float>(Id(), aside, share, 0.25f, place,
+                                       {.easing = engine::easing::CircularOut, .realTime = true});
+    TellWhatItCovers();
 }
 
 void SidePanelManager::GetCurrentPanel() {

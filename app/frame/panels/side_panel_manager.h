@@ -29,6 +29,8 @@ private:
     bool IsLow() const;
     float Height() const;
     float HeightWithin(float room) const;
+    void StepAside(float share);
+    void TellWhatItCovers() const;
     void MakeGrip(engine::SceneObject& sheet);
     void PullTo(float share);
 
@@ -38,6 +40,8 @@ private:
     engine::Ref<engine::Button> grip;  // of a panel that opens low
     float pulledUp = 0, goal = 0;      // the share of the way to its full height
     engine::RoutineHandle pull;
+    float aside = 0, asideGoal = 0;  // the share of the way, while something is carried into the home
+    engine::RoutineHandle step;
 };
 
 }  // namespace app

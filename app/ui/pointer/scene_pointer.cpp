@@ -41,8 +41,8 @@ void ScenePointer::TakeFromInterface(PointerUser& user) {
     const auto touches = Input::Touches();
     if (owner || touches.size() != 1 || touches[0].IsOver() || !touches[0].onInterface) return;
     engine::Interface::LetGo(touches[0].id);
-    Give(user, touches[0]);
     isDragging = isFromInterface = true;
+    Give(user, touches[0]);
     user.StartDrag();
 }
 
@@ -54,6 +54,10 @@ void ScenePointer::Give(PointerUser& user, const Touch& press) {
     OnTaken.Raise();
 }
 
+bool ScenePointer::HasMoved(const Touch& held) const {
+    return engine::Vector2::Distance(held.position, pressedAt) > MOVEMENT_TRIGGER_DISTANCE;
+}
+
 void ScenePointer::OnFrame() {
     if (!owner) return Offer();
     const auto touches = Input::Touches();
@@ -62,8 +66,8 @@ void ScenePointer::OnFrame() {
     const bool isLost = held == touches.end() || held->phase == Touch::Phase::Cancelled;
     const bool isTurned = ScreenWidth() != screenWidth;  // something else is below the finger now
     const bool isPinch = !isDragging && touches.size() > 1;
-    const bool isPutBack =
-        !isLost && held->IsOver() && isFromInterface && engine::Interface::IsPointerOver(held->position);
+    const bool isPutBack = !isLost && held->IsOver() && isFromInterface &&
+                           (!HasMoved(*held) || engine::Interface::IsPointerOver(held->position));
     if (isLost || isTurned || isPinch || isPutBack) {
         BreakOff();
     } else if (held->IsOver()) {
@@ -71,8 +75,7 @@ void ScenePointer::OnFrame() {
         const bool hasDragged = isDragging;
         GiveBack();
         if (hasDragged) user.EndDrag();
-    } else if (!isDragging &&
-               engine::Vector2::Distance(held->position, pressedAt) > MOVEMENT_TRIGGER_DISTANCE) {
+    } else if (!isDragging && HasMoved(*held)) {
         isDragging = true;
         owner->StartDrag();
     }

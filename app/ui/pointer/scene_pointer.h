@@ -34,8 +34,9 @@ public:
 
     bool IsTaken() const { return owner != nullptr; }
     bool IsDragging() const { return isDragging; }
+    bool IsCarrying() const { return isFromInterface; }  // what was picked up there, over the home
     // What was picked up on the interface is carried on by `user`, with the press that still holds it. To let
-    // it go over the interface is to break it off.
+    // it go over the interface, or where it was picked up, is to break it off.
     void TakeFromInterface(PointerUser& user);
     // What is being dragged is about to go, or the user has thought better of it. False: nothing was.
     bool BreakOff();
@@ -49,6 +50,7 @@ private:
 
     void Offer();
     void Give(PointerUser& user, const engine::Touch& press);
+    bool HasMoved(const engine::Touch& held) const;
     void GiveBack();
 
     static inline std::vector<PointerUser*> users;

@@ -13,7 +13,7 @@
 #include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
-#include "app/ui/pointer/input_utils.h"
+#include "app/ui/pointer/scene_pointer.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/floor_plan_canvas.h"
@@ -82,7 +82,20 @@ void BesidePanels::OnCreated() {
 }
 
 void BesidePanels::OnStart() {
-    Get<SceneCameraManager>()->OnModeChanged.Add(this, [this](CameraBaseState*) { goal.reset(); });
+    Get<SceneCameraManager>()->OnModeChanged.Add(this, [this](CameraBaseState*) { Forget(); });
+}
+
+void BesidePanels::Forget() {
+    goal.reset();
+    beforeCarrying.reset();
+    glide.reset();
+}
+
+// While something is dragged the home stands still below it, and follows later. What comes from a panel
+// doesn't stand there yet.
+CameraBaseState* BesidePanels::View() const {
+    const auto& manager = *Get<SceneCameraManager>();
+    return ScenePointer::Instance()->IsCarrying() ? manager.ShownMode() : manager.currentMode;
 }
 
 void BesidePanels::Aim() {
@@ -203,22 +216,40 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
 // Into a window of another shape, or in place of the home before.
 void BesidePanels::FitHome() {
     BeginAnew();
-    auto& manager = *Get<SceneCameraManager>();
-    if (manager.currentMode) manager.currentMode->ShowWholeHome();
+    View()->ShowWholeHome();
 }
 
 void BesidePanels::BeginAnew() {
-    goal.reset();
+    Forget();
     free = FreeNow();
     Get<engine::Camera>()->SetLensShift(LensShift());
     isDue = false;
     way = 1;
 }
 
-// While something is dragged the home stands still below it, and follows later.
+bool BesidePanels::AimForCarrying(const CameraBaseState& view) {
+    const bool isCarrying =
+        ScenePointer::Instance()->IsCarrying() && !Get<SceneCameraManager>()->cameraInTransition;
+    if (isCarrying == beforeCarrying.has_value()) return isCarrying;
+    const CameraView now = view.Now();
+    CameraView next = now;
+    if (isCarrying) {
+        beforeCarrying = {Glided(1 - engine::easing::CircularOut(way)), free};
+        goal.reset();
+        if (Showed(CornersOfHome())) next = view.OfWholeHome();
+    } else {
+        next = beforeCarrying->view;
+        goal = beforeCarrying->part;
+        beforeCarrying.reset();
+    }
+    glide = {{next.pose.position - now.pose.position, {}}, next.size - now.size};
+    return true;
+}
+
 void BesidePanels::OnAfterFrame() {
     const auto& manager = *Get<SceneCameraManager>();
-    if (!manager.currentMode || IsBehindPage()) return;  // the bars, which have left for the page, come back
+    CameraBaseState* view = View();
+    if (!view || IsBehindPage()) return;  // the bars, which have made room for the page, come back
     auto& camera = *Get<engine::Camera>();
     const engine::ScreenShape shape = engine::Host::Current().display.Shape();
     const std::pair now{shape.size, shape.safeArea};
@@ -231,26 +262,31 @@ void BesidePanels::OnAfterFrame() {
         isDue = true;
     }
     // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
-    const bool isOutside = manager.currentMode->IsEditing();
+    const bool isOutside = view->IsEditing();
     if (std::exchange(isDue, false)) {
-        keepsScale = !Showed(CornersOfHome());
-        goal = isOutside ? MakeRoom() : std::nullopt;
+        if (!AimForCarrying(*view)) {
+            glide.reset();
+            keepsScale = !Showed(CornersOfHome());
+            goal = isOutside ? MakeRoom() : std::nullopt;
+        }
         from = free;
         shiftBefore = camera.LensShift();
         way = 0;
     }
     const bool isMoving = way < 1;
+    const float doneBefore = engine::easing::CircularOut(way);
     way = std::min(way + engine::Frame::Delta() / SECONDS, 1.0f);
     const float done = engine::easing::CircularOut(way);
     camera.SetLensShift(shiftBefore + (LensShift() - shiftBefore) * done);
 
     const Rect next = goal.value_or(FreeNow());
-    if (isMoving && isOutside && !manager.cameraInTransition) {
+    if (isMoving && isOutside && !glide && !manager.cameraInTransition) {
         MoveTo(Between(from, next, done));
     } else {
         from = free = next;
+        if (isMoving && glide) view->Take(Glided(done - doneBefore));
     }
-    sight = SightOf({{Pose().Position(), Pose().Rotation()}, camera.OrthographicSize()});
+    sight = SightOf(view->Now());
     wasFree = FreeNow();
 }
 
@@ -272,8 +308,7 @@ CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pos
 
 CameraView BesidePanels::MadeFor(const Rect& next) const {
     const float widening = keepsScale || free.Size() == next.Size() ? 1 : Widening(free, next);
-    const CameraView now{{Pose().Position(), Pose().Rotation()}, Get<engine::Camera>()->OrthographicSize()};
-    return Get<SceneCameraManager>()->currentMode->Beside(now, free, next, widening);
+    return View()->Beside(View()->Now(), free, next, widening);
 }
 
 // As if the lens weren't shifted for pictures: so do the parts lie that views are made for.
@@ -291,10 +326,15 @@ void BesidePanels::MoveTo(const Rect& next) {
     if (next == free) return;
     const CameraView view = MadeFor(next);
     free = next;
-    auto& manager = *Get<SceneCameraManager>();
-    manager.PlaceCamera(view.pose);
-    Get<engine::Camera>()->SetOrthographicSize(view.size);
-    manager.currentMode->NotifyZoomValueHasChanged();
+    View()->Take(view);
+}
+
+CameraView BesidePanels::Glided(float share) const {
+    CameraView view = View()->Now();
+    if (!glide) return view;
+    view.pose.position += glide->pose.position * share;
+    view.size += glide->size * share;
+    return view;
 }
 
 }  // namespace app

@@ -1,7 +1,8 @@
 // Keeps what people work on in the part of the screen that is free: what is selected, with its room, or else
 // the home. When a panel opens, the view moves only as far as that needs, and goes back when it closes. A
 // home that was in view as a whole stays so; nearer views keep their scale. For pictures, and while it
-// presents the home, the camera looks straight there.
+// presents the home, the camera looks straight there. Whoever carries something out of a panel that steps
+// aside for that sees the whole home as large as it can be, and then again what was there before.
 #pragma once
 
 #include <optional>
@@ -39,20 +40,30 @@ public:
 private:
     using Points = std::vector<engine::Vector3>;
 
+    CameraBaseState* View() const;  // null: it waits
     void Aim();
+    bool AimForCarrying(const CameraBaseState& view);
     void FitHome();
+    void Forget();
     bool Showed(const Points& points) const;
     // The part that the view has to be made for when the panel comes, or nothing: for what is free then.
     std::optional<engine::Rect> MakeRoom() const;
     std::optional<engine::Rect> Beside(const Points& points) const;
     CameraView MadeFor(const engine::Rect& next) const;
+    CameraView Glided(float share) const;
     engine::Matrix4 SightOf(const CameraView& view) const;
     void MoveTo(const engine::Rect& next);
 
     engine::Rect free, from;
     std::optional<engine::Rect> goal;  // if it isn't what is free now
     engine::Vector2 shiftBefore;       // of the lens
-    float way = 1;                     // the share of it that is done
+    struct Look {
+        CameraView view;
+        engine::Rect part;
+    };
+    std::optional<Look> beforeCarrying;
+    std::optional<CameraView> glide;  // the whole way, without turning
+    float way = 1;                    // the share of it that is done
     // Of the last frame.
     engine::Matrix4 sight;
     engine::Rect wasFree;
