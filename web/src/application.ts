@@ -94,9 +94,14 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
     latestNews = performance.now();
     if (isDozing) next();
   };
-  // Safari opens files, other pages and the clipboard only while it deals with a press, or in a frame that was asked for
-  // within one: so whatever a press may have led to gets its frame there.
-  for (const type of ["pointerup", "touchend", "click", "keydown"]) addEventListener(type, next);
+  // Safari opens files, other pages and the clipboard only while it deals with a press: so whatever a press leads to
+  // happens within it. Two frames, since a slow one sees a finger come before it sees it go.
+  for (const type of ["touchend", "mouseup", "click"]) addEventListener(type, () => {
+    lastFrame = -Infinity;
+    showFrame(performance.now());
+  });
+  // A key may write into what has the focus, which must not move before: its frame comes right after.
+  addEventListener("keydown", next);
 
   const tell = (what: () => void) => {
     if (!running) return;
