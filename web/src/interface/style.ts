@@ -11,7 +11,9 @@ sheet.replaceSync(`
   box-shadow: inset 0 0 0 var(--line); }
 .interface :is(.text, .icon, .picture, .control, .arc) { inset: 0; width: 100%; height: 100%; }
 .interface .text { display: flex; flex-direction: column; font-variant-numeric: tabular-nums; }
-.interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; text-wrap: pretty; }
+.interface .text > span { display: block; overflow-wrap: anywhere; white-space: pre-wrap; }
+/* Safari's takes more lines than a text needs; no other browser knows that punctuation. */
+@supports not (hanging-punctuation: first) { .interface .text > span { text-wrap: pretty; } }
 .interface .text > .two-lines { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2;
   overflow: hidden; }
 .interface .text b { font-weight: 700; }
