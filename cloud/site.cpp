@@ -25,7 +25,7 @@ constexpr const char* PAGE = R"(<!doctype html>
 body{{font:16px/1.5 system-ui,sans-serif;color:#18222f;background:#f5f5f2;margin:0;padding:10vh 20px}}
 main{{max-width:420px;margin:auto;background:#fff;border-radius:14px;padding:32px}}
 h1{{font-size:24px;margin:0 0 12px}}label{{display:block;margin:16px 0;font-weight:600}}
-input,textarea{{display:block;box-sizing:border-box;width:100%;margin-top:6px;padding:12px;font:inherit;border:1px solid #647080;border-radius:10px}}
+input,textarea{{display:block;box-sizing:border-box;width:100%;margin-top:6px;padding:12px;font:inherit;font-weight:400;border:1px solid #647080;border-radius:10px}}
 button{{width:100%;min-height:48px;border:0;border-radius:10px;background:#1f2f4b;color:#fff;font:inherit;font-weight:700}}
 </style></head><body><main><h1>{0}</h1>{1}</main></body></html>)";
 
