@@ -26,7 +26,7 @@ test("the budget has what the cart includes, and costs what the cart says", asyn
   await button(page, "Crear presupuesto").and(page.locator(":enabled")).waitFor();  // all prices are there
   const number = async () => Number((await cart.getAttribute("aria-label"))?.slice("Carrito: ".length));
   const before = await number();
-  await include("Cortina Velo").click();
+  await include("Cortina Velo").press("Space");  // in a low window it is below what is seen of the list
   await button(page, `Carrito: ${before - 1}`).waitFor();
   const total = (await page.getByText(/^[\d.]+,\d\d€$/).last().innerText()).replace("€", " Eur.");
 
