@@ -13,7 +13,8 @@ namespace cloud {
 
 class Arrivals {
 public:
-    static constexpr int64_t PATIENCE = 60;  // seconds; a client whose connection has broken tries again
+    // Seconds. Whose connection has broken tries again, and whose sign-in has expired types a password first.
+    static constexpr int64_t PATIENCE = 600;
 
     // The upload lasts as long as what is answered.
     std::shared_ptr<void> Begin(int64_t account, const std::string& owner, int64_t size);

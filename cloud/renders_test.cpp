@@ -239,7 +239,7 @@ TEST_F(RendersTest, AnOrderWhoseHomeNoLongerComesFailsAndCostsNothing) {
                     "Expect: 100-continue\r\nContent-Length: " + std::to_string(QUICK.size()) + "\r\n"));
     EXPECT_THAT(sender.Hear(), StartsWith("HTTP/1.1 100"));
     Database(options.data / "cloud.db")
-        .Change("UPDATE jobs SET created = created - 300 WHERE id IN (?, ?)", {lostId, slowId});
+        .Change("UPDATE jobs SET created = created - 900 WHERE id IN (?, ?)", {lostId, slowId});
 
     const Json ended = Read(lostId);
     EXPECT_TRUE(HasEnded(ended));

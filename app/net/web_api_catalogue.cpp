@@ -77,12 +77,14 @@ void WebApi::SearchByID(Text bucket, Text id, TextReady receivedJSon) {
 }
 
 void WebApi::SearchByCollectionId(Text bucket, Text collectionId, TextReady receivedJSon, Failed onError) {
-    ServerEndpointCall::Start(Signed(Http::Get(ApiAddress(bucket + "/" + collectionId))),
-                              AsText(receivedJSon), [receivedJSon, onError](const std::string& errorText) {
-                                  LogError(errorText);
-                                  if (receivedJSon) receivedJSon({});
-                                  if (onError) onError(errorText);
-                              });
+    ServerEndpointCall::Start(
+        Signed(Http::Get(ApiAddress(bucket + "/" + collectionId))), AsText(receivedJSon),
+        [receivedJSon, onError](const std::string& errorText) {
+            LogError(errorText);
+            if (receivedJSon) receivedJSon({});
+            if (onError) onError(errorText);
+        },
+        WARY);
 }
 
 void WebApi::GetMaterialById(Text collectionId, MaterialJsonReady materialJSon) {

@@ -89,7 +89,7 @@ private:
     };
     void SaveScene(Save save);
     engine::Routine Store(Save save);
-    void TellFailure();
+    void TellFailure(const std::string& problem);
     void AskWhichToKeep(const Save& save);
     void OfferCopy(const Save& save);  // of what only somebody else may change
     void SaveCopy(const Save& save);

@@ -209,7 +209,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         } else if (problem == ServerEndpointCall::Forbidden) {
             OfferCopy(save);
         } else {
-            TellFailure();
+            TellFailure(problem);
         }
         co_return;
     }
@@ -227,9 +227,14 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     UIEvents::Trigger_SceneSaved();
 }
 
-void SaveAndLoadManager::TellFailure() {
+void SaveAndLoadManager::TellFailure(const std::string& problem) {
+    const bool isFull = problem == "HTTP status 507";
     Tell({.title = LocalizationHelper::TextOr("POP_10", "Error en Guardado"),
-          .message = LocalizationHelper::TextOr("POP_11", "No se ha guardado correctamente")})
+          .message = isFull
+                         ? LocalizationHelper::TextOr("PRO_15",
+                                                      "Tu espacio en la nube está lleno. Tus cambios siguen "
+                                                      "aquí: elimina algún proyecto y vuelve a guardar.")
+                         : LocalizationHelper::TextOr("POP_11", "No se ha guardado correctamente")})
         .Then([] { UIEvents::Trigger_SceneErrorSaved(); });
 }
 

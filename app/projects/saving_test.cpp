@@ -398,6 +398,17 @@ TEST_F(SavingTest, ThePictureShowsTheHomeWithNothingSelected) {
     EXPECT_FALSE(picker.GetSelectedEntity());
 }
 
+TEST_F(SavingTest, WhoseSpaceIsFullReadsWhatToDo) {
+    BuildRoom();
+    application->network.intercept = [](const engine::HttpRequest& request) {
+        const bool isStored = request.url.find("/assets?creation=") != std::string::npos;
+        return isStored ? std::optional(TestNetwork::Answer(507, "{}")) : std::nullopt;
+    };
+    SaveAs("Almacén");
+    EXPECT_TRUE(user->Sees("elimina algún proyecto"));
+    EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
+}
+
 // --- Leaving ---
 
 TEST_F(SavingTest, SignsOutOnlyWhenEverythingIsSaved) {

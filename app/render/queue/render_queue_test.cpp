@@ -91,7 +91,8 @@ protected:
         const auto isFor = [&](const char* part) { return request.url.find(part) != std::string::npos; };
         if (!isConnected) return TestNetwork::NoConnection();
         if (isFor("/files/")) return TestNetwork::Answer(404, "");
-        if (isFor("jobs/j")) return TestNetwork::Answer(job.empty() ? 404 : 200, job);
+        if (isFor("jobs/j"))
+            return TestNetwork::Answer(job.find("_id") == std::string::npos ? 404 : 200, job);
         if (isFor("typeFilter=renderButtonsJson")) return TestNetwork::Answer(200, records);
         return TestNetwork::Answer(200, "{}");
     }
@@ -210,7 +211,10 @@ TEST_F(RenderQueueTest, ARenderThatWasDeletedElsewhereGoesFromTheList) {
     Order();
     Seconds(20);
     EXPECT_TRUE(Sees("Salon"));
-    job = "";
+    job = "<p>Not found</p>";  // says a proxy
+    Seconds(20);
+    EXPECT_TRUE(Sees("Salon"));
+    job = "{}";
     Seconds(20);
     EXPECT_FALSE(Sees("Salon"));
     EXPECT_TRUE(Sees("aparecerán aquí"));
