@@ -165,6 +165,7 @@ TEST_F(RenderOrderingTest, NoOtherHomeIsOrderedInPlaceOfOneThatWasClosedMeanwhil
     user->Type("Nombre de la imagen realista", "Salón");
     user->Tap("Aceptar");
     SaveAndLoadManager::Instance().StartNewProject();
+    WaitFor([] { return !Loading::isCovering; });  // the closed one is still being saved
     SaveProject();
     application->Seconds(2);
     EXPECT_EQ(jobs, 0);
