@@ -37,6 +37,10 @@ void ScenePointer::Offer() {
     }
 }
 
+static bool HasMoved(const Touch& held) {
+    return engine::Vector2::Distance(held.position, held.beganAt) > ScenePointer::MOVEMENT_TRIGGER_DISTANCE;
+}
+
 void ScenePointer::TakeFromInterface(PointerUser& user) {
     const auto touches = Input::Touches();
     if (owner || touches.size() != 1 || touches[0].IsOver() || !touches[0].onInterface) return;
@@ -49,13 +53,8 @@ void ScenePointer::TakeFromInterface(PointerUser& user) {
 void ScenePointer::Give(PointerUser& user, const Touch& press) {
     owner = &user;
     touch = press.id;
-    pressedAt = press.position;
     screenWidth = ScreenWidth();
     OnTaken.Raise();
-}
-
-bool ScenePointer::HasMoved(const Touch& held) const {
-    return engine::Vector2::Distance(held.position, pressedAt) > MOVEMENT_TRIGGER_DISTANCE;
 }
 
 void ScenePointer::OnFrame() {

@@ -50,13 +50,11 @@ private:
 
     void Offer();
     void Give(PointerUser& user, const engine::Touch& press);
-    bool HasMoved(const engine::Touch& held) const;
     void GiveBack();
 
     static inline std::vector<PointerUser*> users;
     PointerUser* owner = nullptr;
     int touch = 0;  // the one that went down
-    engine::Vector2 pressedAt;
     float screenWidth = 0;
     bool isDragging = false, isFromInterface = false;
 };
