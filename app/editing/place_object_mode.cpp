@@ -114,11 +114,12 @@ std::array<Vector3, 4> PlaceObjectMode::Corners() const {
     return {{{-x, 0, -z}, {-x, 0, z}, {x, 0, -z}, {x, 0, z}}};
 }
 
-// It falls against them as it does when it is moved later.
+// It falls against them as it does when it is moved later. Nobody can turn it yet: a long piece stands before
+// the wall that it would reach into.
 Vector3 PlaceObjectMode::WayToWalls(Vector3 place) const {
     auto corners = Corners();
     for (Vector3& corner : corners) corner += place;
-    return FurnitureSnap::ToWalls(corners, walls);
+    return FurnitureSnap::ToWalls(corners, walls, true);
 }
 
 Vector3 PlaceObjectMode::BottomAt(Vector3 place) const {

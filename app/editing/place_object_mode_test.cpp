@@ -110,6 +110,10 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
     const std::vector<Case> cases{
         {"onto the floor", [&] { editing->SetPlaceObjectMode(table); }, {4, 0, 1}, {4, 0, 1}},
         {"against a wall", [&] { editing->SetPlaceObjectMode(table); }, {4, 0, 0.2f}, {4, 0, 0.31f}},
+        {"end-on to a wall",
+         [&] { editing->SetPlaceObjectMode(box("cubo suelo")); },
+         {0.2f, 0, 1},
+         {0.56f, 0, 1}},
         {"onto a table",
          [&] { editing->SetPlaceObjectMode(AddProduct("vase", {"Decoracion"})); },
          {2, 2, 2},
@@ -148,7 +152,7 @@ TEST_F(PlaceObjectModeTest, AFingerPutsThingsWhereTheyBelong) {
             EXPECT_EQ(Places().size(), 1u) << one.what;
         }
     }
-    EXPECT_EQ(ended, 14);
+    EXPECT_EQ(ended, 16);
 }
 
 TEST_F(PlaceObjectModeTest, WhatIsLetGoOnAWallStandsAtItsFootAndNotBehindIt) {

@@ -17,7 +17,8 @@ struct Push {
     float distance = 0;  // negative: it pulls
 };
 
-static std::optional<Push> PushFrom(const SolidWall& wall, std::span<const Vector3> corners, Vector3 middle) {
+static std::optional<Push> PushFrom(const SolidWall& wall, std::span<const Vector3> corners, Vector3 middle,
+                                    bool staysBefore) {
     const Vector3 start = OnFloor(wall.start), along = OnFloor(wall.end) - start;
     const float length = along.Length();
     const Vector3 direction = along.Normalized();
@@ -32,16 +33,19 @@ static std::optional<Push> PushFrom(const SolidWall& wall, std::span<const Vecto
         if (place > 0 && place < length && (!nearest || distance < *nearest)) nearest = distance;
     }
     const float depth = isInFront ? wall.frontDepth : wall.backDepth;
-    if (!nearest || std::fabs(*nearest) >= depth + FurnitureSnap::REACH) return {};
+    const float reach = depth + FurnitureSnap::REACH;
+    const bool isBefore = staysBefore && Vector3::Dot(middle - start, away) > depth;
+    if (!nearest || *nearest >= reach || (*nearest <= -reach && !isBefore)) return {};
     return Push{away, depth - *nearest};
 }
 
-Vector3 FurnitureSnap::ToWalls(std::span<const Vector3> corners, std::span<const SolidWall> walls) {
+Vector3 FurnitureSnap::ToWalls(std::span<const Vector3> corners, std::span<const SolidWall> walls,
+                               bool staysBefore) {
     Vector3 middle;
     for (const Vector3 corner : corners) middle += OnFloor(corner) / static_cast<float>(corners.size());
     std::vector<Push> pushes;
     for (const SolidWall& wall : walls) {
-        if (const auto push = PushFrom(wall, corners, middle)) pushes.push_back(*push);
+        if (const auto push = PushFrom(wall, corners, middle, staysBefore)) pushes.push_back(*push);
     }
     const auto isNearer = [](const Push& a, const Push& b) { return a.distance > b.distance; };
     std::stable_sort(pushes.begin(), pushes.end(), isNearer);
