@@ -295,6 +295,7 @@ TEST_F(ProjectSelectorTest, UnsavedHomesAreDiscardedOneByOneOnTheFirstPage) {
         EXPECT_FALSE(user->Sees("Error"));
     };
     EXPECT_TRUE(user->Sees("y más en Mis proyectos"));
+    EXPECT_TRUE(user->Sees("Solo está en este navegador"));
     discard();
     EXPECT_TRUE(user->CanUse("Continuar Guardado automático")) << "the other one";
     EXPECT_FALSE(user->Sees("y más en Mis proyectos"));

@@ -42,6 +42,11 @@ void UnsavedProjectCard::Show(const SceneRecords& copies) {
     std::string about = name + " · " + SceneButton::DateOf(*latest);
     if (copies.size() > 1) about += " · " + Localized("SEL_52", "y más en Mis proyectos");
     Text(texts, about, engine::type::Small).Tint(Theme::Current().secondary);
+    // Some browsers delete what a page has kept after a week without a visit.
+    Text(texts, Localized("SEL_63", "Solo está en este navegador: guárdalo en la nube para no perderlo."),
+         engine::type::Small)
+        .FillWidth()
+        .Tint(Theme::Current().secondary);
 
     Piece ways = Row(card).Gap(10);
     const auto addWay = [&](const std::string& text, const engine::ControlLook& look, auto go) {
