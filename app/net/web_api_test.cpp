@@ -420,7 +420,8 @@ TEST_F(WebApiTest, AModelOutsideTheCatalogueTakesTwoRequests) {
     network.respond = [](const engine::HttpRequest& request) {
         if (request.url == "/api/models3d/sofa")
             return TestNetwork::Answer(200, R"({"_id": "sofa", "low": "obj"})");
-        return TestNetwork::Answer(request.url == "/api/models3d/sofa/file?file=obj" ? 200 : 404, "v 0 0 0");
+        if (request.url == "/api/models3d/sofa/file?file=obj") return TestNetwork::Answer(200, "v 0 0 0");
+        return TestNetwork::Answer(404, "{}");
     };
     std::vector<std::string> told;
     const auto take = [&](const std::optional<engine::Bytes>& file, const std::string& id) {
