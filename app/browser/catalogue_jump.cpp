@@ -19,7 +19,7 @@ struct Way {
     std::vector<std::string> crumbs;
 };
 
-using Words = std::vector<engine::Text>;
+using Words = std::vector<engine::OptionalText>;
 
 // Goes on from the way's last category to the first list that asks for no other words than these. The answer
 // is its entry, or null.

@@ -126,7 +126,7 @@ void ComponentAssetInfo::AddMeasures(const engine::Vector3& size) {
 // What the version is made of, where others aren't.
 static std::string FinishOf(const ObjectJson& version, const ObjectJsonList& versions) {
     std::string finish;
-    for (const engine::Text& id : version.low.materials_ids) {
+    for (const engine::OptionalText& id : version.low.materials_ids) {
         const bool isCommon = std::all_of(versions.begin(), versions.end(), [&](const auto& one) {
             const auto& others = one->low.materials_ids;
             return std::find(others.begin(), others.end(), id) != others.end();

@@ -26,7 +26,7 @@ protected:
                                      {{"email", cloud::Options().demoEmail},
                                       {"password", cloud::Options().demoPassword},
                                       {"sessionDuration", "600"}},
-                                     [](const engine::Text& answer) {
+                                     [](const engine::OptionalText& answer) {
                                          const auto json = engine::Json::parse(answer);
                                          Session::SetCredentials("", json["signinBody"]["token"], 7, "");
                                      });

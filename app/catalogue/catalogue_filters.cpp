@@ -124,7 +124,8 @@ void DataProvider::FilterObjects(const Words& filterSubType, ObjectType type, bo
     ShowFurniture(found->objects, type, false, wantsProps);
 }
 
-void DataProvider::FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants) {
+void DataProvider::FilterObjectsBySearch(const std::string& filterSubType, ObjectType type,
+                                         bool removeVariants) {
     ObjectJsonList found = SearchProducts(allObjectsData, PanelType::ASSETS, filterSubType);
     std::erase_if(found, [this](const auto& one) { return !IsOfChosenBrand(*one); });
     if (removeVariants && found.size() > 1) KeepMainVariants(found);
@@ -186,7 +187,7 @@ void DataProvider::FilterConstructiveElements(const Words& filterSubType, Object
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
-void DataProvider::FilterConstructiveElementsBySearch(Text filterSubType, ObjectType type,
+void DataProvider::FilterConstructiveElementsBySearch(const std::string& filterSubType, ObjectType type,
                                                       bool removeVariants) {
     auto found = std::make_shared<ObjectsFromJSon>();
     found->objects =
@@ -211,17 +212,17 @@ void DataProvider::FilterWallBaseboard(const Words& filterSubType, ObjectType ty
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
-void DataProvider::FilterFloorBySearch(Text filterSubType, ObjectType type) {
+void DataProvider::FilterFloorBySearch(const std::string& filterSubType, ObjectType type) {
     currentFloorData = WithText(allFloorData, filterSubType);
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
-void DataProvider::FilterWallBySearch(Text filterSubType, ObjectType type) {
+void DataProvider::FilterWallBySearch(const std::string& filterSubType, ObjectType type) {
     currentWallData = WithText(allWallData, filterSubType);
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
 
-void DataProvider::FilterWallBaseboardBySearch(Text filterSubType, ObjectType type) {
+void DataProvider::FilterWallBaseboardBySearch(const std::string& filterSubType, ObjectType type) {
     currentWallBaseboardData = WithText(allWallBaseboardData, filterSubType);
     NetworkEvents::Trigger_ObjectLoaded(type);
 }
@@ -233,7 +234,7 @@ void DataProvider::FilterVexaObjectsElements(const Words& filterSubType, ObjectT
                       [&](const ObjectVexa& one) { return HasAllWords(one.filter.subType, wanted); });
 }
 
-void DataProvider::FilterVexaObjectsBySearch(Text filterSubType, ObjectType) {
+void DataProvider::FilterVexaObjectsBySearch(const std::string& filterSubType, ObjectType) {
     currentVexaObjectsList =
         Search(allVexaObjectsList, &VexaAssetList::objectVexa,
                [wanted = SearchText(filterSubType)](const ObjectVexa& one) {

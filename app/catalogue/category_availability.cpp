@@ -62,7 +62,8 @@ engine::Routine DataProvider::FindFurniture(Condition fits, bool asksForStock,
     isThereAny.Resolve(false);
 }
 
-engine::Promise<bool> DataProvider::IsThereStock(Text productId, Text brand) const {
+engine::Promise<bool> DataProvider::IsThereStock(const std::string& productId,
+                                                 const std::string& brand) const {
     CatalogueStock* retailer = CatalogueStock::Current();
     if (!retailer) return engine::Promise<bool>::Resolved(true);
     engine::Promise<bool> isThere;

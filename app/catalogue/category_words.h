@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "app/core/texts/lower_case.h"
-#include "engine/io/text.h"
+#include "engine/io/optional_text.h"
 
 namespace app {
 
@@ -14,9 +14,9 @@ namespace app {
 constexpr const char* PROPS = "atrezo";
 
 // The texts that `wanted` is compared with must be in lower case already.
-bool HasAllWords(const std::vector<engine::Text>& subType, const std::vector<std::string>& wanted);
-bool HasAnyWord(const std::vector<engine::Text>& subType, const std::vector<std::string>& wanted);
+bool HasAllWords(const std::vector<engine::OptionalText>& subType, const std::vector<std::string>& wanted);
+bool HasAnyWord(const std::vector<engine::OptionalText>& subType, const std::vector<std::string>& wanted);
 bool ContainsText(std::string_view field, const std::string& wanted);
-bool AnyContainsText(const std::vector<engine::Text>& subType, const std::string& wanted);
+bool AnyContainsText(const std::vector<engine::OptionalText>& subType, const std::string& wanted);
 
 }  // namespace app

@@ -96,7 +96,7 @@ engine::Promise<bool> DataProvider::DeserializeHdrMaterialsJson(std::string json
                                       });
 }
 
-bool DataProvider::DeserializeBrandSettingsJson(Text json) {
+bool DataProvider::DeserializeBrandSettingsJson(const std::string& json) {
     auto brands = engine::ReadFlatJson<BrandSettings>(json);
     if (!brands) {
         engine::Log::Error("The list of brands can't be read: " + brands.error);
@@ -108,7 +108,7 @@ bool DataProvider::DeserializeBrandSettingsJson(Text json) {
 }
 
 void DataProvider::ParseConstructiveMaterials() {
-    using SubType = std::vector<engine::Text>;
+    using SubType = std::vector<engine::OptionalText>;
     const auto materialsFor = [this](auto&& fits) {
         return SelectRecords(allConstructiveMaterialsData, &MaterialsFromJSon::materialsInfo,
                              [&](const MaterialJson& one) { return fits(one.filters.subType); });
@@ -127,24 +127,24 @@ void DataProvider::ParseConstructiveMaterials() {
     currentWallBaseboardData = allWallBaseboardData;
 }
 
-std::shared_ptr<ObjectJson> DataProvider::FindObjectJson(Text objectId) const {
+std::shared_ptr<ObjectJson> DataProvider::FindObjectJson(const std::string& objectId) const {
     return allObjectsData->Find(objectId);
 }
 
-std::shared_ptr<ObjectJson> DataProvider::FindConstructiveObjectJson(Text objectId) const {
+std::shared_ptr<ObjectJson> DataProvider::FindConstructiveObjectJson(const std::string& objectId) const {
     return allConstructiveElementsData->Find(objectId);
 }
 
-std::shared_ptr<MaterialJson> DataProvider::FindMaterialConstructiveJson(Text Id) const {
+std::shared_ptr<MaterialJson> DataProvider::FindMaterialConstructiveJson(const std::string& Id) const {
     return allConstructiveMaterialsData->Find(Id);
 }
 
-std::shared_ptr<MaterialJson> DataProvider::FindObjectMaterialJson(Text materialJsonId) const {
+std::shared_ptr<MaterialJson> DataProvider::FindObjectMaterialJson(const std::string& materialJsonId) const {
     auto ofRooms = FindMaterialConstructiveJson(materialJsonId);
     return ofRooms ? ofRooms : _objectsMaterialsInfo.Find(materialJsonId);
 }
 
-std::shared_ptr<Model3dJSon> DataProvider::FindModel3dJSon(Text modelId) const {
+std::shared_ptr<Model3dJSon> DataProvider::FindModel3dJSon(const std::string& modelId) const {
     const auto found = _model3dJsonInfo.find(modelId);
     return found == _model3dJsonInfo.end() ? nullptr : found->second;
 }
@@ -154,7 +154,7 @@ void DataProvider::AddObjectMaterialJson(const std::shared_ptr<MaterialJson>& ma
     _objectsMaterialsInfo.materialsInfo.push_back(materialJson);
 }
 
-std::string DataProvider::GetBrandCompleteName(Text brandID) const {
+std::string DataProvider::GetBrandCompleteName(const std::string& brandID) const {
     if (brandID.empty() || brandID == "ATREZO") return "Atrezo (Zelmora)";
     const std::string wanted = LowerCase(brandID);
     for (const BrandData& brand : currentBrands.brands) {
@@ -163,7 +163,7 @@ std::string DataProvider::GetBrandCompleteName(Text brandID) const {
     return brandID;
 }
 
-engine::Shared<engine::Sprite> DataProvider::GetBrandIcon(Text brandID) const {
+engine::Shared<engine::Sprite> DataProvider::GetBrandIcon(const std::string& brandID) const {
     const std::string wanted = brandID.empty() ? "atrezo" : LowerCase(brandID);
     for (size_t i = currentBrands.brands.size(); i-- > 0;) {
         if (LowerCase(currentBrands.brands[i].brandID) != wanted) continue;

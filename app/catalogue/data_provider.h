@@ -21,7 +21,6 @@ namespace app {
 class DataProvider : public Service<DataProvider>, public CatalogueLists {
 public:
     using Words = std::vector<std::string>;
-    using Text = const std::string&;
 
     DataProvider();  // knows the built-in boxes from the beginning
 
@@ -37,36 +36,39 @@ public:
     engine::Promise<bool> DeserializeMaterialsJson(std::string json);
     engine::Promise<bool> DeserializeModel3dFilesFromJson(std::string json);  // only adds to the old ones
     engine::Promise<bool> DeserializeHdrMaterialsJson(std::string json);
-    bool DeserializeBrandSettingsJson(Text json);  // also fetches the brands' icons
+    bool DeserializeBrandSettingsJson(const std::string& json);  // also fetches the brands' icons
 
     // --- Look-ups by id; null when there is none ---
-    std::shared_ptr<ObjectJson> FindObjectJson(Text objectId) const;              // furniture
-    std::shared_ptr<ObjectJson> FindConstructiveObjectJson(Text objectId) const;  // construction elements
-    std::shared_ptr<MaterialJson> FindMaterialConstructiveJson(Text Id) const;
+    std::shared_ptr<ObjectJson> FindObjectJson(const std::string& objectId) const;  // furniture
+    std::shared_ptr<ObjectJson> FindConstructiveObjectJson(
+        const std::string& objectId) const;  // construction elements
+    std::shared_ptr<MaterialJson> FindMaterialConstructiveJson(const std::string& Id) const;
     // Among the materials of rooms, else among those of objects.
-    std::shared_ptr<MaterialJson> FindObjectMaterialJson(Text materialJsonId) const;
-    std::shared_ptr<Model3dJSon> FindModel3dJSon(Text modelId) const;
+    std::shared_ptr<MaterialJson> FindObjectMaterialJson(const std::string& materialJsonId) const;
+    std::shared_ptr<Model3dJSon> FindModel3dJSon(const std::string& modelId) const;
     void AddObjectMaterialJson(const std::shared_ptr<MaterialJson>& materialJson);  // one that came later
-    std::string GetBrandCompleteName(Text brandID) const;
-    engine::Shared<engine::Sprite> GetBrandIcon(Text brandID) const;  // null until it has arrived
+    std::string GetBrandCompleteName(const std::string& brandID) const;
+    engine::Shared<engine::Sprite> GetBrandIcon(
+        const std::string& brandID) const;  // null until it has arrived
 
     // --- Filters and searches: each fills the current list of a kind and tells so over NetworkEvents ---
     // Furniture of these category words: of all, or with mixedSearch of any but "objeto". Props only come
     // when "atrezo" is among the words. removeVariants leaves one record of each model.
     void FilterObjects(const Words& filterSubType, ObjectType type, bool mixedSearch, bool removeVariants);
-    void FilterObjectsBySearch(Text filterSubType, ObjectType type, bool removeVariants);
+    void FilterObjectsBySearch(const std::string& filterSubType, ObjectType type, bool removeVariants);
     void FilterConstructiveElements(const Words& filterSubType, ObjectType type, bool removeVariants);
-    void FilterConstructiveElementsBySearch(Text filterSubType, ObjectType type, bool removeVariants);
+    void FilterConstructiveElementsBySearch(const std::string& filterSubType, ObjectType type,
+                                            bool removeVariants);
     // Materials whose second word is the filter's second word; all for a shorter filter.
     void FilterFloor(const Words& filterSubType, ObjectType type);
     void FilterWall(const Words& filterSubType, ObjectType type);
     void FilterWallBaseboard(const Words& filterSubType, ObjectType type);
-    void FilterFloorBySearch(Text filterSubType, ObjectType type);
-    void FilterWallBySearch(Text filterSubType, ObjectType type);
-    void FilterWallBaseboardBySearch(Text filterSubType, ObjectType type);
+    void FilterFloorBySearch(const std::string& filterSubType, ObjectType type);
+    void FilterWallBySearch(const std::string& filterSubType, ObjectType type);
+    void FilterWallBaseboardBySearch(const std::string& filterSubType, ObjectType type);
     // These two tell nobody.
     void FilterVexaObjectsElements(const Words& filterSubType, ObjectType type);
-    void FilterVexaObjectsBySearch(Text filterSubType, ObjectType type);
+    void FilterVexaObjectsBySearch(const std::string& filterSubType, ObjectType type);
 
     // --- Whether a category has anything to show ---
     engine::Promise<bool> IsThereAnyElements(const Words& filterSubType, ObjectType type);
@@ -86,7 +88,7 @@ private:
     void TakeStockAnswer(FurnitureQuery& query, const std::shared_ptr<ObjectJson>& one);
     engine::Promise<bool> IsThereFurniture(const Words& wanted) const;
     engine::Routine FindFurniture(Condition fits, bool asksForStock, engine::Promise<bool> isThereAny) const;
-    engine::Promise<bool> IsThereStock(Text productId, Text brand) const;
+    engine::Promise<bool> IsThereStock(const std::string& productId, const std::string& brand) const;
 
     ReadingAllowance allowance;
     MaterialsFromJSon _objectsMaterialsInfo;

@@ -10,11 +10,11 @@
 namespace app {
 
 struct ProductStockPrice {
-    engine::Text reference;
-    engine::Text price;       // the usual one
-    engine::Text sale_price;  // what it costs now
-    int32_t stock = 0;        // negative: no longer sold
-    engine::Text error;
+    engine::OptionalText reference;
+    engine::OptionalText price;       // the usual one
+    engine::OptionalText sale_price;  // what it costs now
+    int32_t stock = 0;                // negative: no longer sold
+    engine::OptionalText error;
 
     ZELMORA_RECORD(ProductStockPrice, reference, price, sale_price, stock, error)
 };

@@ -17,11 +17,11 @@ struct ProductStockStatus {
         CHECKING_STATUS = 4,
     };
 
-    engine::Text id;
-    engine::Text error;        // when the retailer gave no status
-    engine::Text add_to_cart;  // the status by name
+    engine::OptionalText id;
+    engine::OptionalText error;        // when the retailer gave no status
+    engine::OptionalText add_to_cart;  // the status by name
     bool click_and_car = false;
-    engine::Text origin;
+    engine::OptionalText origin;
 
     ZELMORA_RECORD(ProductStockStatus, id, error, add_to_cart, click_and_car, origin)
 

@@ -10,11 +10,11 @@ namespace app {
 struct BuyCart_UIElement;
 
 struct BuyCartItemsToBudget {
-    engine::Text reference;
+    engine::OptionalText reference;
     int32_t quantity = 1;
-    engine::Text description;
+    engine::OptionalText description;
     double unitPrice = 0;  // in euros; 0 while nobody has told it
-    engine::Text category = {}, brand = {};
+    engine::OptionalText category = {}, brand = {};
 
     // What is included in the cart.
     static std::vector<BuyCartItemsToBudget> Convert_UIElements(

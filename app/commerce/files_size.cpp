@@ -13,7 +13,7 @@
 namespace app {
 namespace {
 
-using Names = std::vector<engine::Text>;
+using Names = std::vector<engine::OptionalText>;
 
 engine::Promise<Names> FilesOf(const RenderButtonJson& render) {
     engine::Promise<Names> names;
@@ -36,7 +36,7 @@ engine::Promise<int64_t> SizeOf(const RenderButtonJson& render, const std::strin
 
 engine::Routine AddUpFiles(RenderButtonJson render, engine::Promise<int64_t> total) {
     int64_t sum = 0;
-    for (const engine::Text& name : Names((co_await FilesOf(render)).Get()))
+    for (const engine::OptionalText& name : Names((co_await FilesOf(render)).Get()))
         sum += (co_await SizeOf(render, name)).Get();
     total.Resolve(sum);
 }
@@ -51,7 +51,8 @@ struct KnownRenders : Service<KnownRenders> {
 engine::Routine AddUp(std::string projectId, engine::Promise<int64_t> total) {
     constexpr double PAUSE = 0.25;  // seconds
     engine::Promise<std::string> records;
-    WebApi::Instance()->GetRenderButtons([records](const engine::Text& json) { records.Resolve(json); });
+    WebApi::Instance()->GetRenderButtons(
+        [records](const engine::OptionalText& json) { records.Resolve(json); });
     const auto renders = RenderButtonsFromJson::FromJson((co_await records).Get()).value.renderButtons;
 
     int64_t sum = 0;

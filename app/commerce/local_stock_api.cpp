@@ -12,7 +12,7 @@ void LocalStockApi::InstallSettings(const ControlStockSettings& settings) {
     _defaultStockApi.InstallSettings(ours);
 }
 
-StockControlApi& LocalStockApi::GetStockApiWithBrandNameJson(Text brandName) {
+StockControlApi& LocalStockApi::GetStockApiWithBrandNameJson(const std::string& brandName) {
     if (brandName == "ORV") return _orvStockApi;
     if (brandName == "TOLM") return _tolmStockApi;
     return _defaultStockApi;
@@ -24,7 +24,8 @@ static ProductStockStatus Checking() {
     return status;
 }
 
-void LocalStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) {
+void LocalStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                                 const std::string& brand) {
     Stock& stock =
         stockProducts->try_emplace(productId, Stock{ProductsStockPriceCollection(), Checking(), {}})
             .first->second;
@@ -44,7 +45,7 @@ void LocalStockApi::GetStockData(Text productId, StockReady onProductStockDownlo
         {});
 }
 
-void LocalStockApi::GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) {
+void LocalStockApi::GetLinkUrl(const std::string& productId, LinkReady onGetLink, const std::string& brand) {
     GetStockApiWithBrandNameJson(brand).GetLinkUrl(productId, std::move(onGetLink), brand);
 }
 

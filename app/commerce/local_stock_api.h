@@ -14,8 +14,9 @@ public:
     void InstallSettings(const ControlStockSettings& settings) override;
     // Until the answer has come, everybody hears CHECKING_STATUS at once, and the answer later. When a part
     // of it couldn't be had, the next one asks again.
-    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
-    void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
+    void GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                      const std::string& brand) override;
+    void GetLinkUrl(const std::string& productId, LinkReady onGetLink, const std::string& brand) override;
 
 private:
     struct Stock {
@@ -25,7 +26,7 @@ private:
     };
     using StockProducts = std::map<std::string, Stock>;
 
-    StockControlApi& GetStockApiWithBrandNameJson(Text brandName);
+    StockControlApi& GetStockApiWithBrandNameJson(const std::string& brandName);
 
     OrvStockApi _orvStockApi;
     TolmStockApi _tolmStockApi;

@@ -13,7 +13,7 @@ namespace {
 constexpr size_t AT_ONCE = 100;  // products in one question, so that its address doesn't grow too long
 
 struct TokenResponse {
-    engine::Text access_token, scope, token_type, expires_in;
+    engine::OptionalText access_token, scope, token_type, expires_in;
 
     ZELMORA_RECORD(TokenResponse, access_token, scope, token_type, expires_in)
 };
@@ -34,32 +34,32 @@ void OrvStockApi::GetAccessToken(std::function<void(const Token&)> onTokenRespon
     WebApi::Instance()->PostCall(
         ours.identityURL + "/oauth2/token", {},
         {{"client_id", ours.clientId}, {"client_secret", ours.clientSecret}, {"grant_type", ours.grantType}},
-        [onTokenResponseReturned](const engine::Text& answer) {
+        [onTokenResponseReturned](const engine::OptionalText& answer) {
             const auto token = engine::ReadJson<TokenResponse>(answer);
             const bool isSound = token && !token->access_token.empty();
             onTokenResponseReturned(isSound ? token->token_type + " " + token->access_token : "");
         });
 }
 
-void OrvStockApi::GetStockPricesByProductId(Text reference, const Token& token,
+void OrvStockApi::GetStockPricesByProductId(const std::string& reference, const Token& token,
                                             PricesReady onProductStockReturned) const {
     if (token.empty()) return onProductStockReturned({});
     const std::string path = ":443/services/pallistore-stock-price/v1/pallistore_stockprice_v1?";
     WebApi::Instance()->GetCall(ServiceAddress(path, reference), {{"Authorization", token}},
-                                [onProductStockReturned](const engine::Text& answer) {
+                                [onProductStockReturned](const engine::OptionalText& answer) {
                                     const auto products =
                                         engine::ReadJson<ProductsStockPriceCollection>(answer);
                                     onProductStockReturned(products ? Prices(*products) : std::nullopt);
                                 });
 }
 
-void OrvStockApi::GetProductStatusById(Text references, const Token& token,
+void OrvStockApi::GetProductStatusById(const std::string& references, const Token& token,
                                        std::function<void(const StatusList&)> onStatusDownloaded) const {
     if (token.empty()) return onStatusDownloaded({});
     const std::string path = ":443/products/pallistore/statusflow/v1/1.0.0/statusflow?";
     WebApi::Instance()->GetCall(
         ServiceAddress(path, references) + "&siteId=orvStore", {{"Authorization", token}},
-        [onStatusDownloaded](const engine::Text& answer) {
+        [onStatusDownloaded](const engine::OptionalText& answer) {
             StatusList products = engine::ReadJson<StatusAnswer>(answer)->products;
             for (ProductStockStatus& one : products) {
                 const bool isKnown = one.error.empty();
@@ -69,7 +69,7 @@ void OrvStockApi::GetProductStatusById(Text references, const Token& token,
         });
 }
 
-void OrvStockApi::GetPricesAndStatus(Text references, const Token& token,
+void OrvStockApi::GetPricesAndStatus(const std::string& references, const Token& token,
                                      std::function<void(const Prices&, const StatusList&)> onAnswers) const {
     struct Answers {
         Prices products;
@@ -90,7 +90,7 @@ void OrvStockApi::GetPricesAndStatus(Text references, const Token& token,
     });
 }
 
-std::string OrvStockApi::ServiceAddress(Text path, Text references) const {
+std::string OrvStockApi::ServiceAddress(const std::string& path, const std::string& references) const {
     const bool isProduction = ConfigurationInstaller::Instance().IsProductionEnvironment();
     return (isProduction ? _stockSettings.prodBaseApiPriceURL : _stockSettings.devBaseApiPriceURL) + path +
            "references=" + engine::Http::Escape(references);
@@ -151,7 +151,8 @@ static void Tell(const StockControlApi::StockOfEachReady& onStock, const std::st
 
 // --- What is asked ---
 
-void OrvStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
+void OrvStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                               const std::string&) {
     GetAccessToken([services = *this, productId, onProductStockDownloaded](const Token& token) {
         services.GetPricesAndStatus(
             productId, token, [=](const Prices& products, const StatusList& statuses) {
@@ -174,7 +175,8 @@ void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEach
     });
 }
 
-void OrvStockApi::GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text) {
+void OrvStockApi::GetStockPrices(const std::string& productId, PricesReady onProductStockPriceDownloaded,
+                                 const std::string&) {
     GetAccessToken([services = *this, productId, onProductStockPriceDownloaded](const Token& token) {
         services.GetStockPricesByProductId(productId, token, onProductStockPriceDownloaded);
     });
@@ -195,7 +197,7 @@ void OrvStockApi::GetStockStatus(const std::vector<std::string>& productIds,
     });
 }
 
-void OrvStockApi::GetLinkUrl(Text productId, LinkReady onGetLink, Text) {
+void OrvStockApi::GetLinkUrl(const std::string& productId, LinkReady onGetLink, const std::string&) {
     if (_stockSettings.webSiteURL.empty()) return;
     onGetLink(_stockSettings.webSiteURL + "/hogar/search/?v=Hogar&s=" + engine::Http::Escape(productId) +
               "&hierarchy=hogar%2Cmuebles&deep_search=&stype=text_box");

@@ -9,25 +9,27 @@ namespace app {
 class OrvStockApi final : public StockControlApi {
 public:
     void InstallSettings(const ControlStockSettings& settings) override { _stockSettings = settings; }
-    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
+    void GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                      const std::string& brand) override;
     void GetStockDataOfEach(const ObjectJsonList& products, StockOfEachReady onStock) override;
-    void GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text brand) override;
+    void GetStockPrices(const std::string& productId, PricesReady onProductStockPriceDownloaded,
+                        const std::string& brand) override;
     void GetStockStatus(const std::vector<std::string>& productIds,
                         StatusesReady onProductStockStatusDownloaded) override;
-    void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
+    void GetLinkUrl(const std::string& productId, LinkReady onGetLink, const std::string& brand) override;
 
 private:
     using Token = std::string;  // as the services want to see it; empty when there is none
     using StatusList = std::vector<ProductStockStatus>;
 
     void GetAccessToken(std::function<void(const Token&)> onTokenResponseReturned) const;
-    void GetStockPricesByProductId(Text reference, const Token& token,
+    void GetStockPricesByProductId(const std::string& reference, const Token& token,
                                    PricesReady onProductStockReturned) const;
-    void GetProductStatusById(Text references, const Token& token,
+    void GetProductStatusById(const std::string& references, const Token& token,
                               std::function<void(const StatusList&)> onStatusDownloaded) const;
-    void GetPricesAndStatus(Text references, const Token& token,
+    void GetPricesAndStatus(const std::string& references, const Token& token,
                             std::function<void(const Prices&, const StatusList&)> onAnswers) const;
-    std::string ServiceAddress(Text path, Text references) const;
+    std::string ServiceAddress(const std::string& path, const std::string& references) const;
 
     ControlStockSettings _stockSettings;
 };

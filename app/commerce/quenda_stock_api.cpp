@@ -7,7 +7,8 @@ namespace app {
 
 static constexpr int PLENTY = 100;
 
-void QuendaStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
+void QuendaStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                                  const std::string&) {
     WebApi::Instance()->GetAssetsByFilter(productId, [productId, onProductStockDownloaded](
                                                          const FileFormAssetData& file) {
         const bool isThere = !file.productID.empty();

@@ -7,7 +7,8 @@ namespace app {
 
 class QuendaStockApi final : public StockControlApi {
 public:
-    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
+    void GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                      const std::string& brand) override;
 };
 
 }  // namespace app

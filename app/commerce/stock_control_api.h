@@ -18,12 +18,11 @@ struct ControlStockSettings;
 // Answers come before the call returns or in a later frame. Some retailers never answer.
 class StockControlApi {
 public:
-    using Text = const std::string&;
     using Prices = std::optional<ProductsStockPriceCollection>;  // nothing when nobody knows
     using PricesReady = std::function<void(const Prices& products)>;
     using StockReady = std::function<void(const Prices& products, const ProductStockStatus& status)>;
-    using StockOfEachReady =
-        std::function<void(Text productId, const Prices& products, const ProductStockStatus& status)>;
+    using StockOfEachReady = std::function<void(const std::string& productId, const Prices& products,
+                                                const ProductStockStatus& status)>;
     using Statuses = std::map<std::string, ProductStockStatus::Status>;
     using StatusesReady = std::function<void(const Statuses& statuses)>;
     using LinkReady = std::function<void(const std::string& address)>;
@@ -31,10 +30,12 @@ public:
     virtual ~StockControlApi() = default;
 
     virtual void InstallSettings(const ControlStockSettings&) {}
-    virtual void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) = 0;
+    virtual void GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                              const std::string& brand) = 0;
     // Of many at once, each in an answer of its own.
     virtual void GetStockDataOfEach(const ObjectJsonList& products, StockOfEachReady onStock);
-    virtual void GetStockPrices(Text productId, PricesReady onProductStockPriceDownloaded, Text brand) {
+    virtual void GetStockPrices(const std::string& productId, PricesReady onProductStockPriceDownloaded,
+                                const std::string& brand) {
         GetStockData(
             productId,
             [onProductStockPriceDownloaded](const Prices& products, const ProductStockStatus&) {
@@ -48,7 +49,7 @@ public:
         onProductStockStatusDownloaded({});
     }
     // Of the product's page; there is no answer when it has none.
-    virtual void GetLinkUrl(Text /*productId*/, LinkReady, Text /*brand*/) {}
+    virtual void GetLinkUrl(const std::string& /*productId*/, LinkReady, const std::string& /*brand*/) {}
 };
 
 }  // namespace app

@@ -92,17 +92,20 @@ void StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products,
     const auto unanswered = std::make_shared<std::set<std::string>>();
     for (const auto& product : products) unanswered->insert(product->_id);
     const auto isAnswered = std::make_shared<bool>(false);
-    Retailer().GetStockDataOfEach(products, [=](Text productId, const auto& prices, const auto& status) {
-        if (status.GetStatus() != Status::CHECKING_STATUS) unanswered->erase(productId);
-        *isAnswered = unanswered->empty();
-        onStock(productId, prices, status);
-    });
+    Retailer().GetStockDataOfEach(products,
+                                  [=](const std::string& productId, const auto& prices, const auto& status) {
+                                      if (status.GetStatus() != Status::CHECKING_STATUS)
+                                          unanswered->erase(productId);
+                                      *isAnswered = unanswered->empty();
+                                      onStock(productId, prices, status);
+                                  });
     GiveUpWithout(isAnswered, [unanswered, onStock] {
         for (const auto& productId : *unanswered) onStock(productId, {}, Unknown());
     });
 }
 
-void StockControlFactory::GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice) {
+void StockControlFactory::GetSalePrice(const ObjectJson& product,
+                                       std::function<void(const std::string& price)> onPrice) {
     if (!product.IsForSale()) return onPrice(UsageMetrics::NO_PRICE);
     const auto isAnswered = std::make_shared<bool>(false);
     const auto answer = [=](const StockControlApi::Prices& products) {
@@ -121,7 +124,7 @@ void StockControlFactory::GetStockStatus(const std::vector<std::string>& product
 
 void StockControlFactory::GetLinkUrl(const ObjectJson& product, StockControlApi::LinkReady onGetLink) {
     if (!product.IsForSale()) return;
-    const auto check = [onGetLink](Text address) {
+    const auto check = [onGetLink](const std::string& address) {
         // What a retailer answers could also be a script, or lead into our own service.
         if (engine::Http::IsAddress(address) && !address.starts_with('/')) onGetLink(address);
     };

@@ -11,7 +11,6 @@ namespace app {
 
 class StockControlFactory : public Service<StockControlFactory> {
 public:
-    using Text = StockControlApi::Text;
     static constexpr double PATIENCE =
         10;  // seconds until a retailer that says nothing counts as one that can't
 
@@ -21,7 +20,7 @@ public:
     // The same of many: some retailers tell hundreds in one answer.
     void GetStockDataOfEach(const ObjectJsonList& products, StockControlApi::StockOfEachReady onStock);
     // What it costs now, in the retailer's words, or "N/D". Answers once.
-    void GetSalePrice(const ObjectJson& product, std::function<void(Text price)> onPrice);
+    void GetSalePrice(const ObjectJson& product, std::function<void(const std::string& price)> onPrice);
     void GetStockStatus(const std::vector<std::string>& productIds,
                         StockControlApi::StatusesReady onProductStockStatusDownloaded);
     // Whole web addresses only. There is no answer when the product has no page.

@@ -20,7 +20,7 @@ struct ProductPrice {
 struct TolmStockApi::CustomCatalogData {
     ProductPrice price;
     int32_t stock = -1;
-    engine::Text link;
+    engine::OptionalText link;
 
     ZELMORA_RECORD(CustomCatalogData, price, stock, link)
 };
@@ -29,18 +29,20 @@ void TolmStockApi::InstallSettings(const ControlStockSettings& settings) {
     stockURL = settings.stockURL;
 }
 
-void TolmStockApi::GetCatalogData(Text productId,
+void TolmStockApi::GetCatalogData(const std::string& productId,
                                   std::function<void(const CustomCatalogData*)> onStockDataDownloaded) const {
-    WebApi::Instance()->GetCall(
-        stockURL + engine::Http::Escape(productId), {}, [onStockDataDownloaded](const engine::Text& answer) {
-            const auto found = engine::ReadJson<std::vector<CustomCatalogData>>(answer);
-            if (!found) return onStockDataDownloaded(nullptr);
-            const CustomCatalogData unknown;
-            onStockDataDownloaded(found->empty() ? &unknown : &found->front());
-        });
+    WebApi::Instance()->GetCall(stockURL + engine::Http::Escape(productId), {},
+                                [onStockDataDownloaded](const engine::OptionalText& answer) {
+                                    const auto found =
+                                        engine::ReadJson<std::vector<CustomCatalogData>>(answer);
+                                    if (!found) return onStockDataDownloaded(nullptr);
+                                    const CustomCatalogData unknown;
+                                    onStockDataDownloaded(found->empty() ? &unknown : &found->front());
+                                });
 }
 
-void TolmStockApi::GetStockData(Text productId, StockReady onProductStockDownloaded, Text) {
+void TolmStockApi::GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                                const std::string&) {
     GetCatalogData(productId, [productId, onProductStockDownloaded](const CustomCatalogData* data) {
         ProductStockStatus status;
         const bool isKnown = data && data->stock >= 0;
@@ -52,7 +54,7 @@ void TolmStockApi::GetStockData(Text productId, StockReady onProductStockDownloa
     });
 }
 
-void TolmStockApi::GetLinkUrl(Text productId, LinkReady onGetLink, Text) {
+void TolmStockApi::GetLinkUrl(const std::string& productId, LinkReady onGetLink, const std::string&) {
     GetCatalogData(productId, [onGetLink](const CustomCatalogData* data) {
         if (data && !data->link.empty()) onGetLink(data->link);
     });

@@ -75,7 +75,7 @@ void UsageReports::ReportAdded(const ObjectJson& product) {
     if (!UsageMetrics::AreWanted() || product.IsConstructive()) return;
     const auto& subType = product.filters.subType;
     const auto report = [project = CurrentProject::Instance().GetProjectId(), id = product._id,
-                         category = subType.empty() ? engine::Text() : subType.back(),
+                         category = subType.empty() ? engine::OptionalText() : subType.back(),
                          name = product.name](const std::string& price) {
         UsageMetrics::AddObject(project, id, category, name, price);
     };

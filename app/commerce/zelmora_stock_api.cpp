@@ -11,13 +11,14 @@ void ZelmoraStockApi::InstallSettings(const ControlStockSettings& settings) {
     stockURL = settings.stockURL;
 }
 
-void ZelmoraStockApi::GetStockData(Text, StockReady onProductStockDownloaded, Text) {
+void ZelmoraStockApi::GetStockData(const std::string&, StockReady onProductStockDownloaded,
+                                   const std::string&) {
     ProductStockStatus status;
     status.SetStatus(ProductStockStatus::Status::NONE);
     onProductStockDownloaded({}, status);
 }
 
-void ZelmoraStockApi::GetLinkUrl(Text, LinkReady onGetLink, Text brand) {
+void ZelmoraStockApi::GetLinkUrl(const std::string&, LinkReady onGetLink, const std::string& brand) {
     if (stockURL.empty()) return;
     std::string page = LowerCase(brand);
     std::replace(page.begin(), page.end(), ' ', '_');

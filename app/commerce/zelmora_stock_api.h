@@ -8,8 +8,9 @@ namespace app {
 class ZelmoraStockApi final : public StockControlApi {
 public:
     void InstallSettings(const ControlStockSettings& settings) override;
-    void GetStockData(Text productId, StockReady onProductStockDownloaded, Text brand) override;
-    void GetLinkUrl(Text productId, LinkReady onGetLink, Text brand) override;
+    void GetStockData(const std::string& productId, StockReady onProductStockDownloaded,
+                      const std::string& brand) override;
+    void GetLinkUrl(const std::string& productId, LinkReady onGetLink, const std::string& brand) override;
 
 private:
     std::string stockURL;

@@ -17,7 +17,7 @@ using Tool = engine::PointerEvent::Tool;
 
 TEST(MountingHeightTest, IsUsualForTheKindAndFitsTheWall) {
     struct Case {
-        std::vector<engine::Text> subType;
+        std::vector<engine::OptionalText> subType;
         float height, wall;  // in metres
         float bottom;
         bool fits = true;

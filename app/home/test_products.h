@@ -23,8 +23,9 @@ protected:
         server.files["model"] = model;
     }
 
-    std::shared_ptr<ObjectJson> AddProduct(const std::string& id, const std::vector<engine::Text>& subType,
-                                           const std::vector<engine::Text>& materials = {}) {
+    std::shared_ptr<ObjectJson> AddProduct(const std::string& id,
+                                           const std::vector<engine::OptionalText>& subType,
+                                           const std::vector<engine::OptionalText>& materials = {}) {
         auto product = std::make_shared<ObjectJson>();
         product->_id = id;
         product->filters.subType = subType;
@@ -35,7 +36,7 @@ protected:
         return product;
     }
     std::shared_ptr<MaterialJson> AddMaterial(const std::string& id,
-                                              const std::vector<engine::Text>& subType = {}) {
+                                              const std::vector<engine::OptionalText>& subType = {}) {
         auto material = std::make_shared<MaterialJson>();
         material->_id = id;
         material->low = MaterialLow();

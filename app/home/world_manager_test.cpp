@@ -38,7 +38,7 @@ TEST(WorldManagerTest, AnotherHeightAloneIsNoOtherScreen) {
 
 TEST(WorldManagerTest, TheFirstKindThatAnyCategoryNamesCounts) {
     using Kind = WallAssetTypes;
-    const std::pair<std::vector<engine::Text>, Kind> cases[] = {
+    const std::pair<std::vector<engine::OptionalText>, Kind> cases[] = {
         {{"ventana", "puerta"}, Kind::puerta},
         {{"Puertas de armario empotrado"}, Kind::armario},
         {{"Cortinas", "estores"}, Kind::cortina},

@@ -51,7 +51,7 @@ std::string Quoted(std::string_view text) {
     return engine::ToText(engine::Json(text));
 }
 
-engine::Text TextOf(const engine::Bytes& body) {
+engine::OptionalText TextOf(const engine::Bytes& body) {
     return std::string_view(reinterpret_cast<const char*>(body.data()), body.size());
 }
 

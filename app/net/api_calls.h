@@ -28,7 +28,7 @@ constexpr CallOptions WARY{.BelievesOnlyTheService = true};
 
 // --- What becomes of an answer ---
 
-engine::Text TextOf(const engine::Bytes& body);
+engine::OptionalText TextOf(const engine::Bytes& body);
 ServerEndpointCall::Success AsText(WebApi::TextReady handler);
 // {"name": …}: readers want one record.
 ServerEndpointCall::Success AsMember(const char* name, WebApi::TextReady handler);

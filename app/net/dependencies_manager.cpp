@@ -63,7 +63,7 @@ Promise<bool> FetchList(const List& list) {
     const Promise<bool> hasCome;
     list.ask(
         *WebApi::Instance(),
-        [&list, hasCome](engine::Text answer) {
+        [&list, hasCome](engine::OptionalText answer) {
             (DataProvider::Instance().*list.read)(std::move(answer)).PassTo(hasCome);
         },
         [hasCome](const std::string&) { hasCome.Resolve(false); });
@@ -73,7 +73,7 @@ Promise<bool> FetchList(const List& list) {
 Promise<bool> FetchBrands() {
     const Promise<bool> hasCome;
     WebApi::Instance()->GetPrivateEndpointCall(
-        "appConfig/brandSettings", [hasCome](const engine::Text& answer) {
+        "appConfig/brandSettings", [hasCome](const engine::OptionalText& answer) {
             hasCome.Resolve(DataProvider::Instance().DeserializeBrandSettingsJson(answer));
         });
     return hasCome;

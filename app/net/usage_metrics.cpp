@@ -84,7 +84,7 @@ void UsageMetrics::SaveProject(const Project& project) {
                       std::move(units));
 }
 
-void UsageMetrics::DeleteProject(Text projectId) {
+void UsageMetrics::DeleteProject(const std::string& projectId) {
     SendProjectAction("deleteProject", projectId);
 }
 
@@ -92,11 +92,13 @@ void UsageMetrics::Logout() {
     SendProjectAction("logout", "");
 }
 
-void UsageMetrics::AddObject(Text projectId, Text reference, Text category, Text name, Text price) {
+void UsageMetrics::AddObject(const std::string& projectId, const std::string& reference,
+                             const std::string& category, const std::string& name, const std::string& price) {
     SendAssetAction("addObject", projectId, reference, category, name, price);
 }
 
-void UsageMetrics::DeleteObject(Text projectId, Text reference, Text price) {
+void UsageMetrics::DeleteObject(const std::string& projectId, const std::string& reference,
+                                const std::string& price) {
     SendAssetAction("deleteObject", projectId, reference, "", "", price);
 }
 

@@ -8,8 +8,6 @@ namespace app {
 
 class UsageMetrics {
 public:
-    using Text = const std::string&;
-
     static constexpr const char* NO_PROJECT = "Auto Guardado";  // the id of what was never stored
     static constexpr const char* NO_PRICE = "N/D";
 
@@ -29,10 +27,12 @@ public:
     static void CreateProject(bool fromTemplate);
     static void OpenProject(const Project& project);
     static void SaveProject(const Project& project);
-    static void DeleteProject(Text projectId);
+    static void DeleteProject(const std::string& projectId);
     static void Logout();  // also when the page is put away or closed
-    static void AddObject(Text projectId, Text reference, Text category, Text name, Text price);
-    static void DeleteObject(Text projectId, Text reference, Text price);
+    static void AddObject(const std::string& projectId, const std::string& reference,
+                          const std::string& category, const std::string& name, const std::string& price);
+    static void DeleteObject(const std::string& projectId, const std::string& reference,
+                             const std::string& price);
 };
 
 }  // namespace app

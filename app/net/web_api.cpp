@@ -41,7 +41,7 @@ static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
     NetworkEvents::Trigger_NetProcessFinish(NetProcess::LOGIN);
 }
 
-void WebApi::LoginToServer(Text email, Text password) {
+void WebApi::LoginToServer(const std::string& email, const std::string& password) {
     constexpr const char* FIVE_HOURS = "18000";
     ServerEndpointCall::Start(
         Http::Form("POST", ApiAddress("auth/signin"),
@@ -72,7 +72,7 @@ static void Logout(const std::string& email, const WebApi::Done& onComplete) {
         {.UseNetworkEvents = false, .TellsOfExpiredSignIn = false});
 }
 
-void WebApi::LogoutToServer(Text email, Done onComplete) {
+void WebApi::LogoutToServer(const std::string& email, Done onComplete) {
     if (!Errand::IsAnyUnderway()) return Logout(email, onComplete);
     engine::Routines::Start([email = std::string(email), onComplete]() -> engine::Routine {
         co_await engine::Until([] { return !Errand::IsAnyUnderway(); });
@@ -94,12 +94,12 @@ static void CallWithRetry(engine::HttpRequest request, const WebApi::TextReady& 
                               {.UseRetryPopup = true});
 }
 
-void WebApi::GetCall(Text url, TextReady receivedJSon) {
+void WebApi::GetCall(const std::string& url, TextReady receivedJSon) {
     CallWithRetry(Http::Get(url), receivedJSon);
 }
 
 // Some settings are only for who has signed in.
-void WebApi::GetPrivateEndpointCall(Text url, TextReady receivedJson) {
+void WebApi::GetPrivateEndpointCall(const std::string& url, TextReady receivedJson) {
     CallWithRetry(Signed(Http::Get(ApiAddress(url))), receivedJson);
 }
 
@@ -111,15 +111,16 @@ static void CallForText(engine::HttpRequest request, const WebApi::Headers& head
         QUIET);
 }
 
-void WebApi::GetCall(Text uri, const Headers& headers, TextReady receivedJSon) {
+void WebApi::GetCall(const std::string& uri, const Headers& headers, TextReady receivedJSon) {
     CallForText(Http::Get(uri), headers, receivedJSon);
 }
 
-void WebApi::PostCall(Text uri, const Headers& headers, const Http::Fields& param, TextReady receivedJSon) {
+void WebApi::PostCall(const std::string& uri, const Headers& headers, const Http::Fields& param,
+                      TextReady receivedJSon) {
     CallForText(Http::Form("POST", uri, param), headers, receivedJSon);
 }
 
-void WebApi::PostJsonCall(Text url, engine::Bytes json, TextReady onReceivedAnswer) {
+void WebApi::PostJsonCall(const std::string& url, engine::Bytes json, TextReady onReceivedAnswer) {
     engine::HttpRequest request = Http::Json("POST", url, "");
     request.body = std::move(json);
     ServerEndpointCall::Start(
@@ -127,13 +128,14 @@ void WebApi::PostJsonCall(Text url, engine::Bytes json, TextReady onReceivedAnsw
         [onReceivedAnswer](const std::string&) { onReceivedAnswer({}); }, QUIET);
 }
 
-void WebApi::GetCSVFromDrive(Text url, std::function<void(const engine::Bytes* table)> onSuccess) {
+void WebApi::GetCSVFromDrive(const std::string& url,
+                             std::function<void(const engine::Bytes* table)> onSuccess) {
     ServerEndpointCall::Start(
         Http::Get(url), [onSuccess](const engine::Bytes& body) { onSuccess(&body); },
         [onSuccess](const std::string&) { onSuccess(nullptr); });
 }
 
-void WebApi::GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded) {
+void WebApi::GetTextureByFileUrl(const std::string& fileUrl, TextureReady onTextureDownloaded) {
     ServerEndpointCall::Start(
         Http::Get(fileUrl),
         [onTextureDownloaded](const engine::Bytes& body) {
@@ -145,7 +147,7 @@ void WebApi::GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded)
         });
 }
 
-void WebApi::GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownloaded) {
+void WebApi::GetTextureDataByFileUrl(const std::string& fileUrl, BytesReady onTextureDataDownloaded) {
     ServerEndpointCall::Start(
         Http::Get(fileUrl),
         [onTextureDataDownloaded](const engine::Bytes& body) { onTextureDataDownloaded(body); },
@@ -155,12 +157,12 @@ void WebApi::GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownl
         });
 }
 
-void WebApi::UploadAssetToFileUrl(engine::Bytes dataToUpload, Text fileUrl, Done onComplete) {
+void WebApi::UploadAssetToFileUrl(engine::Bytes dataToUpload, const std::string& fileUrl, Done onComplete) {
     ServerEndpointCall::Start(Signed(PostOfBytes(fileUrl, std::move(dataToUpload))), AsDone(onComplete),
                               AsFalse(onComplete));
 }
 
-void WebApi::UploadFileToBucket(Text fileUrl, engine::Bytes fileContent, Done onComplete) {
+void WebApi::UploadFileToBucket(const std::string& fileUrl, engine::Bytes fileContent, Done onComplete) {
     ServerEndpointCall::Start(PostOfBytes(fileUrl, std::move(fileContent)), AsDone(onComplete),
                               AsFalse(onComplete), {.UseRetryPopup = true});
 }
@@ -168,14 +170,14 @@ void WebApi::UploadFileToBucket(Text fileUrl, engine::Bytes fileContent, Done on
 namespace {
 
 struct FileURLPost {
-    engine::Text fileUrl;
+    engine::OptionalText fileUrl;
 
     ZELMORA_RECORD(FileURLPost, fileUrl)
 };
 
 }  // namespace
 
-void WebApi::UploadBucketAssets(std::string path, engine::Bytes dataToUpload, Text nameOfBucket,
+void WebApi::UploadBucketAssets(std::string path, engine::Bytes dataToUpload, const std::string& nameOfBucket,
                                 Done onComplete) {
     std::replace(path.begin(), path.end(), '\\', '/');
     Http::Fields form{{"path", path}};

@@ -25,38 +25,39 @@ struct SceneLowJSon;
 
 class WebApi : public engine::Singleton<WebApi>, public CatalogueServer {
 public:
-    using Text = const std::string&;
     using Headers = std::vector<std::pair<std::string, std::string>>;
-    using TextReady = std::function<void(engine::Text answer)>;  // absent ones read as empty
+    using TextReady = std::function<void(engine::OptionalText answer)>;  // absent ones read as empty
     using Failed = std::function<void(const std::string& reason)>;
     using Done = std::function<void(bool isDone)>;
 
     // --- Who signs in, and what they do ---
     // Both outcomes travel over NetworkEvents: LOGIN has finished, or an error for the user.
-    void LoginToServer(Text email, Text password);
+    void LoginToServer(const std::string& email, const std::string& password);
     // Also forgets the remembered sign-in; after a failure the user stays signed in.
-    void LogoutToServer(Text email, Done onComplete);
+    void LogoutToServer(const std::string& email, Done onComplete);
     void AddMetrics(const engine::Json& dic, Done onSuccessResult);
 
     // --- Any address ---
     // These two ask the user to retry when the server can't be reached; without an answer they give an empty
     // text.
-    void GetCall(Text url, TextReady receivedJSon);
-    void GetPrivateEndpointCall(Text url, TextReady receivedJson);  // such as "appConfig/appSetting"
+    void GetCall(const std::string& url, TextReady receivedJSon);
+    void GetPrivateEndpointCall(const std::string& url,
+                                TextReady receivedJson);  // such as "appConfig/appSetting"
     // These answer a failure with an empty text, and PostJsonCall with an absent one.
-    void GetCall(Text uri, const Headers& headers, TextReady receivedJSon);
-    void PostCall(Text uri, const Headers& headers, const engine::Http::Fields& param,
+    void GetCall(const std::string& uri, const Headers& headers, TextReady receivedJSon);
+    void PostCall(const std::string& uri, const Headers& headers, const engine::Http::Fields& param,
                   TextReady receivedJSon);
-    void PostJsonCall(Text url, engine::Bytes json, TextReady onReceivedAnswer);
+    void PostJsonCall(const std::string& url, engine::Bytes json, TextReady onReceivedAnswer);
     // Null after a failure.
-    void GetCSVFromDrive(Text url, std::function<void(const engine::Bytes* table)> onSuccess);
-    void GetTextureByFileUrl(Text fileUrl, TextureReady onTextureDownloaded) override;
-    void GetTextureDataByFileUrl(Text fileUrl, BytesReady onTextureDataDownloaded);
+    void GetCSVFromDrive(const std::string& url, std::function<void(const engine::Bytes* table)> onSuccess);
+    void GetTextureByFileUrl(const std::string& fileUrl, TextureReady onTextureDownloaded) override;
+    void GetTextureDataByFileUrl(const std::string& fileUrl, BytesReady onTextureDataDownloaded);
     // To an address that another answer has named.
-    void UploadAssetToFileUrl(engine::Bytes dataToUpload, Text fileUrl, Done onComplete);
-    void UploadFileToBucket(Text fileUrl, engine::Bytes fileContent, Done onComplete);
+    void UploadAssetToFileUrl(engine::Bytes dataToUpload, const std::string& fileUrl, Done onComplete);
+    void UploadFileToBucket(const std::string& fileUrl, engine::Bytes fileContent, Done onComplete);
     // A designer's file, into a collection of the catalogue.
-    void UploadBucketAssets(std::string path, engine::Bytes dataToUpload, Text nameOfBucket, Done onComplete);
+    void UploadBucketAssets(std::string path, engine::Bytes dataToUpload, const std::string& nameOfBucket,
+                            Done onComplete);
 
     // --- The asset store ---
     static constexpr const char *m_scene = "scenelow", *m_demoScene = "demoScene", *m_autoSave = "autoSave",
@@ -64,15 +65,18 @@ public:
                                 *m_renderScene = "renderScene", *m_rendersTeamScenes = "renderTeamScene";
 
     void GetAssets(const AssetDataQuery& query, TextReady receivedJSon, Failed onError = {});
-    void SearchAssets(Text where, TextReady receivedJSon);  // a JSON array of clauses
-    void GetAssetsByFilter(Text productID, std::function<void(const FileFormAssetData& first)> receivedJSon);
+    void SearchAssets(const std::string& where, TextReady receivedJSon);  // a JSON array of clauses
+    void GetAssetsByFilter(const std::string& productID,
+                           std::function<void(const FileFormAssetData& first)> receivedJSon);
     // The reason of a failure comes in place of the record.
-    void GetAssetById(Text id, TextReady receivedJSon);
+    void GetAssetById(const std::string& id, TextReady receivedJSon);
     // Null after a failure.
-    void GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData* info)> recivedJSon);
-    void GetFileById(Text id, BytesReady onFileReady);
-    void GetTextureById(Text id,
-                        std::function<void(engine::Shared<engine::Texture>, Text id)> onTextureReady);
+    void GetAssetFileInfo(const std::string& assetId,
+                          std::function<void(const AssetFileInfoData* info)> recivedJSon);
+    void GetFileById(const std::string& id, BytesReady onFileReady);
+    void GetTextureById(
+        const std::string& id,
+        std::function<void(engine::Shared<engine::Texture>, const std::string& id)> onTextureReady);
     // Creates it, or changes it when it has an id.
     void CreateAsset(const AssetData& asset, std::function<void(const AssetDataResponse&)> onSuccess,
                      bool saveInProd = false);
@@ -83,12 +87,12 @@ public:
     // Null after a failure.
     void UploadResourceChange(const AssetData& asset,
                               std::function<void(const AssetDataResponse* changed)> onComplete);
-    void DeleteAssetById(Text id, Done deleteAssetCallBack = {});
+    void DeleteAssetById(const std::string& id, Done deleteAssetCallBack = {});
 
     // --- Projects: answers are {"scenesLowInfo": …} ---
-    void GetScenes(Text sceneType, TextReady receivedJSon);  // absent after a failure
+    void GetScenes(const std::string& sceneType, TextReady receivedJSon);  // absent after a failure
     // Absent when there is no such project any more; after another failure something that can't be read.
-    void GetSceneById(Text sceneId, TextReady receivedJSon);
+    void GetSceneById(const std::string& sceneId, TextReady receivedJSon);
     // Stores the record and the file, which then take the place of the old ones together. The record is as
     // the server has it, also after a failure: it can be stored again. Without a reason it is stored; with
     // ResourceChanged somebody else has stored the project since the record was read. `onRecordReady` is
@@ -96,48 +100,52 @@ public:
     void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data, Failed onResultCompleted,
                    bool saveInProd = false, std::function<void()> onRecordReady = {});
     // Where the project's readable copy goes; absent after a failure.
-    void GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL);
+    void GetSceneUploadURLBySceneID(const std::string& sceneID, TextReady uploadURL);
 
     // --- The catalogue: lists come as {"objects": …}, {"materialsInfo": …} and {"model3dsInfo": …} ---
     // Whole collections. Without a connection the user is asked to retry.
     void GetObjects(int limit, TextReady receivedJSon, Failed onError = {});
     void GetConstructiveElements(int limit, TextReady receivedJSon, Failed onError = {});
-    void GetMaterialJson(int limit, Text type, TextReady receivedJSON, Failed onError = {});
+    void GetMaterialJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError = {});
     void GetHdriMaterials(int limit, TextReady receivedJSON, Failed onError = {});
-    void GetAllModels3DJson(int limit, Text type, TextReady receivedJSON, Failed onError = {});
+    void GetAllModels3DJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError = {});
 
-    void SearchCollectionsBuckets(Text bucket, Text where, TextReady receivedJSon);
+    void SearchCollectionsBuckets(const std::string& bucket, const std::string& where,
+                                  TextReady receivedJSon);
     void GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon);
-    void GetObjectsByModels3D(Text model3DId, TextReady receivedJSon);  // the model's variants
+    void GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon);  // the model's variants
     // Empty when there is no such record, absent when nobody knows.
-    void SearchByID(Text bucket, Text id, TextReady receivedJSon);
-    void GetObjectById(Text id, TextReady receivedJSon) {
+    void SearchByID(const std::string& bucket, const std::string& id, TextReady receivedJSon);
+    void GetObjectById(const std::string& id, TextReady receivedJSon) {
         SearchByID("objects", id, std::move(receivedJSon));
     }
     // Absent after a failure, whose reason follows.
-    void SearchByCollectionId(Text bucket, Text collectionId, TextReady receivedJSon, Failed onError = {});
-    void GetMaterialById(Text collectionId, MaterialJsonReady materialJSon) override;
-    void GetImageById(Text bucket, Text collectionId, Text fileId, TextureReady onImagelReady) override;
-    void GetBinaryById(Text bucket, Text collectionId, Text fileId,
+    void SearchByCollectionId(const std::string& bucket, const std::string& collectionId,
+                              TextReady receivedJSon, Failed onError = {});
+    void GetMaterialById(const std::string& collectionId, MaterialJsonReady materialJSon) override;
+    void GetImageById(const std::string& bucket, const std::string& collectionId, const std::string& fileId,
+                      TextureReady onImagelReady) override;
+    void GetBinaryById(const std::string& bucket, const std::string& collectionId, const std::string& fileId,
                        BytesReady onDownloadedTextureBytes) override;
-    void GetTextureFromMaterial(Text collectionId, Text fileId, BytesReady onDownloadedTextureBytes) override;
-    void GetMeshFromId(Text collectionId, MeshReady handler) override;
+    void GetTextureFromMaterial(const std::string& collectionId, const std::string& fileId,
+                                BytesReady onDownloadedTextureBytes) override;
+    void GetMeshFromId(const std::string& collectionId, MeshReady handler) override;
 
     // --- Renders ---
     void AddRenderJob(const RenderJobData& renderJobData,
                       std::function<void(const RenderJobOutputData&)> onRenderJobCallReturned,
                       std::function<void(const RenderErrorData&)> onRenderErrorReturned);
     void GetJobList(int32_t userId, TextReady receivedJSon, bool findById, Failed onError = {});
-    void StartRender(Text jobId, Done onSuccessResult);
-    void ForceStopRender(Text jobId, Text renderId, Done onSuccessResult);
-    void DeleteRenderJob(Text jobId, Done onSuccessResult);
+    void StartRender(const std::string& jobId, Done onSuccessResult);
+    void ForceStopRender(const std::string& jobId, const std::string& renderId, Done onSuccessResult);
+    void DeleteRenderJob(const std::string& jobId, Done onSuccessResult);
     void GetRenderFileNamesData(
-        Text jobId, Text renderId,
-        std::function<void(const std::vector<engine::Text>*)> onRenderFileNamesReturned);
-    void GetRenderFileData(Text jobId, Text renderId, Text fileId,
+        const std::string& jobId, const std::string& renderId,
+        std::function<void(const std::vector<engine::OptionalText>*)> onRenderFileNamesReturned);
+    void GetRenderFileData(const std::string& jobId, const std::string& renderId, const std::string& fileId,
                            std::function<void(std::shared_ptr<RenderFileData>)> onRenderFileDataReturned);
     // Null after a failure.
-    void GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
+    void GetRendersFileInfo(const std::string& jobId, const std::string& renderId, const std::string& fileId,
                             std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned);
     void GetRenderButtons(TextReady receivedJSon);  // {"renderButtons": …}, absent after a failure
     void PostRenderButton(const RenderButtonJson& renderButton, Done onComplete);

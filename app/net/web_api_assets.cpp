@@ -18,11 +18,11 @@ void WebApi::GetAssets(const AssetDataQuery& query, TextReady receivedJSon, Fail
     ListAssets(query, AsText(std::move(receivedJSon)), onError ? std::move(onError) : LogError);
 }
 
-void WebApi::SearchAssets(Text where, TextReady receivedJSon) {
+void WebApi::SearchAssets(const std::string& where, TextReady receivedJSon) {
     ServerEndpointCall::Start(Search("assets", where), AsText(std::move(receivedJSon)), LogError);
 }
 
-void WebApi::GetAssetsByFilter(Text productID,
+void WebApi::GetAssetsByFilter(const std::string& productID,
                                std::function<void(const FileFormAssetData& first)> receivedJSon) {
     using Files = std::vector<FileFormAssetData>;
     ServerEndpointCall::Start(
@@ -33,24 +33,26 @@ void WebApi::GetAssetsByFilter(Text productID,
         LogError);
 }
 
-void WebApi::GetAssetById(Text id, TextReady receivedJSon) {
+void WebApi::GetAssetById(const std::string& id, TextReady receivedJSon) {
     ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + id))), AsText(receivedJSon),
                               receivedJSon, QUIET);
 }
 
-void WebApi::GetAssetFileInfo(Text assetId, std::function<void(const AssetFileInfoData* info)> recivedJSon) {
+void WebApi::GetAssetFileInfo(const std::string& assetId,
+                              std::function<void(const AssetFileInfoData* info)> recivedJSon) {
     AskForFileInfo(ApiAddress("assets/" + assetId), std::move(recivedJSon), QUIET);
 }
 
-void WebApi::GetFileById(Text id, BytesReady onFileReady) {
+void WebApi::GetFileById(const std::string& id, BytesReady onFileReady) {
     ServerEndpointCall::Start(
         Signed(Http::Get(ApiAddress("assets/" + id + "/file"))),
         [onFileReady](const engine::Bytes& body) { onFileReady(body); },
         [onFileReady](const std::string&) { onFileReady(std::nullopt); });
 }
 
-void WebApi::GetTextureById(Text id,
-                            std::function<void(engine::Shared<engine::Texture>, Text id)> onTextureReady) {
+void WebApi::GetTextureById(
+    const std::string& id,
+    std::function<void(engine::Shared<engine::Texture>, const std::string& id)> onTextureReady) {
     if (const auto known = TextureBuffering::Instance().GetTexture2dFromBuffer(id, EntitySize::Small)) {
         return onTextureReady(known->GetTexture2D(), id);
     }
@@ -59,7 +61,7 @@ void WebApi::GetTextureById(Text id,
     });
 }
 
-void WebApi::DeleteAssetById(Text id, Done deleteAssetCallBack) {
+void WebApi::DeleteAssetById(const std::string& id, Done deleteAssetCallBack) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", ApiAddress("assets/" + id), {})),
                               AsDone(deleteAssetCallBack), AsDeleted(deleteAssetCallBack), WARY);
 }
@@ -116,7 +118,7 @@ void WebApi::UploadResourceChange(const AssetData& asset,
 
 // --- Projects ---
 
-void WebApi::GetScenes(Text sceneType, TextReady receivedJSon) {
+void WebApi::GetScenes(const std::string& sceneType, TextReady receivedJSon) {
     if (sceneType == m_demoScene) {
         ServerEndpointCall::Start(Search("assets", R"([{"where": ["type","==","demoScene"]}])"),
                                   AsMember(PROJECTS, receivedJSon), AsAbsent(receivedJSon));
@@ -126,7 +128,7 @@ void WebApi::GetScenes(Text sceneType, TextReady receivedJSon) {
     }
 }
 
-void WebApi::GetSceneById(Text sceneId, TextReady receivedJSon) {
+void WebApi::GetSceneById(const std::string& sceneId, TextReady receivedJSon) {
     const auto asProject = AsMember(PROJECTS, receivedJSon);
     ServerEndpointCall::Start(Signed(Http::Get(ApiAddress("assets/" + sceneId))), asProject,
                               [asProject, receivedJSon](const std::string& errorText) {
@@ -175,14 +177,14 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
 namespace {
 
 struct FileURLJson {
-    engine::Text fileURL;
+    engine::OptionalText fileURL;
 
     ZELMORA_RECORD(FileURLJson, fileURL)
 };
 
 }  // namespace
 
-void WebApi::GetSceneUploadURLBySceneID(Text sceneID, TextReady uploadURL) {
+void WebApi::GetSceneUploadURLBySceneID(const std::string& sceneID, TextReady uploadURL) {
     const std::string address = ApiAddress("scenes/" + sceneID + "/uploadURL");
     ServerEndpointCall::Start(
         Signed(Http::Get(address)),

@@ -35,7 +35,7 @@ void WebApi::GetConstructiveElements(int limit, TextReady receivedJSon, Failed o
     DownloadCollection("objects", limit, "constructiveObject", OBJECTS, std::move(receivedJSon), onError);
 }
 
-void WebApi::GetMaterialJson(int limit, Text type, TextReady receivedJSON, Failed onError) {
+void WebApi::GetMaterialJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError) {
     DownloadCollection("materials", limit, type, MATERIALS, std::move(receivedJSON), onError);
 }
 
@@ -43,13 +43,14 @@ void WebApi::GetHdriMaterials(int limit, TextReady receivedJSON, Failed onError)
     DownloadCollection("materials", limit, "hdr", MATERIALS, std::move(receivedJSON), onError);
 }
 
-void WebApi::GetAllModels3DJson(int limit, Text type, TextReady receivedJSON, Failed onError) {
+void WebApi::GetAllModels3DJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError) {
     DownloadCollection("models3d", limit, type, MODELS, std::move(receivedJSON), onError);
 }
 
 // --- Some records ---
 
-void WebApi::SearchCollectionsBuckets(Text bucket, Text where, TextReady receivedJSon) {
+void WebApi::SearchCollectionsBuckets(const std::string& bucket, const std::string& where,
+                                      TextReady receivedJSon) {
     ServerEndpointCall::Start(Search(bucket, where), AsText(std::move(receivedJSon)), LogError);
 }
 
@@ -60,23 +61,24 @@ void WebApi::GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray,
                               AsMember(MODELS, std::move(receivedJSon)), LogError);
 }
 
-void WebApi::GetObjectsByModels3D(Text model3DId, TextReady receivedJSon) {
+void WebApi::GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon) {
     ServerEndpointCall::Start(
         Search("objects", fmt::format(R"([{{"where": ["low.model3D_id","==",{}]}}])", Quoted(model3DId))),
         AsMember(OBJECTS, std::move(receivedJSon)), LogError);
 }
 
-void WebApi::SearchByID(Text bucket, Text id, TextReady receivedJSon) {
+void WebApi::SearchByID(const std::string& bucket, const std::string& id, TextReady receivedJSon) {
     ServerEndpointCall::Start(
         Signed(Http::Get(ApiAddress(bucket + "/" + id))), AsText(receivedJSon),
         [receivedJSon](const std::string& errorText) {
-            receivedJSon(errorText == ServerEndpointCall::ResourceNotFound ? engine::Text("")
-                                                                           : engine::Text());
+            receivedJSon(errorText == ServerEndpointCall::ResourceNotFound ? engine::OptionalText("")
+                                                                           : engine::OptionalText());
         },
         QUIET);
 }
 
-void WebApi::SearchByCollectionId(Text bucket, Text collectionId, TextReady receivedJSon, Failed onError) {
+void WebApi::SearchByCollectionId(const std::string& bucket, const std::string& collectionId,
+                                  TextReady receivedJSon, Failed onError) {
     ServerEndpointCall::Start(
         Signed(Http::Get(ApiAddress(bucket + "/" + collectionId))), AsText(receivedJSon),
         [receivedJSon, onError](const std::string& errorText) {
@@ -87,8 +89,8 @@ void WebApi::SearchByCollectionId(Text bucket, Text collectionId, TextReady rece
         WARY);
 }
 
-void WebApi::GetMaterialById(Text collectionId, MaterialJsonReady materialJSon) {
-    SearchByCollectionId("materials", collectionId, [materialJSon](const engine::Text& answer) {
+void WebApi::GetMaterialById(const std::string& collectionId, MaterialJsonReady materialJSon) {
+    SearchByCollectionId("materials", collectionId, [materialJSon](const engine::OptionalText& answer) {
         auto material = engine::ReadJson<MaterialJson>(answer);
         materialJSon(material ? std::make_shared<MaterialJson>(std::move(material.value)) : nullptr);
     });
@@ -108,7 +110,8 @@ static engine::HttpRequest FileOf(const std::string& bucket, const std::string& 
     return Signed(Http::Get(ApiAddress(bucket + "/" + collectionId + "/file?file=" + fileId)));
 }
 
-void WebApi::GetImageById(Text bucket, Text collectionId, Text fileId, TextureReady onImagelReady) {
+void WebApi::GetImageById(const std::string& bucket, const std::string& collectionId,
+                          const std::string& fileId, TextureReady onImagelReady) {
     ServerEndpointCall::Start(
         FileOf(bucket, collectionId, fileId),
         [onImagelReady](const engine::Bytes& body) {
@@ -122,7 +125,8 @@ void WebApi::GetImageById(Text bucket, Text collectionId, Text fileId, TextureRe
         });
 }
 
-void WebApi::GetBinaryById(Text bucket, Text collectionId, Text fileId, BytesReady onDownloadedTextureBytes) {
+void WebApi::GetBinaryById(const std::string& bucket, const std::string& collectionId,
+                           const std::string& fileId, BytesReady onDownloadedTextureBytes) {
     ServerEndpointCall::Start(
         FileOf(bucket, collectionId, fileId),
         [onDownloadedTextureBytes](const engine::Bytes& body) { onDownloadedTextureBytes(body); },
@@ -132,11 +136,12 @@ void WebApi::GetBinaryById(Text bucket, Text collectionId, Text fileId, BytesRea
         });
 }
 
-void WebApi::GetTextureFromMaterial(Text collectionId, Text fileId, BytesReady onDownloadedTextureBytes) {
+void WebApi::GetTextureFromMaterial(const std::string& collectionId, const std::string& fileId,
+                                    BytesReady onDownloadedTextureBytes) {
     GetBinaryById("materials", collectionId, fileId, std::move(onDownloadedTextureBytes));
 }
 
-void WebApi::GetMeshFromId(Text collectionId, MeshReady handler) {
+void WebApi::GetMeshFromId(const std::string& collectionId, MeshReady handler) {
     const auto fetch = [this, collectionId, handler](const Model3dJSon& model) {
         if (model.low.empty()) return handler(NOWHERE, collectionId);
         GetBinaryById("models3d", collectionId, model.low,
@@ -147,7 +152,7 @@ void WebApi::GetMeshFromId(Text collectionId, MeshReady handler) {
     if (const auto known = DataProvider::Instance().FindModel3dJSon(collectionId)) return fetch(*known);
     SearchByCollectionId(
         "models3d", collectionId,
-        [fetch](const engine::Text& answer) {
+        [fetch](const engine::OptionalText& answer) {
             if (!answer.IsAbsent()) fetch(engine::ReadFlatJson<Model3dJSon>(answer).value);
         },
         [handler, collectionId](const std::string& errorText) { handler(NoFile(errorText), collectionId); });

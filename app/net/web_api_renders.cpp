@@ -53,17 +53,17 @@ static engine::HttpRequest Order(const std::string& url) {
     return Signed(Http::Raw("POST", url, {'"', '"'}));
 }
 
-void WebApi::StartRender(Text jobId, Done onSuccessResult) {
+void WebApi::StartRender(const std::string& jobId, Done onSuccessResult) {
     ServerEndpointCall::Start(Order(Job(jobId) + "/render"), AsDone(onSuccessResult),
                               AsFalse(onSuccessResult));
 }
 
-void WebApi::ForceStopRender(Text jobId, Text renderId, Done onSuccessResult) {
+void WebApi::ForceStopRender(const std::string& jobId, const std::string& renderId, Done onSuccessResult) {
     ServerEndpointCall::Start(Order(Job(jobId) + "/render/" + renderId + "/forceStop"),
                               AsDone(onSuccessResult), AsFalse(onSuccessResult));
 }
 
-void WebApi::DeleteRenderJob(Text jobId, Done onSuccessResult) {
+void WebApi::DeleteRenderJob(const std::string& jobId, Done onSuccessResult) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsDone(onSuccessResult),
                               AsDeleted(onSuccessResult), WARY);
 }
@@ -71,19 +71,19 @@ void WebApi::DeleteRenderJob(Text jobId, Done onSuccessResult) {
 // --- Their files ---
 
 void WebApi::GetRenderFileNamesData(
-    Text jobId, Text renderId,
-    std::function<void(const std::vector<engine::Text>*)> onRenderFileNamesReturned) {
+    const std::string& jobId, const std::string& renderId,
+    std::function<void(const std::vector<engine::OptionalText>*)> onRenderFileNamesReturned) {
     ServerEndpointCall::Start(
         Signed(Http::Get(Files(jobId, renderId))),
         [onRenderFileNamesReturned](const engine::Bytes& body) {
-            const auto names = engine::ReadJson<std::vector<engine::Text>>(TextOf(body));
+            const auto names = engine::ReadJson<std::vector<engine::OptionalText>>(TextOf(body));
             onRenderFileNamesReturned(names ? &*names : nullptr);
         },
         [onRenderFileNamesReturned](const std::string&) { onRenderFileNamesReturned(nullptr); });
 }
 
 void WebApi::GetRenderFileData(
-    Text jobId, Text renderId, Text fileId,
+    const std::string& jobId, const std::string& renderId, const std::string& fileId,
     std::function<void(std::shared_ptr<RenderFileData>)> onRenderFileDataReturned) {
     ServerEndpointCall::Start(
         Signed(Http::Get(Files(jobId, renderId, fileId))),
@@ -96,7 +96,8 @@ void WebApi::GetRenderFileData(
         [onRenderFileDataReturned](const std::string&) { onRenderFileDataReturned(nullptr); });
 }
 
-void WebApi::GetRendersFileInfo(Text jobId, Text renderId, Text fileId,
+void WebApi::GetRendersFileInfo(const std::string& jobId, const std::string& renderId,
+                                const std::string& fileId,
                                 std::function<void(const AssetFileInfoData*)> onRenderFileInfoReturned) {
     AskForFileInfo(Files(jobId, renderId, fileId), std::move(onRenderFileInfoReturned));
 }

@@ -51,7 +51,7 @@ protected:
 };
 
 TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
-    const auto ignoreText = [](const engine::Text&) {};
+    const auto ignoreText = [](const engine::OptionalText&) {};
     const auto ignoreDone = [](bool) {};
     struct Case {
         std::function<void()> call;
@@ -392,7 +392,7 @@ TEST_F(WebApiTest, ASignInFailsInTheUsersLanguage) {
 TEST_F(WebApiTest, MissingIsNotFailed) {
     const auto ask = [&](auto operation) {
         std::string answer = "nothing";
-        const WebApi::TextReady take = [&](const engine::Text& text) {
+        const WebApi::TextReady take = [&](const engine::OptionalText& text) {
             answer = text.IsAbsent() ? "absent" : "'" + text + "'";
         };
         operation(take);

@@ -8,13 +8,13 @@ namespace app {
 struct DeliveryAssetData : AssetData {
     static constexpr const char* TYPE = "deliveryData";
 
-    engine::Text userName, lastName, email;
-    engine::Text phoneCode, phone;  // the code is the country's
-    engine::Text country;           // its name
-    engine::Text documentIdType, documentNumber;
-    engine::Text address, furtherAddress, zipCode, province, city;
-    int32_t consentDataSave = 0;       // 1: the user has agreed to keep the data
-    engine::Text braintreeCustomerId;  // of the payment provider
+    engine::OptionalText userName, lastName, email;
+    engine::OptionalText phoneCode, phone;  // the code is the country's
+    engine::OptionalText country;           // its name
+    engine::OptionalText documentIdType, documentNumber;
+    engine::OptionalText address, furtherAddress, zipCode, province, city;
+    int32_t consentDataSave = 0;               // 1: the user has agreed to keep the data
+    engine::OptionalText braintreeCustomerId;  // of the payment provider
 
     engine::Http::Fields GetDataForm() const override;
 

@@ -22,7 +22,7 @@ public:
 
 private:
     using Piece = engine::build::Piece;
-    using Field = engine::Text DeliveryAssetData::*;
+    using Field = engine::OptionalText DeliveryAssetData::*;
     struct Entry {
         Field field;
         engine::Ref<InputFieldDataBlock> block;

@@ -25,7 +25,7 @@ engine::Promise<std::vector<std::shared_ptr<Record>>> GetOwnRecords() {
     query.authorFilter = std::to_string(user);
     WebApi::Instance()->GetAssets(
         query,
-        [answered, user](const engine::Text& answer) {
+        [answered, user](const engine::OptionalText& answer) {
             if (user != Session::m_userId) return answered.Reject("Somebody else has signed in");
             const auto records = engine::ReadJson<Records>(answer);
             records ? answered.Resolve(*records) : answered.Reject(records.error);

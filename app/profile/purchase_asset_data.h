@@ -13,10 +13,10 @@ namespace app {
 struct PurchaseAssetData : AssetData {
     static constexpr const char* TYPE = "Purchase";
 
-    engine::Text transactionId;
-    engine::Text total;  // as the shop has written it
-    engine::Text status, customerId;
-    engine::Text date;  // "yyyy/MM/dd hh:mm:ss"
+    engine::OptionalText transactionId;
+    engine::OptionalText total;  // as the shop has written it
+    engine::OptionalText status, customerId;
+    engine::OptionalText date;  // "yyyy/MM/dd hh:mm:ss"
     std::vector<BuyCartItemsToBudget> purchases;
 
     std::optional<std::tm> Date() const;

@@ -12,14 +12,12 @@ struct SceneLowJSon;
 
 namespace UIEvents {
 
-using Text = const std::string&;
-
 HUB_EVENT(ProjectClosed, ());                             // the home is empty now
 HUB_EVENT(ProjectOpened, (const SceneLowJSon& project));  // from the cloud
 HUB_EVENT(ProjectStored, (const SceneLowJSon& project));
 HUB_EVENT(SceneSaved, ());
 HUB_EVENT(SceneErrorSaved, ());
-HUB_EVENT(ShowOpenCodeError, (Text error));  // below the field for a project's code
+HUB_EVENT(ShowOpenCodeError, (const std::string& error));  // below the field for a project's code
 HUB_EVENT(RestartPopupProjectFilterPanel, ());
 // Projects, or renders, are no longer sorted by this kind.
 HUB_EVENT(DisableOrderByIcon, (OrderType orderType));

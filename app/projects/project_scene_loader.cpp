@@ -41,7 +41,7 @@ bool BelongsTo(ProjectList list, const SceneLowJSon& project) {
 Promise<SceneRecords> Fetch(ProjectList list) {
     Promise<SceneRecords> fetched;
     ProjectSceneLoader::ShowWaiting();
-    const auto read = [list, fetched](const engine::Text& answer) {
+    const auto read = [list, fetched](const engine::OptionalText& answer) {
         UIEvents::Trigger_HideLoading();
         auto all = engine::ReadJson<ScenesFromJSon>(answer);
         if (!all) {
@@ -82,7 +82,7 @@ Promise<SceneRecords> ProjectSceneLoader::LoadProjects(ProjectList list) {
 
 Promise<SceneRecord> ProjectSceneLoader::GetSceneLowJsonById(const std::string& id) {
     Promise<SceneRecord> found;
-    WebApi::Instance()->GetSceneById(engine::Http::Escape(id), [found](const engine::Text& answer) {
+    WebApi::Instance()->GetSceneById(engine::Http::Escape(id), [found](const engine::OptionalText& answer) {
         if (answer.IsAbsent()) {
             return found.Reject(Localized(
                 "SEL_31", "No hay ningún proyecto con este código. Revísalo y vuelve a intentarlo."));

@@ -8,14 +8,14 @@ namespace app {
 engine::Routine UploadReadableSceneJson(SceneDataReadableJson copy) {
     engine::Promise<std::string> address;
     WebApi::Instance()->GetSceneUploadURLBySceneID(
-        copy.sceneLowJson._id, [address](const engine::Text& url) { address.Resolve(url); });
+        copy.sceneLowJson._id, [address](const engine::OptionalText& url) { address.Resolve(url); });
     const std::string url = (co_await address).Get();
     if (url.empty()) co_return;
     engine::Bytes json;
     co_await WriteInPieces(copy, copy.sceneTree, engine::Nulls::Keep, json);
     engine::Promise<> answered;
     WebApi::Instance()->PostJsonCall(url, std::move(json),
-                                     [answered](const engine::Text&) { answered.Resolve(); });
+                                     [answered](const engine::OptionalText&) { answered.Resolve(); });
     co_await answered;
 }
 

@@ -138,7 +138,7 @@ void SaveAndLoadManager::StartNewProject() {
     JobManager::Instance()->ResetStacks();
 }
 
-void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(Text deletedSceneID) {
+void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(const std::string& deletedSceneID) {
     if (!current._sceneLowJSon || current._sceneLowJSon->_id != deletedSceneID) return;
     current._sceneLowJSon = nullptr;
     current.projectHasChanges = true;  // the home in the editor is nowhere else now

@@ -40,8 +40,6 @@ struct SaveRequest {
 
 class SaveAndLoadManager : public Service<SaveAndLoadManager> {
 public:
-    using Text = const std::string&;
-
     SaveAndLoadManager();
 
     // The user doesn't want to save them: their copy on this device goes when another home is opened.
@@ -50,7 +48,7 @@ public:
     // --- Saving. The user sees that it is at work, and hears of a failure; then it can be repeated ---
     // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
     void TrySaveScene(const SaveRequest& request);  // asks for a name where there is none
-    void TrySaveSceneNoPopup(Text sceneName, bool overRideName);
+    void TrySaveSceneNoPopup(const std::string& sceneName, bool overRideName);
     bool CanUserSaveThisProject() const;  // under its name; false when it has none
     bool CanUserCopyThisProject() const { return true; }
     void GoOn(ActionType next);  // leaves the project as it is
@@ -60,7 +58,7 @@ public:
     // promise rejected. Resolves when the home stands.
     engine::Promise<> LoadScene(std::shared_ptr<SceneLowJSon> project, const engine::Bytes& file);
     void StartNewProject();  // an empty one
-    void DeleteSceneReferenceIfItsOpened(Text deletedSceneID);
+    void DeleteSceneReferenceIfItsOpened(const std::string& deletedSceneID);
 
     // The answer to a sign-out. The home is gone then, and the user may sign in again.
     void OnLogoutComplete(bool isDone);
@@ -94,7 +92,8 @@ private:
     void OfferCopy(const Save& save);  // of what only somebody else may change
     void SaveCopy(const Save& save);
     void StopWithoutMemory();
-    void KeepWhenSignedOut(PopupType type, Text title, Text message, const Options& options);
+    void KeepWhenSignedOut(PopupType type, const std::string& title, const std::string& message,
+                           const Options& options);
     void AskForItsOwner();
 
     void BeginAutosave();

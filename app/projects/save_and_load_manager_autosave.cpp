@@ -143,7 +143,8 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
 }
 
 // It stays open behind the sign-in, in case that no copy can be made.
-void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, Text, Text, const Options&) {
+void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, const std::string&, const std::string&,
+                                           const Options&) {
     if (type != PopupType::LOGIN) return;
     AutosaveCycle::Instance()->StopAutosaveCycle();
     saving.Stop();    // it will never be answered

@@ -88,7 +88,7 @@ void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
     });
 }
 
-void SaveAndLoadManager::TrySaveSceneNoPopup(Text sceneName, bool overRideName) {
+void SaveAndLoadManager::TrySaveSceneNoPopup(const std::string& sceneName, bool overRideName) {
     SaveScene(
         {.project = current._sceneLowJSon && !overRideName ? current._sceneLowJSon : NewRecord(sceneName)});
 }
@@ -114,7 +114,7 @@ static engine::Promise<bool> IsOutdated(const SceneLowJSon& project) {
     if (project.version.empty()) return engine::Promise<bool>::Resolved(false);
     engine::Promise<bool> known;
     WebApi::Instance()->GetAssetById(
-        project._id, [known, version = project.version](const engine::Text& answer) {
+        project._id, [known, version = project.version](const engine::OptionalText& answer) {
             const auto stored = engine::ReadJson<SceneLowJSon>(answer);
             known.Resolve(stored && version.find(stored->version) == std::string::npos);
         });

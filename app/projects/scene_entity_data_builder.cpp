@@ -19,7 +19,7 @@ namespace app {
 // Objects that the catalogue no longer has.
 static int CountUnknownProducts(const SceneEntityData& sceneData) {
     int unknown = 0;
-    const auto look = [&](const engine::Text& id) {
+    const auto look = [&](const engine::OptionalText& id) {
         unknown += AssetResourceHandler::GetObjectJson(id) == nullptr;
     };
     for (const auto& object : sceneData.object3dDataDetached) look(object->assetId);

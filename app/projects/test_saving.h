@@ -155,7 +155,7 @@ protected:
 
     std::vector<SceneLowJSon> Stored() {
         std::optional<StoredProjects> list;
-        WebApi::Instance()->GetScenes(WebApi::m_scene, [&](const engine::Text& text) {
+        WebApi::Instance()->GetScenes(WebApi::m_scene, [&](const engine::OptionalText& text) {
             list = engine::ReadJson<StoredProjects>(text).value;
         });
         EXPECT_TRUE(application->Until([&] { return list.has_value(); }));

@@ -27,11 +27,11 @@ void ThumbnailController::UploadThumbnailToServer(engine::Bytes picture, std::sh
         saveInProd);
 }
 
-void ThumbnailController::UploadChangesThumbnailResource(engine::Bytes picture, Text thumbnailId,
-                                                         IdReady callback) {
+void ThumbnailController::UploadChangesThumbnailResource(engine::Bytes picture,
+                                                         const std::string& thumbnailId, IdReady callback) {
     UIEvents::Trigger_ShowLoading(2, 0.8f, true);
     NetworkEvents::Trigger_LoadProgress(0);
-    const IdReady finish = [callback](Text id) {
+    const IdReady finish = [callback](const std::string& id) {
         UIEvents::Trigger_HideLoading();
         callback(id);
     };
@@ -51,12 +51,13 @@ void ThumbnailController::UploadChangesThumbnailResource(engine::Bytes picture, 
         });
 }
 
-void ThumbnailController::DeleteThumbnailImageFromServer(Text thumbnailId,
+void ThumbnailController::DeleteThumbnailImageFromServer(const std::string& thumbnailId,
                                                          std::function<void(bool isDone)> callback) {
     WebApi::Instance()->DeleteAssetById(thumbnailId, std::move(callback));
 }
 
-void ThumbnailController::GetThumbnail(Text assetId, Text version, ThumbnailReady onThumbnailReady) {
+void ThumbnailController::GetThumbnail(const std::string& assetId, const std::string& version,
+                                       ThumbnailReady onThumbnailReady) {
     const auto fetch = [assetId](const PictureReady& onReady) {
         WebApi::Instance()->GetFileById(assetId, [onReady](std::optional<engine::Bytes> file) {
             onReady(file ? engine::Texture::FromPicture(std::move(*file)) : nullptr);

@@ -22,10 +22,10 @@ RenderResolution ReadResolution(std::string_view text) {
 }
 
 template <class Value>
-RenderChoice<Value> Choice(const engine::Text& byDefault, const std::vector<engine::Text>& values,
-                           Value (*read)(std::string_view)) {
+RenderChoice<Value> Choice(const engine::OptionalText& byDefault,
+                           const std::vector<engine::OptionalText>& values, Value (*read)(std::string_view)) {
     RenderChoice<Value> choice;
-    for (const engine::Text& value : values) choice.options.push_back(read(value));
+    for (const engine::OptionalText& value : values) choice.options.push_back(read(value));
     if (!choice.options.empty()) choice.defaultValue = read(byDefault);
     return choice;
 }

@@ -15,14 +15,14 @@ inline bool operator==(const RenderResolution& a, const RenderResolution& b) {
 // --- As the service tells it ---
 
 struct RenderOptionJson {
-    engine::Text defaultValue, defaultValue360;
-    std::vector<engine::Text> values, values360;
+    engine::OptionalText defaultValue, defaultValue360;
+    std::vector<engine::OptionalText> values, values360;
 
     ZELMORA_RECORD(RenderOptionJson, defaultValue, defaultValue360, values, values360)
 };
 
 struct RenderConfigJson {
-    engine::Text _id;
+    engine::OptionalText _id;
     RenderOptionJson sl, resolutions;  // such as "150" and "1920x1080"
 
     ZELMORA_RECORD(RenderConfigJson, _id, sl, resolutions)

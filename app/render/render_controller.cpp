@@ -52,14 +52,15 @@ static WebApi::Done Settle(const Promise<>& promise, const char* reason) {
     return [promise, reason](bool isDone) { isDone ? promise.Resolve() : promise.Reject(reason); };
 }
 
-Promise<> RenderController::UploadSceneDescriptionCompressed(engine::Bytes scene, Text fileUrl) {
+Promise<> RenderController::UploadSceneDescriptionCompressed(engine::Bytes scene,
+                                                             const std::string& fileUrl) {
     Promise<> uploaded;
     WebApi::Instance()->UploadAssetToFileUrl(std::move(scene), fileUrl,
                                              Settle(uploaded, "The scene can't be uploaded"));
     return uploaded;
 }
 
-Promise<> RenderController::LaunchRender(Text jobId) {
+Promise<> RenderController::LaunchRender(const std::string& jobId) {
     Promise<> launched;
     WebApi::Instance()->StartRender(jobId, Settle(launched, "The render can't be started"));
     return launched;
@@ -78,7 +79,7 @@ State RenderController::StateOf(const RenderJobOutputData& job) {
 
 Promise<RenderController::States> RenderController::GetJobsCollection() {
     Promise<States> listed;
-    const auto read = [listed](const engine::Text& answer) {
+    const auto read = [listed](const engine::OptionalText& answer) {
         const auto jobs = engine::ReadJson<std::vector<RenderJobOutputData>>(answer);
         if (!jobs) return listed.Reject(jobs.error);
         States states;
@@ -91,9 +92,9 @@ Promise<RenderController::States> RenderController::GetJobsCollection() {
     return listed;
 }
 
-Promise<State> RenderController::GetJobById(Text jobId) {
+Promise<State> RenderController::GetJobById(const std::string& jobId) {
     Promise<State> told;
-    const auto read = [told](const engine::Text& answer) {
+    const auto read = [told](const engine::OptionalText& answer) {
         if (answer.IsAbsent()) return;  // the reason follows
         const auto job = engine::ReadJson<RenderJobOutputData>(answer);
         job ? told.Resolve(StateOf(*job)) : told.Reject(job.error);
@@ -103,7 +104,7 @@ Promise<State> RenderController::GetJobById(Text jobId) {
     return told;
 }
 
-Promise<> RenderController::DeleteJobById(Text jobId) {
+Promise<> RenderController::DeleteJobById(const std::string& jobId) {
     Promise<> deleted;
     WebApi::Instance()->DeleteRenderJob(jobId, Settle(deleted, "The render can't be deleted"));
     return deleted;
@@ -117,16 +118,17 @@ static Promise<std::shared_ptr<const Kept>> Fetch(const char* address, std::shar
                                                   Read read) {
     if (kept) return Promise<std::shared_ptr<const Kept>>::Resolved(kept);
     Promise<std::shared_ptr<const Kept>> fetched;
-    WebApi::Instance()->GetPrivateEndpointCall(address, [fetched, read, &kept](const engine::Text& answer) {
-        if (answer.empty()) return fetched.Resolve(nullptr);
-        try {
-            kept = std::make_shared<const Kept>(read(answer));
-        } catch (const std::exception& error) {
-            engine::Log::Error(fmt::format("Error processing render config: {}", error.what()));
-            return fetched.Resolve(nullptr);
-        }
-        fetched.Resolve(kept);
-    });
+    WebApi::Instance()->GetPrivateEndpointCall(
+        address, [fetched, read, &kept](const engine::OptionalText& answer) {
+            if (answer.empty()) return fetched.Resolve(nullptr);
+            try {
+                kept = std::make_shared<const Kept>(read(answer));
+            } catch (const std::exception& error) {
+                engine::Log::Error(fmt::format("Error processing render config: {}", error.what()));
+                return fetched.Resolve(nullptr);
+            }
+            fetched.Resolve(kept);
+        });
     return fetched;
 }
 
@@ -184,8 +186,8 @@ static void Download(const File& file, const Promise<File>& fetched) {
                                             });
 }
 
-Promise<File> RenderController::GetFinalRenderTexture(Text jobId, Text renderId, Text fileId,
-                                                      FileIdType type) {
+Promise<File> RenderController::GetFinalRenderTexture(const std::string& jobId, const std::string& renderId,
+                                                      const std::string& fileId, FileIdType type) {
     const bool isPreview = type == FileIdType::_preview, isRaw = fileId.ends_with(".exr");
     const std::string name = isPreview ? fileId + "_preview.jpg" : isRaw ? fileId : fileId + ".jpg";
     Promise<File> fetched;

@@ -18,20 +18,20 @@ enum class FileIdType { _none, _preview, _denoiser, _normals, _position, _reflec
 // A rejection's reason is that of the request.
 class RenderController : public Service<RenderController> {
 public:
-    using Text = const std::string&;
     using States = std::vector<std::shared_ptr<RenderState>>;
 
     // --- An order, in this sequence ---
     engine::Promise<RenderJobOutputData> CreateRenderJob(const RenderOrder& order);
-    engine::Promise<> UploadSceneDescriptionCompressed(engine::Bytes scene, Text fileUrl);
-    engine::Promise<> LaunchRender(Text jobId);
+    engine::Promise<> UploadSceneDescriptionCompressed(engine::Bytes scene, const std::string& fileUrl);
+    engine::Promise<> LaunchRender(const std::string& jobId);
 
     // --- Jobs ---
     // Null when it has no render, or numbers that can't be read.
     static std::shared_ptr<RenderState> StateOf(const RenderJobOutputData& job);
-    engine::Promise<States> GetJobsCollection();                           // the user's
-    engine::Promise<std::shared_ptr<RenderState>> GetJobById(Text jobId);  // null when it has no render
-    engine::Promise<> DeleteJobById(Text jobId);                           // also ends it
+    engine::Promise<States> GetJobsCollection();  // the user's
+    engine::Promise<std::shared_ptr<RenderState>> GetJobById(
+        const std::string& jobId);                              // null when it has no render
+    engine::Promise<> DeleteJobById(const std::string& jobId);  // also ends it
 
     // --- What can be ordered; null when the service doesn't tell. Each is asked for once in a run ---
     engine::Promise<std::shared_ptr<const RenderConfig>> GetRenderConfig();
@@ -42,8 +42,10 @@ public:
     engine::Promise<int> GetUserGatewayCredits();
 
     // Null when there is no such picture (yet). A file id is the render's name, or the name of a raw picture.
-    engine::Promise<std::shared_ptr<RenderFileData>> GetFinalRenderTexture(Text jobId, Text renderId,
-                                                                           Text fileId, FileIdType type);
+    engine::Promise<std::shared_ptr<RenderFileData>> GetFinalRenderTexture(const std::string& jobId,
+                                                                           const std::string& renderId,
+                                                                           const std::string& fileId,
+                                                                           FileIdType type);
 
 private:
     std::shared_ptr<const RenderConfig> renderConfig;

@@ -29,7 +29,7 @@ static std::string ListFailure() {
 
 Promise<std::vector<RenderButtonJson>> RenderManager::LoadRenderButtons() {
     Promise<std::vector<RenderButtonJson>> loaded;
-    WebApi::Instance()->GetRenderButtons([loaded](const engine::Text& answer) {
+    WebApi::Instance()->GetRenderButtons([loaded](const engine::OptionalText& answer) {
         const auto list = RenderButtonsFromJson::FromJson(answer);
         const bool hasCome = !answer.IsAbsent() && (list || !list.value.renderButtons.empty());
         hasCome ? loaded.Resolve(list.value.renderButtons) : loaded.Reject(ListFailure());
@@ -81,11 +81,11 @@ Promise<RenderController::States> RenderManager::GetRendersStates() {
     return listed;
 }
 
-Promise<std::shared_ptr<RenderState>> RenderManager::GetRenderState(Text jobId) {
+Promise<std::shared_ptr<RenderState>> RenderManager::GetRenderState(const std::string& jobId) {
     return RenderController::Instance().GetJobById(jobId);
 }
 
-Promise<> RenderManager::StopAndDeleteRender(Text jobId) {
+Promise<> RenderManager::StopAndDeleteRender(const std::string& jobId) {
     return RenderController::Instance().DeleteJobById(jobId);
 }
 

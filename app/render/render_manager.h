@@ -22,8 +22,6 @@ struct RenderPicture {
 // A rejection's reason is for the user.
 class RenderManager {
 public:
-    using Text = const std::string&;
-
     // --- Ordering: failures tell the user themselves ---
     // Asks for the picture's name; a project that was never saved is saved first. Resolves when the order is
     // on its way, at once when it already was, and never when the user changes their mind.
@@ -34,8 +32,9 @@ public:
 
     // --- Jobs ---
     static engine::Promise<RenderController::States> GetRendersStates();
-    static engine::Promise<std::shared_ptr<RenderState>> GetRenderState(Text jobId);  // null: there is none
-    static engine::Promise<> StopAndDeleteRender(Text jobId);
+    static engine::Promise<std::shared_ptr<RenderState>> GetRenderState(
+        const std::string& jobId);  // null: there is none
+    static engine::Promise<> StopAndDeleteRender(const std::string& jobId);
     // With its record. UIEvents::OnRenderGone tells that it is done.
     static engine::Promise<> RemoveRender(const RenderState& render);
 

@@ -14,9 +14,9 @@ struct CyclesEnvironmentOptions {
     LightMode EnvironmentMode = LightMode::sunny;
     app::LocationType LocationType = app::LocationType::Interior;
     float filmExposure = 0;
-    engine::Text colorLook;
+    engine::OptionalText colorLook;
     float iblLayerIntensity = 1;
-    engine::Text envType = "ImageBased";
+    engine::OptionalText envType = "ImageBased";
     RenderSunTemperature sun;
 
     CyclesRenderEnvironment CreateEnvironmentNode() const;  // with sky and sun as they are now
@@ -27,7 +27,7 @@ struct CyclesEnvironmentOptions {
 
 struct EngineOptionsData : RenderOptionsData {
     std::vector<CyclesEnvironmentOptions> EnvironmentOptionsList;
-    engine::Text axisSetup;
+    engine::OptionalText axisSetup;
 
     // The edition's, or the built-in ones where it has none.
     static const EngineOptionsData& Installed();
@@ -41,7 +41,7 @@ struct EngineOptionsData : RenderOptionsData {
 };
 
 struct CyclesRenderOptionsData : EngineOptionsData {
-    engine::Text dependenciesType;
+    engine::OptionalText dependenciesType;
     CyclesRenderSettings renderSettings, previewRenderSettings;
 
     std::shared_ptr<RenderSceneDataBase> CreateRenderSceneData(

@@ -20,7 +20,7 @@ struct SettingsNode {
 };
 
 struct CyclesRenderSettings : SettingsNode {
-    engine::Text name;
+    engine::OptionalText name;
     bool watermark = false;
     float watermark_coverage = 0.2f;
 
@@ -43,7 +43,7 @@ struct RenderSettings : SettingsNode {
 // --- Documents ---
 
 struct RenderSceneDataBase {
-    engine::Text axisSetup;  // what the coordinates mean
+    engine::OptionalText axisSetup;  // what the coordinates mean
     RenderSceneTree sceneTree;
 
     virtual ~RenderSceneDataBase() = default;
@@ -70,7 +70,7 @@ struct RenderSceneDataBase {
 struct CyclesRenderSceneData : RenderSceneDataBase {
     CyclesRenderSettings renderSettings;
     CyclesRenderEnvironment environment;
-    engine::Text dependenciesType;
+    engine::OptionalText dependenciesType;
     CyclesRenderSettings previewRenderSettings;
 
     const SettingsNode& Settings() const override { return renderSettings; }

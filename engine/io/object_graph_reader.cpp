@@ -54,7 +54,8 @@ private:
             return Read(*type.element, type.item(target, 0), value, depth);
         }
         if (const auto* text = std::get_if<std::string_view>(&value)) {
-            if (type.kind == ValueKind::Text && Spend(text->size())) *static_cast<Text*>(target) = *text;
+            if (type.kind == ValueKind::Text && Spend(text->size()))
+                *static_cast<OptionalText*>(target) = *text;
         } else if (const auto* object = std::get_if<const GraphObject*>(&value)) {
             ReadObject(type, target, **object, depth);
         } else if (const auto* whole = std::get_if<int64_t>(&value)) {

@@ -23,14 +23,14 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct Node {
-    Text name;
+    OptionalText name;
     int32_t rank = 7;
     std::shared_ptr<Node> next;
     ZELMORA_RECORD(Node, name, rank, next)
 };
 
 struct Plant {
-    Text kind;
+    OptionalText kind;
     ZELMORA_DESCRIBE(Plant, "Garden.Plant") { fields.AddToGraph("Plant+kind", &Plant::kind); }
 };
 struct Tree : Plant {

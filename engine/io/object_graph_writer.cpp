@@ -163,7 +163,7 @@ private:
     void Write(const ValueType& type, const void* value) {
         switch (type.kind) {
             case ValueKind::Text:
-                return WriteText(*static_cast<const Text*>(value));
+                return WriteText(*static_cast<const OptionalText*>(value));
             case ValueKind::Enum:
                 return WriteEnumeration(type, value);
             case ValueKind::Record:
@@ -189,7 +189,7 @@ private:
         return nextId++;
     }
 
-    void WriteText(const Text& text) {
+    void WriteText(const OptionalText& text) {
         if (text.IsAbsent()) return Put(GraphRecord::Null);
         const auto [known, isNew] = idOfText.try_emplace(text, nextId);
         Put(isNew ? GraphRecord::Text : GraphRecord::Reference);

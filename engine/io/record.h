@@ -1,15 +1,15 @@
 // Records: plain classes whose members, listed once, can be stored as JSON and as a binary object graph.
 //
 //     struct Sofa : Furniture {
-//         Text name;                                // may be absent
-//         std::vector<Text> colours;
+//         OptionalText name;                        // may be absent
+//         std::vector<OptionalText> colours;
 //         std::shared_ptr<Furniture> standsOn;      // may be absent, shared or of a derived class
 //         ZELMORA_DERIVED_RECORD(Sofa, Furniture, name, colours, standsOn)
 //     };
 //
 // The names of the class and its members are the format. A member is a bool, int32_t, int64_t, float, double,
-// Text, an enumeration, another record or a Json; or a std::vector, Array, OrderedMap, std::optional or (for
-// records) std::shared_ptr of these.
+// OptionalText, an enumeration, another record or a Json; or a std::vector, Array, OrderedMap, std::optional
+// or (for records) std::shared_ptr of these.
 #pragma once
 
 #include <nlohmann/json_fwd.hpp>

@@ -66,7 +66,7 @@ void RecordClass::Complete() {
 void MakeEmpty(const ValueType& type, void* value) {
     switch (type.kind) {
         case ValueKind::Text:
-            *static_cast<Text*>(value) = Text();
+            *static_cast<OptionalText*>(value) = OptionalText();
             break;
         case ValueKind::Json:
             *static_cast<Json*>(value) = nullptr;

@@ -12,8 +12,8 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/io/optional_text.h"
 #include "engine/io/ordered_map.h"
-#include "engine/io/text.h"
 #include "engine/math/quaternion.h"
 #include "engine/math/vector.h"
 
@@ -190,7 +190,7 @@ struct ValueTypeOf<float> : PlainValueType<ValueKind::Float, float> {};
 template <>
 struct ValueTypeOf<double> : PlainValueType<ValueKind::Double, double> {};
 template <>
-struct ValueTypeOf<Text> : PlainValueType<ValueKind::Text, Text> {};
+struct ValueTypeOf<OptionalText> : PlainValueType<ValueKind::Text, OptionalText> {};
 
 template <class T>
 struct ValueTypeOf<std::vector<T>> {

@@ -24,7 +24,7 @@ public:
         if (IsNull(json)) return ReadNull(type, value);
         switch (type.kind) {
             case ValueKind::Text:
-                return ReadText(*static_cast<Text*>(value), json);
+                return ReadText(*static_cast<OptionalText*>(value), json);
             case ValueKind::Json:
                 *static_cast<Json*>(value) = ParseJson(json.text).value;
                 return true;
@@ -59,7 +59,7 @@ private:
         return true;
     }
 
-    bool ReadText(Text& text, const JsonView& json) {
+    bool ReadText(OptionalText& text, const JsonView& json) {
         if (json.IsStructured()) return Wrong("a text");
         text = json.String();
         return true;
@@ -176,7 +176,7 @@ private:
     // What a flat text lacks exists all the same: nested records with the texts in them, and lists.
     void Complete(const ValueType& type, void* value, bool nested) {
         if (type.kind == ValueKind::Text) {
-            auto& text = *static_cast<Text*>(value);
+            auto& text = *static_cast<OptionalText*>(value);
             if (nested && text.IsAbsent()) text = "";
         } else if (type.kind == ValueKind::Record) {
             CompleteRecord(type.record(), value);

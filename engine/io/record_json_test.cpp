@@ -23,14 +23,14 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct Names {
-    Text en, it;
+    OptionalText en, it;
     ZELMORA_RECORD(Names, en, it)
 };
 struct Product {
-    Text _id, brand;
+    OptionalText _id, brand;
     Names names;
     std::shared_ptr<Names> details;
-    std::optional<std::vector<Text>> colours;
+    std::optional<std::vector<OptionalText>> colours;
     std::vector<Names> variants;
     OrderedMap<float> prices;
     Json extra;
@@ -41,7 +41,7 @@ struct Product {
 
 struct Section {
     virtual ~Section() = default;
-    Text sectionName;
+    OptionalText sectionName;
     ZELMORA_DESCRIBE(Section, "Section");
 };
 struct Heights : Section {
@@ -51,7 +51,7 @@ struct Heights : Section {
 void Section::DescribeFields(Fields<Section>& fields) {
     ZELMORA_FIELDS(sectionName)
     fields.ReadAs([](const Json& section) -> const RecordClass* {
-        const Text name = FromJson<Text>(Member(section, "sectionName")).value;
+        const OptionalText name = FromJson<OptionalText>(Member(section, "sectionName")).value;
         return name == "Heights" ? &RecordClass::Of<Heights>() : nullptr;
     });
 }
@@ -135,7 +135,7 @@ TEST(RecordJsonTest, FlatJsonOverwritesAnExistingRecord) {
     Product product;
     product._id = "a";
     product.brand = "Oak & Co";
-    product.colours = std::vector<Text>{"red", "blue"};
+    product.colours = std::vector<OptionalText>{"red", "blue"};
     product.names.en = "Sofa";
     const auto details = product.details = std::make_shared<Names>();
     EXPECT_EQ(
@@ -188,7 +188,8 @@ void ExpectReadLikeADocument(const std::string& text) {
     ASSERT_EQ(read.error, document.error) << text;
     EXPECT_EQ(read.value, document.value) << text;
     if (document->is_number()) EXPECT_EQ(ReadJson<double>(text).value, document->get<double>()) << text;
-    if (document->is_string()) EXPECT_EQ(ReadJson<Text>(text).value, document->get<std::string>()) << text;
+    if (document->is_string())
+        EXPECT_EQ(ReadJson<OptionalText>(text).value, document->get<std::string>()) << text;
 }
 
 TEST(RecordJsonTest, RecordsReadWhatDocumentsDo) {

@@ -40,7 +40,7 @@ public:
                 WriteNumber(*static_cast<const double*>(value));
                 break;
             case ValueKind::Text:
-                WriteText(*static_cast<const Text*>(value));
+                WriteText(*static_cast<const OptionalText*>(value));
                 break;
             case ValueKind::Json:
                 text += ToText(*static_cast<const Json*>(value));
@@ -70,7 +70,7 @@ private:
     static bool IsAbsent(const ValueType& type, const void* value) {
         switch (type.kind) {
             case ValueKind::Text:
-                return static_cast<const Text*>(value)->IsAbsent();
+                return static_cast<const OptionalText*>(value)->IsAbsent();
             case ValueKind::Json:
                 return static_cast<const Json*>(value)->is_null();
             case ValueKind::Reference:

@@ -12,7 +12,7 @@ constexpr const char* RecordName(Finish) {
 
 struct Data {
     virtual ~Data() = default;
-    Text id;
+    OptionalText id;
     ZELMORA_RECORD(Data, id)
 };
 
@@ -41,19 +41,19 @@ struct Lamp : Item {
 class Wall : public Data {
 public:
     std::shared_ptr<Corner> start, end;
-    Array<Text> materials = Array<Text>(3);
+    Array<OptionalText> materials = Array<OptionalText>(3);
     std::vector<std::shared_ptr<Item>> items;
-    std::optional<std::vector<Text>> notes;
+    std::optional<std::vector<OptionalText>> notes;
     Finish finish = Finish::Carved;
     float height = 2.5;
     bool hidden = false;
 
-    void Hide(Text reason) { hiddenFor = std::move(reason); }
-    const Text& HiddenFor() const { return hiddenFor; }
+    void Hide(OptionalText reason) { hiddenFor = std::move(reason); }
+    const OptionalText& HiddenFor() const { return hiddenFor; }
     float Length() const { return start && end ? Vector3::Distance(start->position, end->position) : 0; }
 
 private:
-    Text hiddenFor;
+    OptionalText hiddenFor;
 
     ZELMORA_DESCRIBE(Wall, "Home.Wall") {
         fields.Extends<Data>();
@@ -89,7 +89,7 @@ inline std::shared_ptr<Home> MakeHome() {
     second->end = corner("c", {3, 0, 0});
     first->materials = {"oak", {}, ""};
     first->finish = Finish::Plain;
-    first->notes = std::vector<Text>{"by the door"};
+    first->notes = std::vector<OptionalText>{"by the door"};
     first->Hide("paint");
     auto lamp = std::make_shared<Lamp>();
     lamp->rotation = Quaternion{0, 1, 0, 0};

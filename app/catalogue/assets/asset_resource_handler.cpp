@@ -23,7 +23,7 @@ static constexpr float TURNTABLE_PIXELS_PER_UNIT = 20;
 
 // --- Products ---
 
-std::shared_ptr<ObjectJson> AssetResourceHandler::GetObjectJson(Text objectId) {
+std::shared_ptr<ObjectJson> AssetResourceHandler::GetObjectJson(const std::string& objectId) {
     const DataProvider& catalogue = DataProvider::Instance();
     const auto furniture = catalogue.FindObjectJson(objectId);
     return furniture ? furniture : catalogue.FindConstructiveObjectJson(objectId);
@@ -72,7 +72,7 @@ static engine::Promise<bool> FetchModel(const std::string& modelId,
     return isSettled;
 }
 
-void AssetResourceHandler::GetModelObject(Text modelId, ModelReady onModelReady) {
+void AssetResourceHandler::GetModelObject(const std::string& modelId, ModelReady onModelReady) {
     const auto fetch = [modelId, onModelReady] { return FetchModel(modelId, onModelReady); };
     fetch().Then([fetch](bool isSettled) {
         if (!isSettled) MissingAssets::Instance().AskAgain(fetch);
@@ -81,7 +81,8 @@ void AssetResourceHandler::GetModelObject(Text modelId, ModelReady onModelReady)
 
 // --- Materials ---
 
-void AssetResourceHandler::GetMaterialJSon(Text materialId, MaterialJsonReady onMaterialInfoReady) {
+void AssetResourceHandler::GetMaterialJSon(const std::string& materialId,
+                                           MaterialJsonReady onMaterialInfoReady) {
     if (const auto known = DataProvider::Instance().FindObjectMaterialJson(materialId))
         return onMaterialInfoReady(known);
     CatalogueServer::Current().GetMaterialById(
@@ -104,13 +105,13 @@ void AssetResourceHandler::GetMaterial(OnMaterialReady onMaterialReady,
     });
 }
 
-void AssetResourceHandler::GetMaterialById(Text materialId, OnMaterialReady onMaterialReady) {
+void AssetResourceHandler::GetMaterialById(const std::string& materialId, OnMaterialReady onMaterialReady) {
     GetMaterialJSon(materialId, [onMaterialReady](const std::shared_ptr<MaterialJson>& record) {
         if (record) GetMaterial(onMaterialReady, record);
     });
 }
 
-void AssetResourceHandler::SetMaterial(engine::MeshRenderer& meshRenderer, Text materialId) {
+void AssetResourceHandler::SetMaterial(engine::MeshRenderer& meshRenderer, const std::string& materialId) {
     GetMaterialById(materialId,
                     [target = engine::Ref(meshRenderer)](const Shared<engine::Material>& material) {
                         if (target) target->SetMaterial(material);
@@ -119,7 +120,8 @@ void AssetResourceHandler::SetMaterial(engine::MeshRenderer& meshRenderer, Text 
 
 // --- Pictures ---
 
-void AssetResourceHandler::DownloadTextureById(const TexturePlatform& texturePlatform, Text materialId,
+void AssetResourceHandler::DownloadTextureById(const TexturePlatform& texturePlatform,
+                                               const std::string& materialId,
                                                TextureReady onDownloadedTexture) {
     if (materialId.empty()) return;
     TextureCompressionLoader::Instance().GetTexture(texturePlatform, materialId,

@@ -23,7 +23,6 @@ namespace app {
 // returns, in a later frame, or never when there is no such thing; whoever asks may be gone by then.
 class AssetResourceHandler {
 public:
-    using Text = const std::string&;
     using MaterialJsonReady = std::function<void(const std::shared_ptr<MaterialJson>& materialJson)>;
     using OnMaterialReady = std::function<void(const engine::Shared<engine::Material>& material)>;
     using ModelReady = std::function<void(const engine::Shared<engine::Mesh>& mesh)>;
@@ -31,27 +30,28 @@ public:
     using FramesReady = Awaited<const std::vector<engine::Shared<engine::Sprite>>&>;
 
     // --- Products ---
-    static std::shared_ptr<ObjectJson> GetObjectJson(Text objectId);  // furniture or a construction element
+    static std::shared_ptr<ObjectJson> GetObjectJson(
+        const std::string& objectId);  // furniture or a construction element
     // Finds the records of the product's materials for its `low.materialJson` and tells of each that is
     // there.
     static void UpdateMaterialInfo(const std::shared_ptr<ObjectJson>& object,
                                    std::function<void(size_t index)> onMaterialJsonDownloaded);
     // All products of a model share its shape.
-    static void GetModelObject(Text modelId, ModelReady onModelReady);
+    static void GetModelObject(const std::string& modelId, ModelReady onModelReady);
 
     // --- Materials ---
     // Answers null when there is no such record.
-    static void GetMaterialJSon(Text materialId, MaterialJsonReady onMaterialInfoReady);
+    static void GetMaterialJSon(const std::string& materialId, MaterialJsonReady onMaterialInfoReady);
     // Each caller may change the material that it gets. A size of Null means the record's own.
     static void GetMaterial(OnMaterialReady onMaterialReady,
                             const std::shared_ptr<MaterialJson>& materialJson,
                             EntitySize objectSize = EntitySize::Null);
-    static void GetMaterialById(Text materialId, OnMaterialReady onMaterialReady);
-    static void SetMaterial(engine::MeshRenderer& meshRenderer, Text materialId);
+    static void GetMaterialById(const std::string& materialId, OnMaterialReady onMaterialReady);
+    static void SetMaterial(engine::MeshRenderer& meshRenderer, const std::string& materialId);
 
     // --- Pictures ---
     // Of a sky; null when it can't be had.
-    static void DownloadTextureById(const TexturePlatform& texturePlatform, Text materialId,
+    static void DownloadTextureById(const TexturePlatform& texturePlatform, const std::string& materialId,
                                     TextureReady onDownloadedTexture);
     static void GetThumbnail(const ObjectJson& objectJson, ThumbnailReady onThumbnailReady);
     // The product seen from all around; no frames when they can't be had.

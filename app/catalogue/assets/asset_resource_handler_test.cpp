@@ -47,7 +47,8 @@ protected:
         record->low->albedo = Files(id);
         return record;
     }
-    std::shared_ptr<ObjectJson> AddObject(const std::string& id, const std::vector<engine::Text>& materials,
+    std::shared_ptr<ObjectJson> AddObject(const std::string& id,
+                                          const std::vector<engine::OptionalText>& materials,
                                           float length = 400) {
         auto record = std::make_shared<ObjectJson>();
         record->_id = id;

@@ -12,7 +12,7 @@ static constexpr const char* SHADER = "Kelvarion/CustomAutodeskInteractive";
 static constexpr float USUAL_BUMP_SCALE = 0.5f;
 
 // Texts that are no numbers leave the material as it is.
-static std::optional<float> NumberIn(const engine::Text& text) {
+static std::optional<float> NumberIn(const engine::OptionalText& text) {
     const auto number = engine::ReadNumber(text, engine::INVARIANT);
     return number ? std::optional(static_cast<float>(*number)) : std::nullopt;
 }
@@ -28,10 +28,11 @@ static void SetValues(Material& material, const MaterialLow& low) {
     if (!low.renderingMode.empty()) material.SetBlendMode(BlendModeOf(low.renderingMode));
     if (const auto color = engine::Color::FromHex(low.albedoColor)) material.SetColor(*color);
     material.SetNumber(USUAL_BUMP_SCALE, "_BumpScale");
-    const std::pair<const engine::Text&, const char*> numbers[] = {{low.metallic_value, "_Metallic"},
-                                                                   {low.roughness_value, "_Glossiness"},
-                                                                   {low.normal_value, "_BumpScale"},
-                                                                   {low.alpha_cutout, "_Cutoff"}};
+    const std::pair<const engine::OptionalText&, const char*> numbers[] = {
+        {low.metallic_value, "_Metallic"},
+        {low.roughness_value, "_Glossiness"},
+        {low.normal_value, "_BumpScale"},
+        {low.alpha_cutout, "_Cutoff"}};
     for (const auto& [text, property] : numbers) {
         if (const auto number = NumberIn(text)) material.SetNumber(*number, property);
     }

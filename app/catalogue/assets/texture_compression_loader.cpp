@@ -13,7 +13,7 @@
 namespace app {
 namespace {
 
-using Quality = engine::Text TextureQuality::*;
+using Quality = engine::OptionalText TextureQuality::*;
 constexpr Quality LOW = &TextureQuality::low, MEDIUM = &TextureQuality::medium, HIGH = &TextureQuality::high;
 
 // By tier, then by size class.
@@ -54,20 +54,20 @@ const TextureQuality* TextureCompressionLoader::GetTexturePathByPlatform(
 std::string TextureCompressionLoader::GetTexturePath(const TexturePlatform& texturePlatform,
                                                      EntitySize size) {
     const TextureQuality* files = GetTexturePathByPlatform(texturePlatform);
-    return files ? files->*FILES[Tier()][static_cast<int>(size)] : engine::Text();
+    return files ? files->*FILES[Tier()][static_cast<int>(size)] : engine::OptionalText();
 }
 
-void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform, Text materialId,
-                                          TextureReady onDownloadedTexture, EntitySize objectSize,
-                                          bool linearColor) {
+void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform,
+                                          const std::string& materialId, TextureReady onDownloadedTexture,
+                                          EntitySize objectSize, bool linearColor) {
     const std::string path = GetTexturePath(texturePlatform, objectSize);
     if (path.empty()) return onDownloadedTexture(nullptr);
     const EntitySize size = objectSize == EntitySize::Null ? EntitySize::Small : objectSize;
     DownloadTextureFromServer({materialId, path, size, linearColor, true}, std::move(onDownloadedTexture));
 }
 
-void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform, Text materialId,
-                                          TextureReady onDownloadedTexture) {
+void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform,
+                                          const std::string& materialId, TextureReady onDownloadedTexture) {
     const TextureQuality* files = GetTexturePathByPlatform(texturePlatform);
     if (!files) return onDownloadedTexture(nullptr);
     const std::string path = files->*SKY_FILES[Tier()];
@@ -76,21 +76,23 @@ void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform
                               std::move(onDownloadedTexture));
 }
 
-void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform, Text materialId,
+void TextureCompressionLoader::GetTexture(const TexturePlatform& texturePlatform,
+                                          const std::string& materialId,
                                           std::function<void(bool)> onDownloaded, EntitySize objectSize,
                                           bool linearColor) {
     DownloadTextureFromServer(materialId, GetTexturePath(texturePlatform, objectSize), objectSize,
                               linearColor, std::move(onDownloaded));
 }
 
-void TextureCompressionLoader::MarkAsUsed(const TexturePlatform& texturePlatform, Text materialId,
-                                          EntitySize objectSize) {
+void TextureCompressionLoader::MarkAsUsed(const TexturePlatform& texturePlatform,
+                                          const std::string& materialId, EntitySize objectSize) {
     const Request request{materialId, GetTexturePath(texturePlatform, objectSize), objectSize, false, true};
     if (const auto slot = TextureBuffering::Instance().GetTexture2dFromBuffer(request.PoolKey(), objectSize))
         slot->MarkAsUsed();
 }
 
-void TextureCompressionLoader::DownloadTextureFromServer(Text materialId, Text texturePath,
+void TextureCompressionLoader::DownloadTextureFromServer(const std::string& materialId,
+                                                         const std::string& texturePath,
                                                          EntitySize objectSize, bool linearColor,
                                                          std::function<void(bool)> onDownloaded) {
     if (texturePath.empty()) return onDownloaded(false);

@@ -20,7 +20,6 @@ namespace app {
 class TextureCompressionLoader : public Service<TextureCompressionLoader> {
 public:
     using TextureReady = std::function<void(engine::Shared<engine::Texture> texture)>;
-    using Text = const std::string&;
 
     static EntitySize SetupObjectSize(const Dimensions& dimensions);  // in millimetres
 
@@ -29,17 +28,19 @@ public:
     static std::string GetTexturePath(const TexturePlatform& texturePlatform, EntitySize size);  // or nothing
 
     // A texture of a material. Linear ones hold numbers, such as directions, rather than colours.
-    void GetTexture(const TexturePlatform& texturePlatform, Text materialId, TextureReady onDownloadedTexture,
-                    EntitySize objectSize, bool linearColor);
+    void GetTexture(const TexturePlatform& texturePlatform, const std::string& materialId,
+                    TextureReady onDownloadedTexture, EntitySize objectSize, bool linearColor);
     // The picture of a sky.
-    void GetTexture(const TexturePlatform& texturePlatform, Text materialId,
+    void GetTexture(const TexturePlatform& texturePlatform, const std::string& materialId,
                     TextureReady onDownloadedTexture);
     // Only makes sure that the texture is in memory or on the disk, and answers whether it is.
-    void GetTexture(const TexturePlatform& texturePlatform, Text materialId,
+    void GetTexture(const TexturePlatform& texturePlatform, const std::string& materialId,
                     std::function<void(bool)> onDownloaded, EntitySize objectSize, bool linearColor);
     // If it is in memory.
-    static void MarkAsUsed(const TexturePlatform& texturePlatform, Text materialId, EntitySize objectSize);
-    void DownloadTextureFromServer(Text materialId, Text texturePath, EntitySize objectSize, bool linearColor,
+    static void MarkAsUsed(const TexturePlatform& texturePlatform, const std::string& materialId,
+                           EntitySize objectSize);
+    void DownloadTextureFromServer(const std::string& materialId, const std::string& texturePath,
+                                   EntitySize objectSize, bool linearColor,
                                    std::function<void(bool)> onDownloaded);
 
 private:

@@ -7,7 +7,7 @@ namespace app {
 
 // Paths on the server.
 struct TextureQuality {
-    engine::Text low, medium, high;
+    engine::OptionalText low, medium, high;
 
     bool IsNullOrEmpty() const { return low.empty() || medium.empty() || high.empty(); }
 

@@ -6,9 +6,9 @@
 namespace app {
 
 struct BrandData {
-    engine::Text brandID;  // compared with ObjectJson::brand, whatever the case of its letters
-    engine::Text brandName;
-    engine::Text iconURL;  // a path on the file storage
+    engine::OptionalText brandID;  // compared with ObjectJson::brand, whatever the case of its letters
+    engine::OptionalText brandName;
+    engine::OptionalText iconURL;  // a path on the file storage
 
     ZELMORA_RECORD(BrandData, brandID, brandName, iconURL)
 };

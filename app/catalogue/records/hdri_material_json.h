@@ -7,8 +7,8 @@ namespace app {
 
 struct MaterialHdriLow {
     TextureCompression ios, android, desktop;
-    engine::Text sunColor;                       // "#RRGGBB"
-    engine::Text sun_inclination, sun_rotation;  // in degrees
+    engine::OptionalText sunColor;                       // "#RRGGBB"
+    engine::OptionalText sun_inclination, sun_rotation;  // in degrees
 
     ZELMORA_RECORD(MaterialHdriLow, ios, android, desktop, sunColor, sun_inclination, sun_rotation)
 
@@ -16,12 +16,12 @@ struct MaterialHdriLow {
 };
 
 struct HdriMaterialJson {
-    engine::Text name;
+    engine::OptionalText name;
     LocalizationName nameLanguage;
-    engine::Text _id;
-    engine::Text type;  // "hdr"
-    engine::Text thumbnail;
-    std::vector<engine::Text> platform;
+    engine::OptionalText _id;
+    engine::OptionalText type;  // "hdr"
+    engine::OptionalText thumbnail;
+    std::vector<engine::OptionalText> platform;
     MaterialHdriLow low;
     MaterialFilters filters;
 

@@ -7,13 +7,13 @@
 namespace app {
 
 struct LocalizationName {
-    engine::Text en, it;
+    engine::OptionalText en, it;
 
     ZELMORA_DESCRIBE(LocalizationName, "AssetsJson.LocalizationName") { ZELMORA_FIELDS(en, it) }
 };
 
 struct Localization {
-    engine::Text it, en;
+    engine::OptionalText it, en;
 
     ZELMORA_DESCRIBE(Localization, "AssetsJson.Localization") { ZELMORA_FIELDS(it, en) }
 };
@@ -21,7 +21,7 @@ struct Localization {
 // The one for the user's language, which may be absent or empty; always absent where records have Spanish
 // only.
 template <class Names>
-engine::Text InUserLanguage(const Names& names) {
+engine::OptionalText InUserLanguage(const Names& names) {
     const SystemLanguage language = ConfigurationInstaller::Instance().GetLanguage();
     if (language == SystemLanguage::English) return names.en;
     if (language == SystemLanguage::Italian) return names.it;
@@ -29,8 +29,8 @@ engine::Text InUserLanguage(const Names& names) {
 }
 // The same, or the Spanish text where that is absent.
 template <class Names>
-engine::Text InUserLanguage(const Names& names, const engine::Text& spanish) {
-    const engine::Text translated = InUserLanguage(names);
+engine::OptionalText InUserLanguage(const Names& names, const engine::OptionalText& spanish) {
+    const engine::OptionalText translated = InUserLanguage(names);
     return translated.IsAbsent() ? spanish : translated;
 }
 

@@ -13,22 +13,22 @@
 namespace app {
 
 struct ColorsJson {
-    engine::Text color;         // "#RRGGBB"
-    engine::Text name;          // or empty
-    engine::Text reference_id;  // the paint in this colour, for renders
+    engine::OptionalText color;         // "#RRGGBB"
+    engine::OptionalText name;          // or empty
+    engine::OptionalText reference_id;  // the paint in this colour, for renders
 
     ZELMORA_RECORD(ColorsJson, color, name, reference_id)
 };
 
 // Numbers are texts with a decimal point; an empty one leaves the material as it is, but for normal_value.
 struct MaterialLow {
-    engine::Text renderingMode;  // "opaque", "cutout", "fade" or "transparent"
-    engine::Text albedoColor;    // "#RRGGBB"
-    engine::Text metallic_value, roughness_value;
-    engine::Text normal_value;               // empty: 0.5
-    engine::Text tiling_value;               // along both axes
-    std::vector<engine::Text> offset_value;  // exactly two, or it is ignored
-    engine::Text alpha_cutout;
+    engine::OptionalText renderingMode;  // "opaque", "cutout", "fade" or "transparent"
+    engine::OptionalText albedoColor;    // "#RRGGBB"
+    engine::OptionalText metallic_value, roughness_value;
+    engine::OptionalText normal_value;               // empty: 0.5
+    engine::OptionalText tiling_value;               // along both axes
+    std::vector<engine::OptionalText> offset_value;  // exactly two, or it is ignored
+    engine::OptionalText alpha_cutout;
     TexturePlatform normal, albedo, roughness, metallic, emissor;
     std::vector<ColorsJson> colors;
 
@@ -38,21 +38,21 @@ struct MaterialLow {
 };
 
 struct MaterialFilters {
-    std::vector<engine::Text> subType;  // Spanish category words
+    std::vector<engine::OptionalText> subType;  // Spanish category words
 
     ZELMORA_RECORD(MaterialFilters, subType)
 };
 
 struct MaterialJson {
-    engine::Text name;
+    engine::OptionalText name;
     LocalizationName nameLanguage;
-    engine::Text _id;
-    engine::Text type;                   // "material" for objects, "constructiveMaterial" for rooms
-    engine::Text thumbnail;              // id of a picture file
-    std::vector<engine::Text> platform;  // this product shows what lists "home"
-    std::optional<MaterialLow> low;      // without it no material can be made
+    engine::OptionalText _id;
+    engine::OptionalText type;                   // "material" for objects, "constructiveMaterial" for rooms
+    engine::OptionalText thumbnail;              // id of a picture file
+    std::vector<engine::OptionalText> platform;  // this product shows what lists "home"
+    std::optional<MaterialLow> low;              // without it no material can be made
     MaterialFilters filters;
-    engine::Text baseboard_id;  // the baseboard material that goes with a floor
+    engine::OptionalText baseboard_id;  // the baseboard material that goes with a floor
 
     EntitySize materialSize = EntitySize::Large;  // whose textures this record stands for
 

@@ -8,8 +8,8 @@
 namespace app {
 
 struct Model3dJSon {
-    engine::Text _id;  // what objects name as their model3D_id
-    engine::Text low;  // id of a Wavefront OBJ file
+    engine::OptionalText _id;  // what objects name as their model3D_id
+    engine::OptionalText low;  // id of a Wavefront OBJ file
 
     ZELMORA_RECORD(Model3dJSon, _id, low)
 };

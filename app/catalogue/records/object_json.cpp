@@ -7,7 +7,7 @@
 namespace app {
 
 std::string ObjectJson::GetNameLanguage() const {
-    const engine::Text translated = InUserLanguage(nameLanguage);
+    const engine::OptionalText translated = InUserLanguage(nameLanguage);
     return translated.empty() ? name : translated;
 }
 

@@ -15,7 +15,7 @@ struct Dimensions {  // in millimetres
 };
 
 struct Info {
-    engine::Text description;
+    engine::OptionalText description;
     Localization descriptionLanguage;
     Dimensions dimensions;
     Dimensions newDimensions;   // of scalable doors and windows
@@ -27,18 +27,18 @@ struct Info {
 };
 
 struct Filters {
-    engine::Text brandProvider_id;      // the brand as people read and search it
-    std::vector<engine::Text> subType;  // Spanish category words, the main kind first
-    std::vector<engine::Text> roomType;
+    engine::OptionalText brandProvider_id;      // the brand as people read and search it
+    std::vector<engine::OptionalText> subType;  // Spanish category words, the main kind first
+    std::vector<engine::OptionalText> roomType;
 
     ZELMORA_DESCRIBE(Filters, "AssetsJson.Filters") { ZELMORA_FIELDS(brandProvider_id, subType, roomType) }
 };
 
 struct Low {
-    engine::Text model3D_id;                  // shared by the variants of a model
-    std::vector<engine::Text> materials_ids;  // one for each part of the mesh
-    MaterialJsonList materialJson;            // those records; null until each is found
-    bool mainVariant = false;                 // shown for all variants of its model
+    engine::OptionalText model3D_id;                  // shared by the variants of a model
+    std::vector<engine::OptionalText> materials_ids;  // one for each part of the mesh
+    MaterialJsonList materialJson;                    // those records; null until each is found
+    bool mainVariant = false;                         // shown for all variants of its model
 
     ZELMORA_RECORD(Low, model3D_id, materials_ids, mainVariant)
 };
@@ -50,18 +50,18 @@ struct SnapPoint {  // in metres, in the object's own frame
 };
 
 struct ObjectJson {
-    engine::Text _id;
-    engine::Text name;
+    engine::OptionalText _id;
+    engine::OptionalText name;
     LocalizationName nameLanguage;
-    engine::Text type;                   // "object" or "constructiveObject"
-    engine::Text thumbnail, turntable;   // ids of files: a picture, and an archive of pictures
-    std::vector<engine::Text> platform;  // this product shows what lists "home"
+    engine::OptionalText type;                   // "object" or "constructiveObject"
+    engine::OptionalText thumbnail, turntable;   // ids of files: a picture, and an archive of pictures
+    std::vector<engine::OptionalText> platform;  // this product shows what lists "home"
     Info info;
     Filters filters;
     Low low;
     std::vector<SnapPoint> snapPoints;
-    engine::Text brand;       // the key for stock and brand filters
-    bool isAvailable = true;  // as the retailer's stock says
+    engine::OptionalText brand;  // the key for stock and brand filters
+    bool isAvailable = true;     // as the retailer's stock says
 
     ZELMORA_RECORD(ObjectJson, _id, name, nameLanguage, type, thumbnail, turntable, platform, info, filters,
                    low, snapPoints, brand)

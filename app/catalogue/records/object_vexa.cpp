@@ -5,7 +5,7 @@
 namespace app {
 namespace {
 
-std::string TextOf(const engine::Text& key, const engine::Text& builtIn) {
+std::string TextOf(const engine::OptionalText& key, const engine::OptionalText& builtIn) {
     return key.empty() ? std::string(builtIn) : LocalizationHelper::TextOr(key, builtIn);
 }
 

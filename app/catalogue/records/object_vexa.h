@@ -7,7 +7,7 @@
 namespace app {
 
 struct DescriptionInfo {
-    engine::Text description;
+    engine::OptionalText description;
     Localization descriptionLanguage;  // keys of the localisation table
     float wallAssetHeight = 0;         // in millimetres
     engine::Vector3 dimensions;        // in metres: length, height, depth
@@ -18,15 +18,15 @@ struct DescriptionInfo {
 };
 
 struct ObjectVexa {
-    engine::Text _id;
-    engine::Text name;
-    LocalizationName nameLanguage;  // keys of the localisation table
-    engine::Text type;              // "cubo suelo", "cubo techo" or "cubo pared"
-    engine::Text thumbnail;         // name of a built-in picture
-    engine::Text icon;
+    engine::OptionalText _id;
+    engine::OptionalText name;
+    LocalizationName nameLanguage;   // keys of the localisation table
+    engine::OptionalText type;       // "cubo suelo", "cubo techo" or "cubo pared"
+    engine::OptionalText thumbnail;  // name of a built-in picture
+    engine::OptionalText icon;
     DescriptionInfo info;
     Filters filter;
-    engine::Text brand;
+    engine::OptionalText brand;
 
     ZELMORA_DESCRIBE(ObjectVexa, "AssetsJson.ObjectVexa"){
         ZELMORA_FIELDS(_id, name, nameLanguage, type, thumbnail, icon, info, filter, brand)}

@@ -22,14 +22,14 @@ enum class CategoryAction {
 struct CategoryData;
 
 struct CategoryItemData {
-    engine::Text locationKey, label;  // the label counts where the key has no text
-    engine::Text icon;
+    engine::OptionalText locationKey, label;  // the label counts where the key has no text
+    engine::OptionalText icon;
     CategoryAction actionType = CategoryAction::ASSET_LIST;
     std::shared_ptr<CategoryData> subCategory;
-    engine::Text action, filter;  // sub-type words, separated by commas
+    engine::OptionalText action, filter;  // sub-type words, separated by commas
     PanelContainer panelContainer = PanelContainer::SIDE;
     PanelType panelType = PanelType::ASSETS;
-    engine::Text panelArgs;
+    engine::OptionalText panelArgs;
 
     ZELMORA_RECORD(CategoryItemData, locationKey, label, icon, actionType, subCategory, action, filter,
                    panelContainer, panelType, panelArgs)

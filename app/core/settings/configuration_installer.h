@@ -24,7 +24,7 @@ public:
     // for them; then runs the continuation. When the server sends none, the built-in ones stand in for them
     // until it does.
     using Download = std::function<void(const std::string& address,
-                                        std::function<void(const engine::Text& document)> onAnswer)>;
+                                        std::function<void(const engine::OptionalText& document)> onAnswer)>;
     void DownloadingAppSettings(const Download& download, std::function<void()> continuation);
     bool HaveSettingsCome() const { return haveSettingsCome; }  // at the latest download
     // Fills a section from the first installed one of exactly its class. Without any it stays as it is.

@@ -15,13 +15,13 @@ struct RenderResolution {
 struct RenderChannel {
     bool enabled = false;
     int32_t depth = 0;  // bits
-    engine::Text extension;
+    engine::OptionalText extension;
 
     ZELMORA_RECORD(RenderChannel, enabled, depth, extension)
 };
 
 struct RenderOptions : ConfigurationSection {
-    engine::Text name, projectId, renderImage;
+    engine::OptionalText name, projectId, renderImage;
     RenderResolution renderResolution;
     int32_t samplingLevel = 0;
 
@@ -32,9 +32,9 @@ struct RenderOptions : ConfigurationSection {
 };
 
 struct VorlaneRenderOptions : RenderOptions {
-    engine::Text lens;
+    engine::OptionalText lens;
     RenderChannel channel, denoiserChannel;
-    engine::Text illuminationLayerType, backgroundLayerType, environmentEnvType, vexaAxisSetup;
+    engine::OptionalText illuminationLayerType, backgroundLayerType, environmentEnvType, vexaAxisSetup;
 
     ZELMORA_DESCRIBE(VorlaneRenderOptions,
                      "Serialization.ZelmoraSettings.RenderOptions.VorlaneRenderOptions") {

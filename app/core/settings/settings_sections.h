@@ -8,7 +8,7 @@
 namespace app {
 
 struct ConfigurationSection {
-    engine::Text sectionName;
+    engine::OptionalText sectionName;
     virtual ~ConfigurationSection() = default;
 
     ZELMORA_DESCRIBE(ConfigurationSection, "Serialization.ZelmoraSettings.ConfigurationSection") {
@@ -34,12 +34,12 @@ struct ZelmoraGlobalSettings : ConfigurationSection {
     bool renderOnCloudOptions = false;  // their options in the render panel
     bool turntable = false;             // items can be turned in the inspector
     bool budgetCart = false;
-    bool metrics = false;                            // usage is reported
-    bool paymentPlatform = false;                    // the purchase can be made here
-    bool vendorsPanel = false;                       // in the main menu
-    bool linkProductToWeb = false;                   // items lead to the retailer's page
-    bool showTeamProjects = false;                   // what other team members share, in the project selector
-    std::vector<engine::Text> usersWithoutStockApi;  // ids of users for whom the retailer isn't asked
+    bool metrics = false;           // usage is reported
+    bool paymentPlatform = false;   // the purchase can be made here
+    bool vendorsPanel = false;      // in the main menu
+    bool linkProductToWeb = false;  // items lead to the retailer's page
+    bool showTeamProjects = false;  // what other team members share, in the project selector
+    std::vector<engine::OptionalText> usersWithoutStockApi;  // ids of users for whom the retailer isn't asked
 
     ZELMORA_SECTION(ZelmoraGlobalSettings, renderOnCloud, renderOnCloudOptions, turntable, budgetCart,
                     metrics, paymentPlatform, vendorsPanel, linkProductToWeb, showTeamProjects,
@@ -48,7 +48,7 @@ struct ZelmoraGlobalSettings : ConfigurationSection {
 
 // Catalogue ids of what new walls, floors and mouldings are made of.
 struct DefaultMaterials : ConfigurationSection {
-    engine::Text wallMaterialId, floorMaterialId, ceilingMaterialId, baseboardMaterialId,
+    engine::OptionalText wallMaterialId, floorMaterialId, ceilingMaterialId, baseboardMaterialId,
         ceilingCorniceMaterialId;
 
     ZELMORA_SECTION(DefaultMaterials, wallMaterialId, floorMaterialId, ceilingMaterialId, baseboardMaterialId,
@@ -57,19 +57,20 @@ struct DefaultMaterials : ConfigurationSection {
 
 // The account gateway, and the e-mail domains it accepts (each from its "@" on; none: all).
 struct WebApiSettings : ConfigurationSection {
-    engine::Text devApiURL, prodApiURL;
-    std::vector<engine::Text> whitelistedDomains;
+    engine::OptionalText devApiURL, prodApiURL;
+    std::vector<engine::OptionalText> whitelistedDomains;
 
     ZELMORA_SECTION(WebApiSettings, devApiURL, prodApiURL, whitelistedDomains)
 };
 
-// The retailers' stock and prices. Client id and secret come only to who has signed in; they are neither stored
-// nor logged.
+// The retailers' stock and prices. Client id and secret come only to who has signed in; they are neither
+// stored nor logged.
 struct ControlStockSettings : ConfigurationSection {
-    engine::Text devBaseApiPriceURL, prodBaseApiPriceURL;  // Orvanta's services, by the build's environment
-    engine::Text identityURL, clientId, clientSecret, grantType;  // who lets us ask them
-    engine::Text webSiteURL;                                      // where people find its products
-    engine::Text stockURL;  // Tolm's products; without a retailer: the brands' pages
+    engine::OptionalText devBaseApiPriceURL,
+        prodBaseApiPriceURL;  // Orvanta's services, by the build's environment
+    engine::OptionalText identityURL, clientId, clientSecret, grantType;  // who lets us ask them
+    engine::OptionalText webSiteURL;                                      // where people find its products
+    engine::OptionalText stockURL;  // Tolm's products; without a retailer: the brands' pages
 
     ZELMORA_SECTION(ControlStockSettings, devBaseApiPriceURL, prodBaseApiPriceURL, identityURL, clientId,
                     clientSecret, grantType, webSiteURL, stockURL)
@@ -77,7 +78,7 @@ struct ControlStockSettings : ConfigurationSection {
 
 // Where the menu leads to.
 struct TopPanelSettings : ConfigurationSection {
-    engine::Text aboutUrl, helpContactEmail, salesContactEmail, helpUrl;
+    engine::OptionalText aboutUrl, helpContactEmail, salesContactEmail, helpUrl;
 
     ZELMORA_SECTION(TopPanelSettings, aboutUrl, helpContactEmail, salesContactEmail, helpUrl)
 };
@@ -94,7 +95,7 @@ struct ClientSettings : ConfigurationSection {
 struct CategoriesSettings : ConfigurationSection {
     enum class CategoryIdType { Default, FurnitureTolm };
     enum class CategoryType { Default, Furniture, ConstructiveElements };
-    engine::Text categoryFurnitureId, categoryConstructiveElementsId;
+    engine::OptionalText categoryFurnitureId, categoryConstructiveElementsId;
 
     ZELMORA_SECTION(CategoriesSettings, categoryFurnitureId, categoryConstructiveElementsId)
 };
@@ -109,7 +110,7 @@ struct BuildSettings : ConfigurationSection {
 struct PaymentSettings : ConfigurationSection {
     enum class PaymentServiceType { None, Braintree };
     PaymentServiceType paymentServiceType = PaymentServiceType::None;
-    engine::Text merchantAccountId;
+    engine::OptionalText merchantAccountId;
 
     ZELMORA_SECTION(PaymentSettings, paymentServiceType, merchantAccountId)
 };

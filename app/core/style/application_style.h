@@ -36,16 +36,16 @@ enum class ApplicationColor {
 enum class ApplicationFont { RegularFont = 0, MediumFont = 1, SemiBoldFont = 2, BoldFont = 3, HeavyFont = 4 };
 
 // "#RRGGBB" or "#RRGGBBAA". Anything else is magenta, so that it shows.
-struct StyleColor : engine::Text {
-    using Text::Text;
+struct StyleColor : engine::OptionalText {
+    using OptionalText::OptionalText;
     operator engine::Color() const {
         return engine::Color::FromHex(*this).value_or(engine::Color::Magenta());
     }
 };
 
 // A PNG or JPEG file in Base64.
-struct StylePicture : engine::Text {
-    using Text::Text;
+struct StylePicture : engine::OptionalText {
+    using OptionalText::OptionalText;
     engine::Shared<engine::Sprite> ToSprite() const;  // nobody when there is no picture
 };
 
@@ -74,9 +74,9 @@ struct ApplicationStyle : IRemoteConfiguration {
     StylePicture budgetCartICon;    // of the button that opens the budget
     StylePicture zelmoraLogoMenus;  // of the sign-in and the project selector
     StylePicture budgetCartPDFLogo;
-    engine::Text budgetPDFFooterText;  // or its key among the texts
-    bool orvBudgetPDFText = false;     // the budget lists this retailer's conditions
-    engine::Text braintreePaymentPageLogoPath;
+    engine::OptionalText budgetPDFFooterText;  // or its key among the texts
+    bool orvBudgetPDFText = false;             // the budget lists this retailer's conditions
+    engine::OptionalText braintreePaymentPageLogoPath;
 
     engine::Color GetColor(ApplicationColor applicationColor) const;
     int GetFont(ApplicationFont applicationFont) const;

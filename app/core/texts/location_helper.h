@@ -8,12 +8,12 @@
 namespace app {
 
 struct Regions {
-    engine::Text name, shortCode;
+    engine::OptionalText name, shortCode;
     ZELMORA_RECORD(Regions, name, shortCode)
 };
 
 struct Country {
-    engine::Text countryName, countryShortCode, dialCode;
+    engine::OptionalText countryName, countryShortCode, dialCode;
     std::vector<Regions> regions;
     ZELMORA_RECORD(Country, countryName, countryShortCode, dialCode, regions)
 

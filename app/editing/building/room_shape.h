@@ -10,8 +10,8 @@
 namespace app {
 
 struct RoomShape {
-    engine::Text locationKey, label;       // the label where the key has no text
-    std::vector<engine::Vector2> corners;  // of the floor, anticlockwise, in metres; square ones
+    engine::OptionalText locationKey, label;  // the label where the key has no text
+    std::vector<engine::Vector2> corners;     // of the floor, anticlockwise, in metres; square ones
 
     ZELMORA_RECORD(RoomShape, locationKey, label, corners)
 

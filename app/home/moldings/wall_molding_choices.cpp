@@ -48,14 +48,14 @@ void WallMoldings::SetWhenReady(Place place, const std::string& materialId,
 }
 
 // Some floors have a baseboard material of their own.
-static engine::Text OwnBaseboardOf(const std::string& floorMaterialId) {
+static engine::OptionalText OwnBaseboardOf(const std::string& floorMaterialId) {
     const auto floor = DataProvider::Instance().allFloorData->Find(floorMaterialId);
-    return floor ? floor->baseboard_id : engine::Text();
+    return floor ? floor->baseboard_id : engine::OptionalText();
 }
 
 void WallMoldings::FollowMaterial(Place place, const Material& surroundings) {
     if (!surroundings) return;
-    const engine::Text own = OwnBaseboardOf(Utils::GetMaterialNameId(*surroundings));
+    const engine::OptionalText own = OwnBaseboardOf(Utils::GetMaterialNameId(*surroundings));
     if (!own.empty()) {
         SetWhenReady(place, own, nullptr);
     } else {
@@ -63,8 +63,8 @@ void WallMoldings::FollowMaterial(Place place, const Material& surroundings) {
     }
 }
 
-static engine::Text ChosenMaterialOf(MoldingData& record) {
-    const engine::Text& chosen = record.GetMaterialId();
+static engine::OptionalText ChosenMaterialOf(MoldingData& record) {
+    const engine::OptionalText& chosen = record.GetMaterialId();
     return chosen.empty() ? InstalledDefaultMaterials()->baseboardMaterialId : chosen;
 }
 
@@ -158,7 +158,7 @@ std::shared_ptr<RenderMaterial> WallMoldings::GetRenderMaterial(Place place) con
     if (!room || (!isBaseboard && !room->GetLocation().GetCeiling())) return nullptr;
     const auto surroundings = isBaseboard ? room->GetLocation().GetFloor().GetRenderMaterial()
                                           : room->GetLocation().GetCeiling()->GetRenderMaterial();
-    const engine::Text own = OwnBaseboardOf(surroundings->materialId);
+    const engine::OptionalText own = OwnBaseboardOf(surroundings->materialId);
     return own.empty() ? surroundings : RenderMaterial::Of(*MaterialData::MakeChosen(own), {});
 }
 

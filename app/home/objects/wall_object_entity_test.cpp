@@ -35,7 +35,7 @@ protected:
 
 TEST_F(WallObjectEntityTest, HangsAtTheHeightOfItsKind) {
     struct Case {
-        std::vector<engine::Text> subType;
+        std::vector<engine::OptionalText> subType;
         float height;  // in millimetres
         WallAssetTypes kind;
         float hung;

@@ -13,7 +13,7 @@ static void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 }
 
 static std::string IdOf(const std::shared_ptr<MaterialData>& material) {
-    return material ? material->materialId : engine::Text();
+    return material ? material->materialId : engine::OptionalText();
 }
 
 static std::string IdOf(const std::shared_ptr<MoldingData>& molding) {

@@ -20,7 +20,7 @@ static const std::string& DateAndTime() {
     return text;
 }
 
-engine::Text Data::NewId() {
+engine::OptionalText Data::NewId() {
     return DateAndTime() + std::to_string(engine::Random::Below(std::numeric_limits<int32_t>::max()));
 }
 

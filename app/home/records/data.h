@@ -10,11 +10,11 @@ namespace app {
 // Files are read into default-made records, which are empty. A new record comes from its Make(), or from
 // New() where it needs no more than an id.
 struct Data {
-    engine::Text id;
+    engine::OptionalText id;
 
     virtual ~Data() = default;
 
-    static engine::Text NewId();  // the date, the time and a random number
+    static engine::OptionalText NewId();  // the date, the time and a random number
     template <class Record>
     static std::shared_ptr<Record> New() {
         auto record = std::make_shared<Record>();

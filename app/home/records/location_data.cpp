@@ -13,8 +13,8 @@ std::shared_ptr<CeilingData> CeilingData::Make() {
     return data;
 }
 
-engine::Text CeilingData::GetMaterialId() const {
-    return _ceilingMaterialData ? _ceilingMaterialData->materialId : engine::Text();
+engine::OptionalText CeilingData::GetMaterialId() const {
+    return _ceilingMaterialData ? _ceilingMaterialData->materialId : engine::OptionalText();
 }
 
 std::shared_ptr<FloorData> FloorData::Make() {
@@ -24,8 +24,8 @@ std::shared_ptr<FloorData> FloorData::Make() {
     return data;
 }
 
-engine::Text FloorData::GetMaterialId() const {
-    return _floorMaterial ? _floorMaterial->materialId : engine::Text();
+engine::OptionalText FloorData::GetMaterialId() const {
+    return _floorMaterial ? _floorMaterial->materialId : engine::OptionalText();
 }
 
 void FloorData::SetNewMaterialId(const std::string& materialId) {

@@ -11,7 +11,7 @@ struct CeilingData : Data {
     std::shared_ptr<MaterialData> _ceilingMaterialData;
 
     static std::shared_ptr<CeilingData> Make();
-    engine::Text GetMaterialId() const;
+    engine::OptionalText GetMaterialId() const;
 
     ZELMORA_DERIVED_RECORD(CeilingData, Data, _defaultMaterials, _ceilingMaterialData)
 };
@@ -21,7 +21,7 @@ struct FloorData : Data {
     std::shared_ptr<DefaultMaterials> _defaultMaterials;
 
     static std::shared_ptr<FloorData> Make();
-    engine::Text GetMaterialId() const;
+    engine::OptionalText GetMaterialId() const;
     void SetNewMaterialId(const std::string& materialId);
 
     ZELMORA_DERIVED_RECORD(FloorData, Data, _floorMaterial, _defaultMaterials)

@@ -11,7 +11,7 @@ using engine::Material;
 
 static constexpr std::string_view BUMP_SCALE = "_BumpScale", GLOSSINESS = "_Glossiness";
 
-std::shared_ptr<MaterialData> MaterialData::Make(const engine::Text& defaultMaterialId) {
+std::shared_ptr<MaterialData> MaterialData::Make(const engine::OptionalText& defaultMaterialId) {
     auto data = New<MaterialData>();
     data->materialId = defaultMaterialId.empty() ? "" : defaultMaterialId;
     data->mainColor = "";
@@ -21,7 +21,7 @@ std::shared_ptr<MaterialData> MaterialData::Make(const engine::Text& defaultMate
     return data;
 }
 
-std::shared_ptr<MaterialData> MaterialData::MakeChosen(const engine::Text& materialId) {
+std::shared_ptr<MaterialData> MaterialData::MakeChosen(const engine::OptionalText& materialId) {
     auto data = Make("");
     data->materialId = materialId;
     return data;

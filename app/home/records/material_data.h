@@ -14,16 +14,16 @@ namespace app {
 struct MaterialData : Data {
     static constexpr float NOT_SET = std::numeric_limits<float>::max();
 
-    engine::Text materialId;  // in the catalogue; empty: the surface's default material
-    engine::Text mainColor;   // "RRGGBB"; empty: the material's own
-    float normal = 0;         // how deep its relief is, or NOT_SET
-    float roughness = 0;      // or NOT_SET
-    bool hasAlbedo = false;   // the material keeps its picture
-    engine::Text _defaultMaterialId;
+    engine::OptionalText materialId;  // in the catalogue; empty: the surface's default material
+    engine::OptionalText mainColor;   // "RRGGBB"; empty: the material's own
+    float normal = 0;                 // how deep its relief is, or NOT_SET
+    float roughness = 0;              // or NOT_SET
+    bool hasAlbedo = false;           // the material keeps its picture
+    engine::OptionalText _defaultMaterialId;
 
-    static std::shared_ptr<MaterialData> Make(const engine::Text& defaultMaterialId = {});
+    static std::shared_ptr<MaterialData> Make(const engine::OptionalText& defaultMaterialId = {});
     // A choice that is stored even where the same material is the default one.
-    static std::shared_ptr<MaterialData> MakeChosen(const engine::Text& materialId);
+    static std::shared_ptr<MaterialData> MakeChosen(const engine::OptionalText& materialId);
 
     void SetData(const engine::Material& material);
     // Takes the id, which stays empty for the default material.

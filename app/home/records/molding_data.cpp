@@ -41,12 +41,12 @@ std::shared_ptr<MoldingData> MoldingData::Make(MoldingsId moldingId, bool automa
 
 void MoldingData::InitializeMaterial() {
     if (material) return;
-    material =
-        MaterialData::Make(_defaultMaterials ? _defaultMaterials->baseboardMaterialId : engine::Text());
+    material = MaterialData::Make(_defaultMaterials ? _defaultMaterials->baseboardMaterialId
+                                                    : engine::OptionalText());
     if (!idMaterial.empty()) material->materialId = idMaterial;
 }
 
-const engine::Text& MoldingData::GetMaterialId() {
+const engine::OptionalText& MoldingData::GetMaterialId() {
     InitializeMaterial();
     return material->materialId.empty() ? idMaterial : material->materialId;
 }
@@ -54,7 +54,7 @@ const engine::Text& MoldingData::GetMaterialId() {
 // The record leaves out the id of the default material, and the floor's mustn't stand in for that.
 void MoldingData::SetMaterial(const engine::Material& chosen) {
     material->SetData(chosen);
-    idMaterial = engine::Text();
+    idMaterial = engine::OptionalText();
 }
 
 void MoldingData::CopyMoldingData(const MoldingData* other) {

@@ -12,7 +12,7 @@ std::shared_ptr<DefaultMaterials> InstalledDefaultMaterials();
 
 struct MoldingData : Data {
     MoldingsId moldingId = MoldingsId::baseboardBisel;
-    engine::Text idMaterial;  // the floor's that it follows; all that older files have
+    engine::OptionalText idMaterial;  // the floor's that it follows; all that older files have
     std::shared_ptr<MaterialData> material;
     bool automaticMaterial = false;  // a baseboard follows the floor, a cornice the ceiling
     std::shared_ptr<DefaultMaterials> _defaultMaterials;
@@ -21,7 +21,7 @@ struct MoldingData : Data {
     static std::shared_ptr<MoldingData> Make(MoldingsId moldingId, bool automaticMaterial);
 
     void InitializeMaterial();  // unless it has one
-    const engine::Text& GetMaterialId();
+    const engine::OptionalText& GetMaterialId();
     void SetMaterial(const engine::Material& chosen);  // of its own, whatever it followed before
     void CopyMoldingData(const MoldingData* other);    // none changes nothing
     std::shared_ptr<MoldingData> DeepClone() const;

@@ -20,7 +20,7 @@ struct LightData {
 // --- On floors ---
 
 struct Object3dData : Data {
-    engine::Text assetId;  // in the catalogue
+    engine::OptionalText assetId;  // in the catalogue
     engine::Vector3 position;
     engine::Quaternion rotation;
     engine::Vector3 newDimensions;
@@ -37,7 +37,7 @@ struct LightObject3dData : Object3dData {
 // --- On walls ---
 
 struct wallDataObject : Data {
-    engine::Text objectId;  // in the catalogue
+    engine::OptionalText objectId;  // in the catalogue
     engine::Vector3 position;
     engine::Quaternion rotation;
     engine::Vector3 newDimensions;  // in millimetres, of scalable doors and windows
@@ -78,11 +78,11 @@ struct CubeWallData : ShapeData {
     ZELMORA_DERIVED_RECORD(CubeWallData, ShapeData)
 };
 
-struct ObjectVexaData : Data {  // on the floor or at the ceiling
-    engine::Text vexaType;      // the name of the box's class
+struct ObjectVexaData : Data {      // on the floor or at the ceiling
+    engine::OptionalText vexaType;  // the name of the box's class
     engine::Vector3 position;
     engine::Quaternion rotation;
-    engine::Text materialReference;
+    engine::OptionalText materialReference;
     std::shared_ptr<ObjectVexa> objectVexa;
     std::shared_ptr<ShapeData> shapeData;
 
@@ -91,8 +91,8 @@ struct ObjectVexaData : Data {  // on the floor or at the ceiling
 };
 
 struct VexaWallDataObject : wallDataObject {
-    engine::Text vexaType;
-    engine::Text materialReference;
+    engine::OptionalText vexaType;
+    engine::OptionalText materialReference;
     engine::Vector3 dimensions;
     float wallHeight = 0;
     std::shared_ptr<ObjectVexa> vexaData;

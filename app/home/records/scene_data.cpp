@@ -12,7 +12,8 @@ namespace {
 using Walls = std::vector<std::shared_ptr<WallData>>;
 
 template <class Record>
-std::shared_ptr<Record> Find(const std::vector<std::shared_ptr<Record>>& records, const engine::Text& id) {
+std::shared_ptr<Record> Find(const std::vector<std::shared_ptr<Record>>& records,
+                             const engine::OptionalText& id) {
     const auto found =
         std::find_if(records.begin(), records.end(), [&](const auto& one) { return one && one->id == id; });
     if (found == records.end()) throw std::runtime_error("There is no record " + id);

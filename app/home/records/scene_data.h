@@ -11,8 +11,8 @@ struct RoomMaterialData : MaterialData {
 };
 
 struct RoomData : Data {
-    std::vector<engine::Text> vertexIdList, wallIdList, disjointedWallIdList;
-    engine::Text materialRefName;  // of the floor
+    std::vector<engine::OptionalText> vertexIdList, wallIdList, disjointedWallIdList;
+    engine::OptionalText materialRefName;  // of the floor
     std::shared_ptr<RoomMaterialData> material;
 
     ZELMORA_DERIVED_RECORD(RoomData, Data, vertexIdList, wallIdList, disjointedWallIdList, materialRefName,

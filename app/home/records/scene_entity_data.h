@@ -18,8 +18,8 @@ struct SliderRotation {
 };
 
 struct DirectionalLightData : Data {
-    engine::Text hdrToggleId;  // the sky's image
-    int32_t lightMode = 0;     // the sun's preset
+    engine::OptionalText hdrToggleId;  // the sky's image
+    int32_t lightMode = 0;             // the sun's preset
     SliderRotation sliderRotation;
 
     ZELMORA_DERIVED_RECORD(DirectionalLightData, Data, hdrToggleId, lightMode, sliderRotation)

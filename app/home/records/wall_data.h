@@ -11,7 +11,7 @@ namespace app {
 
 struct VertData : Data {
     engine::Vector3 position;
-    std::vector<engine::Text> idAttachedWalls, idAttachedRooms;  // of older files
+    std::vector<engine::OptionalText> idAttachedWalls, idAttachedRooms;  // of older files
 
     static std::shared_ptr<VertData> Make(engine::Vector3 position);
 
@@ -28,8 +28,8 @@ struct VerticesData {
 
 struct WallData : Data {
     // --- Of older files, which name corners and materials by id ---
-    engine::Text idStartVertex, idEndVertex, idAttachedRoom0, idAttachedRoom1;
-    engine::Array<engine::Text> idMaterials;  // front, back, frame
+    engine::OptionalText idStartVertex, idEndVertex, idAttachedRoom0, idAttachedRoom1;
+    engine::Array<engine::OptionalText> idMaterials;  // front, back, frame
     engine::Array<std::shared_ptr<MaterialData>> materials;
     std::optional<std::vector<std::shared_ptr<wallDataObject>>> InWallObjects;
     std::optional<std::vector<std::shared_ptr<LightWallObject3dData>>> WallObjects;

@@ -30,7 +30,7 @@ static std::shared_ptr<RenderMaterial> Painted(const std::string& id, engine::Co
     const ColorsJson* color = FindColor(*paint->low, shown);
     if (!color) color = FindColor(*paint->low, engine::Color::White());
     auto painted = std::make_shared<RenderPaintMaterial>();
-    painted->materialId = color ? color->reference_id : engine::Text(id);
+    painted->materialId = color ? color->reference_id : engine::OptionalText(id);
     painted->materialBumpFactor = hasPicture ? 1 : 0;
     painted->materialIsShiny = glossiness < 1;
     return painted;
@@ -42,7 +42,7 @@ std::shared_ptr<RenderMaterial> RenderMaterial::Of(const engine::Material& mater
 }
 
 std::shared_ptr<RenderMaterial> RenderMaterial::Of(const MaterialData& choice,
-                                                   const engine::Text& defaultId) {
+                                                   const engine::OptionalText& defaultId) {
     return Painted(choice.ExistData() ? choice.materialId : defaultId,
                    engine::Color::FromHex(choice.mainColor).value_or(engine::Color::White()),
                    choice.hasAlbedo, choice.roughness);

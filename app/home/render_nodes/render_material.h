@@ -14,12 +14,13 @@ class Material;
 namespace app {
 
 struct RenderMaterial {
-    engine::Text materialId;  // in the catalogue; absent for what only shines
+    engine::OptionalText materialId;  // in the catalogue; absent for what only shines
 
     virtual ~RenderMaterial() = default;
     static std::shared_ptr<RenderMaterial> Of(const engine::Material& material);
     // As it was chosen for a surface, also while it is on its way to this device.
-    static std::shared_ptr<RenderMaterial> Of(const MaterialData& choice, const engine::Text& defaultId);
+    static std::shared_ptr<RenderMaterial> Of(const MaterialData& choice,
+                                              const engine::OptionalText& defaultId);
     static std::shared_ptr<RenderMaterial> WithId(const std::string& id);
 
     ZELMORA_RECORD(RenderMaterial, materialId)
@@ -36,8 +37,8 @@ struct RenderPaintMaterial : RenderMaterial {
 // --- Light ---
 
 struct RenderLight {
-    engine::Text status = "on";  // or "off"
-    engine::Text color;          // "warm", "neutral", "cold" or "rgb"
+    engine::OptionalText status = "on";  // or "off"
+    engine::OptionalText color;          // "warm", "neutral", "cold" or "rgb"
 
     virtual ~RenderLight() = default;
     ZELMORA_RECORD(RenderLight, status, color)
@@ -57,7 +58,7 @@ struct LightColor {
 };
 
 struct Luminance {
-    engine::Text luminanceType = "lumen";  // or "luminance", "lux"
+    engine::OptionalText luminanceType = "lumen";  // or "luminance", "lux"
     float value = 0;
 
     ZELMORA_RECORD(Luminance, luminanceType, value)

@@ -21,9 +21,9 @@ struct RenderTransform {
 };
 
 struct RenderNodeBase {
-    engine::Text name = "";
-    int32_t nodeId = 0;  // a tree counts its nodes, each before those below it
-    engine::Text type;   // "Group", "Camera", "Mesh", "Object" or "Instance"
+    engine::OptionalText name = "";
+    int32_t nodeId = 0;         // a tree counts its nodes, each before those below it
+    engine::OptionalText type;  // "Group", "Camera", "Mesh", "Object" or "Instance"
     RenderTransform transform;
     // Which rays of light see it.
     bool rayVisibilityCamera = true, rayVisibilityDiffuse = true, rayVisibilityGlossy = true,

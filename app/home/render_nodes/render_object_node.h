@@ -6,9 +6,9 @@
 namespace app {
 
 struct RenderObjectNode : RenderNodeBase {
-    engine::Text objectId;  // in the catalogue
+    engine::OptionalText objectId;  // in the catalogue
 
-    explicit RenderObjectNode(engine::Text objectId)
+    explicit RenderObjectNode(engine::OptionalText objectId)
         : RenderNodeBase("Object"), objectId(std::move(objectId)) {}
     std::string GetObjectId() const override { return objectId; }
 
@@ -39,10 +39,10 @@ struct RenderNodeInstanceWithMaterial : RenderNodeInstance {
 
 // With a lamp. Each keeps its own light, also where the model is repeated.
 struct RenderLightObjectNode : RenderNodeBase {
-    engine::Text objectId;
+    engine::OptionalText objectId;
     std::shared_ptr<RenderEmissiveMaterial> material = std::make_shared<RenderEmissiveMaterial>();
 
-    RenderLightObjectNode(engine::Text objectId, std::shared_ptr<RenderLight> lightSettings)
+    RenderLightObjectNode(engine::OptionalText objectId, std::shared_ptr<RenderLight> lightSettings)
         : RenderNodeBase("Object"), objectId(std::move(objectId)) {
         material->lightSettings = std::move(lightSettings);
     }

@@ -8,7 +8,7 @@ namespace app {
 // Lengths in metres.
 struct RenderCameraGroupNode : RenderGroupNode {
     float focalLength = 0.024f;
-    engine::Text lens;  // "Pinhole", or "Spherical" for panoramas
+    engine::OptionalText lens;  // "Pinhole", or "Spherical" for panoramas
     float filmWidth = 0, filmHeight = 0;
 
     explicit RenderCameraGroupNode(const engine::SceneObject& camera) : RenderGroupNode(camera, "Camera") {}
@@ -18,7 +18,7 @@ struct RenderCameraGroupNode : RenderGroupNode {
 
 // Of the second engine, which has the settings of a photographer's camera.
 struct VorlaneRenderCameraGroupNode : RenderCameraGroupNode {
-    engine::Text exposure = "brightInterior";  // or "darkInterior", "custom"
+    engine::OptionalText exposure = "brightInterior";  // or "darkInterior", "custom"
     int32_t iso = 0;
     float shutter = 0;
 
@@ -36,7 +36,7 @@ struct RenderHdrData {
 };
 
 struct RenderIblBackgroundLayer {
-    engine::Text hdrId, iblLayerType = "HDRImage";
+    engine::OptionalText hdrId, iblLayerType = "HDRImage";
     engine::Vector3 iblOffset;  // x: the sky's rotation in degrees
     float iblLayerIntensity = 0;
 
@@ -44,7 +44,7 @@ struct RenderIblBackgroundLayer {
 };
 
 struct RenderIblIluminationLayer {
-    engine::Text iblLayerType = "activeSky";
+    engine::OptionalText iblLayerType = "activeSky";
 
     ZELMORA_RECORD(RenderIblIluminationLayer, iblLayerType)
 };
@@ -61,7 +61,7 @@ struct RenderIBL {
 
 struct LocationAndTimeDirectional {
     engine::Vector3 direction;  // towards the sun
-    engine::Text locationType = "direction";
+    engine::OptionalText locationType = "direction";
 
     ZELMORA_RECORD(LocationAndTimeDirectional, direction, locationType)
 };
@@ -69,7 +69,7 @@ struct LocationAndTimeDirectional {
 struct RenderSunTemperature {
     float sunTemperature = 3500;
     float sunPower = 0;
-    engine::Text sunType = "physical";  // or "disabled"
+    engine::OptionalText sunType = "physical";  // or "disabled"
 
     ZELMORA_RECORD(RenderSunTemperature, sunTemperature, sunPower, sunType)
 };
@@ -77,7 +77,7 @@ struct RenderSunTemperature {
 // --- All of it ---
 
 struct RenderEnvironment {
-    engine::Text envType = "ImageBased";  // or "None"
+    engine::OptionalText envType = "ImageBased";  // or "None"
     RenderIBL ibl;
     LocationAndTimeDirectional locationAndTime;
     RenderSunTemperature sun;
@@ -88,7 +88,7 @@ struct RenderEnvironment {
 // Of the path tracer, which is told how to develop the picture.
 struct CyclesRenderEnvironment : RenderEnvironment {
     float filmExposure = 0.5f;
-    engine::Text colorLook = "mediumHighContrast";
+    engine::OptionalText colorLook = "mediumHighContrast";
 
     ZELMORA_DERIVED_RECORD(CyclesRenderEnvironment, RenderEnvironment, filmExposure, colorLook)
 };

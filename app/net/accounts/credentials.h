@@ -9,7 +9,7 @@ namespace app {
 
 // Lives in the protected store and nowhere else.
 struct CredentialsData {
-    engine::Text user, pass;
+    engine::OptionalText user, pass;
 
     static std::optional<CredentialsData> Remembered();
     void Remember() const;
@@ -21,14 +21,14 @@ struct CredentialsData {
 std::string WrongCredentialsText();  // for the user
 
 struct CredentialsReceiver1 {
-    engine::Text token;  // empty when e-mail or password are wrong
+    engine::OptionalText token;  // empty when e-mail or password are wrong
     int32_t userId = 0;
 
     ZELMORA_RECORD(CredentialsReceiver1, token, userId)
 };
 
 struct CredentialsReceiver02 {
-    engine::Text accountId;
+    engine::OptionalText accountId;
 
     ZELMORA_RECORD(CredentialsReceiver02, accountId)
 };

@@ -8,12 +8,12 @@ namespace app {
 
 // Any stored record. Kinds with more to say derive from it and send a form of their own.
 struct AssetData {
-    engine::Text _id;  // empty until it is stored
-    engine::Text name;
-    engine::Text file;     // what its file is called
-    engine::Text fileUrl;  // where the file can be fetched, or sent after a change
-    engine::Text type;
-    engine::Text thumbnailId;  // another asset
+    engine::OptionalText _id;  // empty until it is stored
+    engine::OptionalText name;
+    engine::OptionalText file;     // what its file is called
+    engine::OptionalText fileUrl;  // where the file can be fetched, or sent after a change
+    engine::OptionalText type;
+    engine::OptionalText thumbnailId;  // another asset
 
     virtual ~AssetData() = default;
     virtual engine::Http::Fields GetDataForm() const;
@@ -23,7 +23,7 @@ struct AssetData {
 
 // A designer's file for a product.
 struct FileFormAssetData : AssetData {
-    engine::Text productID, price, promotionPrice;
+    engine::OptionalText productID, price, promotionPrice;
 
     engine::Http::Fields GetDataForm() const override;
 
@@ -40,7 +40,7 @@ struct AssetDataQuery {
 
 // The answer to a change: where the asset's file goes. Both are absent when the change has failed.
 struct AssetDataResponse {
-    engine::Text _id, fileUrl;
+    engine::OptionalText _id, fileUrl;
 
     ZELMORA_RECORD(AssetDataResponse, _id, fileUrl)
 };
@@ -50,9 +50,10 @@ struct AssetDataResponse {
 std::string AssetFormDate();
 
 struct AssetFileInfoData {
-    engine::Text kind, id, selfLink, mediaLink, name, bucket, generation, metageneration, storageClass;
-    engine::Text size;  // in bytes
-    engine::Text md5Hash, crc32c, etag, timeCreated, updated, timeStorageClassUpdated;
+    engine::OptionalText kind, id, selfLink, mediaLink, name, bucket, generation, metageneration,
+        storageClass;
+    engine::OptionalText size;  // in bytes
+    engine::OptionalText md5Hash, crc32c, etag, timeCreated, updated, timeStorageClassUpdated;
 
     ZELMORA_RECORD(AssetFileInfoData, kind, id, selfLink, mediaLink, name, bucket, generation, metageneration,
                    storageClass, size, md5Hash, crc32c, etag, timeCreated, updated, timeStorageClassUpdated)

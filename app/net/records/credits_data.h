@@ -6,9 +6,9 @@
 namespace app {
 
 struct GatewayStatusMsg {
-    engine::Text status;
+    engine::OptionalText status;
     int32_t code = 0;
-    engine::Text message;
+    engine::OptionalText message;
 
     ZELMORA_RECORD(GatewayStatusMsg, status, code, message)
 };
@@ -16,7 +16,7 @@ struct GatewayStatusMsg {
 struct GatewayCredits {
     int32_t quantity = 0;  // in all
     int32_t paidQuantity = 0, freeQuantity = 0;
-    engine::Text expiresAt;
+    engine::OptionalText expiresAt;
     bool isPermanent = false;
 
     ZELMORA_RECORD(GatewayCredits, quantity, paidQuantity, freeQuantity, expiresAt, isPermanent)

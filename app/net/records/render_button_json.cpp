@@ -38,7 +38,7 @@ void RenderButtonJson::GenerateNotSerializableData() {
     hasEnded = endTime != 0;
     if (!hasEnded && !endTimeString.empty()) endTime = TimeOf(date);
     errors = std::nullopt;
-    if (!error.empty()) errors = engine::ReadJson<std::vector<engine::Text>>(error).value;
+    if (!error.empty()) errors = engine::ReadJson<std::vector<engine::OptionalText>>(error).value;
     if (renderImageTypeName == "image360") renderImageType = RenderImageType::image360;
     if (renderImageTypeName == "imageView") renderImageType = RenderImageType::imageView;
 }

@@ -13,15 +13,15 @@ enum class RenderImageType { imageView = 0, image360 = 1 };
 struct RenderState;
 
 struct RenderButtonJson {
-    engine::Text _id;  // empty until it is stored
-    engine::Text name, jobId, renderId, fileId, projectId;
-    engine::Text userPerformedId, userCrmAccountId;
+    engine::OptionalText _id;  // empty until it is stored
+    engine::OptionalText name, jobId, renderId, fileId, projectId;
+    engine::OptionalText userPerformedId, userCrmAccountId;
     RenderImageType renderImageType = RenderImageType::imageView;
-    std::optional<std::vector<engine::Text>> errors;  // only when the render has failed
+    std::optional<std::vector<engine::OptionalText>> errors;  // only when the render has failed
     bool hasEnded = false;
     std::time_t endTime = 0;  // until it has ended, when it was stored
-    engine::Text renderThumbnailId;
-    engine::Text notes;  // on products that the picture lacks, a line each
+    engine::OptionalText renderThumbnailId;
+    engine::OptionalText notes;  // on products that the picture lacks, a line each
 
     // Takes over how the render has ended. False when there is nothing new.
     bool Complete(const RenderState& state);
@@ -40,7 +40,7 @@ private:
     void GenerateNotSerializableData();
 
     // As it is stored: three members above as texts, and when that was.
-    engine::Text endTimeString, error, renderImageTypeName, date;
+    engine::OptionalText endTimeString, error, renderImageTypeName, date;
 };
 
 // All records of a user.

@@ -10,15 +10,15 @@ namespace app {
 // --- The order ---
 
 struct RenderArgumentsBase {
-    std::vector<engine::Text> commandArguments;
-    engine::Text scene, platform, outputImage, command;
+    std::vector<engine::OptionalText> commandArguments;
+    engine::OptionalText scene, platform, outputImage, command;
     int32_t sl = 0;  // sampling level
 
     ZELMORA_RECORD(RenderArgumentsBase, commandArguments, scene, platform, outputImage, command, sl)
 };
 
 struct RenderJobData {
-    engine::Text name;
+    engine::OptionalText name;
     std::vector<RenderArgumentsBase> renders;
 
     ZELMORA_RECORD(RenderJobData, name, renders)
@@ -33,26 +33,26 @@ struct RenderTime {
 };
 
 struct RenderArguments : RenderArgumentsBase {
-    std::optional<std::vector<engine::Text>> error;
-    engine::Text outputVli;
+    std::optional<std::vector<engine::OptionalText>> error;
+    engine::OptionalText outputVli;
     bool previewReady = false;
-    engine::Text progress, secondsLeft;  // numbers with a decimal point; progress goes to 1
+    engine::OptionalText progress, secondsLeft;  // numbers with a decimal point; progress goes to 1
     bool stopRender = false;
-    engine::Text timeLimit;
+    engine::OptionalText timeLimit;
     RenderTime startTime, endTime;
-    std::vector<engine::Text> notes;  // each about a product that the picture lacks
+    std::vector<engine::OptionalText> notes;  // each about a product that the picture lacks
 
     ZELMORA_DERIVED_RECORD(RenderArguments, RenderArgumentsBase, error, outputVli, previewReady, progress,
                            secondsLeft, stopRender, timeLimit, startTime, endTime, notes)
 };
 
 struct RenderJobOutputData {
-    engine::Text name;
+    engine::OptionalText name;
     engine::OrderedMap<RenderArguments> renders;  // by render id
     int32_t userId = 0;
-    engine::Text accountID, _id;
+    engine::OptionalText accountID, _id;
     RenderTime createtime, updateTime;
-    engine::Text fileUrl;  // where the description of the scene goes
+    engine::OptionalText fileUrl;  // where the description of the scene goes
 
     ZELMORA_RECORD(RenderJobOutputData, name, renders, userId, accountID, _id, createtime, updateTime,
                    fileUrl)
@@ -68,7 +68,7 @@ struct RenderErrorData {
 
 // A file that a render has made.
 struct RenderFileData {
-    engine::Text fileUrl;
+    engine::OptionalText fileUrl;
     bool IsRawImage = false;  // no picture that could be shown as it is
 
     // Once it has been downloaded: one of the two.

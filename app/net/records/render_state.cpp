@@ -7,14 +7,14 @@
 
 namespace app {
 
-static double NumberIn(const engine::Text& text) {
+static double NumberIn(const engine::OptionalText& text) {
     if (text.empty()) return 0;
     const auto number = engine::ReadNumber(text, engine::INVARIANT);
     return number ? *number : throw std::runtime_error("\"" + text + "\" is no number");
 }
 
 bool RenderState::HasLostHome() const {
-    return error && *error == std::vector<engine::Text>{"The home hasn't arrived"};
+    return error && *error == std::vector<engine::OptionalText>{"The home hasn't arrived"};
 }
 
 std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
@@ -35,7 +35,8 @@ std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
     state.stopRender = render.stopRender;
     state.timeLimit = static_cast<int64_t>(NumberIn(render.timeLimit));
     state.error = render.error;
-    for (const engine::Text& note : render.notes) state.notes += (state.notes.empty() ? "" : "\n") + note;
+    for (const engine::OptionalText& note : render.notes)
+        state.notes += (state.notes.empty() ? "" : "\n") + note;
     return std::make_shared<RenderState>(std::move(state));
 }
 

@@ -20,8 +20,8 @@ struct RenderState {
     double secondsLeft = 0;
     bool stopRender = false;
     int64_t timeLimit = -1;
-    std::optional<std::vector<engine::Text>> error;  // only when it has failed
-    std::string notes;                               // on products that the picture lacks, a line each
+    std::optional<std::vector<engine::OptionalText>> error;  // only when it has failed
+    std::string notes;  // on products that the picture lacks, a line each
 
     bool IsFinished() const { return error || endTime != 0; }
     bool HasLostHome() const;  // the page was closed before all of the home had been sent

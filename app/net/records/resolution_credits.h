@@ -8,7 +8,7 @@ namespace app {
 
 struct ResolutionCredits {
     int32_t instagramPostCost = 0, midResolutionCost = 0, highResolutionCost = 0;
-    engine::Text buyCreditsURL;  // the id of the user's account follows
+    engine::OptionalText buyCreditsURL;  // the id of the user's account follows
 
     // Also of panoramas: it is the number of pixels that counts.
     int32_t CostOf(int width, int height) const {

@@ -80,7 +80,7 @@ void FileUploadDataViewLogic::OnSubmit() {
 
 void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
     WebApi::Instance()->GetObjectById(record->productID,
-                                      [self = engine::Ref(*this), record](const engine::Text& found) {
+                                      [self = engine::Ref(*this), record](const engine::OptionalText& found) {
                                           if (!self || self->_FileFormAssetData != record) return;
                                           if (!found.empty()) return self->CheckModel(record, found);
                                           self->Refuse("POP_72", "El objeto no ha sido subido previamente");
@@ -88,13 +88,14 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
 }
 
 // Without it there would be nothing to place.
-void FileUploadDataViewLogic::CheckModel(const Record& record, const engine::Text& product) {
-    const engine::Text model = engine::ReadFlatJson<ObjectJson>(product)->low.model3D_id;
+void FileUploadDataViewLogic::CheckModel(const Record& record, const engine::OptionalText& product) {
+    const engine::OptionalText model = engine::ReadFlatJson<ObjectJson>(product)->low.model3D_id;
     if (model.empty())
         return Refuse("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:",
                       record->productID + ".json: low.model3D_id");
     WebApi::Instance()->GetMeshFromId(model, [self = engine::Ref(*this), record, model](
-                                                 std::optional<engine::Bytes> file, const engine::Text&) {
+                                                 std::optional<engine::Bytes> file,
+                                                 const engine::OptionalText&) {
         if (!self || self->_FileFormAssetData != record) return;
         if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
         if (!file->empty()) return self->Store(record);

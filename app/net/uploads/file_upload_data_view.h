@@ -19,7 +19,7 @@ private:
     using Record = std::shared_ptr<const FileFormAssetData>;
 
     void CheckCatalogue(const Record& record);  // after no other record has the product's id
-    void CheckModel(const Record& record, const engine::Text& product);
+    void CheckModel(const Record& record, const engine::OptionalText& product);
     void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
     // What was typed stays.

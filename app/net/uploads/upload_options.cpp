@@ -103,9 +103,9 @@ engine::Routine UploadOptions::UploadProducts(Files files, std::string nameOfBuc
     std::set<std::string> products;
     for (const FileData& file : files) products.insert(file.assetID);
     for (const std::string& product : products) {
-        const engine::Promise<engine::Text> found;
+        const engine::Promise<engine::OptionalText> found;
         WebApi::Instance()->SearchByID(nameOfBucket, product,
-                                       [found](const engine::Text& text) { found.Resolve(text); });
+                                       [found](const engine::OptionalText& text) { found.Resolve(text); });
         co_await found;
         if (!options) co_return;
         // Absent means that nobody knows: better to ask than to replace somebody's work.

@@ -14,14 +14,14 @@ namespace app {
 
 namespace UIEvents {
 
-using Text = const std::string&;
 using Texts = const std::vector<std::string>&;
 
-HUB_EVENT(SearchAssets, (Text searchText));
+HUB_EVENT(SearchAssets, (const std::string& searchText));
 HUB_EVENT(ShowAssetList, (Texts filter, ObjectType dataType));  // the entries of these sub-types
 HUB_EVENT(SetBrowserLevel, (int level));
-HUB_EVENT(AddToBreadCrumb, (Text locationKey, Text label));  // the key's text, else the label
-HUB_EVENT(BreadCrumbLink, (int linkId));                     // a crumb was pressed: the trail ends there
+HUB_EVENT(AddToBreadCrumb,
+          (const std::string& locationKey, const std::string& label));  // the key's text, else the label
+HUB_EVENT(BreadCrumbLink, (int linkId));  // a crumb was pressed: the trail ends there
 HUB_EVENT(UpdateBackButton, (int level));
 HUB_EVENT(InternalPanelLevel, (int linkId));
 HUB_EVENT_NAMED(onApplyCatalogBrandFilters, Trigger_ApplyCatalogBrandFilters, ());

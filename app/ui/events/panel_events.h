@@ -18,7 +18,6 @@ struct PanelStatus;
 
 namespace UIEvents {
 
-using Text = const std::string&;
 using Arguments = const Options&;
 
 // What a container shows has changed; NONE: it is closed. Bars mark their buttons by it.
@@ -45,8 +44,9 @@ HUB_EVENT(HideComponent, (ComponentType type));
 HUB_EVENT(ShowExtraPanel, (ExtraPanelType type));
 HUB_EVENT(ShowHideSidePanel, (bool isVisible));
 HUB_EVENT(ShowHideSideTopPanel, (bool isVisible));
-HUB_EVENT(ChangeHeaderTitle, (Text title));
-HUB_EVENT(HeaderBackButtonAddLevel, (const std::function<void()>& backButtonAction, Text title));
+HUB_EVENT(ChangeHeaderTitle, (const std::string& title));
+HUB_EVENT(HeaderBackButtonAddLevel,
+          (const std::function<void()>& backButtonAction, const std::string& title));
 HUB_EVENT(HeaderBackButtonReturnBeforeLevel, ());  // runs the latest back action and restores the title
 
 }  // namespace UIEvents
