@@ -275,6 +275,6 @@ export class Storage {
 
   private async measureFreeSpace(): Promise<void> {
     const { quota = Infinity, usage = 0 } = await navigator.storage?.estimate?.() ?? {};
-    this.free = quota - usage;
+    this.free = Math.max(0, quota - usage);  // deleting works on a full disk, too
   }
 }
