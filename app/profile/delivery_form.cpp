@@ -156,7 +156,8 @@ void DeliveryForm::Show(const DeliveryAssetData& record) {
     isShowing = false;
 }
 
-DeliveryAssetData DeliveryForm::Read(DeliveryAssetData record) const {
+DeliveryAssetData DeliveryForm::Read() const {
+    DeliveryAssetData record;
     for (const auto& [field, block] : texts) record.*field = block->inputField->Text();
     record.phoneCode = phone->GetSelectedOptionString();
     record.documentIdType = DOCUMENTS[static_cast<size_t>(documentIdType->dropdownField->Value())].name;

@@ -16,9 +16,8 @@ public:
     static DeliveryForm& Make(engine::SceneObject& column);
     void AskForConsent();  // to keep the data; elsewhere people save it because they want that
     void Show(const DeliveryAssetData& record);
-    // What stands there, over the rest of the record.
-    DeliveryAssetData Read(DeliveryAssetData record) const;
-    bool ValidateData();  // marks all that is wrong and goes to the first of it
+    DeliveryAssetData Read() const;  // what stands there
+    bool ValidateData();             // marks all that is wrong and goes to the first of it
 
 private:
     using Piece = engine::build::Piece;

@@ -14,10 +14,23 @@ static void Provide(std::shared_ptr<DeliveryAssetData> record) {
 }
 
 engine::Promise<bool> DeliveryUserDataController::DownloadDeliveryDataOfCurrentUser() {
-    return GetOwnRecords<DeliveryAssetData>().Then([](const auto& records) {
+    if (!IsRead()) {  // what is known is somebody else's
+        Provide(nullptr);
+        readOf = 0;
+    }
+    return GetOwnRecords<DeliveryAssetData>().Then([this](const auto& records) {
         Provide(records.empty() ? nullptr : records.front());
+        readOf = Session::m_userId;
         return !records.empty();
     });
+}
+
+bool DeliveryUserDataController::IsRead() const {
+    return readOf == Session::m_userId;
+}
+
+engine::Promise<bool> DeliveryUserDataController::ReadOnce() {
+    return IsRead() ? engine::Promise<bool>::Resolved(true) : DownloadDeliveryDataOfCurrentUser();
 }
 
 DeliveryUserDataController::Record DeliveryUserDataController::Unsaved() const {
@@ -33,8 +46,9 @@ void DeliveryUserDataController::Keep(const DeliveryAssetData& typed) {
 engine::Promise<bool> DeliveryUserDataController::Save() {
     const engine::Promise<bool> saved;
     std::exchange(latestSave, saved)
-        .WhenSettled(
-            [this, saved, sent = unsaved, user = unsavedOf](const auto&) { Store(sent, user, saved); });
+        .WhenSettled([this, saved, sent = unsaved, user = unsavedOf](const auto&) {
+            ReadOnce().WhenSettled([=, this](const auto&) { Store(sent, user, saved); });
+        });
     return saved;
 }
 
@@ -42,7 +56,10 @@ void DeliveryUserDataController::Store(const Record& sent, int32_t user, const e
     if (user != Session::m_userId) return saved.Reject("Somebody else has signed in");
     const auto record = std::make_shared<DeliveryAssetData>(*sent);
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
-    record->_id = stored ? stored->_id : "";
+    if (stored) {
+        record->_id = stored->_id;
+        record->braintreeCustomerId = stored->braintreeCustomerId;
+    }
     record->name = record->file = record->type = DeliveryAssetData::TYPE;
     const auto provide = [record, user] {
         if (user == Session::m_userId) Provide(record);
@@ -63,7 +80,7 @@ void DeliveryUserDataController::Store(const Record& sent, int32_t user, const e
             answer._id.empty() ? fail("The delivery data wasn't stored") : finish(answer._id);
         });
     } else if (record->_id.empty()) {
-        finish("");
+        IsRead() ? finish("") : fail("Nobody knows whether delivery data are stored");
     } else {
         WebApi::Instance()->DeleteAssetById(record->_id, [fail, finish](bool isDeleted) {
             isDeleted ? finish("") : fail("The delivery data wasn't deleted");

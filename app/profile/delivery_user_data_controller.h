@@ -17,6 +17,7 @@ public:
 
     // Resolves with whether there is a record. UserDataProvider has it then.
     engine::Promise<bool> DownloadDeliveryDataOfCurrentUser();
+    bool IsRead() const;  // since this user came
 
     Record Unsaved() const;  // null when everything is stored
     void Keep(const DeliveryAssetData& typed);
@@ -25,10 +26,11 @@ public:
     engine::Promise<bool> Save();
 
 private:
+    engine::Promise<bool> ReadOnce();
     void Store(const Record& sent, int32_t user, const engine::Promise<bool>& saved);
 
     Record unsaved;
-    int32_t unsavedOf = 0;  // the user
+    int32_t unsavedOf = 0, readOf = 0;  // the user
     engine::Promise<bool> latestSave = engine::Promise<bool>::Resolved(true);
 };
 

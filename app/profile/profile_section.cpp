@@ -45,4 +45,9 @@ void ProfileSection::ShowContent() {
     content->SetActive(true);
 }
 
+void ProfileSection::ShowContentBelow(const std::string& problem) {
+    Say(problem, true);
+    content->SetActive(true);
+}
+
 }  // namespace app

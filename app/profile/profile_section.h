@@ -18,6 +18,7 @@ protected:
     void Wait();
     void Say(const std::string& text, bool mayRetry);
     void ShowContent();
+    void ShowContentBelow(const std::string& problem);  // for whoever doesn't want to wait
 
 private:
     engine::Ref<engine::SceneObject> message, content;

@@ -46,7 +46,7 @@ TEST_F(ProfileTest, KeepsAnAddressForItsOwnerAlone) {
 
     user->Tap("Cerrar");
     OpenProfile();
-    const DeliveryAssetData shown = engine::Scene::Find<DeliveryForm>()->Read({});
+    const DeliveryAssetData shown = engine::Scene::Find<DeliveryForm>()->Read();
     EXPECT_THAT((std::vector<std::string>{shown.userName, shown.city, shown.country, shown.province,
                                           shown.documentIdType, shown.documentNumber, shown.phoneCode}),
                 ElementsAre("Ana", "Brest", "Francia", "Bretagne", "NIE", "X1234567L", "+34"));
@@ -71,11 +71,8 @@ TEST_F(ProfileTest, LosesNothingThatWasTypedWhenItCanNotBeStored) {
 
     user->Tap("Cerrar");
     OpenProfile();
-    EXPECT_TRUE(user->Sees("No se han podido leer tus datos"));
-    broken = "";
-    user->Tap("Reintentar");
-    WaitFor([this] { return user->CanUse("Guardar"); });
     EXPECT_TRUE(user->Sees("C/ Mayor, 3") && user->Sees("sin guardar"));
+    broken = "";
     user->Tap("Guardar");
     WaitFor([this] { return user->Sees("Guardado"); });
 

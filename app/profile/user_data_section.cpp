@@ -41,7 +41,7 @@ void UserDataSection::Build(const std::string& saveLabel) {
 
     saveDataButton->onClick.Add(this, &UserDataSection::Save);
     form->onChange.Add(this, [this] {
-        Records().Keep(Typed());
+        Records().Keep(form->Read());
         if (!question) question.emplace();
         saveDataButton->SetInteractable(true);
         Tell("", {});
@@ -63,7 +63,7 @@ void UserDataSection::Load() {
         })
         .Catch([self](const std::string& reason) {
             engine::Log::Error(reason);
-            if (self) self->Say(Localized("USR_18", "No se han podido leer tus datos."), true);
+            if (self) self->Show();
         });
 }
 
@@ -76,19 +76,16 @@ void UserDataSection::Show() {
     if (unsaved && unsaved->consentDataSave)
         Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
     onNameChanged.Raise(stored ? stored->userName : "");
+    if (!Records().IsRead())
+        return ShowContentBelow(Localized(
+            "USR_18", "No se han podido leer tus datos. Vuelve a intentarlo o escríbelos de nuevo."));
     ShowContent();
     if (stored && !unsaved) onAccepted.Raise();
 }
 
-// Over what only others know of the record.
-DeliveryAssetData UserDataSection::Typed() const {
-    const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
-    return form->Read(stored ? *stored : DeliveryAssetData());
-}
-
 void UserDataSection::Save() {
     if (!form->ValidateData()) return;
-    const DeliveryAssetData typed = Typed();
+    const DeliveryAssetData typed = form->Read();
     Records().Keep(typed);
     saveDataButton->SetInteractable(false);
     Tell(Localized("USR_20", "Guardando…"), Theme::Current().secondary);

@@ -25,7 +25,6 @@ public:
 private:
     void Build(const std::string& saveLabel);
     void Show();
-    DeliveryAssetData Typed() const;
     void Save();
     void Tell(const std::string& text, engine::Color color);
 

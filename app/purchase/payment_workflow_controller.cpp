@@ -55,8 +55,8 @@ static void TellThatPurchaseGoesOn(bool isToBeKept) {
                                                 "Valen para esta compra, pero la tienda no los conserva "
                                                 "para otras.")
                                     : Localized("PAY_FORM_34",
-                                                "Tu compra sigue adelante, pero la tienda aún conserva "
-                                                "los de antes."),
+                                                "Tu compra sigue adelante, pero puede que la tienda "
+                                                "conserve los de antes."),
                       advice = Localized("PAY_FORM_35",
                                          "Para intentarlo otra vez, edita los datos de entrega y continúa.");
     Tell({.title = title, .message = outcome + " " + advice});

@@ -6,6 +6,7 @@
 #include "app/profile/delivery_asset_data.h"
 #include "app/profile/own_records.h"
 #include "app/profile/test_signed_in.h"
+#include "app/projects/project_events.h"
 #include "app/purchase/global_payment_platform.h"
 #include "app/ui/pages/complete_panel_manager.h"
 #include "engine/ui/interface.h"
@@ -62,6 +63,11 @@ protected:
         buttons.back()->Click();
         application->Frames(2);
     }
+    bool IsAddressStored() {
+        const auto records = GetOwnRecords<DeliveryAssetData>();
+        WaitFor([&] { return !records.IsPending(); });
+        return !records.Get().empty();
+    }
     // From the list to the payment, for the first time.
     void GoToPayment(bool isAddressKept = false) {
         Press("Continuar");
@@ -103,6 +109,9 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
 
     Press("Editar");  // the list
     EXPECT_FALSE(user->Sees("Pagar "));
+    Press("Eliminar producto: Sofá Alba 3 plazas, azul");
+    Press("Cancelar");
+    EXPECT_TRUE(user->Sees("140,00€"));
     Press("Eliminar producto: Sofá Alba 3 plazas, azul");
     Press("Eliminar");
     EXPECT_TRUE(user->Sees("82,64€") && user->Sees("17,36€"));
@@ -195,16 +204,11 @@ TEST_F(PurchaseTest, WhoeverSignsInMeanwhileHearsNothingOfThePayment) {
 }
 
 TEST_F(PurchaseTest, StoresAnAddressOnlyAsLongAsItsOwnerAgrees) {
-    const auto isStored = [this] {
-        const auto records = GetOwnRecords<DeliveryAssetData>();
-        WaitFor([&] { return !records.IsPending(); });
-        return !records.Get().empty();
-    };
     const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
     Open(lines);
     GoToPayment();
     EXPECT_TRUE(user->Sees("C/ Mayor, 3"));
-    EXPECT_FALSE(isStored());
+    EXPECT_FALSE(IsAddressStored());
 
     Press("Cerrar");
     Open(lines);
@@ -214,7 +218,7 @@ TEST_F(PurchaseTest, StoresAnAddressOnlyAsLongAsItsOwnerAgrees) {
         user->Tap(CONSENT);
         Press("Continuar");
         WaitFor([this] { return user->CanUse("Pagar 160,00€"); });
-        EXPECT_EQ(isStored(), agrees);
+        EXPECT_EQ(IsAddressStored(), agrees);
         EditAddress();
     }
 }
@@ -238,6 +242,46 @@ TEST_F(PurchaseTest, GoesOnWhenTheAddressCanNotBeKept) {
         EditAddress();
         user->Tap(CONSENT);
     }
+}
+
+TEST_F(PurchaseTest, WhoseAddressCantBeReadTypesItAnew) {
+    const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
+    const auto typeAnew = [&] {
+        broken = "typeFilter=deliveryData";
+        Open(lines);
+        Press("Continuar");
+        WaitFor([this] { return user->Sees("No se han podido leer tus datos"); });
+        EXPECT_FALSE(user->Sees("C/ Mayor, 3"));
+        FillIn("Eva");
+    };
+    Open(lines);
+    GoToPayment(true);
+    SignInAsEva();
+    typeAnew();
+    Press("Continuar");
+    WaitFor([this] { return user->Sees("puede que la tienda conserve los de antes"); });
+    UIEvents::Trigger_PopupKillAll();
+    EXPECT_TRUE(user->CanUse("Pagar 160,00€"));
+
+    SignIn("demo@zelmora.local", "zelmora-demo");
+    typeAnew();
+    broken = "";
+    Press("Continuar");
+    WaitFor([this] { return user->CanUse("Pagar 160,00€"); });
+    EXPECT_FALSE(IsAddressStored()) << "nobody has agreed to that this time";
+}
+
+TEST_F(PurchaseTest, NothingIsSentToAnAddressThatIsBeingCorrected) {
+    const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
+    Open(lines);
+    GoToPayment(true);
+    EditAddress();
+    user->Type("Ciudad", "Toledo");
+    Press("Cerrar");
+    Open(lines);
+    Press("Continuar");
+    EXPECT_TRUE(user->Sees("Toledo"));
+    EXPECT_FALSE(user->Sees("Pagar ")) << "the one before it is still stored";
 }
 
 TEST_F(PurchaseTest, LeadsTheKeyboardFromStepToStep) {
@@ -274,6 +318,32 @@ TEST_F(PurchaseTest, PaysForTheOrderAsItStandsWhenTheProviderIsReady) {
     provider->token.Resolve("token");
     EXPECT_EQ(provider->asked, "80.00 token");
     provider->chosen.Reject("They have no card at hand");
+}
+
+TEST_F(PurchaseTest, WhoeverHasGoneBackToTheListNeitherPaysNorHearsOfIt) {
+    const auto provider = std::make_shared<TestProvider>();
+    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
+    Open({Line("sofa-alba-azul", 2, 100, 80)});
+    GoToPayment();
+    Press("Pagar 160,00€");
+    Press("Editar");
+    provider->token.Resolve("token");
+    application->Frames(2);
+    EXPECT_EQ(provider->asked, "");
+    EXPECT_FALSE(user->Sees("No se ha podido iniciar el pago"));
+}
+
+TEST_F(PurchaseTest, OtherQuantitiesThanInTheHomeHoldUntilThatChanges) {
+    const auto total = [this](int inHome) {
+        Open({Line("sofa-alba-azul", inHome, 100, 100)});
+        return user->Sees("300,00€") ? 300 : user->Sees("200,00€") ? 200 : 100;
+    };
+    total(1);
+    user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "3");
+    EXPECT_EQ(total(1), 300);
+    EXPECT_EQ(total(2), 200) << "another one was placed";
+    UIEvents::Trigger_ProjectClosed();
+    EXPECT_EQ(total(1), 100) << "in another home";
 }
 
 TEST_F(PurchaseTest, KeepsTheAddressOfOneFromTheNextOnTheSameDevice) {
