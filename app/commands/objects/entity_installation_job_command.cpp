@@ -7,7 +7,7 @@
 #include "app/home/objects/object_entity.h"
 #include "app/home/rooms/location_state.h"
 #include "app/home/scene_events.h"
-#include "app/home/tree/scene_group_node.h"
+#include "app/home/tree/scene_hierarchy_builder.h"
 #include "app/ui/events/bar_events.h"
 
 namespace app {
@@ -39,7 +39,13 @@ void EntityInstallationJobCommand::Destroy() {
 
 std::string EntityInstallationJobCommand::Summary() const {
     const auto* object = dynamic_cast<const ObjectEntity*>(_entity.Get());
-    return object ? LocalizationHelper::TextOr("JOB_04", "Añadido") + ": " + NameOf(*object) : "";
+    if (!object) return "";
+    const auto& outside = SceneHierarchyBuilder::Instance().GetHierarchy().DetachedObjectRootNode;
+    const engine::Ref<SceneGroupNode> group = isUndone ? _group : _entity->GetEntityNode()->GetGroup();
+    const std::string added = group.Get() == outside.get()  // where neither cart nor budget count it
+                                  ? LocalizationHelper::TextOr("JOB_17", "Añadido fuera de las habitaciones")
+                                  : LocalizationHelper::TextOr("JOB_04", "Añadido");
+    return added + ": " + NameOf(*object);
 }
 
 // --- Products ---

@@ -8,6 +8,7 @@
 #include "app/home/objects/object_3d_entity.h"
 #include "app/home/test_products.h"
 #include "app/view/scenery.h"
+#include "engine/voice.h"
 
 namespace app::test {
 namespace {
@@ -74,6 +75,22 @@ TEST_F(FurnitureEditsTest, AnyOrderOfUndoAndRedoGivesBackWhatWas) {
         ASSERT_EQ(Furniture(), states[now]) << "edit " << i;
         home.application.Frames(15);  // what has left the history is let go of, one a frame
     }
+}
+
+TEST_F(FurnitureEditsTest, WhoeverCantSeeTheHomeHearsWhetherFurnitureStandsInIt) {
+    std::vector<std::string> told;
+    const auto before =
+        std::exchange(engine::Voice::say, [&](const std::string& text) { told.push_back(text); });
+    product->name = "Mesa";
+    const auto jobs = JobManager::Instance();
+    for (const float x : {3.0f, 9.0f}) {
+        jobs->AddJob(std::make_shared<Object3dInstallationJobCommand>(Vector3{x, 0, 2}, product));
+        home.application.Frames(15);
+    }
+    jobs->UndoJob();
+    engine::Voice::say = before;
+    const std::string outside = "Añadido fuera de las habitaciones: Mesa";
+    EXPECT_EQ(told, (std::vector<std::string>{"Añadido: Mesa", outside, "Deshecho: " + outside}));
 }
 
 TEST_F(FurnitureEditsTest, AProductThatThereIsNoMemoryForLeavesTheHistoryAsItIs) {
