@@ -316,12 +316,13 @@ TEST_F(ProjectSelectorTest, WhoDiscardsChangesKeepsTheProjectItself) {
     UIEvents::Trigger_PopupOpen(PopupType::PROJECT_SELECTOR, "", "", {});
     application->Frames(2);
     EXPECT_TRUE(user->Sees("Terraza · " + engine::WriteDate(engine::LocalTime(), "dd/MM/yyyy - ")));
+    EXPECT_TRUE(user->Sees("Solo están en este navegador")) << "the changes; the project is in the cloud";
     user->Tap("Descartar Guardado automático: Terraza");
     application->Seconds(0.2);
     EXPECT_TRUE(user->Sees("¿Descartar los cambios sin guardar de Terraza?"));
     user->Tap("Descartar");
     application->Seconds(0.5);
-    EXPECT_FALSE(user->Sees("Tienes un proyecto sin guardar"));
+    EXPECT_FALSE(user->Sees("Tienes cambios sin guardar"));
     EXPECT_THAT(Deleted(), IsEmpty());
 }
 

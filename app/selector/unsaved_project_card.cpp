@@ -37,13 +37,20 @@ void UnsavedProjectCard::Show(const SceneRecords& copies) {
     Piece card = Element(place, "Card").FillWidth().Box(Theme::Current().activeLight, {14});
     (layout->HasTabBar() ? card.InColumn() : card.InRow().Align(Align::Left)).Padding({20, 18}).Gap(14);
 
+    const bool isInCloud = SaveAndLoadManager::HoldsOnlyChanges(*latest);
     Piece texts = Column(card).FillWidth();
-    Text(texts, Localized("SEL_49", "Tienes un proyecto sin guardar"), engine::type::SectionTitle);
+    Text(texts,
+         isInCloud ? Localized("SEL_64", "Tienes cambios sin guardar")
+                   : Localized("SEL_49", "Tienes un proyecto sin guardar"),
+         engine::type::SectionTitle);
     std::string about = name + " · " + SceneButton::DateOf(*latest);
     if (copies.size() > 1) about += " · " + Localized("SEL_52", "y más en Mis proyectos");
     Text(texts, about, engine::type::Small).Tint(Theme::Current().secondary);
     // Some browsers delete what a page has kept after a week without a visit.
-    Text(texts, Localized("SEL_63", "Solo está en este navegador: guárdalo en la nube para no perderlo."),
+    Text(texts,
+         isInCloud
+             ? Localized("SEL_65", "Solo están en este navegador: guárdalos en la nube para no perderlos.")
+             : Localized("SEL_63", "Solo está en este navegador: guárdalo en la nube para no perderlo."),
          engine::type::Small)
         .FillWidth()
         .Tint(Theme::Current().secondary);
