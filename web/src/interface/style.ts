@@ -49,7 +49,7 @@ sheet.replaceSync(`
 /* The system's colours replace all others, and shadows are left out. */
 @media (forced-colors: active) {
   .interface .lined:not(:has(> .control))::after { border: 1px solid; }
-  .interface .element:has(> .control) { outline: 1px solid; }
+  .interface .element:has(> .control) { outline: 1px solid; outline-offset: -1px; }  /* else lists cut it off */
   .interface:not(.by-hand) .element:has(> .control:focus-visible),
   .interface .element:has(> :is(input, textarea).control:focus) {
     outline: 4px solid Highlight !important; outline-offset: 2px !important; }
@@ -63,6 +63,9 @@ sheet.replaceSync(`
   .interface .element:has(> .control:is([aria-current], [aria-checked=true])) { forced-color-adjust: none;
     background: CanvasText !important; }
   .interface .element:has(> .control:is([aria-current], [aria-checked=true])) * { color: Canvas !important; }
+  /* A tick or a number, on its own ground. */
+  .interface .element:has(> .control:is([aria-current], [aria-checked=true])) .element:has(.icon, .text) {
+    background: none !important; }
 }
 @media (prefers-reduced-motion: reduce) { .interface * { transition-duration: 0s !important; } }
 `);
