@@ -15,7 +15,7 @@ export class Proxy {
     this.server = createServer((asked, answer) => {
       const trouble = [...this.troubles].find(([file]) => file.test(asked.url!))?.[1];
       if (typeof trouble === "number") return answer.writeHead(trouble).end();
-      const passed = request(cloud + asked.url, { method: asked.method, headers: asked.headers }, (real) => {
+      const passed = request(cloud + asked.url, { family: 4, method: asked.method, headers: asked.headers }, (real) => {
         answer.writeHead(real.statusCode!, real.headers);
         const pieces: Buffer[] = [];
         real.on("data", (piece) => trouble ? pieces.push(piece) : answer.write(piece));
