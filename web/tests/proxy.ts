@@ -1,5 +1,5 @@
-// Stands between the browser and the cloud and does to single files what bad networks do.
-import { createServer, request, type Server } from "node:http";
+// Stands between the browser and the cloud and does to single files what bad networks do, or what a test adds.
+import { createServer, request, type RequestListener, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { TestContext } from "node:test";
 
@@ -8,19 +8,27 @@ export type Trouble = number | "cut" | "garbled" | "stalled";
 
 export class Proxy {
   readonly troubles = new Map<RegExp, Trouble>();  // by the file's address
+  readonly answers = new Map<string, RequestListener>();  // the test's own, by address
+  script = "";  // the address of one that every page runs, too
   address = "";
   private readonly server: Server;
 
   private constructor(cloud: string) {
     this.server = createServer((asked, answer) => {
+      const own = this.answers.get(asked.url!);
+      if (own) return own(asked, answer);
       const trouble = [...this.troubles].find(([file]) => file.test(asked.url!))?.[1];
       if (typeof trouble === "number") return answer.writeHead(trouble).end();
-      const passed = request(cloud + asked.url, { family: 4, method: asked.method, headers: asked.headers }, (real) => {
+      const headers = this.script ? { ...asked.headers, "accept-encoding": "identity" } : asked.headers;
+      const passed = request(cloud + asked.url, { family: 4, method: asked.method, headers }, (real) => {
+        const addition = this.script && real.headers["content-type"]?.startsWith("text/html")
+          ? `<script src="${this.script}"></script>` : "";
+        if (addition) delete real.headers["content-length"];
         answer.writeHead(real.statusCode!, real.headers);
         const pieces: Buffer[] = [];
         real.on("data", (piece) => trouble ? pieces.push(piece) : answer.write(piece));
         real.on("end", () => {
-          if (!trouble) return answer.end();
+          if (!trouble) return answer.end(addition);
           const whole = Buffer.concat(pieces), middle = whole.length >> 1;
           if (trouble === "garbled") return answer.end(whole.fill(0x5a, middle));
           answer.write(whole.subarray(0, middle));
