@@ -53,6 +53,7 @@ struct HttpAnswer {
 // somebody who has gone meanwhile.
 enum class Pace {
     Quick,    // a few milliseconds
+    Large,    // much to store, for which all others wait: one after the other
     List,     // as many records as there are
     Drawing,  // what has to be drawn first
     Password  // made to take long
@@ -69,6 +70,7 @@ public:
     virtual bool Receive(std::string_view part) = 0;  // of the body
     virtual void Finish() = 0;                        // the whole request has arrived
     virtual Pace GetPace() const = 0;                 // of Finish()
+    virtual Asker GetSender() const = 0;              // when it is the turn of Receive()
     virtual Asker GetAsker() = 0;                     // when it is the turn of Finish()
     virtual size_t Size() const = 0;                  // what it keeps in memory
 

@@ -169,6 +169,11 @@ struct Connection {
                                     [done](error_code failure, size_t) { done(failure); });
         });
     }
+    void ReadWhatIsThere() {
+        const auto room = received.prepare(received.max_size() - received.size());
+        const ssize_t count = recv(stream.socket().native_handle(), room.data(), room.size(), MSG_DONTWAIT);
+        received.commit(std::max<ssize_t>(count, 0));
+    }
     // The bytes stay with the caller.
     Operation Write(const std::string& bytes) {
         stream.expires_after(PART_TIME);
@@ -198,6 +203,10 @@ struct Connection {
     bool ends = false;  // with the present request
 };
 
+Operation TurnOf(const Asker& asker, Turns& turns) {
+    return Operation([&asker, &turns](Done begin) { turns.Wait(asker, [begin] { begin({}); }); });
+}
+
 struct Workshop {
     explicit Workshop(unsigned places) : turns(places), workers(places) {}
     Turns turns;
@@ -215,7 +224,10 @@ struct HttpServer::Network {
     Detached Attend(Connection& connection, const Parser& parser, Done done);
     Detached Send(Connection& connection, const HttpAnswer& answer, bool hasBody, Done done);
     Detached DropBody(Connection& connection, uint64_t left, Done done);
+    Detached ReceiveInTurn(Connection& connection, Exchange& exchange, uint64_t& left, bool& isWanted,
+                           Done done);
     Detached FinishInTurn(Connection& connection, Exchange& exchange, Done done);
+    void EndTurn(const Asker& asker, Turns& turns);
     Operation Work(asio::thread_pool& pool, std::function<void()> task);
     Workshop& WorkshopFor(Pace pace);
     void EndAll();
@@ -229,7 +241,8 @@ struct HttpServer::Network {
     bool isStopping = false;
     const unsigned cores = std::max(2u, std::thread::hardware_concurrency());
     asio::thread_pool workers{std::max(4u, cores)};  // for what takes no time to speak of
-    Workshop quick{std::max(4u, cores / 2)}, lists{(cores + 3) / 4}, drawings{cores / 2},
+    Turns receiving{4};
+    Workshop quick{std::max(4u, cores / 2)}, large{1}, lists{(cores + 3) / 4}, drawings{cores / 2},
         passwords{(cores + 3) / 4};
     std::thread thread;
 };
@@ -312,10 +325,10 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
         failure = co_await connection.Write(GO_ON);
     }
     while (isWanted && left > 0 && !failure) {
-        if (connection.received.size() == 0) failure = co_await connection.Read(PART, PART_TIME);
+        if (connection.received.size() == 0) failure = co_await connection.Read(FIRST_READ, PART_TIME);
         if (failure) break;
-        co_await Work(workers, [&] { isWanted = exchange->Receive(connection.Arrived(left)); });
-        connection.Drop(left);
+        co_await Operation(
+            [&](Done received) { ReceiveInTurn(connection, *exchange, left, isWanted, received); });
         connection.guest.Hold(exchange->Size());
     }
     if (failure) co_return done(failure);  // what arrived in part changes nothing
@@ -335,26 +348,39 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
     done(failure);
 }
 
-// Anybody may ask for as much at once as they like: others don't wait behind it.
+// Takes in what has arrived of a body. Anybody may send as much at once as they like: others don't wait
+// behind it.
+Detached HttpServer::Network::ReceiveInTurn(Connection& connection, Exchange& exchange, uint64_t& left,
+                                            bool& isWanted, Done done) {
+    const Asker sender = exchange.GetSender();
+    co_await TurnOf(sender, receiving);
+    connection.ReadWhatIsThere();
+    co_await Work(workers, [&] { isWanted = exchange.Receive(connection.Arrived(left)); });
+    connection.Drop(left);
+    EndTurn(sender, receiving);
+    done({});
+}
+
+// The same for what is done with it.
 Detached HttpServer::Network::FinishInTurn(Connection& connection, Exchange& exchange, Done done) {
     Workshop& workshop = WorkshopFor(exchange.GetPace());
     Asker asker;
     co_await Work(workers, [&] { asker = exchange.GetAsker(); });
-    co_await Operation([&](Done begin) {
-        workshop.turns.Wait(asker, [this, begin] { asio::post(context, [begin] { begin({}); }); });
-    });
+    co_await TurnOf(asker, workshop.turns);
     error_code failure;
     if (exchange.GetPace() != Pace::Quick && HasHungUp(connection.stream.socket())) {
         failure = make_error_code(asio::error::connection_aborted);
     } else {
         co_await Work(workshop.workers, [&] { exchange.Finish(); });
     }
-    workshop.turns.End(asker);
+    EndTurn(asker, workshop.turns);
     done(failure);
 }
 
 Workshop& HttpServer::Network::WorkshopFor(Pace pace) {
     switch (pace) {
+        case Pace::Large:
+            return large;
         case Pace::List:
             return lists;
         case Pace::Drawing:
@@ -399,6 +425,11 @@ Detached HttpServer::Network::DropBody(Connection& connection, uint64_t left, Do
     }
     if (left > 0) connection.ends = true;
     done(failure);
+}
+
+// Whoever is next goes on by themselves, not within what ends here.
+void HttpServer::Network::EndTurn(const Asker& asker, Turns& turns) {
+    asio::post(context, [asker, &turns] { turns.End(asker); });
 }
 
 // Has a worker do something and comes back to the network's thread.

@@ -9,23 +9,34 @@
 namespace cloud {
 namespace {
 
-// Answers once the test lets it.
+// Unless little is asked for, it goes on once the test lets it.
 class HeldExchange final : public Exchange {
 public:
     HeldExchange(HttpRequest request, const std::atomic<bool>& mayGoOn, std::atomic<int>& finished)
         : Exchange(std::move(request)), mayGoOn(mayGoOn), finished(finished) {}
 
     bool Accept() override { return true; }
-    bool Receive(std::string_view) override { return true; }
+    bool Receive(std::string_view) override {
+        Wait();
+        return true;
+    }
     void Finish() override {
-        mayGoOn.wait(false);
+        Wait();
         ++finished;
     }
-    Pace GetPace() const override { return request.target == "/list" ? Pace::List : Pace::Quick; }
-    Asker GetAsker() override { return {request.sender, "ana", false}; }
+    Pace GetPace() const override {
+        if (request.target == "/large") return Pace::Large;
+        return request.target == "/list" ? Pace::List : Pace::Quick;
+    }
+    Asker GetSender() const override { return {request.sender, request.target, false}; }
+    Asker GetAsker() override { return GetSender(); }
     size_t Size() const override { return 0; }
 
 private:
+    void Wait() const {
+        if (request.target != "/little") mayGoOn.wait(false);
+    }
+
     const std::atomic<bool>& mayGoOn;
     std::atomic<int>& finished;
 };
@@ -49,9 +60,31 @@ int CarriedOut(const std::string& address) {
     return finished - 1;
 }
 
-TEST(HttpServer, NoListIsMadeForWhoeverHasGone) {
+TEST(HttpServer, NothingLongIsDoneForWhoeverHasGone) {
+    EXPECT_LE(CarriedOut("/large"), 1);
     EXPECT_LE(CarriedOut("/list"), static_cast<int>(std::thread::hardware_concurrency()));
     EXPECT_EQ(CarriedOut("/change"), 100) << "a page may close while it saves";
+}
+
+TEST(HttpServer, WhoeverSendsMuchAtOnceHoldsUpNobodyElse) {
+    std::atomic<bool> mayGoOn = false;
+    std::atomic<int> finished = 0;
+    HttpServer server([&](HttpRequest request) {
+        return std::make_unique<HeldExchange>(std::move(request), mayGoOn, finished);
+    });
+    const int port = server.Start("127.0.0.1", 0);
+    std::vector<RawClient> senders;
+    for (int i = 0; i < 100; ++i) {
+        senders.emplace_back(port);
+        senders.back().Say(Post("/much", "Content-Length: 1\r\n") + "x");
+    }
+    const RawClient other(port);
+    other.Say(Post("/little", "Content-Length: 1\r\n") + "x");
+    for (int tries = 0; tries < 6000 && !other.HasAnswer(); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(other.HasAnswer());
+    mayGoOn = true;
+    mayGoOn.notify_all();
 }
 
 }  // namespace

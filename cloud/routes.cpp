@@ -15,6 +15,8 @@ namespace {
 
 constexpr size_t LONGEST_ADDRESS = 2000;  // also keeps the matching of patterns within the stack
 
+constexpr size_t LARGE = 64 << 10;  // a body that isn't stored in no time
+
 uint64_t LargestBody(Access access) {
     if (access == Access::Upload) return 512 << 20;
     return access == Access::SignedIn ? 512 << 10 : 64 << 10;
@@ -65,6 +67,7 @@ public:
 
     bool Receive(std::string_view part) override {
         if (!call.file) {
+            call.body.reserve(request.bodySize);  // growing would move it again and again
             call.body += part;
         } else if (!call.file->Write(part.data(), part.size())) {
             call.Refuse(507, NO_ROOM);
@@ -81,10 +84,16 @@ public:
         });
     }
 
-    Pace GetPace() const override { return route->pace; }
+    Pace GetPace() const override {
+        return route->pace == Pace::Quick && call.body.size() > LARGE ? Pace::Large : route->pace;
+    }
+
+    Asker GetSender() const override {
+        return {request.sender, call.user.id == 0 ? "" : std::to_string(call.user.id)};
+    }
 
     Asker GetAsker() override {
-        Asker asker{request.sender, call.user.id == 0 ? "" : std::to_string(call.user.id)};
+        Asker asker = GetSender();
         if (route->pace == Pace::Password) Guarded([&] { asker = WhoSignsIn(call, service); });
         return asker;
     }

@@ -4,9 +4,13 @@
 
 namespace cloud {
 
-// Between two requests of an account, and of an address, behind which many people may sit. Each turn that is
-// over brings those who still wait nearer by one.
+// Between two requests of an account, and two accounts of an address, behind which many people may sit. Each
+// turn that is over brings those who still wait nearer by one.
 static constexpr int64_t OF_ACCOUNT = 1000, OF_ADDRESS = 16;
+
+const std::string& Turns::NameOf(const Asker& asker) {
+    return asker.account.empty() ? asker.address : asker.account;
+}
 
 int64_t Turns::Join(Line& line, int64_t distance) const {
     line.last = line.count++ == 0 ? present : std::max(present, line.last + distance);
@@ -19,34 +23,31 @@ void Turns::Leave(Lines& lines, const std::string& name) {
 }
 
 void Turns::Wait(const Asker& asker, Begin begin) {
-    int64_t turn = Join(addresses[asker.address], OF_ADDRESS);
-    Line* account = asker.account.empty() ? nullptr : &accounts[asker.account];
-    if (account) turn = std::max(turn, Join(*account, OF_ACCOUNT));
-    const bool comesFirst = asker.comesFirst && account && account->count == 1;
+    Line& account = accounts[NameOf(asker)];
+    const bool isOnlyOne = account.count == 0;
+    const int64_t turn =
+        std::max(Join(addresses[asker.address], isOnlyOne ? OF_ADDRESS : 0), Join(account, OF_ACCOUNT));
+    const bool comesFirst = asker.comesFirst && isOnlyOne;
     waiting.emplace(std::pair(!comesFirst, turn), Request{account, std::move(begin)});
     Next();
 }
 
 void Turns::End(const Asker& asker) {
     Leave(addresses, asker.address);
-    if (!asker.account.empty()) {
-        --accounts[asker.account].begun;
-        Leave(accounts, asker.account);
-    }
+    --accounts[NameOf(asker)].begun;
+    Leave(accounts, NameOf(asker));
     ++places;
     Next();
 }
 
 void Turns::Next() {
     if (places == 0) return;
-    const auto next = std::find_if(waiting.begin(), waiting.end(), [this](const auto& one) {
-        const Line* account = one.second.account;
-        return !account || account->begun < mostForOne;
-    });
+    const auto next = std::find_if(waiting.begin(), waiting.end(),
+                                   [this](const auto& one) { return one.second.account.begun < mostForOne; });
     if (next == waiting.end()) return;
     --places;
     present = std::max(present, next->first.second) + 1;
-    if (next->second.account) ++next->second.account->begun;
+    ++next->second.account.begun;
     const auto begin = std::move(next->second.begin);
     waiting.erase(next);
     begin();

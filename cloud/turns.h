@@ -13,7 +13,7 @@ namespace cloud {
 // Who waits for something.
 struct Asker {
     std::string address;
-    std::string account;      // empty for somebody unknown
+    std::string account;      // empty for strangers, who count as one
     bool comesFirst = false;  // with one request at a time
 };
 
@@ -33,10 +33,11 @@ private:
     };
     using Lines = std::map<std::string, Line>;
     struct Request {
-        Line* account;  // null for somebody unknown
+        Line& account;
         Begin begin;
     };
 
+    static const std::string& NameOf(const Asker& asker);
     int64_t Join(Line& line, int64_t distance) const;
     static void Leave(Lines& lines, const std::string& name);
     void Next();

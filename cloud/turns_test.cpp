@@ -47,6 +47,14 @@ TEST_F(TurnsTest, ManyNamesFromOneAddressComeOneAfterTheOther) {
     EXPECT_THAT(All(), ElementsAre("a", "b", "known", "other", "c", "d"));
 }
 
+TEST_F(TurnsTest, HowMuchOneAsksForDoesntMatterToOthersOfTheirAddress) {
+    for (int i = 0; i < 200; ++i) Ask("here", i % 2 == 0 ? "" : "greedy");
+    Ask("here", "colleague");
+    auto accounts = All();
+    accounts.resize(3);
+    EXPECT_THAT(accounts, ElementsAre("", "greedy", "colleague"));
+}
+
 TEST_F(TurnsTest, WhoeverIsKnownComesFirstWithOneRequestAtATime) {
     Ask("elsewhere", "present");
     for (int i = 0; i < 3; ++i) Ask("here", "known", true);
