@@ -39,6 +39,7 @@ const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR EXISTS (SELEC
 struct Asset {
     std::string id;
     int64_t author;
+    size_t size;  // as it is stored
     Json record;
     std::string Version() const { return record.at("version"); }
 };
@@ -59,7 +60,7 @@ std::optional<Asset> Find(Call& call, Service& service) {
     const auto row = service.database.First(
         "SELECT a.id, a.author, a.record FROM assets AS a WHERE a.id = ?3 AND " + READABLE,
         {call.user.id, call.user.team, call.Part(1)});
-    if (row) return Asset{row->Text(0), row->Number(1), Json::parse(row->Text(2))};
+    if (row) return Asset{row->Text(0), row->Number(1), row->Text(2).size(), Json::parse(row->Text(2))};
     call.Refuse(404, "There is no such asset");
     return std::nullopt;
 }
@@ -90,13 +91,13 @@ bool FillIn(Json& record, const Form& form) {
     return true;
 }
 
-// Each change may add fields.
-bool IsModest(const Json& record) {
-    return record.size() <= MOST_FIELDS && record.dump().size() <= LARGEST_RECORD;
-}
-
 bool IsShared(const Json& record) {
     return record.value("shared", 0) == 1;
+}
+
+void Write(Service& service, const std::string& id, const Json& record) {
+    service.database.Change("UPDATE assets SET record = ?, was_shared = was_shared OR ? WHERE id = ?",
+                            {record.dump(), int64_t{IsShared(record)}, id});
 }
 
 // The record's text with one field more.
@@ -241,12 +242,15 @@ void UpdateAsset(Call& call, Service& service) {
     if (!seen.empty() && !HasSeen(seen, current)) {
         return call.Refuse(409, "Someone else has saved this meanwhile");
     }
-    const size_t size = asset->record.dump().size();
     asset->record.update(change.fields);
-    if (!IsModest(asset->record)) return call.Refuse(400, "The asset has become too large");
-    if (!HasRoom(call, service, asset->record.dump().size(), size)) return;
+    const size_t size = asset->record.dump().size();
+    if (asset->record.size() > MOST_FIELDS || size > LARGEST_RECORD) {
+        return call.Refuse(400, "The asset has become too large");  // each change may add fields
+    }
+    if (!HasRoom(call, service, size, asset->size)) return;
     if (seen.empty()) {
-        ChangeAsset(service, asset->id, {"", current, std::exchange(change.fields, Json::object())});
+        Write(service, asset->id, asset->record);
+        change.fields = Json::object();
     } else {
         change.replaces = current;
     }
@@ -298,8 +302,7 @@ bool ChangeAsset(Service& service, const std::string& id, const AssetChange& cha
     if (!change.replaces.empty() && record.at("version") != change.replaces) return false;
     record.update(change.fields);
     record["version"] = change.version;
-    service.database.Change("UPDATE assets SET record = ?, was_shared = was_shared OR ? WHERE id = ?",
-                            {record.dump(), int64_t{IsShared(record)}, id});
+    Write(service, id, record);
     return true;
 }
 

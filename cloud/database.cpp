@@ -141,6 +141,13 @@ const char* const VERSIONS[] = {
     CREATE INDEX sessions_by_account ON sessions(account);
     CREATE INDEX password_links_by_account ON password_links(account, expires);
     )",
+    R"(
+    ALTER TABLE uploads ADD COLUMN size INTEGER AS (length(CAST(changes AS BLOB)));
+    DROP INDEX uploads_by_account;
+    CREATE INDEX uploads_by_account ON uploads(account, size);
+    CREATE INDEX uploads_by_owner ON uploads(collection, owner);
+    CREATE INDEX uploads_by_stored ON uploads(stored);
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.
@@ -322,6 +329,7 @@ Database::Transaction::~Transaction() {
 void Database::Transaction::Commit() {
     database.Rows("COMMIT");
     open = false;
+    lock.unlock();
 }
 
 }  // namespace cloud

@@ -44,7 +44,7 @@ public:
     // Answers how many rows it changed.
     int64_t Change(const std::string& sql, const std::vector<Value>& values = {});
 
-    // Everything until Commit() holds together or not at all; other callers wait meanwhile.
+    // Everything until Commit() holds together or not at all; other callers wait until then.
     class Transaction {
     public:
         explicit Transaction(Database& database);

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <ctime>
 #include <functional>
+#include <future>
 #include <optional>
 #include <thread>
 
@@ -123,6 +124,47 @@ TEST_F(CloudTest, AnAccountsOldestMetricsMakeRoomForNewOnes) {
     for (const Row& row : database.Rows("SELECT json_extract(record, '$.dataProject') FROM metrics"))
         stored.push_back(row.Text(0));
     EXPECT_THAT(stored, testing::ElementsAre("first", "16", "17", "18", "19", "20"));
+}
+
+TEST_F(CloudTest, SmallMetricsGrowIntoNoLongListEither) {
+    Database database(options.data / "cloud.db");
+    database.Change(
+        "WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 10000) "
+        "INSERT INTO metrics (account, received, record) SELECT id, 0, '{}' FROM accounts, numbers "
+        "WHERE email = ?",
+        {options.demoEmail});
+    const std::string metric = R"({"dataProject": 1, "dataAsset": 1})";
+    EXPECT_EQ(client->Post("/api/loggings", metric, "application/json")->status, 200);
+    EXPECT_LT(database.First("SELECT count(*) FROM metrics")->Number(0), 3000);
+}
+
+TEST_F(CloudTest, NothingLargeIsStoredForWhoeverHasGone) {
+    const std::string metric = Json{{"dataProject", 1}, {"dataAsset", std::string(66'000, 'x')}}.dump();
+    const std::string token = TokenOf(options.demoEmail, options.demoPassword);
+    const std::string head = Post(
+        "/api/loggings", "token: " + token + "\r\nContent-Length: " + std::to_string(metric.size()) + "\r\n");
+    for (int i = 0; i < 30; ++i) RawClient(port).Say(head + metric);
+    EXPECT_EQ(client->Post("/api/loggings", metric, "application/json")->status, 200);
+    Database database(options.data / "cloud.db");
+    EXPECT_LT(database.First("SELECT count(*) FROM metrics")->Number(0), 31);
+}
+
+TEST_F(CloudTest, AnAccountsOldestOpenSavesMakeRoomForNewOnes) {
+    const Json home = CreateAsset("scenelow");
+    EXPECT_EQ(Upload(home, "first"), 200);
+    std::vector<Json> saves;
+    for (int i = 0; i < 20; ++i) saves.push_back(Json::parse(Save(home, std::string(500'000, 'x'))->body));
+    EXPECT_EQ(Upload(saves.front(), "second"), 404);
+    EXPECT_EQ(Upload(saves.back(), "second"), 200);
+}
+
+TEST_F(CloudTest, OthersGoOnAsSoonAsAChangeIsStored) {
+    Database database(options.data / "another.db");
+    auto change = std::make_unique<Database::Transaction>(database);
+    change->Commit();
+    const auto other = std::async(std::launch::async, [&] { database.Rows("SELECT 1"); });
+    EXPECT_EQ(other.wait_for(std::chrono::minutes(1)), std::future_status::ready);
+    change.reset();
 }
 
 TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheDisk) {

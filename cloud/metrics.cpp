@@ -5,7 +5,7 @@ namespace cloud {
 
 namespace {
 
-constexpr int64_t MOST_STORED = 2 << 20;  // bytes for an account: thousands of them
+constexpr int64_t MOST_STORED = 2 << 20, LEAST_SIZE = 1 << 10;  // bytes for an account, and that each counts
 
 void Store(Service& service, int64_t account, const std::string& metric) {
     Database::Transaction transaction(service.database);
@@ -13,9 +13,9 @@ void Store(Service& service, int64_t account, const std::string& metric) {
                             {account, Now(), metric});
     // The oldest make room for it.
     service.database.Change(
-        "DELETE FROM metrics WHERE number IN (SELECT number FROM (SELECT number, sum(size) OVER "
-        "(ORDER BY number DESC) AS together FROM metrics WHERE account = ?) WHERE together > ?)",
-        {account, MOST_STORED});
+        "DELETE FROM metrics WHERE number IN (SELECT number FROM (SELECT number, sum(max(size, ?)) "
+        "OVER (ORDER BY number DESC) AS together FROM metrics WHERE account = ?) WHERE together > ?)",
+        {LEAST_SIZE, account, MOST_STORED});
     transaction.Commit();
 }
 

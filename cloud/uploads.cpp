@@ -12,7 +12,8 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int64_t UPLOAD_TIME = 3600;
-constexpr int64_t MOST_OPEN = 200;           // for an account; each keeps what changes with the file
+constexpr int64_t MOST_OPEN = 200;           // for an account
+constexpr int64_t MOST_CHANGES = 8 << 20;    // bytes that wait there for their files
 constexpr uint64_t LARGEST_HOME = 64 << 20;  // as the renderer reads it, packed
 
 constexpr const char* UNKNOWN_ADDRESS = "This upload address was used already or has expired";
@@ -56,7 +57,8 @@ bool Place(Call& call, Service& service, const std::string& token, const StoredF
     service.database.Change("INSERT INTO files VALUES (?, ?, ?, ?, ?, ?, ?)",
                             {slot.collection, slot.owner, slot.name, file.name, file.size, file.md5, Now()});
     if (previous) service.database.Change("DELETE FROM uploads WHERE stored = ?", {previous->Text(0)});
-    service.database.Change("UPDATE uploads SET stored = ? WHERE token_hash = ?", {file.name, token});
+    service.database.Change("UPDATE uploads SET stored = ?, changes = '' WHERE token_hash = ?",
+                            {file.name, token});
     transaction.Commit();
     if (previous) service.copies.Release(service.files.PathOf(previous->Text(0)));
     call.Reply(Json::object());
@@ -128,9 +130,10 @@ std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot,
         {Fingerprint(token), call.user.id, slot.collection, slot.owner, slot.name, Now() + UPLOAD_TIME,
          change.replaces, change.version, change.fields.dump()});
     service.database.Change(
-        "DELETE FROM uploads WHERE rowid IN (SELECT rowid FROM uploads WHERE account = ? ORDER BY rowid DESC "
-        "LIMIT -1 OFFSET ?)",
-        {call.user.id, MOST_OPEN});
+        "DELETE FROM uploads WHERE rowid IN (SELECT number FROM (SELECT rowid AS number, "
+        "count(*) OVER latest AS count, sum(size) OVER latest AS together FROM uploads WHERE account = ? "
+        "WINDOW latest AS (ORDER BY rowid DESC)) WHERE count > ? OR together > ?)",
+        {call.user.id, MOST_OPEN, MOST_CHANGES});
     return call.Origin() + "/api/uploads/" + token;
 }
 
