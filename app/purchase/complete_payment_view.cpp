@@ -18,7 +18,7 @@ static constexpr float LEAST_FOR_BOTH = 900;  // for the summary beside the step
 
 namespace {
 
-// Goes along with whoever scrolls down the steps beside it.
+// Goes along with whoever scrolls down the steps, if it stands beside them.
 class StaysInSight final : public engine::Component {
 public:
     engine::Ref<engine::RectTransform> steps;
@@ -29,7 +29,8 @@ public:
         const auto& window = Owner().GetAbove<engine::ScrollView>()->Element();
         const float hidden = place.OnScreen().Top() - window.OnScreen().Top() + MARGIN;
         const float room = steps->Size().y - place.Children()[0]->Size().y;
-        const float goal = std::clamp(hidden, 0.f, std::max(room, 0.f));
+        const bool isBeside = place.OnScreen().x >= steps->OnScreen().Right();
+        const float goal = isBeside ? std::clamp(hidden, 0.f, std::max(room, 0.f)) : 0;
         if (goal != std::exchange(down, goal)) Piece(Owner()).Padding({0, 0, goal, 0});
     }
 
@@ -52,19 +53,34 @@ Piece CompletePaymentView::MakeActions(engine::SceneObject& step) {
 
 void CompletePaymentView::InitializeView() {
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);  // the cart, which was on the way here
-    const bool isNarrow = IsNarrow();
-    Piece page = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
-    page.Padding(isNarrow ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
-    Piece title = Row(page, "Title").Padding({4, 0});
+    Piece all = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
+    Piece title = Row(all, "Title").Padding({4, 0});
     Text(title, LocalizationHelper::TextOr("PAY_FORM_26", "Tu compra"), engine::type::PageTitle);
-    Piece parts = isNarrow ? Column(page, "Parts").Gap(24) : Row(page, "Parts").Gap(40);
-    parts.FillWidth().Align(Align::TopLeft);
-    Piece steps = Column(parts, "Steps").FillWidth();
+    Piece both = Element(all, "Parts").FillWidth();
+    both.Add<engine::RowLayout>().SetSpacing(40);
+    both.Add<engine::ColumnLayout>().SetSpacing(24);
+    Piece steps = Column(both, "Steps").FillWidth();
     steps.Add<CustomDropDownView>();
-    Piece summary = Column(parts, "Summary");
-    PurchaseSummaryView::Make(summary);
-    if (isNarrow) return void(summary.FillWidth());
-    summary.Width(SUMMARY_WIDTH).Add<StaysInSight>().steps = steps;
+    Piece sums = Column(both, "Summary");
+    PurchaseSummaryView::Make(sums);
+    sums.Add<StaysInSight>().steps = steps;
+    page = all;
+    parts = both;
+    summary = sums;
+    Arrange();
+}
+
+void CompletePaymentView::Arrange() {
+    isNarrow = IsNarrow();
+    Piece(*page).Padding(isNarrow ? engine::Insets{16, 16, 20, 40} : engine::Insets{24, 24, 36, 40});
+    parts->Get<engine::RowLayout>()->SetEnabled(!isNarrow);
+    parts->Get<engine::ColumnLayout>()->SetEnabled(isNarrow);
+    isNarrow ? Piece(*summary).FillWidth() : Piece(*summary).Width(SUMMARY_WIDTH);
+}
+
+// What is held in hands may be turned round at any time.
+void CompletePaymentView::OnFrame() {
+    if (isNarrow != IsNarrow()) Arrange();
 }
 
 void CompletePaymentView::Populate(const Options& args) {

@@ -8,7 +8,9 @@
 #include "app/profile/test_signed_in.h"
 #include "app/projects/project_events.h"
 #include "app/purchase/global_payment_platform.h"
+#include "app/purchase/purchase_summary_view.h"
 #include "app/ui/pages/complete_panel_manager.h"
+#include "app/ui/widgets/custom_drop_down_view.h"
 #include "engine/ui/interface.h"
 
 namespace app {
@@ -297,6 +299,25 @@ TEST_F(PurchaseTest, LeadsTheKeyboardFromStepToStep) {
     EXPECT_EQ(focus(), "Método de pago");
     Press("Editar");
     EXPECT_EQ(focus(), "Lista de la compra");
+}
+
+TEST_F(PurchaseTest, LeavesTheListItsWidthWhenATabletIsTurnedRound) {
+    const auto turn = [this](engine::Vector2 screen) {
+        application->display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        application->Frames(2);
+    };
+    turn({1180, 820});
+    Open({Line("sofa-alba-azul", 1, 10, 10)});
+    const auto placeOf = [](engine::Component& part) {
+        return part.Get<engine::RectTransform>()->OnScreen();
+    };
+    for (const bool isWide : {true, false, true}) {
+        turn(isWide ? engine::Vector2{1180, 820} : engine::Vector2{820, 1180});
+        const engine::Rect steps = placeOf(*engine::Scene::Find<CustomDropDownView>());
+        const engine::Rect summary = placeOf(*engine::Scene::Find<PurchaseSummaryView>());
+        EXPECT_EQ(summary.Left() >= steps.Right(), isWide);
+        EXPECT_EQ(summary.Top() <= steps.Bottom(), !isWide);
+    }
 }
 
 TEST_F(PurchaseTest, NamesWhatHasNoPriceAndLeavesItOut) {
