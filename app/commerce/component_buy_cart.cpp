@@ -48,8 +48,9 @@ void ComponentBuyCart::AddTotals() {
     const Theme& theme = Theme::Current();
     const float margin = Panel::MARGIN.GetSettingByCurrentPlatform();
     Piece totals = Column(Owner(), "Totals").FillWidth().Gap(6).Padding({margin, 14}).Edge(Align::Top);
+    below = totals;
     // Side by side, and beside the buttons, where there is little height.
-    const bool isLow = IsLowPhone();
+    isLow = IsLowPhone();
     Piece sums = isLow ? Row(totals.Padding({margin, 8}), "Sums").FillWidth().Gap(16) : totals;
     const auto add = [&](const std::string& caption, engine::TextStyle style, engine::Color color) {
         if (isLow) {
@@ -103,8 +104,14 @@ engine::Routine ComponentBuyCart::FollowPrices() {
     }
 }
 
-// Once a frame, however many prices arrive; names take other lines in a window of another width.
+// Once a frame, however many prices arrive; names take other lines in a window of another width. A phone may
+// be turned round at any time.
 void ComponentBuyCart::OnAfterFrame() {
+    if (isLow != IsLowPhone()) {
+        engine::Scene::Destroy(below.Get());
+        AddTotals();
+        isOutdated = true;
+    }
     const float width = rows->Get<engine::RectTransform>()->Size().x;
     if (!isOutdated && width == shownWidth) return;
     isOutdated = false;

@@ -25,10 +25,10 @@ private:
     void OpenPaymentView();
 
     std::vector<BuyCart_UIElement> lines;
-    bool isOutdated = true;
+    bool isOutdated = true, isLow = false;
     float shownWidth = 0;
     engine::Ref<engine::RowList> rows;
-    engine::Ref<engine::SceneObject> nothing;
+    engine::Ref<engine::SceneObject> nothing, below;
     engine::Ref<engine::Label> subTotal, promotions, total, note;
     engine::Ref<engine::Button> budgetButton, paymentButton;  // the latter only where one can buy
 };

@@ -25,15 +25,18 @@ const unfit = (page: Page) => page.evaluate(() => {
 
 for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits fingers at ${width} x ${height}`, async () => {
   const page = await site.visitor({ viewport: { width, height }, hasTouch: true, isMobile: true });
+  const allFits = async (when: string) => {
+    await page.waitForTimeout(800);
+    // Where frames take long, what slides in is on its way for longer.
+    for (let tries = 0; tries < 20 && (await unfit(page)).length; tries++) await page.waitForTimeout(500);
+    assert.deepEqual(await unfit(page), [], when);
+  };
   const press = async (name: string | RegExp) => {
     const one = button(page, name).and(page.locator(":not([inert] *)")).last();
     await one.focus();  // scrolls there
     await page.waitForTimeout(200);
     await one.tap();
-    await page.waitForTimeout(800);
-    // Where frames take long, what slides in is on its way for longer.
-    for (let tries = 0; tries < 20 && (await unfit(page)).length; tries++) await page.waitForTimeout(500);
-    assert.deepEqual(await unfit(page), [], `after "${name}"`);
+    await allFits(`after "${name}"`);
   };
   await page.goto("/?quality=plain");
   await button(page, "Entrar").waitFor();
@@ -50,8 +53,13 @@ for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits f
   await page.getByRole("dialog").first().waitFor({ state: "detached" });
   const [x, y] = width > height ? [386, 190] : [195, 383];  // the middle of the room
   await page.touchscreen.tap(x, y);
-  for (const name of ["Cambiar suelo", "Pintura", "Construir", "Elementos", "Catálogo", "Salón", "Ambiente", "Medir", "Menú", "Perfil", "Cerrar", /^Carrito/,
-    "Cerrar", "3D", /^Paseo/]) await press(name);
+  for (const name of ["Cambiar suelo", "Pintura", "Construir", "Elementos", "Catálogo", "Salón", "Ambiente", "Medir", "Menú", "Perfil", "Cerrar",
+    /^Carrito/]) await press(name);
+  for (const size of [{ width: height, height: width }, { width, height }]) {
+    await page.setViewportSize(size);
+    await allFits("after the phone was turned round");
+  }
+  for (const name of ["Cerrar", "3D", /^Paseo/]) await press(name);
   await page.goBack();
   await button(page, "3D").waitFor();  // it has left the walk, and not the page
 });
