@@ -60,11 +60,15 @@ void HintPopupController::OnCreated() {
     LowerBy(0);
 }
 
+// On a phone that lies on its side the home needs all the height: there they stand in the top bar, beside its
+// buttons.
 void HintPopupController::LowerBy(float height) {
+    constexpr float IN_BAR = 4;
     lowered = height;
+    isInBar = IsLowPhone();
     const float margin = CurrentPlatform() == BuildPlatform::Mobile ? 12 : 20;
-    const float top = TOP_BAR_HEIGHT.GetSettingByCurrentPlatform() + margin + lowered;
-    Piece(*_content->Parent()).Padding({margin, margin, top, margin});
+    const float top = isInBar ? IN_BAR : TOP_BAR_HEIGHT.GetSettingByCurrentPlatform() + margin;
+    Piece(*_content->Parent()).Padding({margin, margin, top + lowered, margin});
 }
 
 void HintPopupController::OnFrame() {
@@ -88,7 +92,7 @@ void HintPopupController::StandClear() {
         }
     }
     if (room != std::exchange(width, room)) Piece(*_content).MaxWidth(room);
-    if (needed != lowered) LowerBy(needed);
+    if (needed != lowered || isInBar != IsLowPhone()) LowerBy(needed);
 }
 
 void HintPopupController::ShowHintPopupLocation(const std::string& newLocationKey) {

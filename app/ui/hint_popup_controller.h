@@ -47,6 +47,7 @@ private:
     std::string shownKey;
     float lowered = 0;  // from its usual place
     float width = 0;    // the most that it takes
+    bool isInBar = false;
     engine::RoutineHandle changeTextCoroutine;
 };
 

@@ -233,10 +233,12 @@ TEST_F(EntityButtonsOnAPhone, MakeWayForPanels) {
 }
 
 TEST_F(EntityButtonsOnAPhone, StandBesideASmallHomeWhileItLiesOnItsSide) {
-    phone.display.shape = {{844, 390}, {0, 0, 844, 390}, 1};
-    phone.Frames(2);
-    EXPECT_GT(buttons.OnScreen().width, 0);
-    EXPECT_LT(buttons.OnScreen().Right(), engine::Camera::Main()->WorldToScreen({0, 0, 0}).x);
+    for (const Vector2 screen : {Vector2{844, 390}, {640, 360}}) {
+        phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
+        phone.Frames(2);
+        EXPECT_GT(buttons.OnScreen().width, 0);
+        EXPECT_LT(buttons.OnScreen().Right(), engine::Camera::Main()->WorldToScreen({0, 0, 0}).x);
+    }
 }
 
 TEST_F(EntityButtonsTest, StandBelowAHint) {

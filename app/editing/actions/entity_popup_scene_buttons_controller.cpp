@@ -28,6 +28,7 @@ using engine::Theme;
 using engine::Vector2;
 
 static constexpr float MARGIN = 8;  // to the bars, in interface units
+static constexpr float PADDING = 5;
 
 void EntityPopupSceneButtonsController::OnCreated() {
     SceneEvents::OnSelectionCleared.Add(this, &EntityPopupSceneButtonsController::CloseEntityPopup);
@@ -83,6 +84,7 @@ void EntityPopupSceneButtonsController::Update() {
     }
     if (isHidden) return;
     for (const EntityPopupButton* button : buttons) AddButton(*button);
+    if (_content) Arrange();
     const float room = FreeView::OnScreen().width - 2 * MARGIN;
     if (!_content || _content->Get<engine::RectTransform>()->Size().x <= room) return;
     for (engine::Icon* icon : _content->GetAllBelow<engine::Icon>()) icon->Owner().SetActive(false);
@@ -91,7 +93,9 @@ void EntityPopupSceneButtonsController::Update() {
 void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& button) {
     const Theme& theme = Theme::Current();
     if (!_content) {
-        Piece card = Row(*layer, "Card").Padding(5).Box(theme.white, Theme::Floating());
+        Piece card = Element(*layer, "Card").Box(theme.white, Theme::Floating());
+        card.Add<engine::RowLayout>().SetPadding(PADDING);
+        card.Add<engine::ColumnLayout>().SetPadding(PADDING);
         card.Rect().SetAnchors({}, {});
         card.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_34", "Selección"));
         _content = card;
@@ -119,8 +123,18 @@ void EntityPopupSceneButtonsController::OnFrame() {
     if (removal != buttons.end() && !IsEditorCovered() && keys::REMOVE.Take()) Press(**removal);
 }
 
+// On its side a phone has room beside the home, and little below it.
+void EntityPopupSceneButtonsController::Arrange() {
+    constexpr float BUTTON_HEIGHT = 44;
+    const float height = static_cast<float>(buttons.size()) * BUTTON_HEIGHT + 2 * PADDING;
+    const bool isColumn = IsLowPhone() && height <= FreeView::OnScreen().height - 2 * MARGIN;
+    _content->Get<engine::RowLayout>()->SetEnabled(!isColumn);
+    _content->Get<engine::ColumnLayout>()->SetEnabled(isColumn);
+}
+
 void EntityPopupSceneButtonsController::OnAfterFrame() {
     if (_content) {
+        Arrange();
         const bool makesWay = hasPanel && CurrentPlatform() == BuildPlatform::Mobile;
         _content->SetActive(!makesWay && !ScenePointer::Instance()->IsDragging());  // else below the hand
         SetPosition();
@@ -141,7 +155,6 @@ void EntityPopupSceneButtonsController::SetPosition() {
     const engine::Rect free = FreeView::OnScreen();
     const Vector2 low{free.Left() + MARGIN + half.x, free.Bottom() + MARGIN + half.y};
     if (CurrentPlatform() == BuildPlatform::Mobile) {
-        // On its side a phone has room beside the home.
         const float across = IsUprightPhone() ? free.Center().x : low.x;
         card.SetScreenPosition(ClearOfWalls({across, low.y}, half));
         return;
@@ -172,12 +185,14 @@ void EntityPopupSceneButtonsController::SetPosition() {
 Vector2 EntityPopupSceneButtonsController::ClearOfWalls(Vector2 middle, Vector2 half) const {
     const auto* room = dynamic_cast<const Location*>(entity.Get());
     if (!room) return middle;
-    float lower = engine::INFINITE, upper = -engine::INFINITE;
+    float left = engine::INFINITE, lower = engine::INFINITE, upper = -engine::INFINITE;
     for (const engine::Vector3 corner : room->GetLocationBehaviour()->GetVerticesPositionInSequence()) {
-        const float y = engine::Camera::Main()->WorldToScreen(corner).y;
-        lower = std::min(lower, y);
-        upper = std::max(upper, y);
+        const engine::Vector3 seen = engine::Camera::Main()->WorldToScreen(corner);
+        left = std::min(left, seen.x);
+        lower = std::min(lower, seen.y);
+        upper = std::max(upper, seen.y);
     }
+    if (middle.x + half.x < left) return middle;
     const float away = half.y + 2 * MARGIN;  // from the middle of a wall
     if (upper - lower < 2 * away) return middle;
     if (std::fabs(middle.y - upper) < away) middle.y = upper - away;

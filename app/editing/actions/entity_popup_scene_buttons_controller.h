@@ -25,6 +25,7 @@ private:
     void Update();
     void AddButton(const EntityPopupButton& button);
     void Press(const EntityPopupButton& button);
+    void Arrange();
     void SetPosition();
     engine::Vector2 ClearOfWalls(engine::Vector2 middle, engine::Vector2 half) const;
 

@@ -42,6 +42,7 @@ void TopBarComponent::OnCreated() {
     if (!isPhone) ProjectTitle::Make(bar);
     Space(bar);
     buttons = Row(bar, "Buttons").Gap(isPhone ? 0.f : 4.f);
+    buttons->Add<ClearOfHints>();
 
     using Texts = LocalizationHelper;
     undo = AddButton(TopButtonAction::Undo, "arrow-u-up-left", Texts::TextOr("BAR_00", "Deshacer"));
