@@ -6,10 +6,13 @@
 #include "app/editing/edition_manager.h"
 #include "app/editing/picking/high_light_controller.h"
 #include "app/editing/picking/scene_pick.h"
+#include "app/home/plan/screen_scale.h"
 #include "app/home/reference_list.h"
 #include "app/home/rooms/location.h"
 #include "app/home/rooms/location_behaviour.h"
 #include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
 #include "app/placement/lines_renderer_controller.h"
 #include "app/ui/events/editing_events.h"
 #include "app/ui/hint_popup_controller.h"
@@ -65,17 +68,48 @@ static bool IsPlanShown() {
 }
 
 // The ends of a selected wall have circles to drag them by.
-static MovableEntityComponent* CornerUnderPointer() {
+static bool HasCircle(const VertexEntity* corner) {
+    return corner && corner->circleSprite->IsEnabled();
+}
+
+// The middle half of a short wall is left to the wall.
+static float ReachOf(const VertexEntity& corner) {
+    constexpr float FINGER = 22;  // interface units: half of what one needs
+    float reach = FINGER * MetresPerUnit(*engine::Camera::Main(), corner.GetPosition());
+    for (const auto& wall : corner.GetAttachedWalls()) {
+        const VertexEntity* other = wall->GetOppositeVertex(corner);
+        if (HasCircle(other))
+            reach = std::min(reach, Vector3::Distance(corner.GetPosition(), other->GetPosition()) / 4);
+    }
+    return reach;
+}
+
+static const VertexEntity* CornerBesideFinger(Vector3 press) {
+    if (!InputUtils::isMobile()) return nullptr;
+    const VertexEntity* nearest = nullptr;
+    float least = engine::INFINITE;
+    for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices()) {
+        if (!HasCircle(&corner)) continue;
+        const Vector3 place = corner.GetPosition();
+        const float distance = Vector3::Distance({press.x, place.y, press.z}, place);
+        if (distance >= std::min(least, ReachOf(corner))) continue;
+        least = distance;
+        nearest = &corner;
+    }
+    return nearest;
+}
+
+static MovableEntityComponent* CornerUnderPointer(Vector3 press) {
     const engine::SceneObject* element = PickFromScene(InputUtils::RayThrough(InputUtils::position()), true);
     const auto* corner = element ? element->GetAbove<VertexEntity>() : nullptr;
-    const bool isShown = corner && corner->circleSprite->IsEnabled();
-    return isShown ? corner->GetEntityComponent<MovableEntityComponent>() : nullptr;
+    if (!HasCircle(corner)) corner = CornerBesideFinger(press);
+    return corner ? corner->GetEntityComponent<MovableEntityComponent>() : nullptr;
 }
 
 bool EntityTransformController::TakesPress() {
     if (_entities.empty() || !IsPlanShown()) return false;
     _originalPressDownPosition = PointerOnGround();
-    _pressed = CornerUnderPointer();
+    _pressed = CornerUnderPointer(_originalPressDownPosition);
     if (_pressed) return true;
     const auto pressed = std::find_if(_entities.begin(), _entities.end(), [&](const auto& one) {
         return one && one->IsEntitySelected(_originalPressDownPosition);

@@ -113,6 +113,22 @@ TEST_F(PickerModeTest, AFingerFindsWallsAndWindowsHoweverSmallThePlanIs) {
     }
 }
 
+TEST_F(PickerModeTest, AFingerBesideACornerDragsItAndNotItsWall) {
+    home.application.device.isHandheld = true;
+    for (const auto& [pressed, moved] : {std::pair{Vector3{3.82f, 0, 0}, 1}, {{3.5f, 0, 0}, 2}}) {
+        const std::vector<Vector3> before = room.GetLocationGraph().GetVerticesPositionInSequence();
+        ASSERT_EQ(Tap({2, 3.2f, 0}), "wall");
+        user.Drag(OnScreen(pressed), OnScreen(pressed - Vector3{0, 0, 1}));
+        home.application.Frames(2);
+        const std::vector<Vector3> after = room.GetLocationGraph().GetVerticesPositionInSequence();
+        int corners = 0;
+        for (size_t i = 0; i < before.size(); ++i) corners += before[i] != after[i];
+        EXPECT_EQ(corners, moved) << pressed.x;
+        JobManager::Instance()->UndoJob();
+        home.application.Frames(2);
+    }
+}
+
 TEST_F(PickerModeTest, HowToDragIsToldUntilAPanelOpens) {
     LocationController texts([](auto) {});
     texts.ProcessCurrentLocations("id,english\nHINT_01,Drag the wall\nHINT_02,Drag the room\n");

@@ -12,8 +12,8 @@ public:
     bool ArePickable() const { return arePickable; }
     void SetPickable(bool pickable);  // all there are, and those to come
 
-    // From 0 for the nearest plan to 1 for the farthest; and how many times more than usual it shows: high
-    // screens, or large homes.
+    // From 0 for the nearest plan to 1 for the farthest; and how many times more than usual it shows for its
+    // pixels: on high or low screens, and of large homes.
     float zoom = 0, widening = 1;
     void SetZoom(float newZoom, float newWidening);
     engine::Event<> OnZoomed;

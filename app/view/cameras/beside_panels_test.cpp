@@ -180,6 +180,16 @@ TEST_F(BesidePanelsTest, FitsTheHomeIntoAWindowOfAnotherShape) {
     }
 }
 
+TEST_F(BesidePanelsTest, LeavesCornersLargeEnoughForFingersOnPhones) {
+    for (const Vector2 size : {Vector2{390, 844}, {360, 640}, {844, 390}, {640, 360}}) {
+        home.application.display.shape.size = size;
+        home.application.Frames(2);
+        const VertexEntity& corner = *WorldManager::Instance()->hierarchyIterator->GetVertices().begin();
+        const engine::Bounds reach = corner.Owner().GetBelow<engine::Collider>()->WorldBounds();
+        EXPECT_GT(OnScreen(reach.max).x - OnScreen(reach.min).x, 20) << size.x;
+    }
+}
+
 TEST_F(BesidePanelsTest, KeepsInSightWhatIsSelectedWhenTheDeviceIsTurned) {
     Location& room = Home::Rectangle(5, -3, 2, 2);
     camera.panController->ZoomAbout({1000, 500}, 3);

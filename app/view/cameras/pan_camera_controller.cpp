@@ -182,8 +182,10 @@ void PanCameraController::ZoomAbout(Vector2 place, float size) {
 
 void PanCameraController::NotifyZoomValueHasChanged() {
     ZoomValue::NotifyZoomValueHasChanged();
-    PlanMarks::Instance().SetZoom(
-        Percentage(), std::max(Widening(), MainCamera().OrthographicSize() / cameraZoomBounds.max));
+    constexpr float USUAL_HEIGHT = 800;  // of a screen; a lower one shows as much on fewer pixels
+    const float lowness = std::max(USUAL_HEIGHT / MainCamera().PixelSize().y, 1.0f);
+    const float farness = std::max(Widening(), MainCamera().OrthographicSize() / cameraZoomBounds.max);
+    PlanMarks::Instance().SetZoom(Percentage(), farness * lowness);
 }
 
 float PanCameraController::Percentage() const {
