@@ -159,3 +159,31 @@ test("on a phone everything is within reach, in the visitor's language", async (
   await button(page, "Sign in").tap();
   await beginsAProject(page, "Start");
 });
+
+// Signs and texts that don't stand out from what lies behind them.
+const unreadable = (page: Page) => page.evaluate(() => {
+  const parts = (color: string) => color.match(/[\d.]+/g)!.map(Number);
+  const brightness = (color: string) => parts(color).slice(0, 3).reduce((sum, part, i) =>
+    sum + [0.2126, 0.7152, 0.0722][i] * (part / 255) ** 2.2, 0.05);
+  const groundOf = (part: Element): string => {
+    const color = getComputedStyle(part).backgroundColor;
+    return parts(color)[3] !== 0 ? color : groundOf(part.parentElement!);
+  };
+  return [...document.querySelectorAll(".interface :is(.icon, .text)")].filter((part) => {
+    const [low, high] = [getComputedStyle(part).color, groundOf(part)].map(brightness).sort((a, b) => a - b);
+    return part.checkVisibility() && high / low < 4.5;
+  }).map((part) => part.parentElement!.outerHTML);
+});
+
+test("in dark high contrast all signs and texts stand out", async () => {
+  const page = await open({ forcedColors: "active", colorScheme: "dark" });
+  await button(page, "Entrar").waitFor();
+  assert.deepEqual(await unreadable(page), []);
+  await field(page, "E-mail").fill(EMAIL);
+  await field(page, "Contraseña").fill(PASSWORD);
+  await page.keyboard.press("Enter");
+  await beginsAProject(page);
+  await button(page, "Catálogo").click();
+  await button(page, "Salón").waitFor();
+  assert.deepEqual(await unreadable(page), []);
+});
