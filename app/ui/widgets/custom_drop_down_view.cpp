@@ -92,8 +92,19 @@ void DropDownHeaderView::CloseItem() {
     if (state != State::Completed) ChangeState(State::Close);
 }
 
+void DropDownHeaderView::ShowStep() const {
+    engine::Interface::Reveal(*Owner().Parent()->Get<engine::RectTransform>());
+}
+
 void DropDownHeaderView::OnDropDownClicked() {
-    if (state != State::Completed) ChangeState(state == State::Open ? State::Close : State::Open);
+    if (state == State::Completed) return;
+    ChangeState(state == State::Open ? State::Close : State::Open);
+    if (state == State::Open) engine::Routines::Start(ShowOnceOpened(), Id());
+}
+
+engine::Routine DropDownHeaderView::ShowOnceOpened() {
+    co_await engine::NextFrame();  // the form may grow with it, until all is in sight
+    ShowStep();
 }
 
 // --- The form ---
@@ -137,17 +148,13 @@ void CustomDropDownView::ActivateNextItem() {
         if (next.GetState() == DropDownHeaderView::State::Completed) continue;
         const bool isNew = next.GetState() == DropDownHeaderView::State::Close;
         next.UnCompleteItem();
-        if (isNew && i > 0) ShowStep(next);
+        // People are where the step before it ended, and it has become shorter since.
+        if (isNew && i > 0) next.ShowStep();
         return;
     }
     CompleteDropdown();
-    ShowStep(*_headerViews.back());
+    _headerViews.back()->ShowStep();
     _headerViews.back()->TakeFocus();
-}
-
-// People are where the step before it ended, and it has become shorter since.
-void CustomDropDownView::ShowStep(const DropDownHeaderView& header) {
-    engine::Interface::Reveal(*header.Owner().Parent()->Get<engine::RectTransform>());
 }
 
 void CustomDropDownView::TellCompletion(bool isComplete) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/time/event.h"
+#include "engine/time/routine.h"
 #include "engine/ui/build.h"
 
 namespace app {
@@ -81,9 +82,12 @@ public:
     void UnCompleteItem() { ChangeState(State::Open); }
     void OnDropDownClicked();  // nothing on a completed one
     void TakeFocus();          // from a step that has closed around it
+    void ShowStep() const;     // it may lie outside of the part of the form that is in sight
 
 private:
     friend class CustomDropDownView;
+    engine::Routine ShowOnceOpened();
+
     State state = State::Close;
     std::function<void(bool isCompleted)> _itemCompleted;
 };
@@ -105,7 +109,6 @@ public:
 
 private:
     void TellCompletion(bool isComplete);
-    static void ShowStep(const DropDownHeaderView& header);
 
     std::vector<engine::Ref<DropDownHeaderView>> _headerViews;
     bool _completedCustomDropDownView = false;
