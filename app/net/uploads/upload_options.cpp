@@ -40,6 +40,11 @@ void UploadOptions::UploadFiles(const std::string& nameOfBucket) {
         });
 }
 
+// As it was chosen, without its folder in the cloud.
+static std::string NameOf(const FileData& file) {
+    return file.url.substr(file.url.rfind('/') + 1);
+}
+
 static engine::Result<engine::Json> ReadRecord(const FileData& file) {
     return engine::ParseJson(std::string(file.data.begin(), file.data.end()));
 }
@@ -64,13 +69,13 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     std::string foreign, damaged, incomplete;
     for (const FileData& file : *fileLoaded) {
         if (!Accepts(file)) {
-            foreign += "\n" + file.url;
+            foreign += "\n" + NameOf(file);
         } else if (IsDamaged(file)) {
-            damaged += "\n" + file.url;
+            damaged += "\n" + NameOf(file);
         } else if (LowerCase(file.url).ends_with(".json")) {
             const std::string wrong =
                 RecordForm::Of(nameOfBucket).WrongFieldsOf(*ReadRecord(file), file.assetID);
-            if (!wrong.empty()) incomplete += "\n" + file.url + ": " + wrong;
+            if (!wrong.empty()) incomplete += "\n" + NameOf(file) + ": " + wrong;
         }
     }
     if (!foreign.empty()) {
@@ -151,7 +156,7 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
         WebApi::Instance()->UploadBucketAssets(file.url, file.data, nameOfBucket,
                                                [sent](bool isDone) { sent.Resolve(isDone); });
         co_await sent;
-        if (!sent.Get()) failed += "\n" + file.url;
+        if (!sent.Get()) failed += "\n" + NameOf(file);
     }
     if (failed.empty()) {
         Tell(Localized("UPL_20", "Correcto"), Localized("UPL_21", "Los ficheros han subido correctamente."));

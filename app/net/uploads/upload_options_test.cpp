@@ -196,19 +196,27 @@ TEST_F(UploadTest, EveryStepIsWithinReachOnALowScreen) {
     EXPECT_FALSE(user.Sees("Modelo 3D"));
 }
 
+TEST_F(UploadTest, AStepThatPeopleOpenComesIntoSight) {
+    for (const char* step : {"Texturas y materiales", "Ficha del producto", "Precio y publicación"}) {
+        user.Tap(step);
+        application.Seconds(0.2);
+    }
+    EXPECT_TRUE(user.CanUse("Publicar producto"));
+}
+
 TEST_F(UploadTest, DamagedFilesAreNamedAndNotSent) {
     Upload({{"lampara.json", BytesOf(RecordOf("lampara", "models3d"))},
             {"lampara.obj", BytesOf(MODEL)},
             {"sofa.json", BytesOf(R"({"type": "object",)")},
             {"mesa.obj", {}},
             {"silla.obj", BytesOf("v 0 0 0\nf 1 2 3\n")}});
-    EXPECT_TRUE(user.Sees("sofa/sofa.json\nmesa/mesa.obj\nsilla/silla.obj"));
-    EXPECT_FALSE(user.Sees("lampara/"));
+    EXPECT_TRUE(user.Sees("\nsofa.json\nmesa.obj\nsilla.obj"));
+    EXPECT_FALSE(user.Sees("\nlampara"));
     user.Tap("Aceptar");
     user.Tap("Modelo 3D");
     user.Tap("Texturas y materiales");
     Upload({{"roble.pvr", BytesOf("a picture of another kind")}, {"roble.png", {}}});
-    EXPECT_TRUE(user.Sees("roble/roble.pvr\nroble/roble.png"));
+    EXPECT_TRUE(user.Sees("\nroble.pvr\nroble.png"));
     user.Tap("Aceptar");
     EXPECT_THAT(arrived, ElementsAre());
     EXPECT_TRUE(user.CanUse(CHOOSE));
@@ -216,7 +224,7 @@ TEST_F(UploadTest, DamagedFilesAreNamedAndNotSent) {
 
 TEST_F(UploadTest, WrongFieldsOfARecordAreNamed) {
     Upload("sofa.json", R"({"type": "model3D", "low": "mesa.obj"})");
-    EXPECT_TRUE(user.Sees("sofa/sofa.json: low"));
+    EXPECT_TRUE(user.Sees("\nsofa.json: low"));
     user.Tap("Aceptar");
     user.Tap("Modelo 3D");
     user.Tap("Ficha del producto");
@@ -224,15 +232,15 @@ TEST_F(UploadTest, WrongFieldsOfARecordAreNamed) {
         "info": {"dimensions": {"height": 0, "length": "2 m", "width": 900}}, "filters": {"subType": ["objeto"]},
         "low": {"model": "sofa", "materials_ids": ["roble"]}})");
     EXPECT_TRUE(
-        user.Sees("sofa/sofa.json: type, platform, info.dimensions.height, info.dimensions.length, "
+        user.Sees("\nsofa.json: type, platform, info.dimensions.height, info.dimensions.length, "
                   "low.model3D_id"));
     EXPECT_THAT(arrived, ElementsAre());
 }
 
 TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
     Upload({{"sofa.OBJ", BytesOf(MODEL)}, {"sofa.fbx", BytesOf(MODEL)}});
-    EXPECT_TRUE(user.Sees("sofa/sofa.fbx"));
-    EXPECT_FALSE(user.Sees("sofa/sofa.OBJ"));
+    EXPECT_TRUE(user.Sees("\nsofa.fbx"));
+    EXPECT_FALSE(user.Sees("sofa.OBJ"));
     user.Tap("Aceptar");
     EXPECT_THAT(arrived, ElementsAre());
     EXPECT_FALSE(user.Sees("Archivos subidos"));
@@ -241,7 +249,7 @@ TEST_F(UploadTest, WhatDoesNotBelongToAStepIsNamedAndNotSent) {
 TEST_F(UploadTest, WhatHasNotArrivedIsNamedAndCanBeSentAgain) {
     isBroken = true;
     Upload("sofa.obj", MODEL);
-    EXPECT_TRUE(user.Sees("sofa/sofa.obj"));
+    EXPECT_TRUE(user.Sees("\nsofa.obj"));
     user.Tap("Aceptar");
     isBroken = false;
     Upload("sofa.obj", MODEL);
