@@ -219,6 +219,8 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     record->fileId = state->fileId;
     record->endTime = state->endTime;
     UnsentOrders::Remember(*record);
+    // Whoever has taken over the page would own the picture.
+    if (!errand.IsOwnerHere()) co_await engine::Until([&errand] { return errand.IsOwnerHere(); });
     const auto stored = Insist(errand, [record] { return RenderManager::SaveRenderButton(*record); });
     UIEvents::Trigger_ApplyRender(state, record);
 

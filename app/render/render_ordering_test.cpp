@@ -103,6 +103,10 @@ TEST_F(RenderOrderingTest, ASavedHomeIsOrderedStepByStep) {
     SaveProject();
     RenderManager::MakeRenderProcess(large);
     user->Frames(2);
+    user->PressKey("Escape");  // they change their mind, twice
+    user->Frames(2);
+    RenderManager::MakeRenderProcess(large);
+    user->Frames(2);
     user->Type("Nombre", "Salón/Comedor 2");
     user->Tap("Aceptar");
     WaitForCall("POST jobs/1/render");
@@ -197,6 +201,31 @@ TEST_F(RenderOrderingTest, AnOrderOutlastsItsSignIn) {
     EXPECT_EQ(Records().size(), 4u);
 }
 
+TEST_F(RenderOrderingTest, NothingIsOrderedTwiceOrInTheNameOfWhoeverTakesOverThePage) {
+    const std::pair owner(Session::m_userId, Session::m_token);
+    const auto count = [this](const char* call) { return std::count(calls.begin(), calls.end(), call); };
+    for (const char* moment : {"POST jobs", "POST scene/2"}) {
+        SaveProject();
+        bool hasLeft = false;
+        application->network.intercept = [&](const HttpRequest& request) {
+            const auto answer = Serve(request);
+            if (count(moment) > 0 && !std::exchange(hasLeft, true))
+                Session::SetCredentials("eva@zelmora.local", "other", owner.first + 1, "");
+            return answer;
+        };
+        refusals = {{"POST jobs/2/render", 404}};  // it isn't hers
+        RenderManager::MakeRender(large);
+        application->Seconds(5);
+        EXPECT_EQ(count("POST assets"), count("POST scene/2")) << "her record would hide it from its owner";
+        refusals.clear();
+        Session::SetCredentials(cloud::Options().demoEmail, owner.second, owner.first, "");
+        WaitFor([] { return !Errand::IsAnyUnderway(); });
+        EXPECT_EQ(count("POST jobs"), 1);
+        EXPECT_THAT(calls.back(), HasSubstr("/render"));
+        EXPECT_FALSE(user->Sees("No se ha podido crear la imagen"));
+    }
+}
+
 TEST_F(RenderOrderingTest, OrdersOnTheirWayDontMixUp) {
     SaveProject();
     RenderManager::MakeRender({.name = "a", .imageType = RenderImageType::image360});
@@ -244,7 +273,10 @@ TEST_F(RenderOrderingTest, WhoStopsAnOrderThatIsBeingSentHearsOfNoFailure) {
     WaitForCall("POST assets");
     application->Seconds(1);
     user->Tap("Parar imagen Salon");
+    user->Tap("Cancelar");
+    user->Tap("Parar imagen Salon");
     application->Frames(2);
+    EXPECT_THAT(calls, testing::Not(testing::Contains("DELETE jobs/1")));
     refusals = {{"POST scene/1", 404}, {"DELETE jobs/1", 500}};
     user->Tap("Parar imagen");
     application->network.held = "";
@@ -257,7 +289,7 @@ TEST_F(RenderOrderingTest, WhoStopsAnOrderThatIsBeingSentHearsOfNoFailure) {
 
 TEST_F(RenderOrderingTest, WhatAClosedPageWasSendingIsTakenBackAtTheNextVisit) {
     struct : engine::Visit {
-        std::string name = "first", other = "first";
+        std::string name = "first", other;
         std::string Name() override { return name; }
         bool IsGoingOn(const std::string& visit) override { return visit == other; }
     } visit;
@@ -276,6 +308,7 @@ TEST_F(RenderOrderingTest, WhatAClosedPageWasSendingIsTakenBackAtTheNextVisit) {
     };
     EXPECT_EQ(comeBack(), 0) << "in the same page";
     visit.name = "second";
+    visit.other = "first";
     EXPECT_EQ(comeBack(), 0) << "while the other page still sends it";
     visit.other = "";
     const int32_t owner = std::exchange(Session::m_userId, 99);
