@@ -72,6 +72,16 @@ TEST(BuyCart_UIElement, KeepsWhatIsKnownWhenALaterAnswerSaysNothing) {
     }
 }
 
+TEST(BuyCart_UIElement, CantBeHadAnyMoreAlsoWhenNoPriceComesWithThat) {
+    for (const Status status : {Status::SOLD_OUT, Status::NOT_AVAILABLE}) {
+        BuyCart_UIElement line = Line(1, Answer("100", "80"));
+        ProductStockStatus stock;
+        stock.SetStatus(status);
+        line.GetPricesCompleted({}, stock);
+        EXPECT_FALSE(line.IncludeInBudget());
+    }
+}
+
 TEST(BuyCartItemsToBudget, AreStoredUnderTheirNames) {
     const auto read = engine::ReadJson<std::vector<BuyCartItemsToBudget>>(
         R"([{"reference":"sofa","quantity":2,"description":"Sofá","unitPrice":674.25,"brand":"ORV"}])");

@@ -29,8 +29,8 @@ bool DeliveryUserDataController::IsRead() const {
     return readOf == Session::m_userId;
 }
 
-engine::Promise<bool> DeliveryUserDataController::ReadOnce() {
-    return IsRead() ? engine::Promise<bool>::Resolved(true) : DownloadDeliveryDataOfCurrentUser();
+engine::Promise<bool> DeliveryUserDataController::ReadOnce(int32_t user) {
+    return readOf == user ? engine::Promise<bool>::Resolved(true) : DownloadDeliveryDataOfCurrentUser();
 }
 
 DeliveryUserDataController::Record DeliveryUserDataController::Unsaved() const {
@@ -47,7 +47,7 @@ engine::Promise<bool> DeliveryUserDataController::Save() {
     const engine::Promise<bool> saved;
     std::exchange(latestSave, saved)
         .WhenSettled([this, saved, sent = unsaved, user = unsavedOf](const auto&) {
-            ReadOnce().WhenSettled([=, this](const auto&) { Store(sent, user, saved); });
+            ReadOnce(user).WhenSettled([=, this](const auto&) { Store(sent, user, saved); });
         });
     return saved;
 }

@@ -26,7 +26,7 @@ public:
     engine::Promise<bool> Save();
 
 private:
-    engine::Promise<bool> ReadOnce();
+    engine::Promise<bool> ReadOnce(int32_t user);
     void Store(const Record& sent, int32_t user, const engine::Promise<bool>& saved);
 
     Record unsaved;

@@ -155,6 +155,25 @@ TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsStoredIsStillUnsaved) {
     EXPECT_EQ(records.Unsaved()->city, "Toledo");
 }
 
+TEST_F(ProfileTest, WhatIsStoredLateIsntStoredForWhoeverSignsInMeanwhile) {
+    OpenProfile();
+    int stored = 0;
+    application->network.intercept =
+        [&](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
+        stored += request.verb == "POST" && request.url.find("/api/assets") != std::string::npos;
+        return std::nullopt;
+    };
+    auto& records = DeliveryUserDataController::Instance();
+    DeliveryAssetData typed;
+    typed.consentDataSave = 1;
+    records.Keep(typed);
+    records.Save();
+    const auto late = records.Save();  // when the first one has ended
+    Session::SetCredentials("eva@zelmora.local", "other", Session::m_userId + 1, "");
+    WaitFor([&] { return !late.IsPending(); });
+    EXPECT_EQ(stored, 1);
+}
+
 TEST_F(ProfileTest, ListsPurchasesFromTheLatestToTheOldest) {
     OpenProfile();
     user->Tap("Tus compras");

@@ -138,6 +138,15 @@ TEST_F(PurchaseTest, SaysThatNothingWasChargedWhenThePaymentCanNotBegin) {
     Press("Volver al pago");
     EXPECT_TRUE(user->CanUse("Pagar 160,00€") && user->CanUse("Descargar presupuesto"));
 
+    const auto refusing = std::make_shared<TestProvider>();
+    refusing->token.Resolve("");
+    GlobalPaymentPlatform::Instance().IntegrateWith(refusing);
+    Press("Pagar 160,00€");
+    EXPECT_TRUE(user->Sees("No se ha podido iniciar el pago"));
+    EXPECT_EQ(refusing->asked, "");
+    Press("Volver al pago");
+    GlobalPaymentPlatform::Instance().IntegrateWith(nullptr);
+
     // Nobody hears of it who has left meanwhile.
     Press("Pagar 160,00€");
     Press("Cerrar");

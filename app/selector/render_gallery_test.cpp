@@ -237,7 +237,8 @@ TEST_F(RenderGalleryTest, ShowsFinishedRendersOnceTheNewestFirst) {
           Record("failed", R"("error": "[\"no light\"]",)"), Record("failed"),
           R"("name": "never ended", "jobId": "n")",
           Record("team", fmt::format(R"("userPerformedId": "77", "userCrmAccountId": "{}",)",
-                                     Session::m_crmAccountId))});
+                                     Session::m_crmAccountId)),
+          Record("stranger", R"("userPerformedId": "78", "userCrmAccountId": "another team",)")});
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ccc", "bb", "a"));
     user->Tap("Fecha");
@@ -282,12 +283,15 @@ TEST_F(RenderGalleryTest, ARenderThatWasLeftEndsNobodysWaiting) {
 
 TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     const char* unfinished = R"("endTimeString": "1970/01/01 01:00:00", "date": "2026/12/24 10:00:00",)";
+    const std::string theirs = fmt::format(R"("userPerformedId": "77", "userCrmAccountId": "{}", {})",
+                                           Session::m_crmAccountId, unfinished);
     List({Record("a"), Record("ended", unfinished), Record("running", unfinished),
-          Record("failed", unfinished), Record("lost", unfinished), Record("unknown", unfinished)});
+          Record("failed", unfinished), Record("lost", unfinished), Record("unknown", unfinished),
+          Record("theirs", theirs), Record("their lost one", theirs)});
     const auto answer = [this](const std::string& job, const std::string& how) {
         Answer("jobs/" + job, 200, fmt::format(R"({{"_id": "{}", "renders": {{"1": {{{}}}}}}})", job, how));
     };
-    answer("ended", R"("endTime": {"_seconds": 1800000000})");
+    for (const char* job : {"ended", "theirs"}) answer(job, R"("endTime": {"_seconds": 1800000000})");
     answer("running", R"("progress": "0.5")");
     answer("failed", R"("error": ["no light"], "endTime": {"_seconds": 1800000000})");
     Answer("jobs/unknown", 500);  // it may still be made
@@ -295,6 +299,10 @@ TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ended", "a"));
     EXPECT_THAT(asked, IsSupersetOf({"PATCH assets/ended", "PATCH assets/failed"}));
+    user->Tap("Del equipo");
+    WaitForList();
+    EXPECT_THAT(Names(), ElementsAre("theirs"));
+    EXPECT_THAT(asked, testing::Not(testing::Contains("PATCH assets/theirs"))) << "that is their business";
     EXPECT_THAT(Deleted(), ElementsAre("DELETE assets/lost", "DELETE assets/t-lost")) << "its job is gone";
 }
 

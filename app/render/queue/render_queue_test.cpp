@@ -8,6 +8,7 @@
 #include "app/net/test_client.h"
 #include "app/render/queue/component_render_queue.h"
 #include "app/render/render_events.h"
+#include "app/render/render_manager.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/panels/panel.h"
 #include "engine/ui/scroll_view.h"
@@ -91,6 +92,7 @@ protected:
         const auto isFor = [&](const char* part) { return request.url.find(part) != std::string::npos; };
         if (!isConnected) return TestNetwork::NoConnection();
         if (isFor("/files/")) return TestNetwork::Answer(404, "");
+        if (request.url.ends_with("/jobs")) return TestNetwork::Answer(200, "[" + job + "]");
         if (isFor("jobs/j"))
             return TestNetwork::Answer(job.find("_id") == std::string::npos ? 404 : 200, job);
         if (isFor("typeFilter=renderButtonsJson")) return TestNetwork::Answer(200, records);
@@ -218,6 +220,31 @@ TEST_F(RenderQueueTest, ARenderThatWasDeletedElsewhereGoesFromTheList) {
     Seconds(20);
     EXPECT_FALSE(Sees("Salon"));
     EXPECT_TRUE(Sees("aparecerán aquí"));
+}
+
+TEST_F(RenderQueueTest, ThePicturesOfTheProjectsAuthorCanOnlyBeLookedAt) {
+    CurrentProject::Instance()._sceneLowJSon->author = "8";
+    records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
+        "userPerformedId": "8", "endTimeString": "1970/01/01 01:00:00"}])";
+    job = Job(R"("startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
+    UIEvents::Trigger_AddRendersToQueue();
+    Seconds(5);
+    EXPECT_TRUE(Sees("Finalizada"));
+    for (const engine::Button* button : engine::Scene::FindAll<engine::Button>())
+        EXPECT_NE(button->Name(), "Eliminar Salon");
+    EXPECT_THAT(Stored(), testing::IsEmpty());
+}
+
+TEST_F(RenderQueueTest, WithAPictureOnlyItsOwnRecordIsDeleted) {
+    records =
+        R"([{"_id": "another", "jobId": "k", "renderId": "r"}, {"_id": "second", "jobId": "j", "renderId": "s"},
+        {"_id": "record", "jobId": "j", "renderId": "r"}])";
+    RenderState state;
+    state.jobId = "j";
+    state.renderId = "r";
+    RenderManager::RemoveRender(state);
+    Seconds(1);
+    EXPECT_THAT(Stored(), testing::ElementsAre("DELETE/assets/record"));
 }
 
 TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
