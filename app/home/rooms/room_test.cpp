@@ -135,6 +135,16 @@ TEST(Room, InsideAnotherCutsItsFloorAndHasNoCeiling) {
     EXPECT_FLOAT_EQ(SurfaceOf(FloorMesh(outer)), 48);
 }
 
+TEST(Room, CutsTheFloorAroundItAnewWhereANeighbourBendsItsWall) {
+    Home home;
+    const Location& outer = home.Rectangle(0, 0, 2, 4);
+    home.Build({{0, 0, 0}, {0, 0, 4}, {2, 0, 4}, {1.75f, 0, 1.6f}, {2, 0, 0}});
+    home.Rectangle(2, 1, 3, 2.7f);  // with a corner 3 cm beside that wall
+    const auto holes = outer.GetFloorHoles();
+    ASSERT_EQ(holes.size(), 1u);
+    EXPECT_NEAR(SurfaceOf(FloorMesh(outer)), 8 - RoomHolesBuilder::CalculateRoomArea(holes[0]), 1e-3f);
+}
+
 TEST(Room, ReachingBeyondAFloorIsNotInside) {
     Home home;
     home.Rectangle(0, 0, 8, 6);

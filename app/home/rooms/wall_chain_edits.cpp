@@ -56,6 +56,7 @@ std::pair<Ref<VertexEntity>, Ref<WallEntity>> ILocationBehaviour::AddSuccessiveW
     wall.GenerateMoldingsAndMaterials();
     SeparateFacesWhenDivide();
     ReBuildLocationMesh();
+    _location.RebuildHolesInParentNode();
     wall.GetEntityComponent<MergedEntityComponent>()->MergeEntity();
     return {corner, wall};
 }
