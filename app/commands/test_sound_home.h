@@ -200,11 +200,13 @@ private:
                    At(other));
         }
     }
-    // Side by side, nearer than they are thick. Only within a corner may they come so close.
+    // Side by side, nearer than they are thick. At a corner they may come so close, unless folded there.
     static bool RunsThrough(const WallEntity& wall, const WallEntity& other) {
-        constexpr float SIDE_BY_SIDE = 0.997f;  // cosine
+        const bool isNext =
+            wall.m_endVertex == other.m_startVertex || wall.m_startVertex == other.m_endVertex;
+        const float sideBySide = isNext ? 0.999f : 0.997f;  // cosine
         const Vector3 way = wall.GetWallDirection();
-        if (std::fabs(Vector3::Dot(way, other.GetWallDirection())) < SIDE_BY_SIDE) return false;
+        if (std::fabs(Vector3::Dot(way, other.GetWallDirection())) < sideBySide) return false;
         const Vector3 start = wall.m_startVertex->GetPosition();
         const float length = Vector3::Distance(start, wall.m_endVertex->GetPosition());
         for (float along = CLEAR; along < length - CLEAR; along += STEP / 2) {
