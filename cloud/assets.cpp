@@ -129,22 +129,17 @@ enum class Order { OldestFirst, NewestFirst };
 void ReplyList(Call& call, Service& service, const Search& search, Order order) {
     std::vector<Value> values{call.user.id, call.user.team};
     values.insert(values.end(), search.values.begin(), search.values.end());
-    values.emplace_back(search.limit);
-    values.emplace_back(search.offset);
     const std::string direction = order == Order::NewestFirst ? " DESC" : "";
-    const auto found =
+    const auto candidates =
         service.database.Rows("SELECT a.number FROM assets AS a WHERE " + LISTED + COMPLETE +
-                                  search.conditions + " ORDER BY a.number" + direction + " LIMIT ? OFFSET ?",
+                                  search.conditions + " ORDER BY a.number" + direction,
                               values);
     std::string list = "[";
-    for (size_t i = 0; i < found.size() && list.size() <= LONGEST_LIST; ++i) {
-        // One by one: others can go on between two of them.
-        const auto asset =
-            service.database.First("SELECT id, record FROM assets WHERE number = ?", {found[i].Number(0)});
-        if (!asset) continue;  // deleted meanwhile
+    ShowFound(service.database, "assets", candidates, search, [&](const Row& row) {
         if (list.size() > 1) list += ',';
-        list += ForClient(call, asset->Text(1), asset->Text(0));
-    }
+        list += ForClient(call, row.Text(1), row.Text(0));
+        return list.size() <= LONGEST_LIST;
+    });
     if (list.size() > LONGEST_LIST) {
         return call.Refuse(413, "These are too many for one answer. Ask for fewer with limit and offset");
     }
@@ -162,16 +157,17 @@ void ListAssets(Call& call, Service& service) {
     if (!shared || !limit || !offset) return call.Refuse(400, "shared, limit and offset are numbers from 0");
 
     Search search;
-    search.limit = *limit == 0 ? -1 : *limit;
+    search.limit = *limit;
     search.offset = *offset;
-    const auto require = [&](const std::string& field, Value value) {
-        search.conditions += " AND " + field + " = ?";
-        search.values.push_back(std::move(value));
+    const auto require = [&](const std::string& column, const std::string& value) {
+        if (value.empty()) return;
+        search.conditions += " AND " + column + " = ?";
+        search.values.emplace_back(value);
     };
-    if (!call.Query("typeFilter").empty()) require("type", call.Query("typeFilter"));
-    if (!call.Query("authorFilter").empty()) require("author", call.Query("authorFilter"));
-    if (*shared != 0) require("json_extract(record, '$.\"shared\"')", 1);  // 0 asks for all of them
-    ReplyList(call, service, search, Order::NewestFirst);  // as people look for their projects
+    require("type", call.Query("typeFilter"));
+    require("author", call.Query("authorFilter"));
+    if (*shared != 0) search.fields.push_back({{"shared"}, {1}});  // 0 asks for all of them
+    ReplyList(call, service, search, Order::NewestFirst);          // as people look for their projects
 }
 
 void SearchAssets(Call& call, Service& service) {

@@ -21,16 +21,15 @@ void SearchRecords(Call& call, Service& service) {
 
     std::vector<Value> values{call.Part(1)};
     values.insert(values.end(), parsed.search->values.begin(), parsed.search->values.end());
-    values.emplace_back(parsed.search->limit);
-    values.emplace_back(parsed.search->offset);
+    const auto candidates = service.database.Rows(
+        "SELECT number FROM catalogue WHERE collection = ?" + parsed.search->conditions + " ORDER BY number",
+        values);
     std::string list = "[";
-    for (const Row& row :
-         service.database.Rows("SELECT record FROM catalogue WHERE collection = ?" +
-                                   parsed.search->conditions + " ORDER BY number LIMIT ? OFFSET ?",
-                               values)) {
+    ShowFound(service.database, "catalogue", candidates, *parsed.search, [&](const Row& row) {
         if (list.size() > 1) list += ',';
-        list += row.Text(0);
-    }
+        list += row.Text(1);
+        return true;
+    });
     call.Reply(list + ']', "application/json");
 }
 

@@ -10,62 +10,83 @@ using Json = nlohmann::ordered_json;
 
 constexpr size_t MOST_CLAUSES = 20;
 
-// "filters.subType" becomes $."filters"."subType"; nothing where a name has other letters than the records'
+// "filters.subType" becomes "filters" and "subType"; nothing where a name has other letters than the records'
 // keys.
-std::optional<std::string> PathOf(const Json& field) {
+std::optional<std::vector<std::string>> PathOf(const Json& field) {
     if (!field.is_string()) return std::nullopt;
-    std::string path = "$";
-    bool isNameOpen = false;
+    std::vector<std::string> path{""};
     for (const char letter : field.get<std::string>()) {
-        if (letter == '.') {
-            if (!isNameOpen) return std::nullopt;
-            path += '"';
-            isNameOpen = false;
-            continue;
-        }
         const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
                              (letter >= '0' && letter <= '9') || letter == '_';
-        if (!isPlain) return std::nullopt;
-        if (!isNameOpen) path += ".\"";
-        isNameOpen = true;
-        path += letter;
+        if (isPlain) {
+            path.back() += letter;
+        } else if (letter == '.' && !path.back().empty()) {
+            path.emplace_back();
+        } else {
+            return std::nullopt;
+        }
     }
-    if (!isNameOpen) return std::nullopt;
-    return path + '"';
+    if (path.back().empty()) return std::nullopt;
+    return path;
 }
 
-std::optional<Value> Plain(const Json& value) {
-    if (value.is_string()) return value.get<std::string>();
-    if (value.is_number_integer()) return value.get<int64_t>();
-    if (value.is_number()) return value.get<double>();
-    if (value.is_boolean()) return int64_t{value.get<bool>()};
-    return std::nullopt;
+// Records have 1 as well as true.
+Json Plain(const Json& value) {
+    return value.is_boolean() ? Json(int{value.get<bool>()}) : value;
 }
 
-bool AddCondition(const Json& where, Search& search) {
-    if (!where.is_array() || where.size() != 3 || !where[1].is_string()) return false;
+bool IsPlain(const Json& value) {
+    return value.is_string() || value.is_number() || value.is_boolean();
+}
+
+bool AddClause(const Json& where, Search& search) {
+    if (!where.is_array() || where.size() != 3) return false;
     const auto path = PathOf(where[0]);
     if (!path) return false;
 
-    const std::string comparison = where[1];
-    const std::string field = where[0] == "type" ? "type" : "json_extract(record, '" + *path + "')";
-    if (comparison == "in") {
-        if (!where[2].is_array()) return false;
-        search.conditions += " AND " + field + " IN (SELECT value FROM json_each(?))";
-        search.values.emplace_back(where[2].dump());
-        return true;
-    }
-    const auto value = Plain(where[2]);
-    if (!value) return false;
-    if (comparison == "==") {
-        search.conditions += " AND " + field + " = ?";
-    } else if (comparison == "array-contains") {
-        search.conditions += " AND EXISTS (SELECT 1 FROM json_each(record, '" + *path + "') WHERE value = ?)";
+    const Json &comparison = where[1], &value = where[2];
+    FieldClause clause{*path, {}, comparison == "array-contains"};
+    if (comparison == "in" && value.is_array()) {
+        for (const Json& one : value) clause.values.insert(Plain(one));
+    } else if ((comparison == "==" || clause.isForList) && IsPlain(value)) {
+        clause.values.insert(Plain(value));
     } else {
         return false;
     }
-    search.values.push_back(*value);
+    if (where[0] == "type" && comparison == "==" && value.is_string()) {
+        search.conditions += " AND type = ?";  // has an index
+        search.values.emplace_back(value.get<std::string>());
+    } else {
+        search.fields.push_back(std::move(clause));
+    }
     return true;
+}
+
+bool Fits(const Json& record, const FieldClause& clause) {
+    const Json* field = &record;
+    for (const std::string& name : clause.path) {
+        if (!field->is_object() || !field->contains(name)) return false;
+        field = &field->at(name);
+    }
+    const auto isAskedFor = [&](const Json& value) {
+        return IsPlain(value) && clause.values.contains(Plain(value));
+    };
+    return clause.isForList ? std::any_of(field->begin(), field->end(), isAskedFor) : isAskedFor(*field);
+}
+
+// All texts are written alike, so that most records needn't be taken apart.
+bool MayFit(const std::string& text, const FieldClause& clause) {
+    if (clause.values.size() != 1 || !clause.values.begin()->is_string()) return true;
+    return text.find(clause.values.begin()->dump()) != std::string::npos;
+}
+
+bool Fits(const std::string& text, const std::vector<FieldClause>& clauses) {
+    const auto mayFit = [&](const FieldClause& clause) { return MayFit(text, clause); };
+    if (clauses.empty()) return true;
+    if (!std::all_of(clauses.begin(), clauses.end(), mayFit)) return false;
+    const Json record = Json::parse(text);
+    return std::all_of(clauses.begin(), clauses.end(),
+                       [&](const FieldClause& clause) { return Fits(record, clause); });
 }
 
 std::optional<int64_t> Count(const Json& list) {
@@ -85,19 +106,38 @@ ParsedSearch ParseSearch(const Json& clauses) {
         const std::string& kind = clause.begin().key();
         const Json& content = clause.begin().value();
         if (kind == "where") {
-            if (!AddCondition(content, search)) {
+            if (!AddClause(content, search)) {
                 return {{}, R"("where" takes [field, "==" or "array-contains" or "in", value])"};
             }
         } else if (kind == "limit" || kind == "offset") {
             const auto count = Count(content);
             if (!count) return {{}, "\"" + kind + "\" takes a list of one number from 0"};
-            if (kind == "offset") search.offset = *count;
-            if (kind == "limit") search.limit = *count == 0 ? -1 : *count;
+            (kind == "offset" ? search.offset : search.limit) = *count;
         } else {
             return {{}, "There is no clause \"" + kind + "\""};
         }
     }
     return {std::move(search), ""};
+}
+
+void ShowFound(Database& database, const std::string& table, const std::vector<Row>& candidates,
+               const Search& search, const std::function<bool(const Row&)>& show) {
+    constexpr size_t AT_ONCE = 10;
+    int64_t count = 0;
+    for (size_t begin = 0; begin < candidates.size(); begin += AT_ONCE) {
+        Json numbers = Json::array();
+        for (size_t i = begin; i < std::min(begin + AT_ONCE, candidates.size()); ++i)
+            numbers.push_back(candidates[i].Number(0));
+        // A cross join keeps their order.
+        const auto rows =
+            database.Rows("SELECT found.id, found.record FROM json_each(?) AS asked CROSS JOIN " + table +
+                              " AS found ON found.number = asked.value",
+                          {numbers.dump()});
+        for (const Row& row : rows) {
+            if (!Fits(row.Text(1), search.fields) || ++count <= search.offset) continue;
+            if (!show(row) || count - search.offset == search.limit) return;
+        }
+    }
 }
 
 }  // namespace cloud

@@ -2,8 +2,10 @@
 // [0]},{"offset": [0]}]
 #pragma once
 
+#include <functional>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -11,11 +13,18 @@
 
 namespace cloud {
 
-// What a search adds to a statement over a table with a JSON column "record" and the "type" in it.
+// Asks for one of these values in a field of the records, or in the list there.
+struct FieldClause {
+    std::vector<std::string> path;
+    std::set<nlohmann::ordered_json> values;
+    bool isForList = false;
+};
+
 struct Search {
-    std::string conditions;  // each begins with " AND "
+    std::string conditions;  // for a statement over the table's columns; each begins with " AND "
     std::vector<Value> values;
-    int64_t limit = -1;  // as SQLite has it: everything
+    std::vector<FieldClause> fields;
+    int64_t limit = 0;  // 0: everything
     int64_t offset = 0;
 };
 
@@ -25,5 +34,10 @@ struct ParsedSearch {
     std::string problem;
 };
 ParsedSearch ParseSearch(const nlohmann::ordered_json& clauses);
+
+// Shows the ids and records of what is found among the candidates' numbers, as long as it answers true. Only
+// a few are read at a time, and looked at outside the database, where others can go on meanwhile.
+void ShowFound(Database& database, const std::string& table, const std::vector<Row>& candidates,
+               const Search& search, const std::function<bool(const Row&)>& show);
 
 }  // namespace cloud

@@ -213,8 +213,8 @@ TEST_F(CloudTest, SearchesFollowTheirClauses) {
         Search("objects", R"([{"where": ["type","==","object"]},{"limit": [0]},{"offset": [0]}])");
     ASSERT_GT(all.size(), 50u);
     const Json page =
-        Search("objects", R"([{"where": ["type","==","object"]},{"limit": [2]},{"offset": [3]}])");
-    EXPECT_EQ(page, Json({all[3], all[4]}));
+        Search("objects", R"([{"where": ["type","==","object"]},{"limit": [4]},{"offset": [8]}])");
+    EXPECT_EQ(page, Json({all[8], all[9], all[10], all[11]}));
 
     for (const Json& sofa :
          Search("objects", R"([{"where": ["filters.subType","array-contains","sofas"]}])")) {
@@ -223,6 +223,15 @@ TEST_F(CloudTest, SearchesFollowTheirClauses) {
     const std::string model = all[0].at("low").at("model3D_id");
     EXPECT_EQ(Search("objects", R"([{"where": ["low.model3D_id","==",")" + model + "\"]}]").size(), 4u);
     EXPECT_EQ(Search("materials", R"([{"where":["_id","in",["vidrio","espejo","nothing"]]}])").size(), 2u);
+
+    client->Post("/api/assets",
+                 httplib::Params{{"name", "Salón \"A\"\n"}, {"type", "note"}, {"shared", "1"}});
+    for (const char* found :
+         {R"(["name","==","Salón \"A\"\n"])", R"(["name","array-contains","Sal\u00f3n \"A\"\n"])",
+          R"(["shared","==",1])", R"(["shared","==",true])", R"(["shared","in",["1",1.0]])"}) {
+        const std::string notes = R"([{"where":["type","==","note"]},{"where":)";
+        EXPECT_EQ(Search("assets", notes + found + "}]").size(), 1u) << found;
+    }
 
     for (const char* wrong :
          {"", "{}", "[1]", R"([{"where": ["type","=="]}])", R"([{"where": ["type","<>","object"]}])",
