@@ -32,7 +32,7 @@ std::vector<BuyCart_UIElement> BuyCart::Lines() const {
 
 void BuyCart::SetWanted(const std::string& productId, bool isWanted) {
     BuyCart_UIElement* line = Find(productId);
-    if (!line || line->isLocked || line->isWanted == isWanted) return;
+    if (!line || line->isWanted == isWanted) return;
     line->isWanted = isWanted;
     TellChange();
 }

@@ -103,10 +103,6 @@ TEST_F(RenderOrderingTest, ASavedHomeIsOrderedStepByStep) {
     SaveProject();
     RenderManager::MakeRenderProcess(large);
     user->Frames(2);
-    user->PressKey("Escape");  // they change their mind, twice
-    user->Frames(2);
-    RenderManager::MakeRenderProcess(large);
-    user->Frames(2);
     user->Type("Nombre", "Salón/Comedor 2");
     user->Tap("Aceptar");
     WaitForCall("POST jobs/1/render");

@@ -287,7 +287,7 @@ TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
                                            Session::m_crmAccountId, unfinished);
     List({Record("a"), Record("ended", unfinished), Record("running", unfinished),
           Record("failed", unfinished), Record("lost", unfinished), Record("unknown", unfinished),
-          Record("theirs", theirs), Record("their lost one", theirs)});
+          Record("theirs", theirs), Record("gone", theirs)});
     const auto answer = [this](const std::string& job, const std::string& how) {
         Answer("jobs/" + job, 200, fmt::format(R"({{"_id": "{}", "renders": {{"1": {{{}}}}}}})", job, how));
     };
