@@ -308,6 +308,15 @@ test("white walls look white in every quality, inside and from outside, from the
   }
 });
 
+test("a low sun leaves a room in its own warm shade", async () => {
+  const low: Told = ["Place", { number: 2, pose: [0, 0, -1, 0, 0.2, 0.98, 0, 0, 0.98, -0.2, 0, 0, 0, 0, 0, 1] }];
+  const evening: Told[] = [...light("evening"), ["Light", { number: 2, kind: 1, color: [1, 0.73, 0.53, 1], intensity: 12, castsShadows: 1, size: [1, 1] }]];
+  for (const quality of ["plain", "low"]) {
+    const [picture] = await drawAll([[...ROOM, ...evening, low]], quality), [red, green, blue] = picture[65][130];
+    assert.ok(red > 140 && red < 185 && red > 1.2 * blue, `${quality}: a white wall looks like ${[red, green, blue]}`);
+  }
+});
+
 test("what stands close to the floor takes a lamp's light from it", async () => {
   const lowTable = block(30, [0.4, FLOOR + 0.25, 2], [1.2, FLOOR + 0.3, 3], 301);
   const [without, beneath] = await drawAll([[...ROOM, ...light("night")], lowTable]);

@@ -173,7 +173,7 @@ export class Drawing {
   // Of the room that a view is in, before eyes get used to it.
   private brightnessFor(view: View): number | undefined {
     const { rooms, lights, leastLight, exposure } = this.copy, room = rooms.at(view.eye);
-    return room && room.seenBrightness(leastLight * exposure) * lights.glare;
+    return room?.seenBrightness(leastLight * exposure, lights.glare);
   }
 
   // On the canvas: what the main view sees, and the others in the same light.

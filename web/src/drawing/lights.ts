@@ -22,7 +22,7 @@ const FRAME = 0.08;      // from the middle of a window to before its bars, whic
 const SUN_DISC = 0.011;  // its radius as seen from here, in radians, a little larger than life
 const HAZY_SUN = 0.045;  // for who looks into a home from outside, where walls cast long shadows over everything
 
-const LOW_SUN = { from: 0.2, to: 0.5, glare: 2 };  // heights, as the sine of its angle
+const LOW_SUN = { from: 0.2, to: 0.5, glare: 6.6 };  // heights, as the sine of its angle
 
 // Pixels a side of the sun's shadow map: as many as large homes need for edges without steps.
 const SMALLEST_STEP = 0.015, LARGEST_MAP = 4096;  // metres; pixels
@@ -51,11 +51,13 @@ export class Lights {
     if (source) this.drop(source);
     this.sources.delete(number);
   }
-  // How much the sun dazzles people in a room. A low one shines into their eyes, and they see the rest of it darker.
-  get glare(): number {
+  // How low the sun shines: 1 near the horizon, 0 if it stands high or there is none.
+  get lowSun(): number {
     const sun = [...this.sources.values()].find(({ thing, told }) => told.kind === LightKind.Sun && thing.shown && told.intensity * this.exposure > 1);
-    return sun ? LOW_SUN.glare + (1 - LOW_SUN.glare) * THREE.MathUtils.smoothstep(-sun.thing.axis(2).y, LOW_SUN.from, LOW_SUN.to) : 1;
+    return sun ? 1 - THREE.MathUtils.smoothstep(-sun.thing.axis(2).y, LOW_SUN.from, LOW_SUN.to) : 0;
   }
+  // It shines into people's eyes then, as if there were so many times as much light. They see the rest of the room darker.
+  get glare(): number { return THREE.MathUtils.lerp(1, LOW_SUN.glare, this.lowSun); }
   has(number: number): boolean { return this.sources.has(number); }
 
   useShadows(shadows: Shadows): void {

@@ -38,8 +38,8 @@ export class Room implements Surroundings {
     this.lightChanged();
   }
 
-  // In the picture, before eyes get used to it. `least` is there without any light.
-  seenBrightness(least: number): number { return Math.hypot(this.brightness * this.caughtFor, least); }
+  // In the picture, before eyes get used to it. `least` is there without any light, which doesn't dazzle.
+  seenBrightness(least: number, glare: number): number { return Math.hypot(this.brightness * this.caughtFor * glare, least); }
 
   // Until it has caught any. At night that is little.
   assumeLight(ofSky: number): void { this.caughtFor = Math.min(ASSUMED_LIGHT, ofSky); }

@@ -22,7 +22,7 @@ import { Textures } from "./textures.ts";
 import { Thing, Things } from "./things.ts";
 import { View } from "./view.ts";
 
-const WINDOWLESS = 0.32;  // how bright rooms without any light look, as a share of what would turn the picture white
+const WINDOWLESS = { usually: 0.32, inLowSun: 0.13 };  // how bright rooms without any light look, as a share of what would turn the picture white
 
 export interface ToldOutline { thing: Thing; surfaces: number[]; width: number; color: THREE.Color; opacity: number; hiddenBy: number }
 
@@ -41,7 +41,6 @@ export class SceneCopy implements Receiver {
   readonly drawn = new Things();
   film = Film.Room;
   exposure = 1;
-  leastLight = 0;  // in rooms without any
   readonly tints = { above: new THREE.Color(1, 1, 1), around: new THREE.Color(1, 1, 1), below: new THREE.Color(1, 1, 1) };
   reflections = 1;  // how strong they are
   readonly casters = new THREE.Box3();  // encloses all that can cast a shadow
@@ -60,6 +59,7 @@ export class SceneCopy implements Receiver {
   private readonly between = new Map<Surface, Room[]>();  // such as doors
   private ground: Surface | undefined;
   private viewedFrom: Room | undefined;
+  private ambient = 0;
   private skyMaterial = 0;
   private skyChanged = true;
 
@@ -166,7 +166,7 @@ export class SceneCopy implements Receiver {
   environment(told: Environment): void {
     this.film = told.film;
     this.exposure = told.exposure;
-    this.leastLight = WINDOWLESS * told.ambient / told.exposure;
+    this.ambient = told.ambient;
     this.materials.expose(told.exposure);
     if (this.lights.exposure !== told.exposure) this.changes.shadows++;  // others may matter
     this.lights.exposure = told.exposure;
@@ -255,6 +255,11 @@ export class SceneCopy implements Receiver {
   // Where lights matter: around the eye, and for who looks at a home from outside in its middle.
   focusFrom(eye: THREE.Vector3): THREE.Vector3 {
     return this.casters.containsPoint(eye) ? eye : this.casters.getCenter(new THREE.Vector3());
+  }
+
+  // In rooms without any. More of it would hide that a low sun's light has a colour, and comes from one side.
+  get leastLight(): number {
+    return THREE.MathUtils.lerp(WINDOWLESS.usually, WINDOWLESS.inLowSun, this.lights.lowSun) * this.ambient / this.exposure;
   }
 
   get groundColor(): THREE.Color { return toColor(this.materials.told(this.ground?.materials[0] ?? 0)?.color ?? [1, 1, 1]); }
