@@ -332,6 +332,28 @@ test("furniture takes light from its floor in every quality, by day, too", async
   }
 });
 
+// A plate of small squares, from one corner along two sides.
+function plate(corner: number[], along: number[], up: number[]): { vertices: number[]; triangles: number[] } {
+  const COUNT = 8, places = Array.from({ length: (COUNT + 1) ** 2 }, (_, i) => [i % (COUNT + 1) / COUNT, Math.floor(i / (COUNT + 1)) / COUNT]);
+  return {
+    vertices: places.flatMap(([u, v]) => corner.map((value, axis) => value + u * along[axis] + v * up[axis])),
+    triangles: places.flatMap(([u, v], i) => u === 1 || v === 1 ? [] : [i, i + COUNT + 1, i + 1, i + 1, i + COUNT + 1, i + COUNT + 2]),
+  };
+}
+
+test("the back of a sofa is darker where it meets the seat, from the first picture on", async () => {
+  const seat = plate([-1, -0.9, 2], [2, 0, 0], [0, 0, 1.2]), back = plate([-1, -0.9, 3.2], [2, 0, 0], [0, 1, 0]), first = seat.vertices.length / 3;
+  const sofa: Told[] = [
+    ["Mesh", { number: 130, vertices: [...seat.vertices, ...back.vertices], lowest: [-1, -0.9, 2], highest: [1, 0.1, 3.2] }],
+    ["MeshPart", { mesh: 130, triangles: [...seat.triangles, ...back.triangles.map((corner) => first + corner)] }],
+    ["Place", { number: 30, pose: IDENTITY }], ["Show", { number: 30, shown: 1 }], ["Surface", { number: 30, mesh: 130, materials: [300] }],
+  ];
+  for (const quality of ["plain", "low"]) {
+    const picture = await draw([...ROOM, ...light("night"), ...sofa], quality), [foot, above] = [40, 47].map((row) => brightnessOf(picture, 115, row, 10, 1));
+    assert.ok(foot < above - 12, `${quality}: ${foot} at the seat, ${above} above it`);
+  }
+});
+
 test("a home is as bright as before after the GPU was away while its picture got better", async () => {
   await drawAll([[...ROOM, ...light("noon")]], "low");
   const brightness = async () => page.evaluate(async (file) => {

@@ -73,6 +73,7 @@ const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they se
 // The others' pixels face other ways than their corners do.
 const FROM_ALL_SIDES = /* glsl */`
   varying vec3 place;
+  varying float inHollow;
   #if ! defined( USE_NORMALMAP ) && ! defined( DOUBLE_SIDED )
     #define FACES_ONE_WAY
     varying vec3 lightAtCorners;
@@ -88,11 +89,13 @@ const FROM_ALL_SIDES = /* glsl */`
   }`;
 const CORNERS = /* glsl */`
   #include <common>
+  attribute float hollow;
   uniform samplerCube envMap;
   uniform float envMapIntensity;
   ${FROM_ALL_SIDES}`;
 const LIGHT_AT_CORNERS = /* glsl */`
   #include <defaultnormal_vertex>
+  inHollow = hollow;
   #ifdef FACES_ONE_WAY
     const float ROUGHEST = 16.0;
     vec3 facing = transformNormalByInverseViewMatrix( normalize( transformedNormal ), viewMatrix );
@@ -165,7 +168,7 @@ const OCCLUSION = /* glsl */`
     if ( occluded > 0.5 ) open = texture2D( occlusion, ( gl_FragCoord.xy - pictureArea.xy ) / pictureArea.zw ).r;
     else
   #endif
-  open = openAboveFloor();
+  open = openAboveFloor() * ( 1.0 - 0.5 * saturate( inHollow ) );  // beyond the edges of things it may be anything
   // What hides the light sends some back: pale corners don't go grey.
   reflectedLight.indirectDiffuse *= open / ( 1.0 - 0.6 * diffuseColor.rgb * ( 1.0 - open ) );
   reflectedLight.indirectSpecular *= computeSpecularOcclusion( saturate( dot( normal, normalize( vViewPosition ) ) ), open, material.roughness );`;

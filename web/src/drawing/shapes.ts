@@ -2,6 +2,7 @@
 import * as THREE from "three";
 import { toColor } from "./colors.ts";
 import type { Mesh, MeshPart } from "./commands.ts";
+import { findHollows } from "./hollows.ts";
 
 export class Shapes {
   private readonly shapes = new Map<number, THREE.BufferGeometry>();
@@ -45,6 +46,7 @@ export class Shapes {
       });
       shape.setIndex(new THREE.BufferAttribute(triangles, 1));
       if (!shape.hasAttribute("normal") && shape.hasAttribute("position")) shape.computeVertexNormals();
+      if (shape.hasAttribute("normal")) findHollows(shape);
     }
     this.unfinished.clear();
   }
