@@ -138,7 +138,9 @@ TEST(PanelsOnAPhone, StandBesideTheHomeWhileItLiesOnItsSide) {
     const auto hint = std::find_if(labels.begin(), labels.end(),
                                    [](const engine::Label* label) { return label->Text() == "Draw a line"; });
     ASSERT_NE(hint, labels.end());
-    EXPECT_LT((*hint)->Element().Parent()->OnScreen().Right(), 432) << "hints leave the panel free";
+    const engine::Rect bubble = (*hint)->Element().Parent()->OnScreen();
+    EXPECT_LT(bubble.Right(), 432) << "hints leave the panel free";
+    EXPECT_GT(bubble.Bottom(), 322) << "and the home, which is low already";
 }
 
 TEST(PanelsOnAPhone, LeaveTheHomeInSightUnlessAKeyboardTakesItsRoom) {
@@ -257,12 +259,13 @@ TEST(PanelsOnAPhone, LeaveTheHomeToWhatIsCarriedIntoIt) {
     test::Home home;
     headless::Application& phone = home.application;
     phone.device.isHandheld = true;
+    phone.display.shape.size = {390, 844};
+    MakeInterface();
     EditionManager::Instance();
     SceneCameraManager& camera = MakeScenery();
     const engine::Camera& lens = *camera.Get<engine::Camera>();
     home.Rectangle(0, 0, 6, 4);
-    phone.display.shape.size = {390, 844};
-    MakeInterface();
+    ASSERT_EQ(CurrentPlatform(), BuildPlatform::Mobile);
     engine::Scene::Find<SidePanelManager>()->SetPanel<TestPanel<PanelType::ASSETS>>(PanelType::ASSETS);
     headless::Robot user{phone};
     const auto floor = [&] {
@@ -271,7 +274,7 @@ TEST(PanelsOnAPhone, LeaveTheHomeToWhatIsCarriedIntoIt) {
             seen.Include(lens.WorldToScreen(corner));
         return seen;
     };
-    for (const engine::Vector2 screen : {engine::Vector2{390, 844}, {360, 640}}) {
+    for (const engine::Vector2 screen : {engine::Vector2{390, 844}, {360, 640}, {640, 360}}) {
         phone.display.shape = {screen, {0, 0, screen.x, screen.y}, 1};
         for (const bool inPlan : {true, false}) {
             SCOPED_TRACE(std::to_string(screen.x) + (inPlan ? ", plan" : ", 3D"));
@@ -284,8 +287,12 @@ TEST(PanelsOnAPhone, LeaveTheHomeToWhatIsCarriedIntoIt) {
             user.Hold({screen.x / 2, 120}, 0.1);
             ScenePointer::Instance()->TakeFromInterface(hand);
             phone.Seconds(0.6);
-            EXPECT_GT(floor().Size().x, screen.x / 2);
-            EXPECT_GT(floor().min.y, FreeView::OnScreen().Bottom());
+            EXPECT_GT(floor().Size().x, std::min(screen.x, screen.y) / 2);
+            const engine::Bounds large = floor();
+            EXPECT_GT(large.min.y, FreeView::OnScreen().Bottom());
+            UIEvents::Trigger_PanelShown(PanelContainer::SIDE, PanelType::ASSETS);  // is told once more
+            phone.Seconds(0.6);
+            EXPECT_LT(engine::Vector3::Distance(floor().min, large.min), 0.5f);
             user.Release();
             EXPECT_FALSE(hand.hasPlaced) << "where it was picked up";
             phone.Seconds(0.6);

@@ -31,7 +31,7 @@ using engine::Align;
 static constexpr float HEIGHT_ON_PHONE = 430, LOW_HEIGHT = 176;
 static constexpr float RADIUS = 20;
 static constexpr float GRIP_HEIGHT = 100;  // of a low panel's upper part
-static constexpr float HEIGHT_ASIDE = 60;  // its title: where people can put back what they carry
+static constexpr float ASIDE = 60;  // what is left of it then: where people can put back what they carry
 static constexpr ViewSettings<float> WAY_OUT{.Tablet = 80, .Mobile = 60, .Desktop = 80};  // of the walk
 
 void SidePanelManager::OnCreated() {
@@ -61,7 +61,9 @@ void SidePanelManager::OnCreated() {
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
     UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
     ScenePointer::OnTaken.Add(this, [this] {
-        if (IsUprightPhone() && !wasClosed && ScenePointer::Instance()->IsCarrying()) StepAside(1);
+        if (CurrentPlatform() == BuildPlatform::Mobile && !wasClosed &&
+            ScenePointer::Instance()->IsCarrying())
+            StepAside(1);
     });
     ScenePointer::OnGivenBack.Add(this, [this] { StepAside(0); });
     // Who has pulled it up sees the next object's page like that, too, until it is closed.
@@ -96,11 +98,15 @@ void SidePanelManager::Fit() {
         const float width = isPhone ? WIDTH.Tablet : WIDTH.GetSettingByCurrentPlatform();
         place.Dock(Align::Right, std::min(width, fittedTo.x - panelBar), {0, panelBar, topBar, 0});
     }
-    frame->Get<CoversView>()->from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
     SetTop(isBelow ? 0 : wayOut);
-    const float way = std::max(frame->Size().y - HEIGHT_ASIDE, 0.0f);
-    frame->Get<CoversView>()->aside.y = way * (asideGoal - aside);
-    SetOpenPosition(frame->AnchoredPosition() - engine::Vector2{0, way * aside});
+    const engine::Vector2 size = frame->Size();
+    const engine::Vector2 way = isBelow ? engine::Vector2{0, std::min(ASIDE - size.y, 0.0f)}
+                                        : engine::Vector2{std::max(size.x - ASIDE, 0.0f), 0};
+    SetOpenPosition(frame->AnchoredPosition() + way * aside);
+    auto& covers = *frame->Get<CoversView>();
+    covers.from = isBelow ? ScreenEdge::Bottom : ScreenEdge::Right;
+    const engine::Vector2 rest = way * (aside - asideGoal);
+    covers.aside = {covers.aside.x + rest.x, rest.y};
 }
 
 Piece SidePanelManager::MakeFrame() {

@@ -25,7 +25,7 @@ private:
     void FitIfChanged();
     void GetCurrentPanel();
 
-    // --- On an upright phone ---
+    // --- On a phone ---
     bool IsLow() const;
     float Height() const;
     float HeightWithin(float room) const;

@@ -230,7 +230,13 @@ void BesidePanels::BeginAnew() {
 bool BesidePanels::AimForCarrying(const CameraBaseState& view) {
     const bool isCarrying =
         ScenePointer::Instance()->IsCarrying() && !Get<SceneCameraManager>()->cameraInTransition;
-    if (isCarrying == beforeCarrying.has_value()) return isCarrying;
+    if (isCarrying == beforeCarrying.has_value()) {
+        if (isCarrying && glide) {  // the panel may close meanwhile
+            const float rest = 1 - engine::easing::CircularOut(way);
+            glide = {{glide->pose.position * rest, {}}, glide->size * rest};
+        }
+        return isCarrying;
+    }
     const CameraView now = view.Now();
     CameraView next = now;
     if (isCarrying) {
