@@ -121,6 +121,10 @@ TEST_F(BuyCartTest, LeavesOutWhatCantBeHad) {
     cart.SetWanted("old", true);
     EXPECT_EQ(Lines(), "1 (old) 0");
     EXPECT_EQ(icon, 0);
+    cart.SetWanted("old", false);
+    Offer("old", "10", 3);
+    cart.AskForPrices();
+    EXPECT_EQ(Lines(), "1 (old) 10") << "nobody wants it any more";
 }
 
 TEST_F(BuyCartTest, KeepsWhatIsKnownWhenTheRetailerDoesntAnswer) {

@@ -105,17 +105,6 @@ TEST_F(CartPanelTest, NobodyBuysBeforeAllPricesHaveCome) {
     EXPECT_FALSE(user->CanUse("Comprar"));
 }
 
-TEST_F(CartPanelTest, WhatCanBeHadAgainIsWantedAsBefore) {
-    application->network.intercept =
-        [](const engine::HttpRequest& request) -> std::optional<engine::HttpAnswer> {
-        if (request.url.find("statusflow") == std::string::npos) return std::nullopt;
-        return TestNetwork::Answer(200, R"({"products":[{"id":"sofa-alba-azul","add_to_cart":"ADD"},
-            {"id":"silla-ribera-azul","add_to_cart":"ADD"},{"id":"sofa-alba-teja","add_to_cart":"ADD"}]})");
-    };
-    application->Seconds(BuyCart::PERIOD);
-    WaitFor([this] { return user->CanUse("Carrito: 4"); });
-}
-
 TEST_F(CartPanelTest, WhoeverWantsMoreThanThereIsLearnsHowManyAreLeft) {
     Tap("Comprar");
     for (const char* quantity : {"14", "15"}) {
