@@ -17,7 +17,7 @@ constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, VIEW = 0.8f;
 constexpr int PART = 16;  // pixels along each side of a part of the picture
 // The noise of a finished part, as a share of the light, times the root of the rays that were ordered:
 // whoever orders four times as many gets half of it.
-constexpr float CLEAN = 0.25f;
+constexpr float CLEAN = 0.6f;
 
 // The light that falls on things, by how much each part of the picture counts.
 template <class Weigh>
@@ -107,7 +107,7 @@ void Exposure::Continue(Time end) {
     ExposeAll(end);
     rays += static_cast<double>(unfinished.size());
     if (++rounds == 1) Measure();
-    if (rounds != nextLook) return;
+    if (rounds != nextLook || rounds == mostRays) return;
     FinishClean(Denoise(picture, threads).noise);
     nextLook += nextLook / 2;
 }
