@@ -13,6 +13,8 @@ class Density {
   private readonly columns: number;
   private readonly layer: number;
   private readonly cells: Float32Array;
+  private readonly near = new Uint32Array(8);
+  private readonly shares = new Float32Array(8);
   constructor(private readonly first: THREE.Vector3, size: THREE.Vector3, private readonly cell: number) {
     const [columns, rows, layers] = size.toArray().map((side) => Math.ceil(side / cell) + 2 * MARGIN);
     this.columns = columns;
@@ -20,19 +22,28 @@ class Density {
     this.cells = new Float32Array(this.layer * layers);
   }
 
-  // At a place, which lies between eight cells. Adds some there.
-  at(place: THREE.Vector3, more = 0): number {
-    const { first, cell, cells, columns, layer } = this;
+  at(place: THREE.Vector3): number {
+    let sum = 0;
+    this.spread(place);
+    for (let i = 0; i < 8; i++) sum += this.cells[this.near[i]] * this.shares[i];
+    return sum;
+  }
+
+  add(place: THREE.Vector3, area: number): void {
+    this.spread(place);
+    for (let i = 0; i < 8; i++) this.cells[this.near[i]] += area * this.shares[i];
+  }
+
+  // A place lies between eight cells, and belongs the more to each the nearer it is.
+  private spread(place: THREE.Vector3): void {
+    const { first, cell, columns, layer } = this;
     const x = (place.x - first.x) / cell + MARGIN, y = (place.y - first.y) / cell + MARGIN, z = (place.z - first.z) / cell + MARGIN;
     const column = Math.floor(x), row = Math.floor(y), depth = Math.floor(z);
-    let sum = 0;
     for (let i = 0; i < 8; i++) {
-      const right = column + (i & 1), up = row + (i >> 1 & 1), ahead = depth + (i >> 2), cell = right + up * columns + ahead * layer;
-      const share = (1 - Math.abs(x - right)) * (1 - Math.abs(y - up)) * (1 - Math.abs(z - ahead));
-      sum += cells[cell] * share;
-      cells[cell] += more * share;
+      const right = column + (i & 1), up = row + (i >> 1 & 1), ahead = depth + (i >> 2);
+      this.near[i] = right + up * columns + ahead * layer;
+      this.shares[i] = (1 - Math.abs(x - right)) * (1 - Math.abs(y - up)) * (1 - Math.abs(z - ahead));
     }
-    return sum;
   }
 }
 
@@ -49,7 +60,7 @@ function densityOf({ attributes, index, boundingBox }: THREE.BufferGeometry, cel
     const points = Math.ceil(longest + 2 * area);
     for (let point = 0; point < points; point++) {
       const u = (point + 0.5) / points, v = point * GOLDEN % 1, isBeyond = u + v > 1;
-      density.at(place.copy(first).addScaledVector(one, isBeyond ? 1 - u : u).addScaledVector(other, isBeyond ? 1 - v : v), area / points);
+      density.add(place.copy(first).addScaledVector(one, isBeyond ? 1 - u : u).addScaledVector(other, isBeyond ? 1 - v : v), area / points);
     }
   }
   return density;
