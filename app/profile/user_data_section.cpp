@@ -50,7 +50,9 @@ void UserDataSection::Build(const std::string& saveLabel) {
 
 // Whoever returns may confirm once more what is there.
 void UserDataSection::OnEnabled() {
-    if (saveDataButton) saveDataButton->SetInteractable(true);
+    if (!saveDataButton) return;
+    saveDataButton->SetInteractable(true);
+    Tell("", {});  // of the last time
 }
 
 void UserDataSection::Load() {

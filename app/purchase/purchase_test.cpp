@@ -247,6 +247,7 @@ TEST_F(PurchaseTest, GoesOnWhenTheAddressCanNotBeKept) {
         application->Frames(2);
         EXPECT_TRUE(user->Sees("C/ Mayor, 3") && user->CanUse("Pagar 160,00€"));
         EditAddress();
+        EXPECT_FALSE(user->Sees("No se han podido")) << "they know";
         broken = "";
         Press("Continuar");  // once more
         WaitFor([this] { return user->CanUse("Pagar 160,00€"); });
