@@ -89,7 +89,9 @@ bool VertexRemovalAction::KeepsRoomsSound() const {
         without.Add(RoomOutline(std::move(corners)));
     }
     return std::all_of(gone.begin(), gone.end(), [&](PlanPlace place) {
-        return ConstructionRules::RoomTooSmall(without.Room(place.room)).empty() &&
+        const RoomOutline& room = without.Room(place.room);
+        return ConstructionRules::RoomTooSmall(room).empty() &&
+               ConstructionRules::WallFoldedOntoNeighbour(room, room.Previous(place.corner)).empty() &&
                MovementValidation::RoomDrag(without, place.room).empty();
     });
 }

@@ -12,7 +12,7 @@ public:
     // The walls that meet there look alike, are shown and as high as the rooms, and four corners remain.
     bool CheckVisibility() const;
     bool CheckVertexPosition() const;  // the walls are in line
-    bool KeepsRoomsSound() const;      // the new wall crosses no other, and no room overlaps another
+    bool KeepsRoomsSound() const;      // the new wall crosses and covers no other, and no rooms overlap
     void RemoveEntity();               // as an edit
     void RemoveEntitiesImmediate();    // not as an edit
 

@@ -74,8 +74,12 @@ TEST_F(EntityButtonsTest, OfferWhatMakesSense) {
     Location& inNotch = home.Rectangle(22.5f, -1, 2, 2.5f);
     EXPECT_EQ(ButtonsOf(*WallOf(around, 4).m_endVertex), Names{"Quitar esquina"}) << "nothing is in the way";
     EXPECT_EQ(ButtonsOf(*WallOf(around, 4).m_startVertex), Names{}) << "the new wall would cross a room";
+    Location& pointed = home.Build({{20, 0, 9}, {20, 0, 9.8f}, {40, 0, 14}, {40, 0, 9}, {30, 0, 9}});
+    EXPECT_EQ(ButtonsOf(*WallOf(pointed, 1).m_endVertex), Names{})
+        << "the new wall would lie on the next one";
     around.DestroyMe();
     inNotch.DestroyMe();
+    pointed.DestroyMe();
 
     Press(between, "Ocultar");
     EXPECT_EQ(ButtonsOf(between), Names{"Mostrar"});
