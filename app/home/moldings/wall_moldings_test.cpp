@@ -8,6 +8,8 @@
 #include "app/home/rooms/wall_type_controller.h"
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/molding_entity.h"
+#include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 #include "engine/graphics/mesh_renderer.h"
 
 namespace app::test {
@@ -119,6 +121,18 @@ TEST(WallMoldings, AWardrobeInterruptsTheBaseboardOfItsSideAlsoAroundARoomWithin
     wall.GetWallAssets().AddObjectToWall(wardrobe);
     EXPECT_EQ(pieces(false), 2);
     EXPECT_EQ(pieces(true), 1);
+}
+
+TEST(WallMoldings, AWallWithinTheNextOneHasNoneInTheRoomBehindThat) {
+    Home home;
+    const Location& room = home.Build({{0, 0, 0}, {5, 0, 0}, {5, 0, -3}, {0.54f, 0, -0.08f}});
+    home.Rectangle(0, 0, 3, 3);
+    const auto walls = room.GetLocationGraph().GetWallsInSequence();
+    const WallEntity& hidden = **std::find_if(walls.begin(), walls.end(), [](const auto& wall) {
+        return wall->m_startVertex->GetPosition().x == 0.54f;
+    });
+    const MoldingEntity* baseboard = hidden.GetWallMoldings()->GetMolding(BASEBOARD);
+    EXPECT_FALSE(baseboard && baseboard->GetSections().at(0).moldingObject->IsActive());
 }
 
 // Where a wall juts out into the room, its baseboard reaches around the corner.

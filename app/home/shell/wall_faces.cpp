@@ -72,7 +72,13 @@ bool WallFaces::CheckBackFaceActive() const {
 Ref<ILocationBehaviour> WallFaces::GetRoomAdjacent(bool isFrontFace) const {
     const Vector3 top = _wallEntity.facesCenterPoints[isFrontFace ? 0 : 1];
     const auto* floor = FloorEntity::Below(top, top.y - WallEntity::ROOM_INTERSECTION_FLOOR_HEIGH);
-    return floor ? floor->GetLocationBehaviour() : nullptr;
+    if (!floor) return nullptr;
+    const auto &room = floor->GetLocationBehaviour(), &own = _wallEntity.GetLocationBehaviour();
+    // In a sharp corner a short wall stands within the next one: its front is above the room behind that.
+    // A wall that is being made has no room of its own yet.
+    const bool isBehindNext =
+        isFrontFace && own && room != own && !room->GetLocation().IsInside(own->GetLocation());
+    return isBehindNext ? nullptr : room;
 }
 
 // --- A hair's breadth apart ---
