@@ -13,10 +13,11 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float ON_WALL = 0.01f;          // metres between the middles of walls that are one
-constexpr float LEAST_SHARED = 1;         // metres, for a door
-constexpr float DEEP = 0.3f;              // metres from all walls
-constexpr float WINDOW = 5, APART = 100;  // as bad as reaching so many metres farther
+constexpr float ON_WALL = 0.01f;           // metres between the middles of walls that are one
+constexpr float LEAST_SHARED = 1;          // metres, for a door
+constexpr float DEEP = 0.3f;               // metres from all walls
+constexpr float RIGHT_BEFORE = 0.3f;       // metres from an opening
+constexpr float OPENING = 5, APART = 100;  // as bad as reaching so many metres farther
 
 // Of a wall, the length that lies on one of the room's.
 float SharedLength(Vector3 start, Vector3 end, const RoomOutline& room) {
@@ -33,12 +34,20 @@ float SharedLength(Vector3 start, Vector3 end, const RoomOutline& room) {
     return shared;
 }
 
-int CoveredWindows(const RoomOutline& added, const RoomOutline& room) {
-    return static_cast<int>(std::count_if(room.objects.begin(), room.objects.end(), [&](const auto& object) {
-        if (object.type != WallAssetTypes::ventana) return false;
-        const Vector3 place = room.PlaceOf(object), aside = room.Direction(object.wall) * ON_WALL;
-        return SharedLength(place - aside, place + aside, added) > 0;
-    }));
+// A window that looks into the added room, or an opening with one of its walls right before it.
+bool Covers(const RoomOutline& added, const RoomOutline& room, const WallObjectOutline& object) {
+    if (!OpensWall(object.type)) return false;
+    const Vector3 place = room.PlaceOf(object), aside = room.Direction(object.wall) * ON_WALL;
+    if (SharedLength(place - aside, place + aside, added) > 0) return object.type == WallAssetTypes::ventana;
+    for (int wall = 0; wall < added.Count(); ++wall) {
+        if (DistanceToWall(place, added.Start(wall), added.End(wall)) < RIGHT_BEFORE) return true;
+    }
+    return false;
+}
+
+int CoveredOpenings(const RoomOutline& added, const RoomOutline& room) {
+    return static_cast<int>(std::count_if(room.objects.begin(), room.objects.end(),
+                                          [&](const auto& object) { return Covers(added, room, object); }));
 }
 
 engine::Bounds BoundsOf(const FloorPlan& home) {
@@ -63,13 +72,13 @@ engine::Bounds Grown(const engine::Bounds& box, Vector3 margin) {
 
 float Badness(const Rooms& around, engine::Bounds all, const RoomOutline& added) {
     all.Include(added.Bounds());
-    const engine::Bounds reach = Grown(added.Bounds(), Vector3::One() * ON_WALL);
+    const engine::Bounds reach = Grown(added.Bounds(), Vector3::One() * RIGHT_BEFORE);
     float shared = 0, bad = 0;
     for (const RoomOutline* room : around) {
         if (!reach.Intersects(room->Bounds())) continue;
         for (int wall = 0; wall < added.Count(); ++wall)
             shared += SharedLength(added.Start(wall), added.End(wall), *room);
-        bad += WINDOW * static_cast<float>(CoveredWindows(added, *room));
+        bad += OPENING * static_cast<float>(CoveredOpenings(added, *room));
     }
     if (shared < LEAST_SHARED) bad += APART;
     return bad + all.Size().Length() - shared / 2;
@@ -127,7 +136,8 @@ bool FitsIntoHome(FloorPlan home, const std::vector<Vector3>& outline) {
 // Its corners are tried on all of the home's, the best places first.
 Vector3 WayToHome(FloorPlan home, const std::vector<Vector3>& outline) {
     const RoomOutline wanted(outline);
-    const Vector3 aside = WayAside(home, wanted), reach = wanted.Bounds().Size() + Vector3::One() * ON_WALL;
+    const Vector3 aside = WayAside(home, wanted),
+                  reach = wanted.Bounds().Size() + Vector3::One() * RIGHT_BEFORE;
     const engine::Bounds all = BoundsOf(home);
     const std::optional<Vector3> heart = HeartOf(wanted);
     std::vector<std::pair<float, Vector3>> ways;
