@@ -27,7 +27,6 @@
 #include "app/home/objects/mounting_height.h"
 #include "app/home/objects/object_place_holder_controller.h"
 #include "app/home/records/scene_entity_data.h"
-#include "app/placement/construction_rules.h"
 #include "app/placement/home_plan.h"
 #include "app/placement/movement_validation.h"
 #include "app/projects/project_file.h"
@@ -138,9 +137,7 @@ protected:
     static bool IsHidden(WallEntity& wall) { return !IsShown(wall); }
     static bool IsLongAndEmpty(WallEntity& wall) {
         return IsShown(wall) && wall.GetWallAssets().GetAllAttachedWallObjects().empty() &&
-               ConstructionRules::HalvesTooShort(wall.m_startVertex->GetPosition(),
-                                                 wall.m_endVertex->GetPosition())
-                   .empty();
+               WallDivideJobCommand::WhyNot(wall).empty();
     }
     static bool IsBetweenRooms(WallEntity& wall) {
         return IsShown(wall) && wall.GetWallFaces().GetFrontFaceRoom() &&

@@ -109,6 +109,15 @@ HintKey ConstructionRules::HalvesTooShort(Vector3 start, Vector3 end) {
     return IsWithin(2 * SHORTEST_WALL, start, end) ? "HINT_35" : "";
 }
 
+HintKey ConstructionRules::MiddleInAnotherWall(const RoomOutline& room, int wall) {
+    const Vector3 middle = (room.Start(wall) + room.End(wall)) / 2;
+    for (int other = 0; other < room.Count(); ++other) {
+        const float distance = DistanceToWall(middle, room.Start(other), room.End(other));
+        if (other != wall && distance < BuildMeasures::GetWidth()) return "HINT_04";
+    }
+    return {};
+}
+
 HintKey ConstructionRules::CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,
                                                  std::span<const PlanPlace> together) {
     const PlanPlace dragged = together.front();

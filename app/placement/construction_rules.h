@@ -29,6 +29,8 @@ public:
     static HintKey CornerOnAnother(const RoomOutline& room, int corner);
     static HintKey WallTooShort(const RoomOutline& room, int wall);  // opening the home would take it out
     static HintKey HalvesTooShort(engine::Vector3 start, engine::Vector3 end);  // of a wall, likewise
+    // In a sharp corner: the wall's middle is within another one.
+    static HintKey MiddleInAnotherWall(const RoomOutline& room, int wall);
     // Of the corners dragged together, the first one lands on another corner of one of these rooms: with four
     // corners, that one would lose a wall.
     static HintKey CornerOnAnotherOfFour(const FloorPlan& plan, std::span<const int> rooms,

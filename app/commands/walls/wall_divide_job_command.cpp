@@ -5,8 +5,22 @@
 #include "app/home/rooms/location.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/home/world_manager.h"
+#include "app/placement/home_plan.h"
 
 namespace app {
+
+HintKey WallDivideJobCommand::WhyNot(WallEntity& wall) {
+    const HomePlan home(*WorldManager::Instance()->hierarchyIterator);
+    HintKey hint =
+        ConstructionRules::HalvesTooShort(wall.m_startVertex->GetPosition(), wall.m_endVertex->GetPosition());
+    for (const auto& one : WithMergedWalls(wall)) {
+        const PlanPlace place = home.PlaceOf(*one->m_startVertex);
+        if (hint.empty())
+            hint = ConstructionRules::MiddleInAnotherWall(home.outlines.Room(place.room), place.corner);
+    }
+    return hint;
+}
 
 void WallDivideJobCommand::Execute() {
     const auto walls = WithMergedWalls(*_wall);

@@ -2,12 +2,15 @@
 #pragma once
 
 #include "app/commands/walls/outline_job_command.h"
+#include "app/placement/construction_rules.h"
 
 namespace app {
 
 class WallDivideJobCommand : public OutlineJobCommand {
 public:
     explicit WallDivideJobCommand(WallEntity& wall) : _wall(wall) {}
+
+    static HintKey WhyNot(WallEntity& wall);  // what keeps people from dividing it, if anything
 
     void Execute() override;
     std::string Summary() const override;

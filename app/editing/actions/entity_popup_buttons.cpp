@@ -21,7 +21,6 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_faces.h"
 #include "app/home/shell/wall_visibility.h"
-#include "app/placement/construction_rules.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/hint_popup_controller.h"
 
@@ -69,8 +68,7 @@ static bool CanBeDivided(Entity& entity) {
 // Whoever divides a wall wants to drag its new corner.
 static void Divide(Entity& wall) {
     constexpr float HINT_SECONDS = 4;
-    const std::string hint(ConstructionRules::HalvesTooShort(Wall(wall).m_startVertex->GetPosition(),
-                                                             Wall(wall).m_endVertex->GetPosition()));
+    const std::string hint(WallDivideJobCommand::WhyNot(Wall(wall)));
     if (!hint.empty()) {
         EditionManager::Instance()->m_pickerMode->Pick(wall.Owner());
         return HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);

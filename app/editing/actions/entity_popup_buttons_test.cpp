@@ -156,6 +156,14 @@ TEST_F(EntityButtonsTest, DivideOnlyWallsWhoseHalvesStay) {
     }
 }
 
+// Its halves would run through the next wall, and the room couldn't be moved any more.
+TEST_F(EntityButtonsTest, DivideNoWallWithinTheNextOne) {
+    const Location& pointed = home.Build({{0, 0, 20}, {0, 0, 26}, {4, 0, 26}, {0.1f, 0, 22}});
+    Press(WallOf(pointed, 3), "Dividir");
+    EXPECT_EQ(pointed.GetLocationBehaviour()->GetVerticesCount(), 4);
+    EXPECT_TRUE(user.Sees("Las paredes no pueden cruzarse"));
+}
+
 TEST_F(EntityButtonsTest, OpenTheMaterialsOfWhatIsSelectedUntilSomethingElseIs) {
     Press(WallOf(room, 0), "Pintar");
     home.application.Seconds(1);
