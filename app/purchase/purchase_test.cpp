@@ -79,6 +79,15 @@ protected:
         WaitFor([this] { return user->Sees("Pagar "); });
         application->Frames(2);
     }
+    // For two sofas. The provider hasn't answered yet.
+    std::shared_ptr<TestProvider> BeginToPay(bool isAddressKept = false) {
+        auto provider = std::make_shared<TestProvider>();
+        GlobalPaymentPlatform::Instance().IntegrateWith(provider);
+        Open({Line("sofa-alba-azul", 2, 100, 80)});
+        GoToPayment(isAddressKept);
+        Press("Pagar 160,00€");
+        return provider;
+    }
 };
 
 TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
@@ -155,11 +164,7 @@ TEST_F(PurchaseTest, SaysThatNothingWasChargedWhenThePaymentCanNotBegin) {
 }
 
 TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
-    const auto provider = std::make_shared<TestProvider>();
-    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
-    Open({Line("sofa-alba-azul", 2, 100, 80)});
-    GoToPayment(true);
-    Press("Pagar 160,00€");
+    const auto provider = BeginToPay(true);
     provider->token.Resolve("token");
     EXPECT_EQ(provider->asked, "160.00 token");
     application->Seconds(GlobalPaymentPlatform::PATIENCE * 2);  // people look for their card
@@ -199,11 +204,7 @@ TEST_F(PurchaseTest, TellsWhatBecameOfAPaymentAlsoToWhoeverHasClosedItsPage) {
 }
 
 TEST_F(PurchaseTest, WhoeverSignsInMeanwhileHearsNothingOfThePayment) {
-    const auto provider = std::make_shared<TestProvider>();
-    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
-    Open({Line("sofa-alba-azul", 2, 100, 80)});
-    GoToPayment();
-    Press("Pagar 160,00€");
+    const auto provider = BeginToPay();
     provider->token.Resolve("token");
     Press("Cerrar");
     SignInAsEva();
@@ -337,11 +338,7 @@ TEST_F(PurchaseTest, NamesWhatHasNoPriceAndLeavesItOut) {
 }
 
 TEST_F(PurchaseTest, PaysForTheOrderAsItStandsWhenTheProviderIsReady) {
-    const auto provider = std::make_shared<TestProvider>();
-    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
-    Open({Line("sofa-alba-azul", 2, 100, 80)});
-    GoToPayment();
-    Press("Pagar 160,00€");
+    const auto provider = BeginToPay();
     Press("Editar");
     user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "1");
     Press("Continuar");
@@ -352,11 +349,7 @@ TEST_F(PurchaseTest, PaysForTheOrderAsItStandsWhenTheProviderIsReady) {
 }
 
 TEST_F(PurchaseTest, WhoeverHasGoneBackToTheListNeitherPaysNorHearsOfIt) {
-    const auto provider = std::make_shared<TestProvider>();
-    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
-    Open({Line("sofa-alba-azul", 2, 100, 80)});
-    GoToPayment();
-    Press("Pagar 160,00€");
+    const auto provider = BeginToPay();
     Press("Editar");
     provider->token.Resolve("token");
     application->Frames(2);
