@@ -18,7 +18,6 @@ public:
                     EntitySize objectSize) {
         Add(KeyOf(textureId, objectSize), TextureSlot(std::move(texture2D)));
     }
-    void RemoveTexture(const std::string& id, EntitySize size) { Remove(KeyOf(id, size)); }
     // Null when there is none. Asking doesn't mark it as used; taking the texture does.
     std::shared_ptr<TextureSlot> GetTexture2dFromBuffer(const std::string& id, EntitySize size) const {
         return FindSlot(KeyOf(id, size));
