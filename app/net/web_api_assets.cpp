@@ -1,7 +1,6 @@
 // The asset store, and projects in it.
 #include <fmt/format.h>
 
-#include "app/catalogue/assets/texture_buffering.h"
 #include "app/net/api_calls.h"
 #include "app/net/records/asset_data.h"
 #include "app/net/records/scene_low_json.h"
@@ -48,17 +47,6 @@ void WebApi::GetFileById(const std::string& id, BytesReady onFileReady) {
         Signed(Http::Get(ApiAddress("assets/" + id + "/file"))),
         [onFileReady](const engine::Bytes& body) { onFileReady(body); },
         [onFileReady](const std::string&) { onFileReady(std::nullopt); });
-}
-
-void WebApi::GetTextureById(
-    const std::string& id,
-    std::function<void(engine::Shared<engine::Texture>, const std::string& id)> onTextureReady) {
-    if (const auto known = TextureBuffering::Instance().GetTexture2dFromBuffer(id, EntitySize::Small)) {
-        return onTextureReady(known->GetTexture2D(), id);
-    }
-    GetFileById(id, [id, onTextureReady](std::optional<engine::Bytes> file) {
-        onTextureReady(file ? engine::Texture::FromPicture(std::move(*file)) : nullptr, id);
-    });
 }
 
 void WebApi::DeleteAssetById(const std::string& id, Done deleteAssetCallBack) {

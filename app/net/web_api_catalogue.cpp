@@ -49,24 +49,6 @@ void WebApi::GetAllModels3DJson(int limit, const std::string& type, TextReady re
 
 // --- Some records ---
 
-void WebApi::SearchCollectionsBuckets(const std::string& bucket, const std::string& where,
-                                      TextReady receivedJSon) {
-    ServerEndpointCall::Start(Search(bucket, where), AsText(std::move(receivedJSon)), LogError);
-}
-
-void WebApi::GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon) {
-    std::string ids;
-    for (const std::string& id : model3dIdArray) ids += (ids.empty() ? "" : ",") + Quoted(id);
-    ServerEndpointCall::Start(Search("models3d", R"([{"where":["low","in",[)" + ids + "]]}]"),
-                              AsMember(MODELS, std::move(receivedJSon)), LogError);
-}
-
-void WebApi::GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon) {
-    ServerEndpointCall::Start(
-        Search("objects", fmt::format(R"([{{"where": ["low.model3D_id","==",{}]}}])", Quoted(model3DId))),
-        AsMember(OBJECTS, std::move(receivedJSon)), LogError);
-}
-
 void WebApi::SearchByID(const std::string& bucket, const std::string& id, TextReady receivedJSon) {
     ServerEndpointCall::Start(
         Signed(Http::Get(ApiAddress(bucket + "/" + id))), AsText(receivedJSon),
