@@ -9,11 +9,11 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 
 namespace {
 
-struct Texts {
+struct Wording {
     std::string title, message, left, right;
 };
 
-Texts TextsOf(PopupType type) {
+Wording WordingOf(PopupType type) {
     if (type == PopupType::PAYMENT_SUCCESSFUL_ALERT) {
         return {Localized("POP_60", "¡Compra realizada!"),
                 Localized("POP_61", "Gracias por tu compra. Te hemos enviado un e-mail con los detalles."),
@@ -39,8 +39,8 @@ void MultipleButtonAlertPopup::Build() {
 }
 
 void MultipleButtonAlertPopup::Populate(const Options& args) {
-    const Texts texts = TextsOf(myType);
-    Popup::Populate({texts.title, texts.message, texts.right, texts.left});
+    const Wording wording = WordingOf(myType);
+    Popup::Populate({wording.title, wording.message, wording.right, wording.left});
     left = OptionAt<Action>(args, 2);
     right = OptionAt<Action>(args, 3);
     popupCanceled = OptionAt<Action>(args, 4);
