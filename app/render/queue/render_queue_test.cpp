@@ -83,9 +83,13 @@ protected:
         auto project = std::make_shared<SceneLowJSon>();
         project->_id = "home";
         CurrentProject::Instance()._sceneLowJSon = project;
-        engine::build::Column(Panel::ContentOf(engine::Canvas::Make("Panel")))
-            .Add<ComponentRenderQueue>()
-            .Build();
+        OpenPanel();
+    }
+    // Anew: it reads the list again.
+    void OpenPanel() {
+        if (panel) engine::Scene::DestroyNow(panel.Get());
+        panel = engine::Canvas::Make("Panel");
+        engine::build::Column(Panel::ContentOf(*panel)).Add<ComponentRenderQueue>().Build();
     }
 
     engine::HttpAnswer Answer(const engine::HttpRequest& request) {
@@ -133,6 +137,7 @@ protected:
         return stored;
     }
 
+    engine::Ref<engine::SceneObject> panel;
     bool isConnected = true;
     std::string records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon",
         "userPerformedId": "7", "endTimeString": "1970/01/01 01:00:00"}])";
@@ -181,7 +186,7 @@ TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
 
     records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
         "userPerformedId": "7", "endTimeString": "2027/01/15 10:00:00", "notes": "No sofa"}])";
-    UIEvents::Trigger_AddRendersToQueue();
+    OpenPanel();
     Seconds(1);
     EXPECT_TRUE(Sees("15/01/2027 | Faltan productos")) << "its job isn't asked any more";
 }
@@ -227,7 +232,7 @@ TEST_F(RenderQueueTest, ThePicturesOfTheProjectsAuthorCanOnlyBeLookedAt) {
     records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
         "userPerformedId": "8", "endTimeString": "1970/01/01 01:00:00"}])";
     job = Job(R"("startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
-    UIEvents::Trigger_AddRendersToQueue();
+    OpenPanel();
     Seconds(5);
     EXPECT_TRUE(Sees("Finalizada"));
     for (const engine::Button* button : engine::Scene::FindAll<engine::Button>())
@@ -256,7 +261,7 @@ TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
                                i ? "," : "", i, i, i, i);
     }
     records += "]";
-    UIEvents::Trigger_AddRendersToQueue();
+    OpenPanel();
     Seconds(5);
     EXPECT_TRUE(Sees("Salon 0"));
     EXPECT_TRUE(std::none_of(network.sent.begin(), network.sent.end(), [](const auto& one) {

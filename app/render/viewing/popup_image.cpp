@@ -41,9 +41,7 @@ void PopupImage::Build() {
 }
 
 void PopupImage::Populate(const Options& args) {
-    const auto setProject = [this](const std::string& projectId) { controls->SetProjectRelated(projectId); };
-    setProject(OptionAt<std::string>(args, 4));
-    UIEvents::OnSetImageViewerProjectId.Add(this, setProject);
+    controls->SetProjectRelated(OptionAt<std::string>(args, 4));
     UIEvents::OnPopupImageSetImage.Add(
         this, [this](UIEvents::Picture texture, const std::string& textureName, bool rescale) {
             if (texture) SetImage(texture, textureName, rescale);

@@ -14,21 +14,19 @@ namespace app {
 
 namespace UIEvents {
 
-using Texts = const std::vector<std::string>&;
+using Words = const std::vector<std::string>&;
 
 HUB_EVENT(SearchAssets, (const std::string& searchText));
-HUB_EVENT(ShowAssetList, (Texts filter, ObjectType dataType));  // the entries of these sub-types
+HUB_EVENT(ShowAssetList, (Words filter, ObjectType dataType));  // the entries of these sub-types
 HUB_EVENT(SetBrowserLevel, (int level));
 HUB_EVENT(AddToBreadCrumb,
           (const std::string& locationKey, const std::string& label));  // the key's text, else the label
 HUB_EVENT(BreadCrumbLink, (int linkId));  // a crumb was pressed: the trail ends there
 HUB_EVENT(UpdateBackButton, (int level));
-HUB_EVENT(InternalPanelLevel, (int linkId));
 HUB_EVENT_NAMED(onApplyCatalogBrandFilters, Trigger_ApplyCatalogBrandFilters, ());
 
 HUB_EVENT(ClearPreviousObjectSelection, (Object_Type objType));
 HUB_EVENT(SetPreviousObjectSelection, (engine::Ref<engine::Component> obj));  // the tile now highlighted
-HUB_EVENT(CancelDropObject, ());                        // an item won't be placed after all
 HUB_EVENT(ChangeButtonInspectorStatus, (bool status));  // whether the shop still has what is shown
 
 }  // namespace UIEvents

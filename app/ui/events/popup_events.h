@@ -33,9 +33,6 @@ HUB_EVENT(PopupDobleResponse,
 HUB_EVENT(ShowLoading, (int tasks, float opacity, bool lockMe));  // the overlay, for a number of tasks
 HUB_EVENT(HideLoading, ());
 
-// A confirm popup is gone, and so are its answers.
-HUB_EVENT(UnsubscribeSaveAndNew_Open_DemoProjectButton, ());
-
 }  // namespace UIEvents
 
 }  // namespace app

@@ -6,13 +6,9 @@
 namespace app {
 
 void PanelComponent::OnCreated() {
-    const auto follow = [this](bool isVisible) {
-        return [this, isVisible](ComponentType type) {
-            if (type == myType) Owner().SetActive(isVisible);
-        };
-    };
-    UIEvents::OnShowComponent.Add(this, follow(true));
-    UIEvents::OnHideComponent.Add(this, follow(false));
+    UIEvents::OnHideComponent.Add(this, [this](ComponentType type) {
+        if (type == myType) Owner().SetActive(false);
+    });
 }
 
 }  // namespace app

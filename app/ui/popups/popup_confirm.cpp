@@ -17,10 +17,6 @@ void PopupConfirm::Populate(const Options& args) {
     destroys = OptionAt<bool>(args, 6);
 }
 
-void PopupConfirm::UnSubscribe() {
-    UIEvents::Trigger_UnsubscribeSaveAndNew_Open_DemoProjectButton();
-}
-
 void PopupConfirm::PopupOK() {
     if (okAction) okAction();
     if (!okAction || UIEvents::OnPopupOK.HasListeners()) Popup::PopupOK();

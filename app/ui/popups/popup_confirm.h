@@ -13,7 +13,6 @@ class PopupConfirm : public Popup {
 public:
     void Build() override;
     void Populate(const Options& args) override;
-    void UnSubscribe() override;
     void PopupOK() override;
     void PopupCancel() override;
     void PopupClose() override;
