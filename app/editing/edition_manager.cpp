@@ -183,17 +183,16 @@ void EditionManager::PlaceInView() {
     const bool isForWalls = m_currentMode == placeWallObjectMode.get();
     const auto floor = MiddleOfView();
     const JobCommand before = LastEdit();
-    std::string hint = !floor       ? "HINT_32"
-                       : isForWalls ? placeWallObjectMode->PlaceAt(*floor)
-                                    : placeObjectMode->PlaceAt(*floor);
+    const std::string problem = !floor       ? "HINT_32"
+                                : isForWalls ? placeWallObjectMode->PlaceAt(*floor)
+                                             : placeObjectMode->PlaceAt(*floor);
     SetIdleState();
-    if (hint.empty()) {
-        Entity* placed = PlacedSince(before);
-        if (!placed) return;
-        m_pickerMode->Pick(placed->Owner());
-        hint = isForWalls ? "HINT_34" : "HINT_31";
-    }
-    HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+    HintPopupController& hints = *HintPopupController::Instance();
+    if (!problem.empty()) return hints.Refuse(problem, HINT_SECONDS);
+    Entity* placed = PlacedSince(before);
+    if (!placed) return;
+    m_pickerMode->Pick(placed->Owner());
+    hints.SetHintPopupLocationTextForALimitedTime(isForWalls ? "HINT_34" : "HINT_31", HINT_SECONDS);
 }
 
 void EditionManager::TellHowToPlace() {

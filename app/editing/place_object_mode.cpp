@@ -156,11 +156,12 @@ void PlaceObjectMode::DropAt(engine::Vector2 pointer) {
     if (!IsCarrying()) return;
     const auto place = FindPlaceAtPointer(pointer);
     if (place && !IsInWall(*place)) return PlaceAsset(*place);
-    // Seen from above, no ceiling is over the nearest part of a floor.
-    const bool lacksCeiling = ground == Ground::Ceiling && !InputUtils::IsPointerOverInterface();
-    const char* problem = place ? "HINT_28" : lacksCeiling ? "HINT_36" : nullptr;
-    if (problem)
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
+    if (place) {
+        HintPopupController::Instance()->Refuse("HINT_28", HINT_SECONDS);
+    } else if (ground == Ground::Ceiling && !InputUtils::IsPointerOverInterface()) {
+        // Seen from above, no ceiling is over the nearest part of a floor.
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_36", HINT_SECONDS);
+    }
     if (InputUtils::isMobile()) CancelPlace();
 }
 

@@ -121,14 +121,14 @@ void PlaceWallObjectMode::Update() {
 
 void PlaceWallObjectMode::Drop() {
     if (!IsCarrying()) return;
-    std::string problem = InputUtils::IsPointerOverInterface() ? "" : "HINT_27";
     if (const auto spot = SpotAtPointer()) {
         const WallPlace place = PlaceOn(*spot);
-        problem = ProblemOf(place);
+        const std::string problem = ProblemOf(place);
         if (problem.empty()) return PlaceAsset(place);
+        HintPopupController::Instance()->Refuse(problem, HINT_SECONDS);
+    } else if (!InputUtils::IsPointerOverInterface()) {
+        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_27", HINT_SECONDS);
     }
-    if (!problem.empty())
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
     if (InputUtils::isMobile()) CancelPlace();
 }
 

@@ -1,7 +1,6 @@
 #include "app/ui/hint_popup_controller.h"
 
 #include <algorithm>
-#include <array>
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
@@ -23,15 +22,6 @@ void ClearOfHints::OnEnabled() {
 }
 void ClearOfHints::OnDisabled() {
     std::erase(keptClear, this);
-}
-
-// Hints that say why something wasn't done.
-static bool IsRefusal(const std::string& key) {
-    constexpr std::array<std::string_view, 20> KEYS = {"HINT_04", "HINT_15", "HINT_16", "HINT_17", "HINT_18",
-                                                       "HINT_19", "HINT_20", "HINT_21", "HINT_22", "HINT_23",
-                                                       "HINT_24", "HINT_25", "HINT_28", "HINT_32", "HINT_33",
-                                                       "HINT_35", "HINT_39", "HINT_40", "HINT_45", "HINT_46"};
-    return std::find(KEYS.begin(), KEYS.end(), key) != KEYS.end();
 }
 
 // On a phone that lies on its side it ends where a panel begins.
@@ -95,29 +85,36 @@ void HintPopupController::StandClear() {
     if (needed != lowered || isInBar != IsLowPhone()) LowerBy(needed);
 }
 
-void HintPopupController::ShowHintPopupLocation(const std::string& newLocationKey) {
-    SetHintPopupLocationText(newLocationKey);
+void HintPopupController::ShowHintPopupLocation(const std::string& newLocationKey, Kind kind) {
+    SetHintPopupLocationText(newLocationKey, kind);
     Drop();
 }
 
-void HintPopupController::SetHintPopupLocationText(const std::string& newLocationKey) {
+void HintPopupController::SetHintPopupLocationText(const std::string& newLocationKey, Kind kind) {
     shownKey = newLocationKey;
     _hintText->SetText(LocalizationHelper().LocalizeTextId(newLocationKey));
-    icon->SetName(IsRefusal(newLocationKey) ? "warning" : "info");
+    icon->SetName(kind == Kind::Refusal ? "warning" : "info");
     // The bubble is older than the texts, and people may change their language.
     closeButton->SetName(LocalizationHelper::TextOr("POP_56", "Cerrar"));
 }
 
 void HintPopupController::SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey,
                                                                   float limitedTime) {
-    if (changeTextCoroutine.IsRunning()) return;
-    changeTextCoroutine =
-        StartRoutine(ShowFor(newLocationKey, limitedTime == 0 ? timeForLimitedMessages : limitedTime));
+    ShowForALimitedTime(newLocationKey, limitedTime, Kind::Advice);
 }
 
-engine::Routine HintPopupController::ShowFor(std::string key, float seconds) {
+void HintPopupController::Refuse(const std::string& reasonKey, float seconds) {
+    ShowForALimitedTime(reasonKey, seconds, Kind::Refusal);
+}
+
+void HintPopupController::ShowForALimitedTime(const std::string& key, float seconds, Kind kind) {
+    if (changeTextCoroutine.IsRunning()) return;
+    changeTextCoroutine = StartRoutine(ShowFor(key, seconds == 0 ? timeForLimitedMessages : seconds, kind));
+}
+
+engine::Routine HintPopupController::ShowFor(std::string key, float seconds, Kind kind) {
     const std::string before = shownKey;
-    ShowHintPopupLocation(key);
+    ShowHintPopupLocation(key, kind);
     co_await engine::RealSeconds(seconds);
     SetHintPopupLocationText(before);
     CloseHintPopup();

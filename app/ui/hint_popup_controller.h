@@ -20,13 +20,17 @@ public:
 // further ones are dropped.
 class HintPopupController : public engine::Singleton<HintPopupController> {
 public:
+    enum class Kind { Advice, Refusal };  // the latter says why something wasn't done
+
     float timeForLimitedMessages = 2.5f;  // seconds
 
-    void ShowHintPopupLocation(const std::string& newLocationKey);
-    void SetHintPopupLocationText(const std::string& newLocationKey);  // shown or not
+    void ShowHintPopupLocation(const std::string& newLocationKey, Kind kind = Kind::Advice);
+    // Shown or not.
+    void SetHintPopupLocationText(const std::string& newLocationKey, Kind kind = Kind::Advice);
     // For so many seconds; 0: as long as such hints usually stay. Then the text before it is back, out of
     // sight.
     void SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey, float limitedTime);
+    void Refuse(const std::string& reasonKey, float seconds);  // in the same way
     void CloseHintPopup();
     void CloseHintPopup(const std::string& locationKey);  // if it still says that
     engine::Rect OnScreen() const;                        // empty while there is none
@@ -38,7 +42,8 @@ private:
     void StandClear();
     void LowerBy(float height);
     void Drop();  // into its place
-    engine::Routine ShowFor(std::string key, float seconds);
+    void ShowForALimitedTime(const std::string& key, float seconds, Kind kind);
+    engine::Routine ShowFor(std::string key, float seconds, Kind kind);
 
     engine::Ref<engine::SceneObject> _content;
     engine::Ref<engine::Label> _hintText;

@@ -8,8 +8,9 @@ namespace app {
 void Utils::Copy(const std::string& text, const std::string& doneKey, const std::string& failedKey) {
     constexpr float READING_TIME = 4;  // seconds
     engine::Clipboard::Current().Copy(text, [doneKey, failedKey](bool isDone) {
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(isDone ? doneKey : failedKey,
-                                                                                 isDone ? 0 : READING_TIME);
+        HintPopupController& hints = *HintPopupController::Instance();
+        isDone ? hints.SetHintPopupLocationTextForALimitedTime(doneKey, 0)
+               : hints.Refuse(failedKey, READING_TIME);
     });
 }
 

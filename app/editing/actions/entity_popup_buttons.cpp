@@ -71,7 +71,7 @@ static void Divide(Entity& wall) {
     const std::string hint(WallDivideJobCommand::WhyNot(Wall(wall)));
     if (!hint.empty()) {
         EditionManager::Instance()->m_pickerMode->Pick(wall.Owner());
-        return HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+        return HintPopupController::Instance()->Refuse(hint, HINT_SECONDS);
     }
     AddJob<WallDivideJobCommand>(Wall(wall));
     EditionManager::Instance()->m_pickerMode->Pick(Wall(wall).m_endVertex->Owner());

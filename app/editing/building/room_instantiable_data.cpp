@@ -49,8 +49,7 @@ void RoomInstantiableData::UpdateInstantiation() {
     const bool isOverPlan = !engine::Interface::IsPointerOver();
     canPlaceRoom = isOverPlan && problem.empty();
     if (isOverPlan && !problem.empty() && InputUtils::isPressUp())
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(std::string(problem),
-                                                                                 HINT_SECONDS);
+        HintPopupController::Instance()->Refuse(std::string(problem), HINT_SECONDS);
 
     auto& outline = *RoomPlaceHolderController::Instance();
     outline.SetPosition(pointer + snapped.offset);

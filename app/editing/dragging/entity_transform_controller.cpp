@@ -135,7 +135,7 @@ void EntityTransformController::EndDrag() {
     const auto dragged = std::exchange(_dragged, nullptr);
     if (!dragged) return ShowSelectionAgain();
     if (const std::string hint = dragged->GetValidationFeedBack(); !hint.empty()) {
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(hint, HINT_SECONDS);
+        HintPopupController::Instance()->Refuse(hint, HINT_SECONDS);
         dragged->ReturnToOriginalPosition();
     } else if (JobCommand command = dragged->GetEndMovementCommand()) {
         JobManager::Instance()->AddJob(std::move(command));

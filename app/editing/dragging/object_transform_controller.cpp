@@ -147,7 +147,7 @@ void ObjectTransformController::Turn() {
 
 void ObjectTransformController::EndDrag() {
     if (!wasStuck && ObjectCollisionController::IsStuck(*selectedAsset)) {
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("HINT_28", HINT_SECONDS);
+        HintPopupController::Instance()->Refuse("HINT_28", HINT_SECONDS);
         return CancelDrag();
     }
     const ObjectPose pose = ObjectPose::Of(*selectedAsset);

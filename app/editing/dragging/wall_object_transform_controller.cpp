@@ -121,8 +121,7 @@ void WallObjectTransformController::CheckSelectedAsset(const WallObjectShape& sh
 }
 
 void WallObjectTransformController::EndDrag() {
-    if (!problem.empty() && walls)
-        HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime(problem, HINT_SECONDS);
+    if (!problem.empty() && walls) HintPopupController::Instance()->Refuse(problem, HINT_SECONDS);
     FinishWallAssetTranslation(problem.empty());
 }
 

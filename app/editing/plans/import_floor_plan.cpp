@@ -11,7 +11,7 @@ namespace app {
 
 static void LayOut(const engine::Shared<engine::Texture>& picture) {
     HintPopupController& hints = *HintPopupController::Instance();
-    if (!picture) return hints.ShowHintPopupLocation("HINT_15");
+    if (!picture) return hints.ShowHintPopupLocation("HINT_15", HintPopupController::Kind::Refusal);
     FloorPlanCanvas::Instance()->Import(picture);
     UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     UIEvents::Trigger_SetBuildMode(true, true, false);
