@@ -101,7 +101,9 @@ void Call::ReplyFile(const std::filesystem::path& path, const std::string& type)
 
 void Call::Refuse(int status, const std::string& reason) {
     SetStatus(status);
-    Reply(nlohmann::ordered_json{{"error", reason}});
+    nlohmann::ordered_json refusal{{"error", reason}};
+    if (!parts.empty()) refusal["about"] = parts.front();
+    Reply(refusal);
 }
 
 void Call::SetStatus(int status) {

@@ -54,6 +54,7 @@ public:
     void Reply(const nlohmann::ordered_json& json);
     void Reply(std::string text, const std::string& type);
     void ReplyFile(const std::filesystem::path& path, const std::string& type);
+    // Also names the address that was looked up. By that clients know who tells them that a record is gone.
     void Refuse(int status, const std::string& reason);
     void SetStatus(int status);
     void SetHeader(const std::string& name, const std::string& value);
