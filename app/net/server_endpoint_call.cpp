@@ -37,9 +37,23 @@ std::string ErrorText(const engine::HttpAnswer& answer) {
     return answer.error.empty() ? "Cannot connect to the server" : answer.error;
 }
 
+std::string_view TextOf(const engine::Bytes& answer) {
+    return {reinterpret_cast<const char*>(answer.data()), answer.size()};
+}
+
+// Other servers don't know an address either, and say so in JSON, too. The service names what it has looked
+// for.
+bool HasLookedFor(const std::string& url, const engine::Bytes& answer) {
+    const auto refusal = engine::ParseJson(TextOf(answer));
+    const engine::Json& about = engine::Member(*refusal, "about");
+    const std::string address = about.is_string() ? about.get<std::string>() : "";
+    return !address.empty() && url.substr(0, url.find('?')).ends_with(address);
+}
+
 // What people are told, or what becomes of a record, depends on these.
-bool IsRefusal(int status) {
-    return status == FORBIDDEN || status == NOT_FOUND || status == CONFLICT;
+bool IsRefusedByOthers(const std::string& url, const engine::HttpAnswer& answer) {
+    if (answer.status == NOT_FOUND) return !HasLookedFor(url, answer.body);
+    return (answer.status == FORBIDDEN || answer.status == CONFLICT) && !IsOfService(answer.body);
 }
 
 void LogInDevelopment(const std::string& line) {
@@ -55,8 +69,7 @@ std::string WithoutKeys(const std::string& url) {
 }  // namespace
 
 bool IsOfService(const engine::Bytes& answer) {
-    const std::string_view text(reinterpret_cast<const char*>(answer.data()), answer.size());
-    return engine::ParseJson(text)->is_object();
+    return engine::ParseJson(TextOf(answer))->is_object();
 }
 
 void ServerEndpointCall::Start(engine::HttpRequest request, Success OnSuccess, Failure OnError,
@@ -91,8 +104,7 @@ engine::Routine ServerEndpointCall::CallEndpoint() {
     }
 
     engine::HttpAnswer& answer = *transfer->answer;
-    if (options.BelievesOnlyTheService && IsRefusal(answer.status) && !IsOfService(answer.body))
-        answer.status = BAD_GATEWAY;
+    if (options.BelievesOnlyTheService && IsRefusedByOthers(request.url, answer)) answer.status = BAD_GATEWAY;
     if (!HasConnected(answer) || answer.status >= 400) {
         OnErrorDetected(answer);
         co_return;

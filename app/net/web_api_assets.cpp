@@ -151,7 +151,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
             [onResultCompleted](const engine::Bytes& answer) {
                 onResultCompleted(IsConfirmed(answer) ? "" : "The file hasn't reached the service");
             },
-            onResultCompleted);
+            onResultCompleted, WARY);
     };
     const auto fail = [=, this](const std::string& reason) {
         const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();

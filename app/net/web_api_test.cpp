@@ -211,7 +211,9 @@ TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
     };
     using Delete = void (WebApi::*)(const std::string&, WebApi::Done);
     for (const Delete remove : {Delete(&WebApi::DeleteAssetById), Delete(&WebApi::DeleteRenderJob)}) {
-        for (const auto& [status, body, isDeleted] : {Case{404, "{}", true},
+        for (const auto& [status, body, isDeleted] : {Case{404, R"({"about": "/a1"})", true},
+                                                      {404, R"({"about": "/a2"})", false},
+                                                      {404, R"({"error": "No such route"})", false},
                                                       {404, "<p>Not found</p>", false},
                                                       {200, "{}", true},
                                                       {403, "{}", false},
@@ -240,7 +242,8 @@ TEST_F(WebApiTest, OnlyTheServiceSaysThatAProjectIsGone) {
                                            {404, "<p>Not found</p>", "HTTP status 502", "p1"},
                                            {403, "<p>Blocked</p>", "HTTP status 502", "p1"},
                                            {403, R"({"error": "Not yours"})", "Forbidden", "p1"},
-                                           {404, R"({"error": "No such asset"})", "", "p2"}}) {
+                                           {404, R"({"error": "No such route"})", "HTTP status 502", "p1"},
+                                           {404, R"({"about": "/api/assets/p1"})", "", "p2"}}) {
         SCOPED_TRACE(c.body);
         network.respond = [&c](const engine::HttpRequest& request) {
             return request.verb == "PATCH" ? TestNetwork::Answer(c.status, c.body)
@@ -413,7 +416,7 @@ TEST_F(WebApiTest, AModelOutsideTheCatalogueTakesTwoRequests) {
         if (request.url == "/api/models3d/sofa")
             return TestNetwork::Answer(200, R"({"_id": "sofa", "low": "obj"})");
         if (request.url == "/api/models3d/sofa/file?file=obj") return TestNetwork::Answer(200, "v 0 0 0");
-        return TestNetwork::Answer(404, "{}");
+        return TestNetwork::Answer(404, R"({"about": "/api/models3d/lamp"})");
     };
     std::vector<std::string> told;
     const auto take = [&](const std::optional<engine::Bytes>& file, const std::string& id) {
