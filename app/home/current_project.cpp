@@ -4,6 +4,28 @@
 
 namespace app {
 
+void CurrentProject::Close() {
+    _sceneLowJSon = nullptr;
+    projectHasChanges = false;
+}
+
+void CurrentProject::BeginSaving(std::shared_ptr<SceneLowJSon> project) {
+    // A name that people have chosen holds, also when this fails; the copy has the one before.
+    if (project != _sceneLowJSon) copy.state = UnsavedChanges::NO_STATE;
+    _sceneLowJSon = std::move(project);
+    projectHasChanges.BeginSaving();
+}
+
+void CurrentProject::EndSaving(int state) {
+    projectHasChanges.SetSaved(state);
+    copy.state = UnsavedChanges::NO_STATE;  // it belongs to the version before
+}
+
+void CurrentProject::LoseProject() {
+    _sceneLowJSon = nullptr;
+    projectHasChanges = true;
+}
+
 bool CurrentProject::IsSceneSavedInBackend() const {
     return _sceneLowJSon && !_sceneLowJSon->_id.empty();
 }

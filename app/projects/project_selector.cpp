@@ -9,18 +9,18 @@ static void Open(const Options& options) {
 }
 
 // The popup tells its pages apart by how many options there are: each has its own, which is the last.
-void OpenProjectSelector(SelectorPage page) {
+void OpenProjectSelector(SelectorPage page, Unsaved changes) {
     switch (page) {
         case SelectorPage::NEW_PROJECT:
-            return Open({});
+            return Open({changes});
         case SelectorPage::OWN_PROJECTS:
-            return Open({"", "", true});
+            return Open({changes, "", true});
         case SelectorPage::EXAMPLES:
-            return Open({"", "", false, true, true});
+            return Open({changes, "", false, true, true});
         case SelectorPage::BY_CODE:
-            return Open({"", "", false, true, false, true});
+            return Open({changes, "", false, true, false, true});
         case SelectorPage::RENDERS:
-            return Open({"", "", false, false, false, false, true});
+            return Open({changes, "", false, false, false, false, true});
     }
 }
 
@@ -29,7 +29,8 @@ void OpenFirstProjectSelector() {
 }
 
 // Title and message come before them.
-SelectorRequest::SelectorRequest(const Options& args) : canClose(args.size() != 6) {
+SelectorRequest::SelectorRequest(const Options& args)
+    : canClose(args.size() != 6), changes(OptionAt<Unsaved>(args, 2)) {
     const auto asksFor = [&args](size_t count) {
         return args.size() == count && OptionAt<bool>(args, count - 1);
     };

@@ -52,7 +52,7 @@ static engine::Routine CoverUntilSeen(engine::Promise<> built) {
 }
 
 engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> project,
-                                                const engine::Bytes& file) {
+                                                const engine::Bytes& file, Unsaved changes) {
     // The present project stays until it is certain that there is another.
     const auto scene = ReadProjectFile(file);
     if (!scene) {
@@ -66,7 +66,7 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     if (!isAutosave)
         Loading::Explain(LocalizationHelper::TextOr("LOAD_02", "Abriendo") + " " + project->name);
     NetworkEvents::Trigger_LoadProgress(2);
-    StartNewProject();
+    StartNewProject(changes);
     UIEvents::Trigger_PopupKillAll();
     if (isAutosave) {
         TakeOver(project->_id);
@@ -116,13 +116,12 @@ void SaveAndLoadManager::StopWithoutMemory() {
     MemoryUsage::Instance().ShowMemoryUsagePopup(&OpenFirstProjectSelector, true);
 }
 
-void SaveAndLoadManager::StartNewProject() {
-    if (changesGivenUp == current.projectHasChanges.State()) DeleteAutoSaveScene(copyId);
+void SaveAndLoadManager::StartNewProject(Unsaved changes) {
+    if (changes == Unsaved::GIVEN_UP) DeleteAutoSaveScene(current.copy.id);
     BeginAutosave();
     covering.Stop();
     sceneEntityDataBuilder.CleanEvents();
-    current._sceneLowJSon = nullptr;
-    current.projectHasChanges = false;
+    current.Close();
     WorldManager& world = *WorldManager::Instance();
     world.CleanInventory();
     UIEvents::Trigger_ProjectClosed();
@@ -140,11 +139,10 @@ void SaveAndLoadManager::StartNewProject() {
 
 void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(const std::string& deletedSceneID) {
     if (!current._sceneLowJSon || current._sceneLowJSon->_id != deletedSceneID) return;
-    current._sceneLowJSon = nullptr;
-    current.projectHasChanges = true;  // the home in the editor is nowhere else now
+    current.LoseProject();
 }
 
-void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
+void SaveAndLoadManager::OnLogoutComplete(bool isDone, Unsaved changes) {
     if (!isDone) {
         // On a shared computer nobody may go away in the belief to be out.
         Tell({.title = LocalizationHelper::TextOr("LOG_18", "La sesión sigue abierta"),
@@ -154,7 +152,7 @@ void SaveAndLoadManager::OnLogoutComplete(bool isDone) {
                                              "momento; si tu conexión funciona, el fallo es nuestro.")});
         return;
     }
-    StartNewProject();
+    StartNewProject(changes);
     AutosaveCycle::Instance()->StopAutosaveCycle();
     const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});

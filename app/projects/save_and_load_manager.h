@@ -11,6 +11,7 @@
 #include "app/core/options.h"
 #include "app/core/service.h"
 #include "app/home/current_project.h"
+#include "app/projects/project_selector.h"
 #include "app/projects/scene_entity_data_builder.h"
 #include "engine/host.h"
 
@@ -42,32 +43,32 @@ class SaveAndLoadManager : public Service<SaveAndLoadManager> {
 public:
     SaveAndLoadManager();
 
-    // The user doesn't want to save them: their copy on this device goes when another home is opened.
-    void GiveUpChanges() { changesGivenUp = current.projectHasChanges.State(); }
-
     // --- Saving. The user sees that it is at work, and hears of a failure; then it can be repeated ---
     // SaveAndLoadManager::Instance().TrySaveScene({.actionType = ActionType::loadProject});
     void TrySaveScene(const SaveRequest& request);  // asks for a name where there is none
     void TrySaveSceneNoPopup(const std::string& sceneName, bool overRideName);
     bool CanUserSaveThisProject() const;  // under its name; false when it has none
     bool CanUserCopyThisProject() const { return true; }
-    void GoOn(ActionType next);  // leaves the project as it is
+    void GoOn(ActionType next, Unsaved changes = Unsaved::KEPT);  // leaves the project as it is
 
     // --- Opening ---
     // Puts it in place of the open one, but only if the file can be read; else the user is told, and the
     // promise rejected. Resolves when the home stands.
-    engine::Promise<> LoadScene(std::shared_ptr<SceneLowJSon> project, const engine::Bytes& file);
-    void StartNewProject();  // an empty one
+    engine::Promise<> LoadScene(std::shared_ptr<SceneLowJSon> project, const engine::Bytes& file,
+                                Unsaved changes = Unsaved::KEPT);
+    void StartNewProject(Unsaved changes = Unsaved::KEPT);  // an empty one
     void DeleteSceneReferenceIfItsOpened(const std::string& deletedSceneID);
 
     // The answer to a sign-out. The home is gone then, and the user may sign in again.
-    void OnLogoutComplete(bool isDone);
+    void OnLogoutComplete(bool isDone, Unsaved changes = Unsaved::KEPT);
     // Into the project selector; but nobody leaves a home that couldn't be kept when its sign-in expired.
     void GoOnAfterSignIn();
 
     // --- Copies on this device, in case that a page is closed too early: one of each home with changes ---
     static bool IsAutosaved(const SceneLowJSon& project);
-    static bool HoldsOnlyChanges(const SceneLowJSon& project);  // a copy of one that the cloud has
+    static bool HoldsOnlyChanges(const SceneLowJSon& project);  // a copy of one that the cloud knew
+    // Whether the cloud still has what the copy was made from. No when nobody knows.
+    static engine::Promise<bool> IsAlsoInCloud(const SceneLowJSon& copy);
     // Unless there is a copy of the open home as it stands. Not at once: it is stored in the next frame.
     void AutoSaveScene(bool atOnce = true);
     // Those of who is signed in, the latest first, but none of a home that is open, here or in another page.
@@ -84,12 +85,13 @@ private:
         engine::Bytes thumbnail = {};  // empty: a picture of the scene
         bool inProduction = false;
         ActionType next = ActionType::none;
+        bool shared = false;
     };
     void SaveScene(Save save);
     engine::Routine Store(Save save);
     void TellFailure(const std::string& problem);
-    void AskWhichToKeep(const Save& save);
-    void OfferCopy(const Save& save);  // of what only somebody else may change
+    void AskWhichToKeep(const Save& save, const std::string& other);  // the version that has come between
+    void OfferCopy(const Save& save);                                 // of what only somebody else may change
     void SaveCopy(const Save& save);
     void StopWithoutMemory();
     void KeepWhenSignedOut(PopupType type, const std::string& title, const std::string& message,
@@ -97,15 +99,11 @@ private:
     void AskForItsOwner();
 
     void BeginAutosave();
-    void CopyWhatIsSaved(int changes, const engine::Bytes& home);  // or what it has become since
-    struct Copy {
-        std::string id;
-        int changes = 0;
-        std::shared_ptr<SceneEntityData> scene;
-    };
-    void StoreCopy(const std::string& copy, int changes, const engine::Bytes& home);
-    engine::Routine StoreCopyInNextFrame(Copy copy);  // unless there is no need any more
-    bool IsCopied() const;                            // as it stands
+    void CopyWhatIsSaved(int state, const engine::Bytes& home);  // or what it has become since
+    void StoreCopy(int state, const engine::Bytes& home);
+    // Unless there is no need any more.
+    engine::Routine StoreCopyInNextFrame(std::string copy, int state, std::shared_ptr<SceneEntityData> scene);
+    bool IsCopied() const;  // as it stands
     void DropNeedlessCopy();
     void TakeOver(const std::string& copy);
     engine::Routine WatchOverChanges();
@@ -115,11 +113,6 @@ private:
     engine::RoutineHandle saving, copying;  // copying: of what is stored, into its readable form
     engine::RoutineHandle covering;         // of a home that nobody sees yet
     bool isAskingForName = false;
-
-    std::string copyId;  // of the open home
-    int32_t owner = 0;   // who has opened it, and may have to sign in again by now
-    int changesCopied = 0, changesGivenUp = 0;
-    bool isCopyRefused = false;  // there was no room
 };
 
 }  // namespace app

@@ -53,19 +53,28 @@ bool SaveAndLoadManager::IsAutosaved(const SceneLowJSon& project) {
     return project.type == AUTOSAVED;
 }
 
+static std::string ProjectOf(const std::string& copy) {
+    const auto record = Files::ReadText(Folder::Persistent, RecordOf(copy));
+    return record ? std::string(engine::ReadFlatJson<HomeCopy>(*record)->project._id) : "";
+}
+
 bool SaveAndLoadManager::HoldsOnlyChanges(const SceneLowJSon& project) {
-    const auto record = Files::ReadText(Folder::Persistent, RecordOf(project._id));
-    return record && !engine::ReadFlatJson<HomeCopy>(*record)->project._id.empty();
+    return !ProjectOf(project._id).empty();
+}
+
+engine::Promise<bool> SaveAndLoadManager::IsAlsoInCloud(const SceneLowJSon& copy) {
+    const std::string project = ProjectOf(copy._id);
+    if (project.empty()) return engine::Promise<bool>::Resolved(false);
+    engine::Promise<bool> known;
+    WebApi::Instance()->GetAssetFileInfo(project, [known](auto* file) { known.Resolve(file != nullptr); });
+    return known;
 }
 
 // --- Of the open home ---
 
 // Another home is open, or nobody can get back to it: the copy that there may be stays as it is.
 void SaveAndLoadManager::BeginAutosave() {
-    copyId = Visit::Current().Name() + "." + Utils::GetAnUID();
-    owner = Session::m_userId;
-    changesCopied = changesGivenUp = UnsavedChanges::NO_STATE;
-    isCopyRefused = false;
+    current.copy = {.id = Visit::Current().Name() + "." + Utils::GetAnUID(), .owner = Session::m_userId};
 }
 
 static bool HoldsNothing(const SceneEntityData& home) {
@@ -76,33 +85,35 @@ static bool HoldsNothing(const SceneEntityData& home) {
 void SaveAndLoadManager::AutoSaveScene(bool atOnce) {
     // A home that is still being built isn't whole.
     if (!current.projectHasChanges || sceneEntityDataBuilder.IsBuilding() || IsCopied()) return;
-    const Copy copy{copyId, current.projectHasChanges.State(), GenerateSceneData()};
-    if (HoldsNothing(*copy.scene)) return;
-    changesCopied = UnsavedChanges::NO_STATE;
-    if (atOnce) return StoreCopy(copy.id, copy.changes, WriteProjectFile(copy.scene));
-    engine::Routines::Start(StoreCopyInNextFrame(copy), Id());
+    const int state = current.projectHasChanges.State();
+    const auto scene = GenerateSceneData();
+    if (HoldsNothing(*scene)) return;
+    current.copy.state = UnsavedChanges::NO_STATE;
+    if (atOnce) return StoreCopy(state, WriteProjectFile(scene));
+    engine::Routines::Start(StoreCopyInNextFrame(current.copy.id, state, scene), Id());
 }
 
-engine::Routine SaveAndLoadManager::StoreCopyInNextFrame(Copy copy) {
+engine::Routine SaveAndLoadManager::StoreCopyInNextFrame(std::string copy, int state,
+                                                         std::shared_ptr<SceneEntityData> scene) {
     co_await engine::NextFrame();
-    const bool isNewerThere = changesCopied != UnsavedChanges::NO_STATE;
-    if (copy.id == copyId && current.projectHasChanges && !isNewerThere)
-        StoreCopy(copy.id, copy.changes, WriteProjectFile(copy.scene));
+    const bool isNewerThere = current.copy.state != UnsavedChanges::NO_STATE;
+    if (copy == current.copy.id && current.projectHasChanges && !isNewerThere)
+        StoreCopy(state, WriteProjectFile(scene));
 }
 
 bool SaveAndLoadManager::IsCopied() const {
-    return changesCopied == current.projectHasChanges.State() && Visit::Current().IsRemembered() &&
-           Files::Read(Folder::Persistent, RecordOf(copyId));
+    return current.copy.state == current.projectHasChanges.State() && Visit::Current().IsRemembered() &&
+           Files::Read(Folder::Persistent, RecordOf(current.copy.id));
 }
 
-void SaveAndLoadManager::CopyWhatIsSaved(int changes, const engine::Bytes& home) {
+void SaveAndLoadManager::CopyWhatIsSaved(int state, const engine::Bytes& home) {
     if (!current.projectHasChanges) return;
-    if (changes == current.projectHasChanges.State()) return StoreCopy(copyId, changes, home);
-    changesCopied = UnsavedChanges::NO_STATE;
+    if (state == current.projectHasChanges.State()) return StoreCopy(state, home);
+    current.copy.state = UnsavedChanges::NO_STATE;
     AutoSaveScene();  // with what has been edited since
 }
 
-void SaveAndLoadManager::StoreCopy(const std::string& copy, int changes, const engine::Bytes& home) {
+void SaveAndLoadManager::StoreCopy(int state, const engine::Bytes& home) {
     const engine::Culture culture = engine::Host::Current().device.UserCulture();
     const std::time_t seconds = std::time(nullptr);
     const std::tm now = engine::LocalTime(seconds);
@@ -111,18 +122,19 @@ void SaveAndLoadManager::StoreCopy(const std::string& copy, int changes, const e
     record.project.fileUrl = {};  // whoever knows it can write there
     record.name = current.GetProjectName().empty() ? CurrentProject::SCENE_SAVED : current.GetProjectName();
     record.type = AUTOSAVED;
-    record.author = std::to_string(owner);
+    record.author = std::to_string(current.copy.owner);
     record.createTimestamp = engine::WriteDate(now, culture.datePattern + " HH:mm");
     record.updateTimestamp = engine::WriteDate(now, culture.datePattern + " 00:00:00");
     record.version = std::to_string(seconds);
-    isCopyRefused = !Files::Write(Folder::Persistent, HomeOf(copy), home) ||
-                    !Files::WriteText(Folder::Persistent, RecordOf(copy), engine::WriteJson(record));
-    if (!isCopyRefused) changesCopied = changes;
+    DeviceCopy& copy = current.copy;
+    copy.isRefused = !Files::Write(Folder::Persistent, HomeOf(copy.id), home) ||
+                     !Files::WriteText(Folder::Persistent, RecordOf(copy.id), engine::WriteJson(record));
+    if (!copy.isRefused) copy.state = state;
 }
 
 // People have undone what it was made for. Of a home that was never saved it stays: nothing else would.
 void SaveAndLoadManager::DropNeedlessCopy() {
-    if (!current.projectHasChanges && current.IsSceneSavedInBackend()) DeleteAutoSaveScene(copyId);
+    if (!current.projectHasChanges && current.IsSceneSavedInBackend()) DeleteAutoSaveScene(current.copy.id);
 }
 
 // What is opened from a copy is the project that it was made of, with changes that are nowhere else. It gets
@@ -132,14 +144,16 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
     const auto home = Files::Read(Folder::Persistent, HomeOf(copy));
     const auto record = Files::ReadText(Folder::Persistent, RecordOf(copy));
     if (!home || !record) return;
-    const auto known = engine::ReadFlatJson<HomeCopy>(*record);
-    const bool isNamed = !known->project.name.empty() || !known->project._id.empty();
-    if (isNamed) current._sceneLowJSon = std::make_shared<SceneLowJSon>(known->project);
-    const bool isKept = Files::Write(Folder::Persistent, HomeOf(copyId), *home) &&
-                        Files::WriteText(Folder::Persistent, RecordOf(copyId), *record);
+    SceneLowJSon project = engine::ReadFlatJson<HomeCopy>(*record)->project;
+    // Some copies of earlier versions of this program would replace whatever the cloud has by now.
+    if (!project._id.empty() && project.version.empty()) project.version = "unknown";
+    const bool isNamed = !project.name.empty() || !project._id.empty();
+    if (isNamed) current._sceneLowJSon = std::make_shared<SceneLowJSon>(std::move(project));
+    const bool isKept = Files::Write(Folder::Persistent, HomeOf(current.copy.id), *home) &&
+                        Files::WriteText(Folder::Persistent, RecordOf(current.copy.id), *record);
     if (!isKept) return;
     DeleteAutoSaveScene(copy);
-    changesCopied = current.projectHasChanges.State();
+    current.copy.state = current.projectHasChanges.State();
 }
 
 // It stays open behind the sign-in, in case that no copy can be made.
@@ -158,7 +172,7 @@ void SaveAndLoadManager::GoOnAfterSignIn() {
         wasOpen ? StartNewProject() : BeginAutosave();
         return OpenFirstProjectSelector();
     }
-    if (owner != Session::m_userId) return AskForItsOwner();
+    if (current.copy.owner != Session::m_userId) return AskForItsOwner();
     AutosaveCycle::Instance()->StartAutosaveCycle();
 }
 
@@ -218,7 +232,7 @@ static std::vector<std::shared_ptr<SceneLowJSon>> FindCopies() {
 
 engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> SaveAndLoadManager::LoadAutoSaveSceneLowJsons() {
     engine::Promise<std::vector<std::shared_ptr<SceneLowJSon>>> loaded;
-    Visit::Current().Refresh([loaded, open = copyId] {
+    Visit::Current().Refresh([loaded, open = current.copy.id] {
         TakeOverOldCopy();
         auto copies = FindCopies();
         std::erase_if(copies, [&open](const auto& copy) { return copy->_id == open; });
@@ -242,7 +256,7 @@ void SaveAndLoadManager::DeleteAutoSaveScene(const std::string& copy) {
 engine::Routine SaveAndLoadManager::WatchOverChanges() {
     constexpr double PATIENCE = 5;  // seconds in which the browser may open its store again
     const auto areInDanger = [this] {
-        return current.projectHasChanges && (isCopyRefused || !Visit::Current().IsRemembered());
+        return current.projectHasChanges && (current.copy.isRefused || !Visit::Current().IsRemembered());
     };
     const auto canSave = [] {
         return !ScenePointer::Instance()->IsTaken() && !Session::m_token.empty() && !Loading::isCovering;

@@ -74,17 +74,16 @@ static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isD
 
 void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
     if (current._sceneLowJSon && !request.overRideName) {
-        current._sceneLowJSon->shared = request.shared;
-        return SaveScene({.project = current._sceneLowJSon, .next = request.actionType});
+        return SaveScene(
+            {.project = current._sceneLowJSon, .next = request.actionType, .shared = request.shared});
     }
     if (std::exchange(isAskingForName, true)) return;
     AskForProjectName().Then([this, request](const NameAnswer& answer) {
         isAskingForName = false;
         if (answer.isRefused && request.OnCancelClicked) request.OnCancelClicked();
         if (!answer.project) return;
-        const auto project = NewRecord(answer.project->name, answer.project->isDemo);
-        project->shared = request.shared;
-        SaveScene({project, answer.project->thumbnail, answer.project->inProduction, request.actionType});
+        SaveScene({NewRecord(answer.project->name, answer.project->isDemo), answer.project->thumbnail,
+                   answer.project->inProduction, request.actionType, request.shared});
     });
 }
 
@@ -99,26 +98,29 @@ void SaveAndLoadManager::SaveScene(Save save) {
     if (!MaySave(*save.project))
         return engine::Log::Info("Avoiding SaveScene as user don't have the permissions");
     if (saving.IsRunning()) return;
-    if (save.project != current._sceneLowJSon) {
-        // A name that people have chosen holds, also when this fails. Nothing is stored under it yet.
-        current._sceneLowJSon = save.project;
-        current.projectHasChanges = true;
-    }
+    save.project->shared = save.shared;
+    current.BeginSaving(save.project);
     saving = engine::Routines::Start(Store(std::move(save)), Id());
     MemoryUsage::Instance().ReleaseUnusedResourcesFromMemory(false);  // of the projects before this one
+}
+
+// Empty when nobody knows.
+static engine::Promise<std::string> StoredVersion(const SceneLowJSon& project) {
+    engine::Promise<std::string> known;
+    WebApi::Instance()->GetAssetById(project._id, [known](const engine::OptionalText& answer) {
+        const auto stored = engine::ReadJson<SceneLowJSon>(answer);
+        known.Resolve(stored ? std::string(stored->version) : "");
+    });
+    return known;
 }
 
 // Whether somebody else has saved it since. The service then refuses the file, but not the picture. The
 // version that we know also names the one before it, which stays when our file didn't arrive.
 static engine::Promise<bool> IsOutdated(const SceneLowJSon& project) {
     if (project.version.empty()) return engine::Promise<bool>::Resolved(false);
-    engine::Promise<bool> known;
-    WebApi::Instance()->GetAssetById(
-        project._id, [known, version = project.version](const engine::OptionalText& answer) {
-            const auto stored = engine::ReadJson<SceneLowJSon>(answer);
-            known.Resolve(stored && version.find(stored->version) == std::string::npos);
-        });
-    return known;
+    return StoredVersion(project).Then([version = std::string(project.version)](const std::string& stored) {
+        return version.find(stored) == std::string::npos;
+    });
 }
 
 static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const SceneLowJSon& project,
@@ -163,7 +165,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     SceneEvents::Trigger_Deselect();  // its lines and lengths would be in the picture
     co_await engine::NextFrame();
     const int stored = current.projectHasChanges.State();  // what is edited from now on is not in the file
-    const std::string copied = copyId;
+    const std::string copied = current.copy.id;
     std::shared_ptr<SceneEntityData> scene;
     const auto file = std::make_shared<engine::Bytes>();
     engine::Guarded("Project", [&] { scene = GenerateSceneData(); });
@@ -172,7 +174,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         if (scene) *file = WriteProjectFile(scene);
     });
     const auto keep = [this, copied, stored, file] {
-        if (copied == copyId && !file->empty()) CopyWhatIsSaved(stored, *file);
+        if (copied == current.copy.id && !file->empty()) CopyWhatIsSaved(stored, *file);
     };
     keep();  // in case that the page dies on the way
     co_await engine::NextFrame();
@@ -193,6 +195,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     RenderSceneTree tree;
     co_await Attempt("Readable copy", RenderSceneTreeBuilder::Build(tree.root));
     const std::string problem = (co_await answered).Get();
+    const bool isBetween = problem == ServerEndpointCall::ResourceChanged;
+    const std::string other = isBetween ? (co_await StoredVersion(project)).Get() : "";
     if (problem.empty() && tree.root) {
         copying.Stop();
         copying = engine::Routines::Start(UploadReadableSceneJson({project, std::move(tree)}), Id());
@@ -202,10 +206,9 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
     }
     UIEvents::Trigger_HideLoading();
     if (!problem.empty()) {
-        current.projectHasChanges = true;  // the file may have arrived: nobody undoes back to what is saved
-        AutoSaveScene();                   // who knows when the next try succeeds
-        if (problem == ServerEndpointCall::ResourceChanged) {
-            AskWhichToKeep(save);
+        AutoSaveScene();  // who knows when the next try succeeds
+        if (!other.empty()) {
+            AskWhichToKeep(save, other);
         } else if (problem == ServerEndpointCall::Forbidden) {
             OfferCopy(save);
         } else {
@@ -213,13 +216,8 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         }
         co_return;
     }
-    current.projectHasChanges.SetSaved(stored);
-    if (current.projectHasChanges) {
-        changesCopied = UnsavedChanges::NO_STATE;  // the copy belongs to the version before
-        AutoSaveScene(false);
-    } else {
-        DeleteAutoSaveScene(copied);
-    }
+    current.EndSaving(stored);
+    current.projectHasChanges ? AutoSaveScene(false) : DeleteAutoSaveScene(copied);
     if (save.next != ActionType::logout) UIEvents::Trigger_ProjectStored(project);
     if (save.next == ActionType::none)
         HintPopupController::Instance()->SetHintPopupLocationTextForALimitedTime("POP_09", 0);
@@ -238,7 +236,7 @@ void SaveAndLoadManager::TellFailure(const std::string& problem) {
         .Then([] { UIEvents::Trigger_SceneErrorSaved(); });
 }
 
-void SaveAndLoadManager::AskWhichToKeep(const Save& save) {
+void SaveAndLoadManager::AskWhichToKeep(const Save& save, const std::string& other) {
     const Confirm question{
         .title = LocalizationHelper::TextOr("PRO_01", "Este proyecto se ha guardado en otro sitio"),
         .message = LocalizationHelper::TextOr(
@@ -247,10 +245,10 @@ void SaveAndLoadManager::AskWhichToKeep(const Save& save) {
             "conservar las dos versiones, o sustituye la otra por esta."),
         .yes = LocalizationHelper::TextOr("PRO_03", "Guardar una copia"),
         .no = LocalizationHelper::TextOr("POP_80", "Sustituir")};
-    Ask(question).Then([this, save](Answer answer) {
+    Ask(question).Then([this, save, other](Answer answer) {
         if (answer == Answer::YES) SaveCopy(save);
         if (answer != Answer::NO) return;
-        save.project->version = {};  // whichever there is
+        save.project->version = other;  // whoever saves after that is asked about again
         SaveScene(save);
     });
 }
@@ -267,23 +265,23 @@ void SaveAndLoadManager::OfferCopy(const Save& save) {
 }
 
 void SaveAndLoadManager::SaveCopy(const Save& save) {
-    TrySaveScene({.overRideName = true, .actionType = save.next, .shared = save.project->shared == 1});
+    TrySaveScene({.overRideName = true, .actionType = save.next, .shared = save.shared});
 }
 
 // --- What follows ---
 
-void SaveAndLoadManager::GoOn(ActionType next) {
+void SaveAndLoadManager::GoOn(ActionType next, Unsaved changes) {
     switch (next) {
         case ActionType::newProject:
-            return OpenProjectSelector(SelectorPage::NEW_PROJECT);
+            return OpenProjectSelector(SelectorPage::NEW_PROJECT, changes);
         case ActionType::demoProject:
-            return OpenProjectSelector(SelectorPage::EXAMPLES);
+            return OpenProjectSelector(SelectorPage::EXAMPLES, changes);
         case ActionType::loadProject:
-            return OpenProjectSelector(SelectorPage::OWN_PROJECTS);
+            return OpenProjectSelector(SelectorPage::OWN_PROJECTS, changes);
         case ActionType::loadProjectByCode:
-            return OpenProjectSelector(SelectorPage::BY_CODE);
+            return OpenProjectSelector(SelectorPage::BY_CODE, changes);
         case ActionType::renderGallery:
-            return OpenProjectSelector(SelectorPage::RENDERS);
+            return OpenProjectSelector(SelectorPage::RENDERS, changes);
         case ActionType::openSharedCode:
             return UIEvents::Trigger_PopupOpen(
                 PopupType::SHARED_CODE, LocalizationHelper::TextOr("POP_35", "Compartir Proyecto"),
@@ -291,9 +289,9 @@ void SaveAndLoadManager::GoOn(ActionType next) {
                 {{}, {}, std::string(current._sceneLowJSon->_id)});
         case ActionType::logout:
             ProjectSceneLoader::ShowWaiting();
-            return WebApi::Instance()->LogoutToServer(Session::m_email, [this](bool isDone) {
+            return WebApi::Instance()->LogoutToServer(Session::m_email, [this, changes](bool isDone) {
                 UIEvents::Trigger_HideLoading();
-                OnLogoutComplete(isDone);
+                OnLogoutComplete(isDone, changes);
             });
         case ActionType::none:
             return;

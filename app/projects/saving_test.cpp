@@ -263,6 +263,43 @@ TEST_F(SavingTest, TwoWindowsDontOverwriteEachOther) {
     EXPECT_EQ(FileOf(Find("Oficina")), (engine::Bytes{1, 2, 3}));
 }
 
+TEST_F(SavingTest, WhoReplacesAVersionReplacesNoLaterOne) {
+    BuildRoom();
+    SaveAs("Torre");
+    const auto isAsked = [this] {
+        Save();
+        return user->Sees("se ha guardado en otro sitio");
+    };
+    const auto replace = [&] {
+        user->Tap("Sustituir");
+        WaitForCloud();
+    };
+    BuildRoom();
+    SaveElsewhere("Torre");
+    EXPECT_TRUE(isAsked());
+    KillCloud(4);  // the service has accepted the record, and waits for its file
+    replace();
+    user->Tap("Aceptar");
+    RestartCloud();
+    SaveElsewhere("Torre");
+    EXPECT_TRUE(isAsked());
+    user->PressKey("Escape");
+    OpenBrowser();
+    OpenCopy(Copies().at(0));
+    EXPECT_TRUE(isAsked());
+
+    // The other window saves between record and file.
+    application->network.intercept = [id = std::string(Find("Torre")._id),
+                                      files = 0](const engine::HttpRequest& request) mutable {
+        const bool isFile = request.url.find("/uploads/") != std::string::npos;
+        if (isFile && ++files == 2) SaveAtOnce(id);  // after the picture's
+        return std::optional<engine::HttpAnswer>();
+    };
+    replace();
+    EXPECT_TRUE(user->Sees("se ha guardado en otro sitio"));
+    EXPECT_EQ(FileOf(Find("Torre")), (engine::Bytes{7}));
+}
+
 TEST_F(SavingTest, WhatWasDeletedElsewhereIsStoredAnew) {
     BuildRoom();
     SaveAs("Garaje");
@@ -462,15 +499,56 @@ TEST_F(SavingTest, AnExpiredSignInKeepsTheHome) {
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Abrir Guardado automático: Estudio"); }));
 }
 
-TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
-    const auto signIn = [this] {
-        EXPECT_TRUE(application->Until([&] { return user->CanUse("Entrar"); }, 30));
-        user->Type("E-mail", cloud::Options().demoEmail);
-        user->Type("Contraseña", cloud::Options().demoPassword);
-        user->Tap("Entrar");
-        EXPECT_TRUE(application->Until([&] { return !user->Sees("Contraseña"); }, 30));
+// Nobody can ask the cloud then whether it still has the project.
+TEST_F(SavingTest, AnExpiredSignInKeepsAnUnchangedHomeToo) {
+    BuildRoom();
+    SaveAs("Cabaña");
+    bool isDeleted = false;
+    WebApi::Instance()->DeleteAssetById(Find("Cabaña")._id, [&](bool isDone) { isDeleted = isDone; });
+    EXPECT_TRUE(application->Until([&] { return isDeleted; }));
+    Session::m_token = "old";
+    Projects().TrySaveScene({});
+    SignInAgain();
+    user->Tap("Descartar Guardado automático: Cabaña");
+    user->Frames(2);
+    EXPECT_FALSE(user->Sees("sigue en «Mis proyectos»"));
+    user->Tap("Cancelar");
+    user->Frames(2);
+    user->Tap("Continuar Guardado automático: Cabaña");
+    WaitForCloud();
+    Save();
+    EXPECT_EQ(RoomsInFile("Cabaña"), 1u);
+}
+
+TEST_F(SavingTest, WhoComesBackAfterAllHasGivenNothingUp) {
+    BuildRoom();
+    SaveAs("Cochera");
+    BuildRoom();
+    const auto leave = [this] {
+        for (const char* button : {"Menú", "Abrir proyecto", "No guardar"}) {
+            user->Tap(button);
+            user->Frames(2);
+        }
         WaitForCloud();
     };
+    leave();
+    user->Tap("Cerrar y volver al proyecto");
+    Session::m_token = "old";
+    Projects().TrySaveScene({});
+    SignInAgain();
+    user->Tap("Continuar Guardado automático: Cochera");
+    WaitForCloud();
+    EXPECT_EQ(Rooms(), 2u);
+
+    leave();
+    user->Tap("Abrir Cochera");
+    WaitForCloud();
+    EXPECT_EQ(Rooms(), 1u);
+    OpenBrowser();
+    EXPECT_THAT(Copies(), IsEmpty()) << "nobody wants it";
+}
+
+TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
     application->storage.Write(engine::Folder::Persistent, "autosaved",
                                {1});  // there is no room for a folder
     BuildRoom();
@@ -480,7 +558,7 @@ TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
     user->Tap("Iniciar sesión");
     application->Seconds(10);
     EXPECT_FALSE(user->Sees("no guarda copias")) << "nobody can save before they have signed in";
-    signIn();
+    SignIn();
     EXPECT_TRUE(application->Until([&] { return user->Sees("no guarda copias"); }));
     user->Tap("Aceptar");
     EXPECT_FALSE(user->CanUse("Nuevo proyecto"));
@@ -496,7 +574,7 @@ TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
         user->Frames(2);
     };
     comeAsSomebodyElse("Iniciar sesión");
-    signIn();
+    SignIn();
     EXPECT_EQ(Rooms(), 1u);
     SaveAs("Taller");
     EXPECT_EQ(RoomsInFile("Taller"), 1u);
@@ -511,8 +589,7 @@ TEST_F(SavingTest, WhoSignsOutWithoutSavingLosesTheHomeOnlyOnceTheyAreOut) {
     BuildRoom();
     Projects().AutoSaveScene();
     const auto signOut = [this] {
-        Projects().GiveUpChanges();
-        Projects().GoOn(ActionType::logout);
+        Projects().GoOn(ActionType::logout, Unsaved::GIVEN_UP);
         application->Seconds(10);
     };
     KillCloud(0);

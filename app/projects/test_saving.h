@@ -9,6 +9,7 @@
 #include "app/home/records/scene_entity_data.h"
 #include "app/home/world_manager.h"
 #include "app/net/accounts/credentials.h"
+#include "app/net/api_calls.h"
 #include "app/net/records/asset_data.h"
 #include "app/net/records/scene_low_json.h"
 #include "app/net/web_api.h"
@@ -138,6 +139,34 @@ protected:
         user->Frames(2);
     }
 
+    void SignIn() {
+        EXPECT_TRUE(application->Until([&] { return user->CanUse("Entrar"); }, 30));
+        user->Type("E-mail", cloud::Options().demoEmail);
+        user->Type("Contraseña", cloud::Options().demoPassword);
+        user->Tap("Entrar");
+        EXPECT_TRUE(application->Until([&] { return !user->Sees("Contraseña"); }, 30));
+        WaitForCloud();
+    }
+    void SignInAgain() {  // once it has turned out that the sign-in has expired
+        EXPECT_TRUE(application->Until([&] { return user->CanUse("Iniciar sesión"); }));
+        user->Tap("Iniciar sesión");
+        SignIn();
+    }
+
+    // Another window, before the next request of this one.
+    static void SaveAtOnce(const std::string& id) {
+        headless::Network other;
+        other.home = home;
+        std::string address;
+        other.Send(ChangeOfAsset(id, {{"file", "scenefile"}}),
+                   [&](const engine::HttpAnswer& answer) {
+                       address = engine::ReadJson<SceneLowJSon>(TextOf(answer.body))->fileUrl;
+                   },
+                   {});
+        other.Deliver();
+        other.Send(PostOfBytes(address, {7}), [](auto) {}, {});
+        other.Deliver();
+    }
     void SaveElsewhere(const std::string& name) {
         std::string problem = "none yet";
         bool isPictureStored = false;

@@ -196,6 +196,25 @@ TEST_F(UnsavedHomesTest, TheCopyOfAnEarlierVersionIsStillFound) {
     EXPECT_FALSE(application->storage.Preference("Auto Guardado"));
 }
 
+TEST_F(UnsavedHomesTest, ACopyThatKnowsNoVersionReplacesNone) {
+    BuildRoom();
+    SaveAs("Bohío");
+    BuildRoom();
+    Projects().AutoSaveScene();
+    for (const std::string& file : application->storage.List(engine::Folder::Persistent, "autosaved")) {
+        if (!file.ends_with(".json")) continue;
+        const auto bytes = *application->storage.Read(engine::Folder::Persistent, file);
+        auto record = engine::ParseJson({reinterpret_cast<const char*>(bytes.data()), bytes.size()}).value;
+        record["project"]["version"] = "";
+        const std::string text = engine::ToText(record);
+        application->storage.Write(engine::Folder::Persistent, file, {text.begin(), text.end()});
+    }
+    OpenBrowser();
+    OpenCopy(Copies().at(0));
+    Save();
+    EXPECT_TRUE(user->Sees("se ha guardado en otro sitio"));
+}
+
 TEST_F(UnsavedHomesTest, ACopyIsWrittenWhenSomethingHasChanged) {
     const auto content = [this] {
         const auto files = application->storage.List(engine::Folder::Persistent, "autosaved");

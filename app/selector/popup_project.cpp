@@ -82,6 +82,7 @@ void PopupProject::Populate(const Options& args) {
 
     const SelectorRequest request(args);
     canClose = request.canClose;
+    changes = request.changes;
     switch (request.page) {
         case SelectorPage::NEW_PROJECT:
             return ShowNewProject();

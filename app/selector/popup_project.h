@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/projects/project_scene_loader.h"
+#include "app/projects/project_selector.h"
 #include "app/render/finished_renders.h"
 #include "app/selector/selector_menu.h"
 #include "app/ui/popups/ask.h"
@@ -10,7 +11,8 @@
 
 namespace app {
 
-// Its arguments after title and message, as whoever opens it gives them:
+// Its arguments after title and message, as whoever opens it gives them. What becomes of unsaved changes may
+// stand in the first place:
 //     none                                    a new project, with a cross
 //     "", "", false, true                     the same without a cross: there is no project to go back to
 //     "", "", true                            the user's projects
@@ -63,6 +65,7 @@ private:
         loadTeamProjectsButton, loadRendersButton, openByCodeButton;
     engine::Ref<engine::SceneObject> place, currentPanel;
     bool canClose = true;
+    Unsaved changes = Unsaved::KEPT;  // of the home behind it
 };
 
 }  // namespace app

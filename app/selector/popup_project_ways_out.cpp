@@ -36,7 +36,7 @@ static constexpr auto Localized = &LocalizationHelper::TextOr;
 // --- New projects ---
 
 void PopupProject::GoNewProject() {
-    SaveAndLoadManager::Instance().StartNewProject();
+    SaveAndLoadManager::Instance().StartNewProject(changes);
     HintPopupController::Instance()->CloseHintPopup();
     UsageMetrics::CreateProject(false);
     UIEvents::Trigger_PopupKill(myType);
@@ -54,7 +54,7 @@ void PopupProject::GoNewProject() {
 }
 
 void PopupProject::CreateRoomTemplate(float width, float length) {
-    SaveAndLoadManager::Instance().StartNewProject();
+    SaveAndLoadManager::Instance().StartNewProject(changes);
     UIEvents::Trigger_ResetUI();
     UIEvents::Trigger_PopupKill(myType);
     UIEvents::Trigger_ShowLoading(2, LOADING_OPACITY, false);
@@ -69,8 +69,9 @@ void PopupProject::CreateRoomTemplate(float width, float length) {
 
 // It comes back when the file can't be read.
 void PopupProject::Enter(const OpenedProject& project) {
+    const Unsaved left = changes;
     UIEvents::Trigger_PopupKill(myType);
-    SaveAndLoadManager::Instance().LoadScene(project.record, project.file);
+    SaveAndLoadManager::Instance().LoadScene(project.record, project.file, left);
 }
 
 // The open one stays as it is until the other one's file is there.
@@ -146,10 +147,17 @@ static Confirm AboutDiscarding(const std::string& project) {
 }
 
 void PopupProject::DeleteProject(const SceneRecord& project, const std::string& name) {
-    Delete(SaveAndLoadManager::HoldsOnlyChanges(*project)
-               ? AboutDiscarding(project->name)
-               : AboutDeleting(Localized("PDF_02", "Borrar Projecto"), name),
-           name, project->_id, [project] { return DeleteStoredProject(project); });
+    const auto isInCloud = SaveAndLoadManager::IsAlsoInCloud(*project);
+    if (isInCloud.IsPending()) {
+        UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
+        isInCloud.WhenSettled([](auto&) { UIEvents::Trigger_HideLoading(); });
+    }
+    isInCloud.Then([self = engine::Ref<PopupProject>(*this), project, name](bool isMoreThere) {
+        if (!self) return;
+        self->Delete(isMoreThere ? AboutDiscarding(project->name)
+                                 : AboutDeleting(Localized("PDF_02", "Borrar Projecto"), name),
+                     name, project->_id, [project] { return DeleteStoredProject(project); });
+    });
 }
 
 void PopupProject::DeleteRender(const RenderRecord& render) {
@@ -161,10 +169,10 @@ void PopupProject::DeleteRender(const RenderRecord& render) {
 
 void PopupProject::DoLogout() {
     UIEvents::Trigger_ShowLoading(1, LOADING_OPACITY, true);
-    WebApi::Instance()->LogoutToServer(Session::m_email, [](bool isDone) {
+    WebApi::Instance()->LogoutToServer(Session::m_email, [left = changes](bool isDone) {
         UIEvents::Trigger_HideLoading();
         if (isDone) UIEvents::Trigger_PopupKillAll();
-        SaveAndLoadManager::Instance().OnLogoutComplete(isDone);
+        SaveAndLoadManager::Instance().OnLogoutComplete(isDone, left);
     });
 }
 

@@ -131,10 +131,7 @@ static bool IsOthers() {
 }
 
 void TopPanelManager::AskToSave(const std::string& message, ActionType next) {
-    const auto goOnWithoutSaving = [next] {
-        SaveAndLoadManager::Instance().GiveUpChanges();
-        SaveAndLoadManager::Instance().GoOn(next);
-    };
+    const auto goOnWithoutSaving = [next] { SaveAndLoadManager::Instance().GoOn(next, Unsaved::GIVEN_UP); };
     const std::string save = Texts::TextOr("SAV_00", "Guardar");
     Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
         .Then([=](Answer answer) {
