@@ -218,10 +218,12 @@ TEST_F(RenderQueueTest, ARenderThatWasDeletedElsewhereGoesFromTheList) {
     Order();
     Seconds(20);
     EXPECT_TRUE(Sees("Salon"));
-    job = "<p>Not found</p>";  // says a proxy
-    Seconds(20);
-    EXPECT_TRUE(Sees("Salon"));
-    job = "{}";
+    for (const char* proxy : {"<p>Not found</p>", R"({"error": "No such route"})"}) {
+        job = proxy;
+        Seconds(20);
+        EXPECT_TRUE(Sees("Salon")) << proxy;
+    }
+    job = R"({"about": "/api/jobs/j"})";
     Seconds(20);
     EXPECT_FALSE(Sees("Salon"));
     EXPECT_TRUE(Sees("aparecerán aquí"));
