@@ -33,12 +33,11 @@ void Crowd::Take(Guest& guest, Share share) {
 
 void Crowd::MakeRoom(size_t Share::*kind) {
     if (guests.empty()) return;
-    const auto greediest = std::max_element(
-        addresses.begin(), addresses.end(),
-        [&](const auto& one, const auto& other) { return one.second.*kind < other.second.*kind; });
+    size_t most = 0;
+    for (const auto& [address, share] : addresses) most = std::max(most, share.*kind);
     Guest* leaving = nullptr;
     for (Guest* guest : guests) {
-        if (guest->address != greediest->first || guest->share.*kind == 0) continue;
+        if (addresses.at(guest->address).*kind < most || guest->share.*kind == 0) continue;
         if (!leaving || !guest->isAsking) leaving = guest;
         if (!guest->isAsking) break;
     }

@@ -1,6 +1,6 @@
-// Everybody who is connected, and what they take of what there is for all. When it runs out, the address that
-// has most of it gives some back: whoever asks for nothing leaves first, then whoever has been silent for
-// longest.
+// Everybody who is connected, and what they take of what there is for all. When it runs out, the addresses
+// that have most of it give some back: whoever asks for nothing leaves first, then whoever has been silent
+// for longest.
 #pragma once
 
 #include <cstddef>

@@ -41,6 +41,13 @@ TEST_F(CrowdTest, TheAddressWithMostConnectionsGivesOneBack) {
     EXPECT_EQ(left.size(), 2u) << "those who have gone by themselves take no place";
 }
 
+TEST_F(CrowdTest, AmongAddressesWithEquallyManyWhoeverAsksForNothingLeaves) {
+    Enter("a", "busy").SetAsking(true);
+    for (const char* address : {"b", "c", "d"}) Enter(address, "silent at " + std::string(address));
+    Enter("e", "newcomer");
+    EXPECT_THAT(left, ElementsAre("silent at b"));
+}
+
 TEST_F(CrowdTest, WhoeverLeavesMuchUntakenMakesRoomForOthers) {
     Enter("home", "download").Hold(300);
     Enter("many", "first").Hold(300);
