@@ -40,12 +40,25 @@ void Turns::End(const Asker& asker) {
     Next();
 }
 
+// Whoever comes first has every other turn at most: there may always be somebody.
+Turns::Waiting::iterator Turns::FindNext() {
+    const auto others = waiting.lower_bound({true, 0});
+    const auto find = [this](Waiting::iterator begin, Waiting::iterator end) {
+        const auto next = std::find_if(
+            begin, end, [this](const auto& one) { return one.second.account.begun < mostForOne; });
+        return next == end ? waiting.end() : next;
+    };
+    const auto first = find(waiting.begin(), others), other = find(others, waiting.end());
+    const bool isOthersTurn = first == waiting.end() || (hadFirst && other != waiting.end());
+    return isOthersTurn ? other : first;
+}
+
 void Turns::Next() {
     if (places == 0) return;
-    const auto next = std::find_if(waiting.begin(), waiting.end(),
-                                   [this](const auto& one) { return one.second.account.begun < mostForOne; });
+    const auto next = FindNext();
     if (next == waiting.end()) return;
     --places;
+    hadFirst = !next->first.first;
     present = std::max(present, next->first.second) + 1;
     ++next->second.account.begun;
     const auto begin = std::move(next->second.begin);

@@ -14,7 +14,7 @@ namespace cloud {
 struct Asker {
     std::string address;
     std::string account;      // empty for strangers, who count as one
-    bool comesFirst = false;  // with one request at a time
+    bool comesFirst = false;  // with one request at a time, and every other turn
 };
 
 class Turns {
@@ -40,13 +40,16 @@ private:
     static const std::string& NameOf(const Asker& asker);
     int64_t Join(Line& line, int64_t distance) const;
     static void Leave(Lines& lines, const std::string& name);
+    using Waiting = std::multimap<std::pair<bool, int64_t>, Request>;  // whoever comes first has false
+    Waiting::iterator FindNext();
     void Next();
 
     int places;
     const int mostForOne;  // account: others needn't wait for the slowest of its requests
     int64_t present = 0;
     Lines accounts, addresses;
-    std::multimap<std::pair<bool, int64_t>, Request> waiting;
+    Waiting waiting;
+    bool hadFirst = false;  // the last turn was of somebody who comes first
 };
 
 }  // namespace cloud

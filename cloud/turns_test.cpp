@@ -22,6 +22,9 @@ protected:
     }
     std::vector<std::string> All() {
         while (ended < begun.size()) Next();
+        return Names();
+    }
+    std::vector<std::string> Names() const {
         std::vector<std::string> accounts;
         for (const Asker& asker : begun) accounts.push_back(asker.account);
         return accounts;
@@ -60,6 +63,18 @@ TEST_F(TurnsTest, WhoeverIsKnownComesFirstWithOneRequestAtATime) {
     for (int i = 0; i < 3; ++i) Ask("here", "known", true);
     Ask("elsewhere", "new");
     EXPECT_THAT(All(), ElementsAre("present", "known", "new", "known", "known"));
+}
+
+TEST_F(TurnsTest, ThoseWhoComeFirstKeepOutNobody) {
+    const auto askAgain = [&] { Ask(begun[ended - 1].address, begun[ended - 1].account, true); };
+    for (const char* name : {"a", "b", "c"}) Ask(name, name, true);
+    for (const char* name : {"new", "newer"}) Ask("elsewhere", name);
+    while (ended < 5) {
+        Next();
+        askAgain();
+    }
+    begun.resize(5);
+    EXPECT_THAT(Names(), ElementsAre("a", "new", "b", "newer", "c"));
 }
 
 TEST(Turns, AnAccountNeverHasAllPlaces) {
