@@ -59,6 +59,12 @@ RenderOrder::RenderOrder(const nlohmann::ordered_json& render) try {
     throw std::invalid_argument("A render has commandArguments, outputImage and sl");
 }
 
+std::optional<RenderOrder> RenderOrder::Stored(const nlohmann::ordered_json& render) try {
+    return RenderOrder(render);
+} catch (const std::invalid_argument&) {
+    return std::nullopt;
+}
+
 int RenderOrder::SecondsAllowed() const {
     return std::clamp(width * height / (USUAL_PIXELS / USUAL_TIME), USUAL_TIME, LONGEST_TIME);
 }

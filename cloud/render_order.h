@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <string>
 
 namespace cloud {
@@ -20,6 +21,8 @@ struct RenderOrder {
 
     // Throws an std::invalid_argument that says what is wrong.
     explicit RenderOrder(const nlohmann::ordered_json& render);
+    // Of one that was taken. Nothing when today's limits refuse it: it can't be made any more.
+    static std::optional<RenderOrder> Stored(const nlohmann::ordered_json& render);
 
     std::string Name() const { return picture.substr(0, picture.size() - 4); }
     std::string Ending() const { return picture.substr(picture.size() - 4); }

@@ -30,8 +30,8 @@ std::string Readable(const std::string& text) {
     return Json::parse(cut.dump(-1, ' ', false, Json::error_handler_t::replace));
 }
 
-RenderOrder OrderOf(const std::string& render) {
-    return RenderOrder(nlohmann::ordered_json::parse(render));
+std::optional<RenderOrder> OrderOf(const std::string& render) {
+    return RenderOrder::Stored(nlohmann::ordered_json::parse(render));
 }
 
 uintmax_t RoomFor(const RenderOrder& order) {
@@ -131,15 +131,16 @@ void RenderQueue::Run() {
     }
 }
 
-// What a restart has interrupted comes first, then whoever has waited longest since their last turn. A picture
-// for which the disk has no room holds up no other.
+// What a restart has interrupted comes first, then whoever has waited longest since their last turn. A
+// picture for which the disk has no room holds up no other.
 bool RenderQueue::MakeNext() {
     const auto waiting = service.database.Rows(
         "SELECT jobs.id, render FROM jobs JOIN accounts ON accounts.id = account "
         "WHERE launched > 0 AND ended = 0 AND stopped = 0 ORDER BY started = 0, last_turn, number");
     if (waiting.empty()) return false;
     const auto next = std::find_if(waiting.begin(), waiting.end(), [this](const Row& one) {
-        return HasRoom(service.options.data, RoomFor(OrderOf(one.Text(1))));
+        const auto order = OrderOf(one.Text(1));
+        return !order || HasRoom(service.options.data, RoomFor(*order));
     });
     if (next == waiting.end()) throw NoRoom("the disk is nearly full");
     const std::string job = next->Text(0);
@@ -176,12 +177,13 @@ bool RenderQueue::Begin(const std::string& job) {
     return begun > 0;
 }
 
-std::string RenderQueue::Make(const std::string& job, const RenderOrder& order) try {
+std::string RenderQueue::Make(const std::string& job, const std::optional<RenderOrder>& order) try {
     const auto folder = FolderOf(job), log = folder / "errors";
     const auto& options = service.options;
     notes.clear();
+    if (!order) return "This service makes no such pictures any more";
     if (!std::filesystem::exists(options.renderer)) return "This service has no renderer";
-    Prepare(job, order);
+    Prepare(job, *order);
     {
         const std::lock_guard lock(mutex);
         if (isStopping || isDropped) return "";
@@ -191,14 +193,14 @@ std::string RenderQueue::Make(const std::string& job, const RenderOrder& order) 
             log);
     }
     const auto end =
-        std::chrono::steady_clock::now() + PATIENCE * std::chrono::seconds(order.SecondsAllowed());
+        std::chrono::steady_clock::now() + PATIENCE * std::chrono::seconds(order->SecondsAllowed());
     while (const auto line = process->ReadLine(end)) Hear(*line);
     const auto exitCode = process->Wait();
     if (exitCode == 0) {
-        const bool isThere = std::filesystem::exists(folder / (PICTURE + order.Ending()));
+        const bool isThere = std::filesystem::exists(folder / (PICTURE + order->Ending()));
         return isThere ? "" : "The renderer has made no picture";
     }
-    RequireRoom(folder, RoomFor(order));  // else it is made again when there is room
+    RequireRoom(folder, RoomFor(*order));  // else it is made again when there is room
     const std::string said = EndOf(log);
     if (!said.empty()) Report(job, said);
     // Of a program that was ended, the last words are a library's.

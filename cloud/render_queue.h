@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
@@ -45,7 +46,7 @@ private:
     bool Turn(const std::string& job);  // to the next one, or to none; false when the service ends
     bool Begin(const std::string& job);
     // Answers why there is no picture.
-    std::string Make(const std::string& job, const RenderOrder& order);
+    std::string Make(const std::string& job, const std::optional<RenderOrder>& order);
     void Prepare(const std::string& job, const RenderOrder& order);
     void Hear(const std::string& line);
     void Finish(const std::string& job, const std::string& error);

@@ -133,7 +133,7 @@ int CreditsOf(Service& service, int64_t account) {
     int64_t left = service.options.renderCredits - spent;
     for (const Row& job :
          service.database.Rows("SELECT render FROM jobs WHERE account = ? AND ended = 0", {account})) {
-        left -= CostOf(service, RenderOrder(Json::parse(job.Text(0))));
+        if (const auto order = RenderOrder::Stored(Json::parse(job.Text(0)))) left -= CostOf(service, *order);
     }
     return static_cast<int>(std::max<int64_t>(left, 0));
 }

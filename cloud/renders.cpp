@@ -82,7 +82,8 @@ Json Describe(Service& service, const Job& job) {
     render["progress"] = fmt::format("{:.4f}", job.IsDone() ? 1 : progress.share);
     render["secondsLeft"] = fmt::format("{:.0f}", progress.secondsLeft);
     render["stopRender"] = job.isStopped;
-    if (job.ended == 0) render["timeLimit"] = std::to_string(RenderOrder(job.render).SecondsAllowed());
+    const auto order = job.ended == 0 ? RenderOrder::Stored(job.render) : std::nullopt;
+    if (order) render["timeLimit"] = std::to_string(order->SecondsAllowed());
     render["startTime"] = Time(job.started);
     render["endTime"] = Time(job.ended);
     render["notes"] = job.notes;  // what is missing in the picture, and why

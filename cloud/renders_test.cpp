@@ -256,6 +256,21 @@ TEST_F(RendersTest, AnOrderWhoseHomeNoLongerComesFailsAndCostsNothing) {
     EXPECT_FALSE(WaitFor(slowId, HasEnded).contains("error"));
 }
 
+TEST_F(RendersTest, AWaitingPictureThatIsNoLongerMadeFailsByItself) {
+    options.renderCredits = 2;
+    RestartAndSignIn();
+    const Json old = Json::parse(Send(Order("Uno"))->body);
+    const std::string id = old.at("_id");
+    EXPECT_EQ(Upload(old, QUICK), 200);
+    Database(options.data / "cloud.db")
+        .Change("UPDATE jobs SET render = replace(render, '64x36', '9999x36') WHERE id = ?", {id});
+    EXPECT_EQ(client->Get("/api/jobs")->status, 200);
+    EXPECT_EQ(Launch(id), 200);
+    EXPECT_TRUE(WaitFor(id, HasEnded).contains("error"));
+    for (const char* next : {"Dos", "Tres"})
+        EXPECT_FALSE(WaitFor(Make(Order(next), QUICK), HasEnded).contains("error")) << "its credits are back";
+}
+
 // The picture is finished while its preview for lists is still being made.
 TEST_F(RendersTest, APictureCanBeHadOnceItIsPaid) {
     options.renderCredits = 2;
