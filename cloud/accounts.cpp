@@ -120,6 +120,19 @@ void SetPassword(Service& service, int64_t account, const std::string& hash) {
     }
 }
 
+// Browsers keep unsaved homes under an account's number. Nobody gets one that somebody else has had, not even
+// when the service went back to an older state and has forgotten them. The first account is that of the
+// catalogue's owner, who stays the same.
+bool AddAccount(Service& service, const std::string& email, const std::string& name,
+                const std::string& lastName, const std::string& passwordHash) {
+    const std::string number = "iif(EXISTS (SELECT 1 FROM accounts), 1 + abs(random() % 0x7FFFFFFF), 1)";
+    const auto added =
+        service.database.Change("INSERT INTO accounts (id, email, name, last_name, team, password) VALUES (" +
+                                    number + ", ?, ?, ?, ?, ?) ON CONFLICT (email) DO NOTHING",
+                                {email, name, lastName, RandomId(), passwordHash});
+    return added > 0;
+}
+
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password) {
     const auto find = [&] {
         return service.database.First("SELECT id FROM accounts WHERE email = ?", {email});
@@ -132,9 +145,7 @@ int64_t EnsureAccount(Service& service, const std::string& email, const std::str
     const std::string hash = HashPassword(password, service.options.passwordPasses);
     Database::Transaction transaction(service.database);
     if (!account) {
-        service.database.Change(
-            "INSERT INTO accounts (email, name, last_name, team, password) VALUES (?, 'Demo', '', ?, ?)",
-            {email, RandomId(), hash});
+        AddAccount(service, email, "Demo", "", hash);
     } else {  // also when somebody has registered this address before it was given
         SetPassword(service, account->Number(0), hash);
     }

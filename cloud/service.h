@@ -60,6 +60,9 @@ void FillDemoRenders(Service& service);
 bool SignIn(Call& call, Service& service);
 // Whoever has signed in from there before comes before strangers.
 Asker WhoSignsIn(const Call& call, Service& service);
+// False when this e-mail has an account already.
+bool AddAccount(Service& service, const std::string& email, const std::string& name,
+                const std::string& lastName, const std::string& passwordHash);
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than
 // the last time.
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);

@@ -369,6 +369,20 @@ TEST_F(CloudTest, ALostOrDamagedDatabaseCostsNoProject) {
     EXPECT_TRUE(isAside("kept"));
 }
 
+// Under which browsers keep unsaved homes.
+TEST_F(CloudTest, NobodyGetsTheNumberOfAnAccountThatWasLost) {
+    const auto numberOf = [&](const std::string& email) {
+        Register(email, "correcthorse");
+        SignIn(email, "correcthorse");
+        return CreateAsset("scenelow").at("author").get<std::string>();
+    };
+    const std::string lost = numberOf("ana@zelmora.local");
+    server.reset();
+    std::filesystem::remove(options.data / "cloud.db");
+    Restart();
+    EXPECT_NE(numberOf("luis@zelmora.local"), lost);
+}
+
 TEST(DatabaseCopies, FilesLiveAsLongAsTheCopyNamesThem) {
     const headless::TestFolder folder;
     Database database(folder.path / "cloud.db");

@@ -80,11 +80,9 @@ void Register(Call& call, Service& service) {
         call.SetHeader("Retry-After", "3600");
         return call.Refuse(429, "Too many accounts were made from here. Try again in an hour");
     }
-    const auto added = service.database.Change(
-        "INSERT OR IGNORE INTO accounts (email, name, last_name, team, password) VALUES (?, ?, ?, ?, ?)",
-        {email, name, lastName, RandomId(),
-         HashPassword(form->Get("password"), service.options.passwordPasses)});
-    if (added == 0) return call.Refuse(409, "This e-mail has an account already");
+    const std::string hash = HashPassword(form->Get("password"), service.options.passwordPasses);
+    if (!AddAccount(service, email, name, lastName, hash))
+        return call.Refuse(409, "This e-mail has an account already");
     call.Reply({{"registered", email}});
 }
 
