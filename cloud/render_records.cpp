@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "app/net/records/render_errors.h"
 #include "app/net/records/resolution_credits.h"
 #include "cloud/uploads.h"
 #include "engine/io/record_json.h"
@@ -97,7 +98,7 @@ void EndLostOrders(Service& service) {
                                {Now() - Arrivals::PATIENCE})) {
         const std::string id = job.Text(0);
         if (service.arrivals.Include(id)) continue;
-        service.reserve.Use([&] { EndRender(service, id, "The home hasn't arrived", {}); });
+        service.reserve.Use([&] { EndRender(service, id, app::HOME_NOT_ARRIVED, {}); });
     }
 }
 

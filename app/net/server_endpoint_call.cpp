@@ -14,8 +14,8 @@
 namespace app {
 namespace {
 
-constexpr int UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND = 404, TIMEOUT = 408, CONFLICT = 409,
-              BAD_GATEWAY = 502;
+constexpr int UNAUTHORIZED = 401, PAYMENT_REQUIRED = 402, FORBIDDEN = 403, NOT_FOUND = 404, TIMEOUT = 408,
+              CONFLICT = 409, BAD_GATEWAY = 502, INSUFFICIENT_STORAGE = 507;
 
 bool HasConnected(const engine::HttpAnswer& answer) {
     return answer.outcome == engine::HttpAnswer::Outcome::Answered;
@@ -32,6 +32,8 @@ std::string ErrorText(const engine::HttpAnswer& answer) {
     if (answer.status == UNAUTHORIZED) return ServerEndpointCall::Unauthorized;
     if (answer.status == FORBIDDEN) return ServerEndpointCall::Forbidden;
     if (answer.status == CONFLICT) return ServerEndpointCall::ResourceChanged;
+    if (answer.status == PAYMENT_REQUIRED) return ServerEndpointCall::NoCredits;
+    if (answer.status == INSUFFICIENT_STORAGE) return ServerEndpointCall::NoRoom;
     if (HasConnected(answer)) return fmt::format("HTTP status {}", answer.status);
     if (answer.outcome == engine::HttpAnswer::Outcome::TimedOut) return "Request timeout";
     return answer.error.empty() ? "Cannot connect to the server" : answer.error;

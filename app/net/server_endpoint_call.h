@@ -28,11 +28,11 @@ class ServerEndpointCall : public std::enable_shared_from_this<ServerEndpointCal
 public:
     static constexpr double DelayTime = 2;      // seconds of real time between the attempts
     static constexpr double LONGEST_WAIT = 60;  // each attempt after a slow one waits longer, up to this
-    // Error texts: a 404, a 401, a 403, a 409 for a change of what has changed in the meantime, and a user
-    // who was told of the failure and didn't want to retry.
+    // Error texts: a 404, a 401, a 403, a 409 for a change of what has changed in the meantime, a 402, a 507,
+    // and a user who was told of the failure and didn't want to retry.
     static constexpr const char *ResourceNotFound = "ResourceNotFound", *Unauthorized = "Unauthorized",
                                 *Forbidden = "Forbidden", *ResourceChanged = "ResourceChanged",
-                                *GivenUp = "GivenUp";
+                                *NoCredits = "NoCredits", *NoRoom = "NoRoom", *GivenUp = "GivenUp";
 
     using Success = std::function<void(const engine::Bytes& body)>;
     using Failure = std::function<void(const std::string& errorText)>;

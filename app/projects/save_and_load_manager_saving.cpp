@@ -226,7 +226,7 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
 }
 
 void SaveAndLoadManager::TellFailure(const std::string& problem) {
-    const bool isFull = problem == "HTTP status 507";
+    const bool isFull = problem == ServerEndpointCall::NoRoom;
     Tell({.title = LocalizationHelper::TextOr("POP_10", "Error en Guardado"),
           .message = isFull
                          ? LocalizationHelper::TextOr("PRO_15",

@@ -6,6 +6,7 @@
 #include "app/home/current_project.h"
 #include "app/home/objects/object_entity.h"
 #include "app/home/world_manager.h"
+#include "app/net/server_endpoint_call.h"
 #include "app/projects/project_events.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/render/orders_on_their_way.h"
@@ -150,11 +151,11 @@ static void TellLostHome() {
 }
 
 static void TellNoJob(const RenderErrorData& error) {
-    if (error.IsAboutRoom())
+    if (error._errorMessage == ServerEndpointCall::NoRoom)
         return TellFailure(Localized("REND_34",
                                      "No hay sitio para más imágenes. Borra alguna de las que tienes o "
                                      "espera a que terminen las que has pedido, y vuelve a intentarlo."));
-    if (!error.IsAboutCredits()) return TellRefusal();
+    if (error._errorMessage != ServerEndpointCall::NoCredits) return TellRefusal();
     AlertPopupLocalization texts("Cloud Hours completed",
                                  "Render Error. Retry when you have hours to use the render cloud", "OK");
     texts.Localize("POP_502", "POP_512", "POP_522");

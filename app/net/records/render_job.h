@@ -61,9 +61,6 @@ struct RenderJobOutputData {
 // Why there is no job.
 struct RenderErrorData {
     std::string _errorMessage;
-
-    bool IsAboutCredits() const { return _errorMessage == "HTTP status 402"; }
-    bool IsAboutRoom() const { return _errorMessage == "HTTP status 507"; }
 };
 
 // A file that a render has made.

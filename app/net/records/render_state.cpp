@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "app/net/records/render_button_json.h"
+#include "app/net/records/render_errors.h"
 #include "engine/io/culture.h"
 
 namespace app {
@@ -14,7 +15,7 @@ static double NumberIn(const engine::OptionalText& text) {
 }
 
 bool RenderState::HasLostHome() const {
-    return error && *error == std::vector<engine::OptionalText>{"The home hasn't arrived"};
+    return error && *error == std::vector<engine::OptionalText>{HOME_NOT_ARRIVED};
 }
 
 std::shared_ptr<RenderState> RenderState::Of(const RenderJobOutputData& job) {
