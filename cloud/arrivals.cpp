@@ -5,8 +5,15 @@
 
 namespace cloud {
 
-std::shared_ptr<void> Arrivals::Begin(int64_t account, const std::string& owner, int64_t size) {
+std::shared_ptr<void> Arrivals::Begin(int64_t account, const std::string& owner, int64_t size,
+                                      const std::function<bool(Coming)>& hasRoom) {
     const std::lock_guard lock(mutex);
+    Coming coming{size, size};
+    for (const Arrival& one : arrivals) {
+        coming.ofAll += one.size;
+        if (one.account == account) coming.ofAccount += one.size;
+    }
+    if (!hasRoom(coming)) return nullptr;
     const auto arrival = arrivals.insert(arrivals.end(), {account, owner, size});
     return {this, [arrival](Arrivals* self) { self->End(arrival); }};
 }
@@ -17,13 +24,6 @@ void Arrivals::End(std::list<Arrival>::iterator arrival) {
     std::erase_if(ended, [&](const auto& one) { return one.second + PATIENCE < now; });
     ended[arrival->owner] = now;
     arrivals.erase(arrival);
-}
-
-int64_t Arrivals::SizeFor(int64_t account) {
-    const std::lock_guard lock(mutex);
-    int64_t size = 0;
-    for (const Arrival& one : arrivals) size += one.account == account ? one.size : 0;
-    return size;
 }
 
 bool Arrivals::Include(const std::string& owner) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <map>
 #include <memory>
@@ -16,10 +17,14 @@ public:
     // Seconds. Whose connection has broken tries again, and whose sign-in has expired types a password first.
     static constexpr int64_t PATIENCE = 600;
 
-    // The upload lasts as long as what is answered.
-    std::shared_ptr<void> Begin(int64_t account, const std::string& owner, int64_t size);
+    // Bytes on their way, with those that want to begin.
+    struct Coming {
+        int64_t ofAccount, ofAll;
+    };
+    // The upload lasts as long as what is answered. Nothing when there is no room for it.
+    std::shared_ptr<void> Begin(int64_t account, const std::string& owner, int64_t size,
+                                const std::function<bool(Coming)>& hasRoom);
 
-    int64_t SizeFor(int64_t account);
     // Whether something comes for that record, or has come a moment ago.
     bool Include(const std::string& owner);
 

@@ -109,10 +109,8 @@ std::string ForClient(const Call& call, const std::string& record, const std::st
 // One account can't make the lists of all others slow. False with an answer when there is no room.
 bool HasRoom(Call& call, Service& service, size_t newSize, size_t oldSize = 0) {
     if (newSize <= oldSize) return true;
-    const auto stored = service.database.First(
-        "SELECT coalesce(sum(size), 0) FROM assets WHERE author = ? AND type NOT IN ('demoScene', "
-        "'fileFormData')",
-        {call.user.id});
+    const auto stored =
+        service.database.First("SELECT record_bytes FROM accounts WHERE id = ?", {call.user.id});
     if (stored->Number(0) + static_cast<int64_t>(newSize - oldSize) <= MOST_STORED) return true;
     call.Refuse(507, "Too much is stored. Delete some of it");
     return false;

@@ -148,6 +148,41 @@ const char* const VERSIONS[] = {
     CREATE INDEX uploads_by_owner ON uploads(collection, owner);
     CREATE INDEX uploads_by_stored ON uploads(stored);
     )",
+    R"(
+    -- What an account stores, in bytes: whoever has much of it costs others no time. What everybody finds in
+    -- their lists belongs to nobody.
+    ALTER TABLE accounts ADD COLUMN record_bytes INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN file_bytes INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE assets ADD COLUMN own_size INTEGER AS (iif(type IN ('demoScene', 'fileFormData'), 0, size));
+    CREATE VIEW file_owners AS SELECT 'assets' AS collection, id AS owner, author AS account FROM assets
+        UNION ALL SELECT 'jobs', id, account FROM jobs;
+    UPDATE accounts SET record_bytes = bytes
+        FROM (SELECT author, sum(own_size) AS bytes FROM assets GROUP BY author) WHERE author = id;
+    UPDATE accounts SET file_bytes = bytes
+        FROM (SELECT account, sum(size) AS bytes FROM files JOIN file_owners USING (collection, owner)
+        GROUP BY account) WHERE account = id;
+    CREATE TRIGGER asset_added AFTER INSERT ON assets BEGIN
+        UPDATE accounts SET record_bytes = record_bytes + NEW.own_size WHERE id = NEW.author;
+    END;
+    CREATE TRIGGER asset_changed AFTER UPDATE OF record ON assets BEGIN
+        UPDATE accounts SET record_bytes = record_bytes + NEW.own_size - OLD.own_size WHERE id = NEW.author;
+    END;
+    CREATE TRIGGER asset_deleted AFTER DELETE ON assets BEGIN
+        UPDATE accounts SET record_bytes = record_bytes - OLD.own_size WHERE id = OLD.author;
+    END;
+    CREATE TRIGGER file_added AFTER INSERT ON files BEGIN
+        UPDATE accounts SET file_bytes = file_bytes + NEW.size WHERE id =
+            (SELECT account FROM file_owners WHERE collection = NEW.collection AND owner = NEW.owner);
+    END;
+    CREATE TRIGGER file_deleted AFTER DELETE ON files BEGIN
+        UPDATE accounts SET file_bytes = file_bytes - OLD.size WHERE id =
+            (SELECT account FROM file_owners WHERE collection = OLD.collection AND owner = OLD.owner);
+    END;
+    -- Only of those that open their thumbnail to others.
+    DROP INDEX assets_by_thumbnail;
+    CREATE INDEX assets_by_thumbnail ON assets(json_extract(record, '$."thumbnailId"'), author)
+        WHERE was_shared OR type = 'demoScene';
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.
@@ -201,6 +236,7 @@ Database::Database(const std::filesystem::path& file, Use use) {
         Rows("PRAGMA journal_mode = TRUNCATE");  // unlike a log, it takes nothing that finds no place later
         Rows("PRAGMA synchronous = FULL");       // an answered save is on the disk
         Rows("PRAGMA foreign_keys = ON");
+        Rows("PRAGMA recursive_triggers = ON");  // what takes another one's place deletes it
         Upgrade();
     } catch (...) {
         sqlite3_close(handle);

@@ -3,9 +3,16 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 namespace cloud {
 
 static constexpr off_t LARGEST = 8 << 20, SMALLEST = 64 << 10;
+
+bool LeavesRoomToOthers(uintmax_t free, uintmax_t taken, uintmax_t stored) {
+    constexpr uintmax_t TIMES = 16;
+    return free >= taken + std::min(TIMES * stored, SCARCE_ROOM);
+}
 
 bool HasRoom(const std::filesystem::path& folder, uintmax_t bytes) {
     return std::filesystem::space(folder).available >= bytes;

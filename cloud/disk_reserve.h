@@ -17,6 +17,9 @@ struct NoRoom : std::runtime_error {
 // When a disk has less left, it is for those who have stored little, and what people delete goes at once.
 constexpr uintmax_t SCARCE_ROOM = 512 << 20;
 
+// Whether an account may take some of the free room and then store that much. On a disk that is nearly full
+// it leaves many times as much to others, however many accounts somebody makes.
+bool LeavesRoomToOthers(uintmax_t free, uintmax_t taken, uintmax_t stored);
 bool HasRoom(const std::filesystem::path& folder, uintmax_t bytes);  // on its disk
 void RequireRoom(const std::filesystem::path& folder, uintmax_t bytes);
 

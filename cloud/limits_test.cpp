@@ -11,6 +11,8 @@
 
 #include "cloud/cloud_test.h"
 #include "cloud/database.h"
+#include "cloud/disk_reserve.h"
+#include "cloud/host_names.h"
 
 namespace cloud {
 namespace {
@@ -191,6 +193,39 @@ TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheDisk) {
     EXPECT_EQ(Upload(again, std::string(600'000, 'y')), 200) << "what is there can be saved again";
     EXPECT_EQ(client->Delete(AddressOf(second))->status, 200);
     EXPECT_EQ(Upload(first, home), 200);
+}
+
+// Each of many new accounts takes all it can get.
+TEST(DiskReserve, WhoeverStoresLittleCanSaveWhenOthersHaveFilledTheDisk) {
+    constexpr uintmax_t MEGABYTE = 1 << 20;
+    uintmax_t free = 10'000 * MEGABYTE;
+    for (int account = 0; account < 30; ++account) {
+        uintmax_t taken = free;
+        while (!LeavesRoomToOthers(free, taken, taken)) taken -= taken / 100;
+        free -= taken;
+    }
+    EXPECT_TRUE(LeavesRoomToOthers(free, MEGABYTE, 5 * MEGABYTE)) << free / MEGABYTE;
+}
+
+TEST_F(CloudTest, WhatAnAccountStoresIsKnownWithoutCounting) {
+    const Json home = CreateAsset("scenelow"), other = CreateAsset("scenelow");
+    EXPECT_EQ(Upload(home, "home"), 200);
+    EXPECT_EQ(Upload(other, "another home"), 200);
+    EXPECT_EQ(Upload(Json::parse(Save(home, "x")->body), "a larger home"), 200);
+    EXPECT_EQ(client->Delete(AddressOf(other))->status, 200);
+    for (const char* city : {"Madrid", "Burgos"})
+        client->Post("/api/assets", httplib::Params{{"name", "x"}, {"type", "deliveryData"}, {"city", city}});
+    Restart();  // brings the demos up to date
+
+    Database database(options.data / "cloud.db");
+    const auto known =
+        database.First("SELECT record_bytes, file_bytes FROM accounts WHERE email = ?", {options.demoEmail});
+    const auto counted = database.First(
+        "SELECT sum(size) FROM assets JOIN accounts ON author = accounts.id WHERE email = ? "
+        "AND type NOT IN ('demoScene', 'fileFormData')",
+        {options.demoEmail});
+    EXPECT_EQ(known->Text(0), counted->Text(0));
+    EXPECT_EQ(known->Number(1), std::string("a larger home").size());
 }
 
 TEST_F(CloudTest, NobodyFillsTheMailboxWithLetters) {

@@ -83,8 +83,8 @@ void DeleteRender(Service& service, const std::string& job) {
     std::vector<std::filesystem::path> used;
     {
         Database::Transaction transaction(service.database);
-        service.database.Change("DELETE FROM jobs WHERE id = ?", {job});
         used = ForgetFiles(service, JOBS, job);
+        service.database.Change("DELETE FROM jobs WHERE id = ?", {job});
         transaction.Commit();
     }
     service.renders.Drop(job);

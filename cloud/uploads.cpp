@@ -86,18 +86,20 @@ std::optional<Row> Find(Service& service, const FileSlot& slot) {
         {slot.collection, slot.owner, slot.name});
 }
 
-// Whoever has much leaves the last room on the disk to others. Saving what hasn't grown is always possible.
-bool HasRoomFor(Service& service, int64_t account, const FileSlot& slot, int64_t size) {
+// Saving what hasn't grown is always possible. Answers nothing when there is no room.
+std::shared_ptr<void> BeginArrival(Service& service, int64_t account, const FileSlot& slot, int64_t size) {
     const auto replaced = Find(service, slot);
     const int64_t before = replaced ? replaced->Number(1) : 0;
-    if (size <= before) return true;
-    const auto stored = service.database.First(
-        "SELECT CAST(total(files.size) AS INTEGER) FROM assets CROSS JOIN files "
-        "ON collection = ? AND owner = assets.id WHERE author = ?",
-        {ASSETS, account});
-    const int64_t together = stored->Number(0) - before + service.arrivals.SizeFor(account);
-    return together <= service.options.fileSpace &&
-           HasRoom(service.options.data, size + std::min<int64_t>(together, SCARCE_ROOM));
+    const bool isOfCatalogue = slot.collection != ASSETS && slot.collection != JOBS;
+    const auto stored =
+        service.database.First("SELECT coalesce(sum(file_bytes), 0) FROM accounts WHERE id = ?", {account});
+    return service.arrivals.Begin(account, slot.owner, size, [&](Arrivals::Coming coming) {
+        if (isOfCatalogue || size <= before) return true;
+        const int64_t together = stored->Number(0) - before + coming.ofAccount;
+        const auto disk = std::filesystem::space(service.options.data);
+        return together <= service.options.fileSpace &&
+               LeavesRoomToOthers(disk.available, coming.ofAll, together);
+    });
 }
 
 }  // namespace
@@ -113,12 +115,12 @@ bool MayUpload(Call& call, Service& service) {
     const FileSlot slot{open->Text(0), open->Text(1), open->Text(2)};
     const int64_t size = static_cast<int64_t>(call.BodySize());
     call.user.id = open->Number(3);
-    call.arrival = service.arrivals.Begin(call.user.id, slot.owner, size);
     if (slot.collection == JOBS && call.BodySize() > LARGEST_HOME) {
         call.Refuse(413, "The home is too large for a picture");
-    } else if (slot.collection == ASSETS && !HasRoomFor(service, call.user.id, slot, size)) {
-        call.Refuse(507, "Too much is stored. Delete some projects");
+        return false;
     }
+    call.arrival = BeginArrival(service, call.user.id, slot, size);
+    if (!call.arrival) call.Refuse(507, "Too much is stored. Delete some projects");
     return !call.IsAnswered();
 }
 

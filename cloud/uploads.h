@@ -36,7 +36,7 @@ bool TakeUploadedRecord(Service& service, const FileSlot& slot, const std::files
 // False when the asset has another version by now.
 bool ChangeAsset(Service& service, const std::string& id, const AssetChange& change);
 
-// Within the caller's transaction; the answered files are to be deleted after it.
+// Within the caller's transaction, before the record goes; the answered files are to be deleted after it.
 std::vector<std::filesystem::path> ForgetFiles(Service& service, const std::string& collection,
                                                const std::string& owner);
 
