@@ -1,6 +1,8 @@
 // Who people are: sign-in and sign-out, render credits, and the tokens that every other group relies on.
 #include <algorithm>
+#include <iostream>
 
+#include "cloud/host_names.h"
 #include "cloud/number.h"
 #include "cloud/render_records.h"
 #include "cloud/secrets.h"
@@ -26,6 +28,13 @@ std::string PlaceOf(const Call& call, const std::string& account) {
     return Fingerprint(account + ' ' + call.Sender());
 }
 
+// The password that an account gets when no other is given stands in this program, for everybody to read. It
+// counts on this computer alone.
+bool IsPublished(Service& service, const std::string& password, const std::string& hash) {
+    return password == Options().demoPassword && IsOpenToOthers(service.options) &&
+           service.database.First("SELECT 1 FROM notes WHERE value = ?", {hash});
+}
+
 void OpenSession(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form) return;
@@ -44,7 +53,8 @@ void OpenSession(Call& call, Service& service) {
         service.database.First("SELECT id, team, password FROM accounts WHERE email = ?", {email});
     // An unknown address takes as long as a wrong password, so that nobody learns who has an account.
     static const std::string NOBODY = HashOfNobody(service.options.passwordPasses);
-    if (!IsPassword(form->Get("password"), account ? account->Text(2) : NOBODY) || !account) {
+    const std::string password = form->Get("password"), hash = account ? account->Text(2) : NOBODY;
+    if (!IsPassword(password, hash) || !account || IsPublished(service, password, hash)) {
         service.signIns.Failed(email, sender);
         return call.Reply(SignInAnswer("", 0, ""));
     }
@@ -152,6 +162,19 @@ int64_t EnsureAccount(Service& service, const std::string& email, const std::str
     service.database.Change("INSERT OR REPLACE INTO notes VALUES (?, ?)", {note, hash});
     transaction.Commit();
     return find()->Number(0);
+}
+
+void CloseToOthers(Service& service) {
+    const auto owner =
+        service.database.First("SELECT email, password FROM accounts WHERE id = ?", {service.owner});
+    if (!IsPublished(service, service.options.demoPassword, owner->Text(1))) return;
+    Database::Transaction transaction(service.database);
+    SetPassword(service, service.owner, owner->Text(1));
+    transaction.Commit();
+    std::cerr << "Others can connect, so nobody can sign in as " << owner->Text(0)
+              << ", who owns the catalogue: everybody knows the password. To set up an owner of your own, "
+                 "start with ZELMORA_DEMO_EMAIL and ZELMORA_DEMO_PASSWORD set."
+              << std::endl;
 }
 
 void AddAccounts(Routes& routes) {

@@ -40,7 +40,8 @@ public:
     std::string Part(size_t group) const { return parts.at(group); }
     std::string Query(const std::string& name) const { return query.Get(name); }
     std::string Header(const std::string& name) const { return request.Header(name); }
-    std::string Sender() const { return request.sender; }  // the client's address
+    std::string Sender() const { return request.sender; }      // the client's address
+    std::string Receiver() const { return request.receiver; }  // this service's, as the connection found it
     uint64_t BodySize() const { return request.bodySize; }
     std::string Origin() const;                 // this service's address as the client knows it
     bool Reads(std::string_view coding) const;  // "gzip" or "br"

@@ -27,6 +27,10 @@ bool IsAddress(const std::string& name) {
            inet_pton(AF_INET6, name.c_str(), &address) == 1;
 }
 
+bool IsSame(const std::string& name, const std::string& other) {
+    return strcasecmp(name.c_str(), other.c_str()) == 0;
+}
+
 std::string NameOfComputer() {
     std::array<char, 256> name{};
     gethostname(name.data(), name.size() - 1);
@@ -38,9 +42,24 @@ std::string NameOfComputer() {
 bool IsServedUnder(const Options& options, const std::string& host) {
     const std::string name = WithoutPort(host);
     static const std::string COMPUTER = NameOfComputer();
-    const auto isAsked = [&](const std::string& own) { return strcasecmp(name.c_str(), own.c_str()) == 0; };
+    const auto isAsked = [&](const std::string& own) { return IsSame(name, own); };
     return IsAddress(name) || isAsked("localhost") || isAsked(options.host) || isAsked(COMPUTER) ||
            isAsked(COMPUTER + ".local") || std::any_of(options.names.begin(), options.names.end(), isAsked);
+}
+
+bool IsOpenToOthers(const Options& options) {
+    const bool isLocal = options.host == "localhost" || options.host == "::1" ||
+                         (IsAddress(options.host) && options.host.starts_with("127."));
+    return !isLocal || !options.names.empty();
+}
+
+std::string AddressForMails(const Options& options, const std::string& host, const std::string& receiver) {
+    if (options.names.empty()) return "http://" + receiver;
+    const std::string port = receiver.substr(receiver.rfind(':'));
+    const bool isOwn = std::any_of(options.names.begin(), options.names.end(), [&](const std::string& name) {
+        return IsSame(host, name) || IsSame(host, name + port);
+    });
+    return "http://" + (isOwn ? host : options.names.front() + port);
 }
 
 }  // namespace cloud

@@ -20,7 +20,8 @@ struct HttpRequest {
     std::string method;
     std::string target;  // path and query as they were sent
     Headers headers;
-    std::string sender;  // the client's address
+    std::string sender;    // the client's address
+    std::string receiver;  // the one that the client has reached, with the port
     uint64_t bodySize = 0;
 
     std::string Header(std::string_view name) const;  // empty when it wasn't sent

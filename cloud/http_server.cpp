@@ -15,6 +15,7 @@
 #include <chrono>
 #include <functional>
 #include <set>
+#include <sstream>
 #include <thread>
 
 #include "cloud/crowd.h"
@@ -94,6 +95,16 @@ std::string AddressOf(const tcp::socket& socket) {
     return socket.remote_endpoint(unknown).address().to_string();
 }
 
+std::string ReceiverOf(const tcp::socket& socket) {
+    error_code unknown;
+    tcp::endpoint own = socket.local_endpoint(unknown);
+    if (own.address().is_v6() && own.address().to_v6().is_v4_mapped())
+        own.address(asio::ip::make_address_v4(asio::ip::v4_mapped, own.address().to_v6()));
+    std::ostringstream text;
+    own.address().is_loopback() ? text << "localhost:" << own.port() : text << own;
+    return text.str();
+}
+
 HttpRequest RequestOf(const Parser& parser, const tcp::socket& socket) {
     HttpRequest request;
     request.method = std::string(parser.get().method_string());
@@ -102,6 +113,7 @@ HttpRequest RequestOf(const Parser& parser, const tcp::socket& socket) {
         request.headers.emplace_back(std::string(header.name_string()), std::string(header.value()));
     }
     request.sender = AddressOf(socket);
+    request.receiver = ReceiverOf(socket);
     request.bodySize = parser.content_length().value_or(0);
     return request;
 }

@@ -8,6 +8,7 @@
 #include <future>
 #include <optional>
 #include <thread>
+#include <tuple>
 
 #include "cloud/cloud_test.h"
 #include "cloud/database.h"
@@ -303,6 +304,54 @@ TEST_F(CloudTest, ItAnswersOnlyToItsOwnNames) {
     for (const char* foreign : {"evil.example", "localhost.evil.example", "127.0.0.1.evil.example", "\xFF",
                                 "[", "127.0.0.1:\xFF", "127.0.0.1:80/elsewhere", "[::1]\xFF"}) {
         EXPECT_EQ(statusFor(foreign), 421) << foreign;
+    }
+}
+
+// A mail goes to somebody else than who asks for it, and any name can stand in a request.
+TEST(HostNames, LinksInMailsLeadToThisServiceOnly) {
+    const std::vector<std::string> none, two{"casa.example", "tienda.example"};
+    for (const auto& [names, host, address] :
+         std::vector<std::tuple<std::vector<std::string>, std::string, std::string>>{
+             {none, "192.168.1.20:8080", "192.168.1.20:8080"},
+             {none, "evil.example", "192.168.1.20:8080"},
+             {two, "tienda.example:8080", "tienda.example:8080"},
+             {two, "tienda.example", "tienda.example"},  // behind a proxy
+             {two, "tienda.example:99", "casa.example:8080"},
+             {two, "localhost:8080", "casa.example:8080"},
+             {two, "evil.example", "casa.example:8080"}}) {
+        Options options;
+        options.names = names;
+        EXPECT_EQ(AddressForMails(options, host, "192.168.1.20:8080"), "http://" + address) << host;
+    }
+}
+
+TEST_F(CloudTest, ThePublishedPasswordOpensNothingToOthers) {
+    const Options local = options;
+    const std::string early = TokenOf(local.demoEmail, local.demoPassword);
+    const auto opens = [&](const std::string& password) {
+        return !TokenOf(local.demoEmail, password).empty();
+    };
+    options.names = {"casa.example"};
+    testing::internal::CaptureStderr();
+    Restart();
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("ZELMORA_DEMO_PASSWORD"));
+    EXPECT_FALSE(opens(local.demoPassword));
+    EXPECT_EQ(client->Get("/api/assets", {{"token", early}})->status, 401);
+
+    options.demoPassword = "correcthorse";
+    Restart();
+    EXPECT_TRUE(opens("correcthorse"));
+    options = local;
+    Restart();
+    EXPECT_TRUE(opens(local.demoPassword));
+
+    for (const char* host : {"127.0.0.1", "127.0.1.1", "localhost", "::1"}) {
+        options.host = host;
+        EXPECT_FALSE(IsOpenToOthers(options)) << host;
+    }
+    for (const char* host : {"0.0.0.0", "::", "192.168.1.20", "127.example"}) {
+        options.host = host;
+        EXPECT_TRUE(IsOpenToOthers(options)) << host;
     }
 }
 

@@ -17,12 +17,12 @@ namespace {
 constexpr const char* HELP = R"(Usage: cloud [options]
   --port N               address to listen on (8080; 0 takes a free one)
   --host NAME            127.0.0.1 unless others in the network may connect
-  --name TEXT            another name under which it is reached; may be given again
+  --name TEXT            another name under which it is reached; may be given again. Links in mails lead to it
   --data FOLDER          where everything is stored (data)
   --web FOLDER           the built web application, served at /
   --content FOLDER       settings, texts and catalogue recipes
-  --demo-email TEXT      also ZELMORA_DEMO_EMAIL
-  --demo-password TEXT   also ZELMORA_DEMO_PASSWORD
+  --demo-email TEXT      who may change products and prices; also ZELMORA_DEMO_EMAIL
+  --demo-password TEXT   needed where others can connect; also ZELMORA_DEMO_PASSWORD
   --catalogue-size N     repeats the demo catalogue's records up to N
   --renderer PROGRAM     makes the pictures of homes (rendering/cloud-renderer, beside this program)
   --render-credits N     what each account may spend on them; without it they are free

@@ -43,6 +43,7 @@ void AddAll(Routes& routes) {
 Server::Server(Options options) : service(std::make_unique<Service>(std::move(options))) {
     ClearLeftovers(*service);
     service->owner = EnsureAccount(*service, service->options.demoEmail, service->options.demoPassword);
+    CloseToOthers(*service);
     FillDemos(*service);
     service->reserve.Keep();
 }
@@ -57,7 +58,6 @@ int Server::Start(int port) {
     http = std::make_unique<HttpServer>(
         [this](HttpRequest request) { return routes->Receive(std::move(request)); });
     port = http->Start(service->options.host, port);
-    service->address = "http://localhost:" + std::to_string(port);
     if (port == 0) return 0;
     service->renders.Start();
     service->copies.Start();

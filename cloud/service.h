@@ -24,7 +24,6 @@ struct Service {
     explicit Service(Options options);
 
     Options options;
-    std::string address;  // for links in mails: the address that a request names could lead anywhere
     FolderLock lock;
     DiskReserve reserve;
     Database database;
@@ -66,6 +65,8 @@ bool AddAccount(Service& service, const std::string& email, const std::string& n
 // Answers the account's id. A password that its owner has chosen stays until another one is given here than
 // the last time.
 int64_t EnsureAccount(Service& service, const std::string& email, const std::string& password);
+// Where others can connect, nobody owns the catalogue with a password that everybody knows.
+void CloseToOthers(Service& service);
 // Within the caller's transaction. Whatever the old one had opened closes.
 void SetPassword(Service& service, int64_t account, const std::string& hash);
 

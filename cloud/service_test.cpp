@@ -544,6 +544,7 @@ TEST_F(CloudTest, ANewPasswordClosesWhatTheOldOneHadOpened) {
     for (const auto& entry : std::filesystem::directory_iterator(options.data / "mail")) {
         std::ostringstream mail;
         mail << std::ifstream(entry.path()).rdbuf();
+        EXPECT_THAT(mail.str(), HasSubstr("\nhttp://localhost:" + std::to_string(port) + "/site/"));
         const size_t start = mail.str().find("/site/requestpassw/");
         links.push_back(mail.str().substr(start, mail.str().find('\n', start) - start));
     }

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "app/core/texts/password_rule.h"
+#include "cloud/host_names.h"
 #include "cloud/secrets.h"
 #include "cloud/service.h"
 #include "cloud/texts.h"
@@ -128,7 +129,9 @@ void SendLink(Call& call, Service& service) {
         {Fingerprint(token), Now(), LINK_TIME, form->Get("email"), MOST_LINKS});
     if (sent > 0) {
         Mail(service, form->Get("email"), texts.at("SITE_08"),
-             texts.at("SITE_33") + "\n\n" + service.address + "/site/requestpassw/" + token);
+             texts.at("SITE_33") + "\n\n" +
+                 AddressForMails(service.options, call.Header("Host"), call.Receiver()) +
+                 "/site/requestpassw/" + token);
     }
     ReplyPage(call, texts, texts.at("SITE_09"),
               Paragraph(texts.at("SITE_10")) + Paragraph(texts.at("SITE_11")));
