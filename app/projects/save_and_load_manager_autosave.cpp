@@ -9,6 +9,7 @@
 #include "app/net/web_api.h"
 #include "app/projects/autosave_cycle.h"
 #include "app/projects/project_file.h"
+#include "app/projects/project_scene_loader.h"
 #include "app/projects/project_selector.h"
 #include "app/projects/save_and_load_manager.h"
 #include "app/ui/events/popup_events.h"
@@ -161,12 +162,15 @@ void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, const std::string&, c
                                            const Options&) {
     if (type != PopupType::LOGIN) return;
     AutosaveCycle::Instance()->StopAutosaveCycle();
-    saving.Stop();    // it will never be answered
+    if (saving.IsRunning()) {  // it will never be answered
+        saving.Stop();
+        UIEvents::Trigger_HideLoading();
+    }
     AutoSaveScene();  // people may come here again, by way of the registration: then it is kept already
 }
 
 void SaveAndLoadManager::GoOnAfterSignIn() {
-    if (!current.projectHasChanges || IsCopied()) {
+    if (!current.projectHasChanges || IsCopied() || HoldsNothing(*GenerateSceneData())) {
         // The project selector offers its owner what was open. This may be somebody else.
         const bool wasOpen = current.projectHasChanges || current.IsSceneSavedInBackend();
         wasOpen ? StartNewProject() : BeginAutosave();
@@ -190,7 +194,9 @@ void SaveAndLoadManager::AskForItsOwner() {
             Instance().StartNewProject();
             return OpenFirstProjectSelector();
         }
+        ProjectSceneLoader::ShowWaiting();  // it is somebody else's home
         WebApi::Instance()->LogoutToServer(Session::m_email, [](bool) {
+            UIEvents::Trigger_HideLoading();
             const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
             UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
         });

@@ -573,7 +573,10 @@ TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
         user->Tap(answer);
         user->Frames(2);
     };
+    application->network.held = "/logout";
     comeAsSomebodyElse("Iniciar sesión");
+    EXPECT_FALSE(user->CanUse("Menú")) << "it is somebody else's home";
+    application->network.held = {};
     SignIn();
     EXPECT_EQ(Rooms(), 1u);
     SaveAs("Taller");
@@ -583,6 +586,13 @@ TEST_F(SavingTest, AHomeThatCantBeKeptWaitsUntilItsOwnerIsBack) {
     comeAsSomebodyElse("Descartar");
     EXPECT_EQ(Rooms(), 0u);
     EXPECT_TRUE(application->Until([&] { return user->CanUse("Nuevo proyecto"); }));
+
+    UIEvents::Trigger_PopupKillAll();
+    CurrentProject::Instance().projectHasChanges = true;
+    Session::m_userId += 1;
+    Projects().GoOnAfterSignIn();
+    user->Frames(2);
+    EXPECT_TRUE(user->CanUse("Nuevo proyecto")) << "an empty home needs no owner";
 }
 
 TEST_F(SavingTest, WhoSignsOutWithoutSavingLosesTheHomeOnlyOnceTheyAreOut) {
