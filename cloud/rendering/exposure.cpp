@@ -10,9 +10,9 @@ namespace cloud::rendering {
 
 namespace {
 
-constexpr float DARK = 0.005f;
+constexpr float DARK = 0.0045f;
 // Against the usual light.
-constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, VIEW = 0.8f;
+constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, BRIGHTEST_SHADE = 3, VIEW = 0.8f;
 
 constexpr int PART = 16;  // pixels along each side of a part of the picture
 // The noise of a finished part, as a share of the light, times the root of the rays that were ordered:
@@ -83,8 +83,7 @@ void Exposure::Expose(int x, int y) {
                                          (static_cast<float>(y) + spot.y) / height, width / height);
     Finding found = tracer.Follow(ray, dice);
     if (found.isBehindGlass) found.light *= behindGlass;
-    found.light *= std::min(1.f, white / std::max(Highest(found.light), 1e-9f));
-    pixel.light[pixel.rays % 2] += found.light;
+    pixel.light[pixel.rays % 2] += Capped(found.light, white);
     pixel.color += found.color;
     pixel.normal += found.normal;
     pixel.place += found.place;
@@ -146,6 +145,8 @@ void Exposure::Measure() {
     behindGlass = std::min(1.f, VIEW * usual / view);
     white = usual * WHITE;
     tracer.brightest = usual * BRIGHTEST_DETOUR;
+    tracer.brightestBehindGlass = std::max(usual, view) * BRIGHTEST_DETOUR;
+    tracer.brightestShade = usual * BRIGHTEST_SHADE;
     std::fill(picture.pixels.begin(), picture.pixels.end(), Pixel());
     ExposeAll(Time::max());
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <unordered_map>
 
 #include "app/catalogue/assets/model_reader.h"
@@ -16,12 +17,14 @@ using engine::Matrix4;
 using engine::Quaternion;
 
 constexpr size_t MOST_TRIANGLES = 10'000'000;
-constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_ROOMS = 2000;
+constexpr size_t MOST_OPENINGS = 500, MOST_LAMPS = 2000, MOST_CEILING_PARTS = 10'000;
 constexpr float USUAL_EXPOSURE = 0.7f;
-constexpr float LAMPLIGHT = 0.08f;    // thousands of candela in a lamp intensity of one
-constexpr float SHADE_GLOW = 0.012f;  // of a lampshade around it
-// Thousands of candela for a room that would be black, and the share of the sky's light that it gets by day.
-constexpr float FILL = 0.012f, DAYLIGHT = 0.5f;
+constexpr float LAMPLIGHT = 0.08f;       // thousands of candela in a lamp intensity of one
+constexpr float THROUGH_SHADES = 0.18f;  // the share of it that a shade lets through to the sides
+constexpr float SOFT = 0.5f;             // metres: the spread of light that comes from large things
+// Thousands of candela from each square metre of a room that would be black, and the share of the sky's light
+// that it gets by day.
+constexpr float FILL = 0.0008f, DAYLIGHT = 0.025f;
 constexpr float DUSK = 0.01f;  // the sky's, from which on windows light up a room
 
 const Json& PartOf(const Json& record, const char* name) {
@@ -149,6 +152,8 @@ public:
     }
 
 private:
+    using Ceiling = std::vector<std::array<Vector3, 3>>;  // in triangles
+
     // Homes that are seen from outside stand on paper without an end, as on the screen.
     void AddGround() {
         constexpr float REACH = 300, BELOW = 0.02f;
@@ -160,26 +165,60 @@ private:
         Add(ground, ground.parts[0], Matrix4(), SurfaceOf("", true));
     }
 
-    // A room that neither windows nor lamps light up gets some light from its ceiling. It would be black.
+    // A room without windows would be black, or by day look as if it were evening there. It gets even light
+    // from below its ceiling; at night only a little where a lamp is on, since many a shade keeps its light
+    // to itself.
     void LightUpDarkRooms() {
-        const Vector3 daylight = home.sky.Light(Vector3::Up()),
-                      fill = Vector3::One() * FILL + daylight * DAYLIGHT;
-        std::vector<Vector3> lights;
+        constexpr float BELOW_CEILING = 0.8f, BESIDE_LAMPS = 0.3f;
+        const float daylight = Grey(home.sky.Light(Vector3::Up()));
+        const bool isDay = daylight > DUSK;
+        const std::vector<bool> isLit = isDay ? RoomsWithWindows() : RoomsWithLamps();
+        for (size_t room = 0; room < ceilings.size(); ++room) {
+            if (isLit[room] && isDay) continue;
+            const Vector3 color = isLit[room] ? ColorOfKelvin(4000) * BESIDE_LAMPS : Vector3::One(),
+                          light = color * (FILL + daylight * DAYLIGHT);
+            for (const auto& [a, b, c] : ceilings[room]) {
+                if (home.lamps.size() == MOST_LAMPS) return;
+                const float area = Vector3::Cross(b - a, c - a).Length() / 2;
+                const Vector3 middle = (a + b + c) / 3 + Vector3::Down() * BELOW_CEILING;
+                home.lamps.push_back({middle, 0, light * area, 1, SOFT, {b - a, c - a}});
+            }
+        }
+    }
+
+    // Glass between two rooms brings neither of them daylight.
+    std::vector<bool> RoomsWithWindows() const {
+        constexpr float BESIDE = 0.3f;  // metres from the glass, on either side of its wall
+        std::vector<bool> found(ceilings.size());
         for (const Opening& one : home.openings) {
-            if (Grey(daylight) > DUSK) lights.push_back(one.Middle());
+            const Vector3 out = Vector3::Cross(one.across, one.up).Normalized() * BESIDE;
+            const auto before = RoomAt(one.Middle() + out), behind = RoomAt(one.Middle() - out);
+            if (before.has_value() != behind.has_value()) found[before ? *before : *behind] = true;
         }
-        for (const Lamp& one : home.lamps) lights.push_back(one.middle);
-        for (const Bounds& panel : panels) {
-            constexpr float WALL = 0.3f;
-            const bool isLit = std::any_of(lights.begin(), lights.end(), [&](Vector3 light) {
-                return light.x > panel.min.x - WALL && light.x < panel.max.x + WALL &&
-                       light.z > panel.min.z - WALL && light.z < panel.max.z + WALL;
-            });
-            if (isLit || home.lamps.size() == MOST_LAMPS) continue;
-            const float radius = std::min({panel.Size().x, panel.Size().z, 1.2f}) / 4;
-            const Vector3 middle = panel.Center() + Vector3::Down() * (radius + 0.05f);
-            home.lamps.push_back({middle, radius, fill});
+        return found;
+    }
+    std::vector<bool> RoomsWithLamps() const {
+        std::vector<bool> found(ceilings.size());
+        for (const Lamp& one : home.lamps) {
+            if (const auto room = RoomAt(one.middle)) found[*room] = true;
         }
+        return found;
+    }
+
+    // Whose ceiling is above the place.
+    std::optional<size_t> RoomAt(Vector3 place) const {
+        const auto covers = [&](const Ceiling::value_type& triangle) {
+            const auto side = [&](Vector3 from, Vector3 to) {
+                return Vector3::Cross(to - from, place - from).y;
+            };
+            const auto& [a, b, c] = triangle;
+            const auto [least, most] = std::minmax({side(a, b), side(b, c), side(c, a)});
+            return least >= 0 || most <= 0;
+        };
+        for (size_t room = 0; room < ceilings.size(); ++room) {
+            if (std::any_of(ceilings[room].begin(), ceilings[room].end(), covers)) return room;
+        }
+        return std::nullopt;
     }
 
     // The higher a picture is, the more upright people hold the sensor.
@@ -198,15 +237,20 @@ private:
         const Json& material = PartOf(wearer, "material");
         if (node.at("type") == "Object") return ShowProduct(node.at("objectId"), material, pose);
         const Model& mesh = MeshOf(node);
-        const Model::Part& part = mesh.parts[0];
-        if (!node.value("rayVisibilityCamera", true)) {  // the panel below a ceiling
-            if (panels.size() < MOST_ROOMS && !part.size.IsEmpty())
-                panels.push_back(part.size.Transformed(pose));
-            return;
-        }
+        if (!node.value("rayVisibilityCamera", true)) return AddCeiling(mesh, pose);
         // Only this is smooth on purpose: paint without a pattern.
         const bool isSmooth = SoundOr(material, "materialBumpFactor", 1) == 0;
-        Add(mesh, part, pose, SurfaceOf(material.value("materialId", ""), isSmooth));
+        Add(mesh, mesh.parts[0], pose, SurfaceOf(material.value("materialId", ""), isSmooth));
+    }
+
+    // Of the panel below it, which nobody sees.
+    void AddCeiling(const Model& panel, const Matrix4& pose) {
+        const std::vector<uint32_t>& corners = panel.parts[0].triangles;
+        const auto corner = [&](size_t i) { return pose.Point(panel.corners[corners[i]].position); };
+        Ceiling ceiling;
+        for (size_t i = 0; i < corners.size() && ceilingParts < MOST_CEILING_PARTS; i += 3, ++ceilingParts)
+            ceiling.push_back({corner(i), corner(i + 1), corner(i + 2)});
+        if (!ceiling.empty()) ceilings.push_back(std::move(ceiling));
     }
 
     // It may be repeated many times.
@@ -236,7 +280,8 @@ private:
         const Vector3 size = shade.Size();
         for (size_t i = lampsBefore; i < home.lamps.size() && !shade.IsEmpty(); ++i) {
             home.lamps[i].radius = std::max(home.lamps[i].radius, size.x * 0.4f);
-            home.lamps[i].isShaded = size.y < size.x * 0.9f;
+            home.lamps[i].toSides = ShareToSides(size);
+            home.lamps[i].spread = SOFT;
         }
     }
 
@@ -272,7 +317,12 @@ private:
         return models.emplace(id, file ? ReadModelFile(*file) : Model()).first->second;
     }
 
-    // The light shines from the middle of the bulb; the shade around it glows.
+    static float ShareToSides(Vector3 shade) {
+        const bool isBall = shade.y >= shade.x * 0.9f;
+        return isBall ? 1 : THROUGH_SHADES;
+    }
+
+    // The light shines from the middle of the bulb; the shade around it is as bright as what it lets through.
     uint32_t LightUp(uint32_t surface, const Json& light, const Bounds& part, const Matrix4& pose,
                      Bounds& shade) {
         const bool isBulb = home.surfaces[surface].isBulb, isShade = home.surfaces[surface].isShade;
@@ -286,7 +336,9 @@ private:
         if (isBulb && strength > 0 && home.lamps.size() < MOST_LAMPS)
             home.lamps.push_back(
                 {pose.Point((part.min + part.max) / 2), radius, color * (strength * LAMPLIGHT)});
-        const float glow = isBulb ? LAMPLIGHT / (engine::PI * radius * radius) : SHADE_GLOW;
+        const Vector3 size = part.Size();
+        const float glow = isBulb ? LAMPLIGHT / (engine::PI * radius * radius)
+                                  : LAMPLIGHT * ShareToSides(size) / std::max(size.x * size.y, 1e-3f);
         return Variant(surface, [&](Surface& shining) { shining.glow = color * (strength * glow); });
     }
 
@@ -340,7 +392,8 @@ private:
     std::map<std::string, Model> models;
     std::map<std::string, Product> products;
     std::map<std::pair<std::string, bool>, uint32_t> surfaceOf;
-    std::vector<Bounds> panels;
+    std::vector<Ceiling> ceilings;  // one a room
+    size_t ceilingParts = 0;
 };
 
 }  // namespace

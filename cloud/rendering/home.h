@@ -35,11 +35,14 @@ struct Opening {
     Vector3 Middle() const { return corner + (across + up) * 0.5f; }
 };
 
+// A ball, or a triangle that shines in all directions.
 struct Lamp {
     Vector3 middle;
     float radius;
-    Vector3 intensity;      // thousands of candela
-    bool isShaded = false;  // to the sides
+    Vector3 intensity;                  // thousands of candela
+    float toSides = 1;                  // the share of it that a shade lets through
+    float spread = 0.1f;                // metres; the wider, the less it burns what is close to it
+    std::array<Vector3, 2> edges = {};  // of the triangle, from the same corner
 };
 
 struct Ray {

@@ -14,6 +14,12 @@ inline float Highest(engine::Vector3 light) {
     return std::max({light.x, light.y, light.z});
 }
 
+// No brighter than this, in the same colour.
+inline engine::Vector3 Capped(engine::Vector3 light, float most) {
+    const float strength = Highest(light);
+    return strength > most ? light * (most / strength) : light;
+}
+
 // The light that falls on a surface, by what comes from it, and back. Black surfaces count as nearly black.
 constexpr float DARKEST_COLOR = 0.02f;
 inline engine::Vector3 WithoutColor(engine::Vector3 light, engine::Vector3 color) {

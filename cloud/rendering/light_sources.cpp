@@ -17,6 +17,25 @@ constexpr int LOOKS = 96;             // from in and around a cube, at each sour
 constexpr float MOST_LOOKS = 3e7f;
 constexpr size_t MOST_CUBES = 200'000;
 
+Vector3 PointOn(const Lamp& lamp, Vector2 chance) {
+    const float away = std::sqrt(chance.x), across = away * chance.y;  // in the triangle, from its corner
+    return lamp.middle + OnSphere(chance) * lamp.radius + lamp.edges[0] * (away - across - 1.f / 3) +
+           lamp.edges[1] * (across - 1.f / 3);
+}
+
+// The light that arrives over such a way, against that of a point a metre away.
+float Reach(const Lamp& lamp, Vector3 way) {
+    return 1 / (way.LengthSquared() + lamp.spread * lamp.spread);
+}
+
+// How much of its light a lamp sends to who sees it in this direction.
+float ShareTo(const Lamp& lamp, Vector3 way) {
+    // A room without windows has its form by more light from one side, or its walls would run into one
+    // another.
+    if (lamp.radius == 0) return 1 + Vector3::Dot(way, {0.6f, 0, 0.25f});
+    return std::clamp((std::fabs(way.y) - 0.45f) * 4, lamp.toSides, 1.f);
+}
+
 // One of the sources, by its weight. Answers it with the sum of all weights by its own, or nothing.
 template <class Sources, class Weigh>
 auto Choose(const Sources& sources, float chance, const Weigh& weigh) {
@@ -119,7 +138,7 @@ void LightSources::LookAround(size_t cube) {
     });
     look(sights.lamps, lamps.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
         const Lamp& lamp = lamps[source];  // whose middle may be hidden in its foot
-        return isFreeUpTo(eye, lamp.middle + OnSphere(where) * lamp.radius, 0);
+        return isFreeUpTo(eye, PointOn(lamp, where), 0);
     });
     if (!home.sky.HasSun()) return;
     look(sights.spots, home.openings.size(), [&](uint32_t source, Vector3 eye, Vector2 where) {
@@ -174,20 +193,18 @@ const LightSources::Seen* LightSources::OpeningOn(const std::vector<Seen>& openi
 // --- Lamps ---
 
 Vector3 LightSources::FromLamps(Vector3 place, Vector3 normal, Dice& dice) const {
-    constexpr float NEAREST = 0.01f;  // squared metres
     const Vector2 which = dice.Pair(), where = dice.Pair();
     const auto [chosen, rarity] = Choose(SightsFrom(place).lamps, which.x, [&](const Seen& one) {
         const Lamp& lamp = lamps[one.source];
-        return one.share * Grey(lamp.intensity) / std::max((lamp.middle - place).LengthSquared(), NEAREST);
+        return one.share * Grey(lamp.intensity) * Reach(lamp, lamp.middle - place);
     });
     if (!chosen) return {};
     const Lamp& lamp = lamps[chosen->source];
-    const Vector3 way = lamp.middle + OnSphere(where) * lamp.radius - place;
-    const float distance = way.Length(), slant = Vector3::Dot(way, normal) / distance;
-    if (!(slant > 0) || !scene.IsFree(place, way / distance, distance)) return {};
-    const float steep = std::fabs(way.y) / distance;
-    const float share = lamp.isShaded ? std::clamp((steep - 0.45f) * 4, 0.25f, 1.f) : 1;
-    return lamp.intensity * (share * slant / PI / std::max(distance * distance, NEAREST) * rarity);
+    const Vector3 way = PointOn(lamp, where) - place;
+    const Vector3 straight = way.Normalized();
+    const float slant = Vector3::Dot(straight, normal);
+    if (!(slant > 0) || !scene.IsFree(place, straight, way.Length())) return {};
+    return lamp.intensity * (ShareTo(lamp, straight) * slant / PI * Reach(lamp, way) * rarity);
 }
 
 // --- The sun ---

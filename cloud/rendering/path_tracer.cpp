@@ -73,7 +73,7 @@ private:
             PassGlass(hit);
             return true;
         }
-        if (!origin) Add(hit.surface->glow);
+        if (!origin) AddGlow(*hit.surface);
 
         const Surface& surface = *hit.surface;
         const float facing = -Vector3::Dot(ray.way, hit.normal);
@@ -208,12 +208,15 @@ private:
         return true;
     }
 
+    void AddGlow(const Surface& surface) {
+        Add(surface.isShade ? Capped(surface.glow, tracer.brightestShade) : surface.glow);
+    }
+
     void Add(Vector3 light) {
         light = Vector3::Scale(light, weight);
-        const float strength = Highest(light);
-        if (!(strength < 1e6f)) return;
-        finding.light +=
-            bounce > 0 && strength > tracer.brightest ? light * (tracer.brightest / strength) : light;
+        if (!(Highest(light) < 1e6f)) return;
+        const float most = finding.isBehindGlass ? tracer.brightestBehindGlass : tracer.brightest;
+        finding.light += bounce > 0 ? Capped(light, most) : light;
     }
 
     void Remember() {

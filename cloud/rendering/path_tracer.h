@@ -21,7 +21,10 @@ public:
     Finding Follow(const Ray& ray, Dice& dice) const;
 
     // Light that came by a detour and is brighter than this is chance: it would stand as a single dot.
-    float brightest = 10;
+    // Behind glass, there may be more light than in the room.
+    float brightest = 10, brightestBehindGlass = 10;
+    // Eyes and photographers see to it that a lit lampshade is still cloth.
+    float brightestShade = 10;
 
 private:
     class Path;

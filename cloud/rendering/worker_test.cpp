@@ -18,12 +18,13 @@ namespace {
 
 using testing::HasSubstr;
 
-// A shop with a red cube that stands right of the middle of its place, a window of a square metre and a lamp.
+// A shop with a red cube that stands right of the middle of its place, a window of a square metre, a lamp,
+// and one with a shade.
 class SmallShop final : public Shop {
 public:
     std::optional<Json> Record(const std::string& collection, const std::string& id) override {
-        const auto product = [&](const char* finish, const char* word) {
-            return Json{{"low", {{"model3D_id", id}, {"materials_ids", {finish}}}},
+        const auto product = [&](Json finishes, const char* word) {
+            return Json{{"low", {{"model3D_id", id}, {"materials_ids", finishes}}},
                         {"filters", {{"subType", {word}}}}};
         };
         const auto material = [&](const char* color, const char* mode, const char* word) {
@@ -33,12 +34,15 @@ public:
         };
         const std::map<std::string, Json> records{
             {"objects/damaged", {{"low", {{"materials_ids", nullptr}}}}},
-            {"objects/cube", product("red", "")},
-            {"objects/window", product("glass", "ventana")},
-            {"objects/lamp", product("bulb", "iluminacion")},
+            {"objects/cube", product({"red"}, "")},
+            {"objects/window", product({"glass"}, "ventana")},
+            {"objects/lamp", product({"bulb"}, "iluminacion")},
+            {"objects/shaded", product({"bulb", "linen"}, "iluminacion")},
             {"materials/red", material("#FF0000", "opaque", "")},
             {"materials/glass", material("#FFFFFF10", "transparent", "")},
             {"materials/bulb", material("#FFFFFF", "opaque", "luzpuntual")},
+            {"materials/linen", material("#F1EEE7", "opaque", "_albedoemisor")},
+            {"materials/sage", material("#A9B8A5", "opaque", "")},
         };
         if (collection == "models3d") return Json{{"low", "model.obj"}};
         const auto record = records.find(collection + "/" + id);
@@ -49,6 +53,13 @@ public:
         std::string text = "v 0.2 0 0\nv 1 0 0\nv 1 1 0\nv 0.2 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "window") text = "v -0.5 0 0\nv 0.5 0 0\nv 0.5 1 0\nv -0.5 1 0\nusemtl all\nf 1 2 3 4\n";
         if (id == "lamp") text = "v -0.1 0 0\nv 0.1 0 0\nv 0 0.1 0\nusemtl all\nf 1 2 3\n";
+        if (id == "shaded") {
+            text = "v -0.03 0 0\nv 0.03 0 0\nv 0 0.05 0\nusemtl bulb\nf 1 2 3\nusemtl linen\n";
+            for (const char* corner : {"-0.2 -0.1 -0.2", "0.2 -0.1 -0.2", "0.2 -0.1 0.2", "-0.2 -0.1 0.2",
+                                       "-0.2 0.15 -0.2", "0.2 0.15 -0.2", "0.2 0.15 0.2", "-0.2 0.15 0.2"})
+                text += std::string("v ") + corner + "\n";
+            text += "f 4 5 9 8\nf 5 6 10 9\nf 6 7 11 10\nf 7 4 8 11\n";
+        }
         return engine::Bytes(text.begin(), text.end());
     }
     std::optional<Json> PaintWith(const std::string&) override { return std::nullopt; }
@@ -94,16 +105,36 @@ protected:
              {"focalLength", 0.02}},
             from, angles);
     }
-    void AddWall(Vector3 corner, Vector3 across, Vector3 up) {
+    Json& AddWall(Vector3 corner, Vector3 across, Vector3 up, const char* material = "") {
         std::vector<float> places;
         for (const Vector3 place : {corner, corner + across, corner + across + up, corner + up})
             places.insert(places.end(), {place.x, place.y, place.z});
         const Json geometry{{"positions", {{"valuesArray", places}}},
                             {"triangleIndices", {{"valuesArray", {0, 1, 2, 0, 2, 3}}}}};
-        Add({{"type", "Mesh"}, {"geometry", geometry}}, {});
+        return Add({{"type", "Mesh"}, {"geometry", geometry}, {"material", {{"materialId", material}}}}, {});
+    }
+    // Four metres wide and deep, with a hole for a window at its end.
+    void AddRoom(const char* walls = "") {
+        for (const float side : {-2.f, 2.f}) {
+            AddWall({side, 0, -3}, {0, 3, 0}, {0, 0, 4}, walls);
+            AddWall({side / 4, 0, 1}, {side * 0.75f, 0, 0}, {0, 3, 0}, walls);
+        }
+        for (const float height : {0.f, 3.f}) AddWall({-2, height, -3}, {4, 0, 0}, {0, 0, 4});
+        AddWall({-2, 0, -3}, {4, 0, 0}, {0, 3, 0}, walls);
+        AddWall({-0.5f, 0, 1}, {1, 0, 0}, {0, 0.5f, 0}, walls);
+        AddWall({-0.5f, 1.5f, 1}, {1, 0, 0}, {0, 1.5f, 0}, walls);
+    }
+    // What tells that a room has a ceiling.
+    Json& AddPanel(float from, float to) {
+        Json& panel = AddWall({-2, 2.999f, from}, {4, 0, 0}, {0, 0, to - from});
+        panel["rayVisibilityCamera"] = false;
+        return panel;
     }
     Json& AddProduct(const char* id, Vector3 position, Vector3 angles = {}) {
         return Add({{"type", "Object"}, {"objectId", id}}, position, angles);
+    }
+    void AddLamp(const char* id, Vector3 position) {
+        AddProduct(id, position)["material"] = {{"lightSettings", {{"status", "on"}, {"intensity", 1}}}};
     }
 
     // Means of the light in both directions: from 0 at the left or the top to 1.
@@ -209,16 +240,9 @@ TEST_F(WorkerTest, ThePatchOfSunLiesWhereGeometrySays) {
 
 TEST_F(WorkerTest, BehindWindowsIsAParkByDayAndDarknessAtNight) {
     Look({0, 1, -1}, {});
-    for (const float side : {-2.f, 2.f}) {
-        AddWall({side, 0, -3}, {0, 3, 0}, {0, 0, 4});
-        AddWall({side / 4, 0, 1}, {side * 0.75f, 0, 0}, {0, 3, 0});
-    }
-    for (const float height : {0.f, 3.f}) AddWall({-2, height, -3}, {4, 0, 0}, {0, 0, 4});
-    AddWall({-2, 0, -3}, {4, 0, 0}, {0, 3, 0});
-    AddWall({-0.5f, 0, 1}, {1, 0, 0}, {0, 0.5f, 0});
-    AddWall({-0.5f, 1.5f, 1}, {1, 0, 0}, {0, 1.5f, 0});
+    AddRoom();
     AddProduct("window", {0, 0.5f, 1});
-    AddProduct("lamp", {0, 2.5f, -2})["material"] = {{"lightSettings", {{"status", "on"}, {"intensity", 1}}}};
+    AddLamp("lamp", {0, 2.5f, -2});
     const Picture day = Take(8);
     description["environment"]["sun"]["sunType"] = "disabled";
     description["environment"]["ibl"]["iblIntensity"] = 0.07f;
@@ -234,6 +258,21 @@ TEST_F(WorkerTest, BehindWindowsIsAParkByDayAndDarknessAtNight) {
     EXPECT_LT(Grey(night.Color(0.4f, 0.6f, 0.28f, 0.72f)), 0.25f * wall(night));
 }
 
+TEST_F(WorkerTest, AWallInTheShadeOutdoorsLooksTheSameThroughAWindow) {
+    description["environment"]["locationAndTime"]["direction"] = Vector({0, 1, 1});
+    const auto againstSky = [&](float eye, float top, float bottom) {
+        Look({0, 1, eye}, {});
+        AddRoom();
+        AddProduct("window", {0, 0.5f, 1});
+        AddWall({-4, 0, 1.1f}, {8, 0, 0}, {0, 0, 3});
+        AddWall({-4, 0, 4}, {8, 0, 0}, {0, 1.1f, 0});
+        const Picture picture = Take(8);
+        return Grey(picture.Light(0.42f, 0.58f, top, bottom)) /
+               Grey(picture.Light(0.42f, 0.58f, 0.28f, 0.36f));
+    };
+    EXPECT_NEAR(againstSky(-1, 0.52f, 0.6f) / againstSky(1.2f, 0.54f, 0.68f), 1, 0.25f);
+}
+
 TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
     description["environment"]["sun"]["sunType"] = "disabled";
     description["environment"]["ibl"]["iblIntensity"] = 0.01f;
@@ -246,12 +285,52 @@ TEST_F(WorkerTest, LampsThatAreOnLightUpARoom) {
     EXPECT_GT(brightness("on"), 1.5f * brightness("off"));
 }
 
+TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsItsColor) {
+    description["environment"]["filmExposure"] = 1.4;
+    description["environment"]["sun"]["sunType"] = "disabled";
+    description["environment"]["ibl"]["iblIntensity"] = 0.07f;
+    Look({0, 1.5f, 0.5f}, {0, 180, 0});
+    AddRoom("sage");
+    AddLamp("shaded", {0, 1.5f, -2.7f});
+    const Picture picture = Take(16);
+    const Vector3 shade = picture.Color(0.48f, 0.52f, 0.47f, 0.53f);
+    for (const float height : {0.1f, 0.3f, 0.5f, 0.7f}) {
+        for (const float left : {0.3f, 0.4f, 0.56f, 0.66f}) {
+            const Vector3 wall = picture.Color(left, left + 0.05f, height, height + 0.06f);
+            EXPECT_GT(Grey(shade), 1.2f * Grey(wall)) << left << " " << height;
+            EXPECT_LT(Highest(wall), 0.75f) << left << " " << height;
+        }
+    }
+}
+
+// Also when a lamp is on, and when a glass door leads to the next room.
+TEST_F(WorkerTest, ByDayARoomWithoutWindowsIsAsBrightAsOneWithAWindow) {
+    const auto take = [&](bool hasGlass, bool hasNeighbor) {
+        Look({0, 1.5f, 0.5f}, {0, 180, 0});
+        AddRoom();
+        AddPanel(-3, 1);
+        AddLamp("shaded", {1.5f, 1.5f, -2.5f});
+        if (hasGlass) AddProduct("window", {0, 0.5f, 1});
+        if (hasNeighbor) AddPanel(1, 2);
+        if (hasNeighbor || !hasGlass) AddWall({-0.5f, 0.5f, 1.05f}, {1, 0, 0}, {0, 1, 0});
+        return Take(4);
+    };
+    const auto light = [](const Picture& picture) { return Grey(picture.Light(0.1f, 0.6f, 0.2f, 0.9f)); };
+    const auto color = [](const Picture& picture) { return Grey(picture.Color(0.1f, 0.6f, 0.2f, 0.9f)); };
+    const Picture withWindow = take(true, false);
+    for (const bool hasGlassDoor : {false, true}) {
+        const Picture without = take(hasGlassDoor, hasGlassDoor);
+        EXPECT_NEAR(color(without) / color(withWindow), 1, 0.2f) << hasGlassDoor;
+        EXPECT_NEAR(std::log2(light(without) / light(withWindow)), 0, 1) << hasGlassDoor;
+    }
+}
+
 // Light is looked for from cubes a metre wide, which begin where the home does.
 TEST_F(WorkerTest, ALampLightsAWallAlsoWhereOnlyASliverOfItsCubeIsInTheRoom) {
     description["environment"]["sun"]["sunType"] = "disabled";
     description["environment"]["ibl"]["iblIntensity"] = 0.01f;
     AddWall({-3, 0, 1}, {6, 0, 0}, {0, 3, 0});
-    AddProduct("lamp", {0, 1, 0})["material"] = {{"lightSettings", {{"status", "on"}, {"intensity", 1}}}};
+    AddLamp("lamp", {0, 1, 0});
     const auto brightness = [&] { return Grey(Take().Light(0.6f, 0.8f, 0.3f, 0.7f)); };
     const float before = brightness();
     AddWall({-3, 0, -0.005f}, {0.01f, 0, 0}, {0, 0.01f, 0});  // the home begins a little earlier
@@ -347,10 +426,7 @@ TEST_F(WorkerTest, ReadsWhatIsRepeatedOnce) {
 }
 
 TEST_F(WorkerTest, LooksForNoMoreLampsThanItCan) {
-    AddWall({-1, 3, -1}, {2, 0, 0}, {0, 0, 2});
-    Json& panel = description["sceneTree"]["root"]["children"].back();
-    panel["rayVisibilityCamera"] = false;
-    const int original = panel["nodeId"];
+    const int original = AddPanel(-1, 1)["nodeId"];
     for (int i = 0; i < 5000; ++i) Add({{"type", "Instance"}, {"originalNodeId", original}}, {});
     const Home home = ReadHome(description, shop, 1);
     EXPECT_GT(home.lamps.size(), 0u);
