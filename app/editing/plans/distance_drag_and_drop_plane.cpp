@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/core/texts/localization_helper.h"
+#include "app/core/texts/trimmed.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/panel_events.h"
@@ -23,6 +24,8 @@ static constexpr float SHORTEST = 0.05f;  // distance of the handles that measur
 static constexpr float LONGEST = 1000;    // length that a home's drawing may have
 
 std::optional<float> ReadLength(std::string typed) {
+    typed = Trimmed(typed);
+    if (typed.ends_with('m') || typed.ends_with('M')) typed = Trimmed(typed.substr(0, typed.size() - 1));
     std::replace(typed.begin(), typed.end(), ',', '.');
     const bool isPlain = typed.find_first_not_of("0123456789.") == std::string::npos;
     if (!isPlain || std::count(typed.begin(), typed.end(), '.') > 1) return {};
@@ -38,7 +41,10 @@ void DistanceDragAndDropPlane::OnCreated() {
     accept.Pin(engine::Align::BottomLeft).Rect().SetPivot({0.5f, 0.5f});
     accept.Add<ClearOfHints>();
     okButton = accept.Get<engine::Button>();
-    okButton->onClick.Add(this, &DistanceDragAndDropPlane::OnOkButtonPressed);
+    okButton->onClick.Add(this, [this] {
+        HintPopupController::Instance()->CloseHintPopup();
+        AskForLength();
+    });
 }
 
 // Not before, since the way to the plan ends in the idle mode.
@@ -68,8 +74,7 @@ void DistanceDragAndDropPlane::Follow() {
 
 // --- The length ---
 
-void DistanceDragAndDropPlane::OnOkButtonPressed() {
-    HintPopupController::Instance()->CloseHintPopup();
+void DistanceDragAndDropPlane::AskForLength() {
     const TextQuestion question{
         .title = Texts::TextOr("POP_22", "Ajuste de escalas"),
         .message = Texts::TextOr("POP_23", "Introduzca la medida en metros que aparece en el plano"),
@@ -86,10 +91,8 @@ void DistanceDragAndDropPlane::OnPopupResponse(const std::string& typed) {
     if (!length) {
         Tell(Notice{.title = Texts::TextOr("POP_02", "Error"),
                     .message = Texts::TextOr("PLN_04", "La medida introducida no es correcta")})
-            .Then([] {
-                FloorPlanCanvas::Instance()->Clear();
-                UIEvents::Trigger_SetBuildMode(false, false, false);
-                EditionManager::Instance()->SetIdleState();
+            .Then([self = engine::Ref(*this)] {
+                if (self) self->AskForLength();
             });
         return;
     }

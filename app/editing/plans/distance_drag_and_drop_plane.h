@@ -16,14 +16,14 @@ public:
 
 private:
     void Follow() override;
-    void OnOkButtonPressed();
+    void AskForLength();
     void OnPopupResponse(const std::string& typed);
 
     engine::Ref<engine::Button> okButton;
 };
 
-// Metres as people type them, with a comma or a point. Nothing for 0 or for anything with a sign, a blank,
-// thousands marks or an exponent.
+// Metres as people type them and as drawings write them: with a comma or a point, and "m" behind them or not.
+// Nothing for 0 or for anything with a sign, thousands marks or an exponent.
 std::optional<float> ReadLength(std::string typed);
 
 }  // namespace app
