@@ -182,6 +182,31 @@ TEST_F(InteractionTest, DragsThatATileDoesNotUseScrollTheListAroundIt) {
     EXPECT_EQ(scroll.Offset().y, 50) << "the content has shrunk";
 }
 
+TEST_F(InteractionTest, FingersScrollFromAFieldAndTheMouseSelectsItsText) {
+    using Tool = PointerEvent::Tool;
+    Piece list = Scroll(canvas).Width(200).Height(100);
+    SceneObject& content = Inside(list);
+    auto& field = Field(content, "Ciudad").Get<InputField>();
+    Element(content).Size(200, 300);
+    NextFrame();
+    const auto swipe = [&](Tool tool, Vector2 way) {
+        list.Get<ScrollView>().SetOffset({});
+        Interface::Select(nullptr);
+        NextFrame();
+        const Vector2 from = MiddleOf(field.Owner());
+        for (const auto& [kind, place] : {std::pair{PointerEvent::Kind::Down, from},
+                                          {PointerEvent::Kind::Move, from + way},
+                                          {PointerEvent::Kind::Up, from + way}}) {
+            Input::Receive(PointerEvent{kind, tool, 1, 0, place});
+            NextFrame();
+        }
+        return std::pair(list.Get<ScrollView>().Offset().y > 0, field.IsSelected());
+    };
+    EXPECT_EQ(swipe(Tool::Touch, {1, 1}), std::pair(false, true));
+    EXPECT_EQ(swipe(Tool::Mouse, {0, 40}), std::pair(false, true));
+    EXPECT_EQ(swipe(Tool::Touch, {0, 40}), std::pair(true, false)) << "no keyboard covers half of the phone";
+}
+
 TEST_F(InteractionTest, AFieldAndItsMessageStayInSightWhileTheKeyboardTakesHalfOfTheScreen) {
     Piece list = Scroll(canvas).Stretch();
     SceneObject& content = Inside(list);

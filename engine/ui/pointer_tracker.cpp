@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/time/log.h"
-#include "engine/ui/control.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/scroll_view.h"
 
@@ -23,6 +23,12 @@ void TellHandlers(const Ref<RectTransform>& element, const Call& call) {
     }
 }
 
+// A mouse selects its text by dragging, and has the keyboard at once. Fingers scroll from it like from
+// anywhere else: it is theirs once they have tapped it, which opens a phone's keyboard.
+InputField* FieldOfFinger(const RectTransform& element) {
+    return Input::IsByMouse() ? nullptr : element.Owner().Get<InputField>();
+}
+
 bool TakesInput(const RectTransform& element) {
     const auto* control = element.Owner().Get<Control>();
     return !control || control->IsInteractable();
@@ -34,6 +40,7 @@ RectTransform* Offer(RectTransform* element, Moment moment, const Pointer& point
                         moment == &PointerHandler::OnDragEnd || moment == &PointerHandler::OnPinch;
     for (Ref<RectTransform> here = element; here; here = here->Parent()) {
         bool used = false;
+        if (isDrag && FieldOfFinger(*here)) continue;
         if (TakesInput(*here)) {
             TellHandlers(here, [&](PointerHandler& handler) { used |= (handler.*moment)(pointer); });
         } else {
@@ -79,7 +86,9 @@ void PointerTracker::Begin(Touch& touch) {
     if (touch.fromRightButton) return;
 
     Control* control = hit ? hit->Owner().GetAbove<Control>() : nullptr;
-    Interface::Select(control && control->IsInteractable() ? control : nullptr);
+    const bool isInteractable = control && control->IsInteractable();
+    if (!isInteractable || !FieldOfFinger(control->Element()))
+        Interface::Select(isInteractable ? control : nullptr);
     if (!hit) return;
 
     for (const SceneObject* above = &hit->Owner(); above; above = above->Parent()) {
@@ -118,7 +127,9 @@ void PointerTracker::End(const Press& press, const Touch& touch) {
     if (!press.dragUsed && touch.phase == Touch::Phase::Ended && over) {
         RectTransform* clicked = press.on.Get();
         while (clicked && !over->Owner().IsBelow(clicked->Owner())) clicked = clicked->Parent();
-        Offer(clicked, &PointerHandler::OnPointerClick, pointer);
+        const RectTransform* user = Offer(clicked, &PointerHandler::OnPointerClick, pointer);
+        InputField* field = user ? FieldOfFinger(*user) : nullptr;
+        if (field && field->IsInteractable()) field->Select();
     }
     if (press.dragging) Offer(press.on.Get(), &PointerHandler::OnDragEnd, pointer);
 }
