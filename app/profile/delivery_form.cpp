@@ -73,7 +73,9 @@ void DeliveryForm::Build() {
     std::vector<std::string> names;
     for (const Country* one : countries) names.push_back(one->GetNameLanguage());
     country = AddList(land, Localized("USR_16", "País"), names, FieldKind::Country);
-    province = AddList(land, Localized("USR_17", "Provincia"), {}, FieldKind::Province);
+    // None to begin with: nobody would notice it, and the order would go there.
+    province = AddList(land, Localized("USR_17", "Provincia"), {}, FieldKind::Province,
+                       Localized("USR_29", "Elige una provincia"));
     country->dropdownField->onChange.Add(this, &DeliveryForm::FollowCountry);
     for (const Country* one : countries) {
         if (one->countryShortCode != HOME_COUNTRY) continue;
@@ -114,9 +116,9 @@ void DeliveryForm::AddPhone(Piece place) {
 }
 
 engine::Ref<DropdownDataBlock> DeliveryForm::AddList(Piece place, const std::string& title,
-                                                     const std::vector<std::string>& options,
-                                                     FieldKind kind) {
-    auto& block = DropdownDataBlock::Make(place, title);
+                                                     const std::vector<std::string>& options, FieldKind kind,
+                                                     const std::string& invitation) {
+    auto& block = DropdownDataBlock::Make(place, title, invitation);
     block.SetDropdownOptions(options);
     block.dropdownField->SetKind(kind);
     block.dropdownField->onChange.Add(this, [this](int) { Changed(); });
@@ -128,7 +130,7 @@ void DeliveryForm::FollowCountry(int index) {
     const Country& chosen = *countries[static_cast<size_t>(index)];
     std::vector<std::string> names;
     for (const Regions& region : chosen.regions) names.push_back(region.name);
-    if (names != province->dropdownField->Options()) province->SetDropdownOptions(names);
+    if (names != province->dropdownField->Options()) province->dropdownField->SetOptions(names);
     const bool isAtHome = chosen.countryShortCode == HOME_COUNTRY;
     zipCode->inputField->SetKind(isAtHome ? FieldKind::PostalNumber : FieldKind::PostalCode);
 }
@@ -151,6 +153,7 @@ void DeliveryForm::Show(const DeliveryAssetData& record) {
     for (const Country* one : countries) {
         if (record.country == one->countryName) country->SetOption(one->GetNameLanguage());
     }
+    province->dropdownField->SetValue(-1);
     province->SetOption(record.province);
     if (consentView) consentView->SetOn(record.consentDataSave == 1);
     isShowing = false;
@@ -168,14 +171,16 @@ DeliveryAssetData DeliveryForm::Read() const {
 }
 
 bool DeliveryForm::ValidateData() {
-    InputFieldDataBlock* firstWrong = nullptr;
-    for (const Entry& entry : texts) {
-        if (!entry.block->ValidateData() && !firstWrong) firstWrong = entry.block.Get();
-    }
-    if (!firstWrong) return true;
-    firstWrong->inputField->Select();
-    engine::Interface::Reveal(*firstWrong->Get<engine::RectTransform>());
-    return false;
+    DataBlock* firstWrong = nullptr;
+    const auto check = [&firstWrong](DataBlock& block, engine::Control& control) {
+        if (block.ValidateData() || firstWrong) return;
+        firstWrong = &block;
+        control.Select();
+    };
+    for (const Entry& entry : texts) check(*entry.block, *entry.block->inputField);
+    check(*province, *province->dropdownField);
+    if (firstWrong) engine::Interface::Reveal(*firstWrong->Get<engine::RectTransform>());
+    return !firstWrong;
 }
 
 }  // namespace app

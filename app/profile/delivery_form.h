@@ -33,7 +33,8 @@ private:
     void AddPhone(Piece place);
     engine::Ref<DropdownDataBlock> AddList(Piece place, const std::string& title,
                                            const std::vector<std::string>& options,
-                                           engine::FieldKind kind = engine::FieldKind::Text);
+                                           engine::FieldKind kind = engine::FieldKind::Text,
+                                           const std::string& invitation = {});
     void FollowCountry(int country);
     void Changed();
 

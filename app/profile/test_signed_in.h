@@ -42,6 +42,7 @@ protected:
         user->Type("Dirección", "C/ Mayor, 3");
         user->Type("Código postal", "28013");
         user->Type("Ciudad", "Madrid");
+        user->Choose("Provincia", "Madrid");
     }
     // Somebody new takes over the device.
     void SignInAsEva() {

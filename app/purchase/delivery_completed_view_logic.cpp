@@ -22,7 +22,6 @@ void DeliveryCompletedViewLogic::Make(DropDownItemCompletedView& view) {
     edit.Get<engine::Button>().onClick.Add(&view, &DropDownItemCompletedView::ReStartItem);
 }
 
-// The form begins with some province, which people may have overlooked.
 static std::string TownOf(const DeliveryAssetData& record) {
     const bool isClear = record.province.empty() || record.province == record.city;
     return record.city + (isClear ? "" : " (" + record.province + ")");

@@ -107,13 +107,13 @@ TEST_F(PurchaseTest, LeadsThroughTheListAndTheAddressToThePaymentAndBack) {
     Press("Continuar");
     user->Type("Teléfono", "seis");
     Press("Continuar");
-    EXPECT_TRUE(user->Sees("Rellena este campo"));
+    EXPECT_TRUE(user->Sees("Rellena este campo") && user->Sees("Elige una opción"));
     EXPECT_FALSE(user->Sees("Pagar "));
     FillIn("Ana");
     Press("Continuar");
     WaitFor([this] { return user->CanUse("Pagar 140,00€"); });
     application->Frames(2);
-    EXPECT_TRUE(user->Sees("C/ Mayor, 3\n28013, Madrid (Albacete)")) << "a mistake that can be seen";
+    EXPECT_TRUE(user->Sees("C/ Mayor, 3\n28013, Madrid"));
 
     user->PlaceOf("Editar");
     EXPECT_TRUE(user->Sees("x5"));

@@ -1,5 +1,7 @@
 #include "engine/ui/dropdown.h"
 
+#include "engine/ui/theme.h"
+
 namespace engine {
 
 Dropdown& Dropdown::SetOptions(std::vector<std::string> newOptions) {
@@ -36,7 +38,9 @@ Dropdown& Dropdown::SetCaption(Label* label) {
 }
 
 void Dropdown::ShowCaption() {
-    if (caption) caption->SetText(value < 0 ? captionOfNone : Text());
+    if (!caption) return;
+    const Theme& colors = Theme::Current();
+    caption->SetText(value < 0 ? captionOfNone : Text()).SetColor(value < 0 ? colors.medium : colors.ink);
 }
 
 void Dropdown::TellKind(CommandBuffer& changes) {

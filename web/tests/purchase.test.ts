@@ -35,6 +35,17 @@ test("what is typed for the delivery stays above the keyboard, and a payment tha
   await button(page, "Comprar").tap();
   await press(button(page, "Continuar"));
 
+  const { x, y } = (await field("Dirección").boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    finger.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", { x: x + 50, y: y + 20 });
+  for (let way = 50; way <= 200; way += 50) await touch("touchMove", { x: x + 50, y: y + 20 - way });
+  await touch("touchEnd");
+  await page.waitForFunction(([field, before]) => (field as Element).getBoundingClientRect().top < (before as number) - 100,
+    [await field("Dirección").elementHandle(), y] as const);
+  assert.equal(await page.locator("input:focus").count(), 0, "who scrolls needs no keyboard");
+
   await press(field("Ciudad"));
   const asksFor = await page.locator("input").evaluateAll((all) => all.map((one) => (one as HTMLInputElement).autocomplete));
   assert.deepEqual(asksFor, ["given-name", "family-name", "username", "tel-national", "off", "address-line1", "address-line2",
@@ -54,6 +65,7 @@ test("what is typed for the delivery stays above the keyboard, and a payment tha
   const data = { Nombre: "Ana", Apellidos: "Ríos", Teléfono: "600 123 456", Dirección: "C/ Mayor, 3", "Código postal": "28013",
     Ciudad: "Madrid" };
   for (const [name, text] of Object.entries(data)) await field(name).fill(text);
+  await page.getByRole("combobox", { name: "Provincia" }).selectOption("Madrid");
   await page.getByText("Rellena este campo").waitFor({ state: "detached" });
   await press(button(page, "Continuar"));
   await openKeyboard(page, 0);

@@ -1,6 +1,7 @@
 #include "app/ui/widgets/data_block.h"
 
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/localization_helper.h"
 
 namespace app {
 
@@ -10,6 +11,17 @@ constexpr float DIAL_CODE_WIDTH = 110;
 
 static engine::Ref<engine::Label> AddTitle(engine::SceneObject& block, const std::string& title) {
     return Text(block, title, engine::type::Strong);
+}
+
+void DataBlock::AddStatusText() {
+    statusText = Text(Owner(), "").FillWidth().Hidden();
+}
+
+void DataBlock::ShowStatusText(const std::string& text) {
+    statusText->SetText(text);
+    statusText->Owner().SetActive(!text.empty());
+    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
+    if (style) statusText->SetColor(style->GetColor(errorColor));
 }
 
 static Piece MakeBlock(engine::SceneObject& column, const std::string& title) {
@@ -43,7 +55,7 @@ Piece InputFieldDataBlock::Build(const std::string& name, TextRestrictionMethod 
     title = AddTitle(Owner(), name);
     Piece row = Row(Owner()).FillWidth().Gap(8);
     inputField = Field(row, "", KindOf(restriction)).Called(name);
-    statusText = Text(Owner(), "").FillWidth().Hidden();
+    AddStatusText();
     // Who mends it sees at once that it is right now.
     inputField->onChange.Add(this, [this](const std::string&) {
         if (inputField->IsRefused()) ValidateData();
@@ -67,10 +79,7 @@ std::string InputFieldDataBlock::ErrorIn(const std::string& text) const {
 
 void InputFieldDataBlock::EnableStatusText(bool enable, const std::string& errorText) {
     inputField->SetRefused(enable, errorText);
-    statusText->SetText(enable ? errorText : "");
-    statusText->Owner().SetActive(enable);
-    const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
-    if (enable && style) statusText->SetColor(style->GetColor(errorColor));
+    ShowStatusText(enable ? errorText : "");
 }
 
 // --- A list ---
@@ -90,12 +99,25 @@ void DropdownChoice::SetOption(const std::string& optionString) {
     if (found != options.end()) dropdownField->SetValue(static_cast<int>(found - options.begin()));
 }
 
-DropdownDataBlock& DropdownDataBlock::Make(engine::SceneObject& column, const std::string& title) {
+DropdownDataBlock& DropdownDataBlock::Make(engine::SceneObject& column, const std::string& title,
+                                           const std::string& invitation) {
     Piece place = MakeBlock(column, title);
     auto& block = place.Add<DropdownDataBlock>();
     block.title = AddTitle(place, title);
-    block.dropdownField = Choice(place, "", {}).Called(title);
+    block.dropdownField = Choice(place, invitation, {}).Called(title);
+    block.AddStatusText();
+    block.statusText->SetAnnounced(true);
+    block.dropdownField->onChange.Add(&block, [&block](int) {
+        if (block.dropdownField->IsChosen()) block.ValidateData();
+    });
     return block;
+}
+
+bool DropdownDataBlock::ValidateData() {
+    const bool isMissing = dropdownField->Value() < 0 && !dropdownField->Options().empty();
+    dropdownField->SetChosen(isMissing);  // fields look like that when something is wrong
+    ShowStatusText(isMissing ? LocalizationHelper::TextOr("ERR_10", "Elige una opción") : "");
+    return !isMissing;
 }
 
 DropdownInputFieldDataBlock& DropdownInputFieldDataBlock::Make(engine::SceneObject& column,

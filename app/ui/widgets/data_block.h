@@ -14,9 +14,14 @@ namespace app {
 class DataBlock : public engine::Component {
 public:
     engine::Ref<engine::Label> title, statusText;
+    ApplicationColor errorColor = ApplicationColor::ErrorColor;
 
     // Shows or clears the message too.
     virtual bool ValidateData() = 0;
+
+protected:
+    void AddStatusText();
+    void ShowStatusText(const std::string& text);  // none: it takes no room
 };
 
 class InputFieldDataBlock : public DataBlock {
@@ -26,7 +31,6 @@ public:
     bool canBeEmptyRestriction = false;
     // What is wrong with a text, where the restriction can't tell; nothing when it will do.
     std::function<std::string(const std::string& text)> objection;
-    ApplicationColor errorColor = ApplicationColor::ErrorColor;
 
     static InputFieldDataBlock& Make(engine::SceneObject& column, const std::string& title,
                                      TextRestrictionMethod restriction);
@@ -47,16 +51,18 @@ class DropdownChoice {
 public:
     engine::Ref<engine::Dropdown> dropdownField;
 
-    void SetDropdownOptions(const std::vector<std::string>& options);
-    std::string GetSelectedOptionString() const;      // empty when there is none
+    void SetDropdownOptions(const std::vector<std::string>& options);  // chooses the first
+    std::string GetSelectedOptionString() const;                       // empty when there is none
     void SetOption(const std::string& optionString);  // one that the list doesn't have changes nothing
 };
 
 class DropdownDataBlock : public DataBlock, public DropdownChoice {
 public:
-    static DropdownDataBlock& Make(engine::SceneObject& column, const std::string& title);
+    // The invitation stands there until something is chosen.
+    static DropdownDataBlock& Make(engine::SceneObject& column, const std::string& title,
+                                   const std::string& invitation = {});
 
-    bool ValidateData() override { return true; }
+    bool ValidateData() override;  // something has to be chosen, where there is anything
 };
 
 // A list beside the field, such as for the country's dial code.
