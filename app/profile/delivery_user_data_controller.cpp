@@ -37,8 +37,9 @@ DeliveryUserDataController::Record DeliveryUserDataController::Unsaved() const {
     return unsavedOf == Session::m_userId ? unsaved : nullptr;
 }
 
-void DeliveryUserDataController::Keep(const DeliveryAssetData& typed) {
+void DeliveryUserDataController::Keep(const DeliveryAssetData& typed, bool isMeant) {
     unsaved = std::make_shared<DeliveryAssetData>(typed);
+    isUnsavedMeant = isMeant;
     unsavedOf = Session::m_userId;
 }
 

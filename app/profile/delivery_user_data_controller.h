@@ -20,7 +20,9 @@ public:
     bool IsRead() const;  // since this user came
 
     Record Unsaved() const;  // null when everything is stored
-    void Keep(const DeliveryAssetData& typed);
+    // `isMeant`: the next purchase begins with it even if it isn't stored.
+    void Keep(const DeliveryAssetData& typed, bool isMeant);
+    bool IsUnsavedMeant() const { return isUnsavedMeant; }
     // Stores what is kept, or, where people don't agree to that, leaves nothing of it in the cloud.
     // UserDataProvider has it then. Resolves with whether nothing has been typed since.
     engine::Promise<bool> Save();
@@ -31,6 +33,7 @@ private:
 
     Record unsaved;
     int32_t unsavedOf = 0, readOf = 0;  // the user
+    bool isUnsavedMeant = false;
     engine::Promise<bool> latestSave = engine::Promise<bool>::Resolved(true);
 };
 

@@ -146,10 +146,10 @@ TEST_F(ProfileTest, WhatIsTypedWhileTheFormIsStoredIsStillUnsaved) {
     auto& records = DeliveryUserDataController::Instance();
     DeliveryAssetData typed;
     typed.city = "Madrid";
-    records.Keep(typed);
+    records.Keep(typed, true);
     records.Save();
     typed.city = "Toledo";
-    records.Keep(typed);
+    records.Keep(typed, true);
     WaitFor([] { return UserDataProvider::Instance().DeliveryAssetData != nullptr; });
     ASSERT_TRUE(records.Unsaved());
     EXPECT_EQ(records.Unsaved()->city, "Toledo");
@@ -166,7 +166,7 @@ TEST_F(ProfileTest, WhatIsStoredLateIsntStoredForWhoeverSignsInMeanwhile) {
     auto& records = DeliveryUserDataController::Instance();
     DeliveryAssetData typed;
     typed.consentDataSave = 1;
-    records.Keep(typed);
+    records.Keep(typed, true);
     records.Save();
     const auto late = records.Save();  // when the first one has ended
     Session::SetCredentials("eva@zelmora.local", "other", Session::m_userId + 1, "");

@@ -26,6 +26,11 @@ UserDataSection& UserDataSection::Make(engine::SceneObject& column, const std::s
     return section;
 }
 
+void UserDataSection::ServePurchase() {
+    isForPurchase = true;
+    form->AskForConsent();
+}
+
 void UserDataSection::Build(const std::string& saveLabel) {
     Piece content = ProfileSection::Build(Localized("USR_03", "¿Necesitas cambiar tu e-mail? Escríbenos a"));
     form = DeliveryForm::Make(content);
@@ -41,7 +46,7 @@ void UserDataSection::Build(const std::string& saveLabel) {
 
     saveDataButton->onClick.Add(this, &UserDataSection::Save);
     form->onChange.Add(this, [this] {
-        Records().Keep(form->Read());
+        Records().Keep(form->Read(), isForPurchase);
         if (!question) question.emplace();
         saveDataButton->SetInteractable(true);
         Tell("", {});
@@ -52,7 +57,7 @@ void UserDataSection::Build(const std::string& saveLabel) {
 void UserDataSection::OnEnabled() {
     if (!saveDataButton) return;
     saveDataButton->SetInteractable(true);
-    Tell("", {});  // of the last time
+    TellOfDraft();  // in place of how it went the last time
 }
 
 void UserDataSection::Load() {
@@ -69,26 +74,42 @@ void UserDataSection::Load() {
         });
 }
 
+// What is typed and not stored. Nobody has said yet that purchases go to what is just being typed in the
+// profile.
+std::shared_ptr<const DeliveryAssetData> UserDataSection::Draft() const {
+    const bool isOfProfile = isForPurchase && !Records().IsUnsavedMeant();
+    return isOfProfile && UserDataProvider::Instance().DeliveryAssetData ? nullptr : Records().Unsaved();
+}
+
+void UserDataSection::TellOfDraft() {
+    const auto draft = Draft();
+    const bool isToBeStored = draft && draft->consentDataSave;
+    const std::string note =
+        isForPurchase ? Localized("USR_30", "Estos datos no están guardados. Revísalos antes de continuar.")
+                      : Localized("USR_19", "Tienes cambios sin guardar.");
+    Tell(isToBeStored ? note : "", Theme::Current().secondary);
+}
+
 void UserDataSection::Show() {
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
-    const auto unsaved = Records().Unsaved();
-    DeliveryAssetData shown = unsaved ? *unsaved : stored ? *stored : DeliveryAssetData();
+    const auto draft = Draft();
+    DeliveryAssetData shown = draft ? *draft : stored ? *stored : DeliveryAssetData();
     if (shown.email.empty()) shown.email = Session::m_email;
+    if (isForPurchase && !Records().IsUnsavedMeant() && draft) shown.consentDataSave = 0;
     form->Show(shown);
-    if (unsaved && unsaved->consentDataSave)
-        Tell(Localized("USR_19", "Tienes cambios sin guardar."), Theme::Current().secondary);
+    TellOfDraft();
     onNameChanged.Raise(stored ? stored->userName : "");
     if (!Records().IsRead())
         return ShowContentBelow(Localized(
             "USR_18", "No se han podido leer tus datos. Vuelve a intentarlo o escríbelos de nuevo."));
     ShowContent();
-    if (stored && !unsaved) onAccepted.Raise();
+    if (stored && !draft) onAccepted.Raise();
 }
 
 void UserDataSection::Save() {
     if (!form->ValidateData()) return;
     const DeliveryAssetData typed = form->Read();
-    Records().Keep(typed);
+    Records().Keep(typed, true);
     saveDataButton->SetInteractable(false);
     Tell(Localized("USR_20", "Guardando…"), Theme::Current().secondary);
 

@@ -64,7 +64,7 @@ static void TellThatPurchaseGoesOn(bool isToBeKept) {
 
 static void MakeDeliveryForm(DropdownItemOpenedView& view) {
     auto& data = UserDataSection::Make(view.Owner(), Localized("PAY_FORM_17", "Continuar"));
-    data.form->AskForConsent();
+    data.ServePurchase();
     data.onAccepted.Add(&view, &DropdownItemOpenedView::CompleteView);
     data.onNotStored.Add(&view, [&view](bool isToBeKept) {
         view.CompleteView();

@@ -9,6 +9,7 @@
 #include "app/projects/project_events.h"
 #include "app/purchase/global_payment_platform.h"
 #include "app/purchase/purchase_summary_view.h"
+#include "app/ui/events/bar_events.h"
 #include "app/ui/pages/complete_panel_manager.h"
 #include "app/ui/widgets/custom_drop_down_view.h"
 #include "engine/ui/interface.h"
@@ -295,6 +296,48 @@ TEST_F(PurchaseTest, NothingIsSentToAnAddressThatIsBeingCorrected) {
     Press("Continuar");
     EXPECT_TRUE(user->Sees("Toledo"));
     EXPECT_FALSE(user->Sees("Pagar ")) << "the one before it is still stored";
+}
+
+TEST_F(PurchaseTest, WhatIsOnlyTypedInTheProfileIsNoAddressToDeliverTo) {
+    const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
+    const auto openProfile = [this] {
+        UIEvents::Trigger_HamburgerButtonClick(HamburgerItemAction::Profile);
+        WaitFor([this] { return user->CanUse("Nombre"); });
+        application->Frames(2);
+    };
+    UIEvents::Trigger_PopupKillAll();
+    openProfile();
+    FillIn("Ana");
+    Press("Cerrar");
+    Open(lines);
+    Press("Continuar");
+    EXPECT_TRUE(user->Sees("C/ Mayor, 3"));
+    EXPECT_FALSE(user->Sees("Pagar "));
+    user->PlaceOf("Continuar");
+    EXPECT_TRUE(user->Sees("Estos datos no están guardados"));
+    Press("Cerrar");
+
+    openProfile();
+    user->Tap("Guardar");
+    WaitFor([this] { return user->Sees("Guardado"); });
+    user->Type("Ciudad", "Toledo");
+    Press("Cerrar");
+    Open(lines);
+    Press("Continuar");
+    EXPECT_TRUE(user->CanUse("Pagar 160,00€") && user->Sees("28013, Madrid"));
+    Press("Cerrar");
+
+    openProfile();
+    EXPECT_TRUE(user->Sees("Toledo")) << "nothing that was typed is lost";
+    broken = "/api/assets";
+    user->Tap("Guardar");
+    WaitFor([this] { return user->Sees("No se han podido guardar tus datos"); });
+    broken = "";
+    Press("Cerrar");
+    Open(lines);
+    Press("Continuar");
+    EXPECT_TRUE(user->Sees("Toledo")) << "they wanted it to hold";
+    EXPECT_FALSE(user->Sees("Pagar "));
 }
 
 TEST_F(PurchaseTest, LeadsTheKeyboardFromStepToStep) {
