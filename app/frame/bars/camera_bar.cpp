@@ -163,16 +163,21 @@ void CameraBarComponent::ShowFloorPlanTool() {
 
 // --- What they do ---
 
+// Whoever orders a picture is looking for the best view of it.
+void CameraBarComponent::MakeRoomForView() const {
+    if (!pictures->IsChosen()) UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+}
+
 void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
     SceneCameraManager& camera = *SceneCameraManager::mainCamera->Get<SceneCameraManager>();
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);
     switch (action) {
         case Action::TwoDimensions:
-            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            MakeRoomForView();
             return camera.SetMode(camera.panController.get(), false, true);
         case Action::ThreeDimensions:
             HintPopupController::Instance()->CloseHintPopup();
-            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            MakeRoomForView();
             return camera.SetMode(camera.orbitController.get(),
                                   camera.currentMode && camera.currentMode->IsTour(), true);
         case Action::Recenter:
@@ -184,7 +189,7 @@ void CameraBarComponent::OnCameraPanelButtonClick(Action action) {
             return ShowFloorPlanTool();
         case Action::WalkMode:
             HintPopupController::Instance()->CloseHintPopup();
-            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            MakeRoomForView();
             return FPSDragAndDrop::ActivateWalkMode();
         case Action::show360:
             HintPopupController::Instance()->CloseHintPopup();

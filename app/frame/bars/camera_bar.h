@@ -27,6 +27,7 @@ private:
     static engine::build::Piece Fit(engine::build::Piece button);
     void Keep(CameraButtonAction action, engine::build::Piece button);
 
+    void MakeRoomForView() const;
     void OnCameraPanelButtonClick(CameraButtonAction action);
     void OnShowHideCameraBar(bool isVisible, const std::vector<CameraButtonAction>& exclusions);
     void MarkView(CameraButtonAction action);

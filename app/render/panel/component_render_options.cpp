@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/core/service.h"
 #include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
@@ -57,6 +58,27 @@ void ComponentRenderOptions::Build(RenderImageType imageType,
 
 // --- Choices ---
 
+namespace {
+
+// People look for the best view in between, and find their picture as they wanted it.
+class LastChosen final : public Service<LastChosen> {
+public:
+    std::map<RenderImageType, RenderResolution> sizes;
+    std::map<RenderImageType, int32_t> qualities;
+};
+
+template <class Value>
+size_t FirstOf(const RenderChoice<Value>& offered, const std::map<RenderImageType, Value>& last,
+               RenderImageType type) {
+    const auto chosen = last.find(type);
+    if (chosen == last.end()) return offered.GetDefaultOptionIndex();
+    const auto found = std::find(offered.options.begin(), offered.options.end(), chosen->second);
+    return found == offered.options.end() ? offered.GetDefaultOptionIndex()
+                                          : static_cast<size_t>(found - offered.options.begin());
+}
+
+}  // namespace
+
 static size_t ChosenOf(const std::vector<engine::Ref<engine::Toggle>>& toggles) {
     const auto on = std::find_if(toggles.begin(), toggles.end(), [](const auto& one) { return one->IsOn(); });
     return on == toggles.end() ? 0 : static_cast<size_t>(on - toggles.begin());
@@ -100,11 +122,12 @@ void ComponentRenderOptions::AddSizes(Piece content) {
         resolutionToggles.back()->onChange.Add(this, [this, shape](bool isOn) mutable {
             shape.Box(isOn ? Theme::Current().active : Theme::Current().secondary, {2});
             if (!isOn) return;
+            LastChosen::Instance().sizes[currentImageType] = ChosenSize();
             RenderReticuleController::Show(currentImageType, ChosenSize());
             ShowWhetherTheyDo();
         });
     }
-    resolutionToggles[sizes.GetDefaultOptionIndex()]->SetOn(true);
+    resolutionToggles[FirstOf(sizes, LastChosen::Instance().sizes, currentImageType)]->SetOn(true);
 }
 
 void ComponentRenderOptions::AddQualities(Piece content) {
@@ -119,8 +142,11 @@ void ComponentRenderOptions::AddQualities(Piece content) {
         Piece tile = AddToggle(grid, qualityToggles, name).Gap(2);
         Symbol(tile, ICONS[icon], 34);
         Text(tile, name, engine::type::Strong).Align(engine::Align::Center);
+        qualityToggles.back()->onChange.Add(this, [this, quality](bool isOn) {
+            if (isOn) LastChosen::Instance().qualities[currentImageType] = quality;
+        });
     }
-    qualityToggles[qualities.GetDefaultOptionIndex()]->SetOn(true);
+    qualityToggles[FirstOf(qualities, LastChosen::Instance().qualities, currentImageType)]->SetOn(true);
 }
 
 // --- The order ---

@@ -137,6 +137,28 @@ TEST_F(RenderPanelTest, LeadsFromTheKindOfPictureToItsNameAndBack) {
     EXPECT_FALSE(FreeView::Axis() == FreeView::OnScreen().Center());
 }
 
+TEST_F(RenderPanelTest, KeepsWhatIsChosenWhilePeopleLookForTheBestView) {
+    const auto isChosen = [](const char* name) {
+        const auto toggles = engine::Scene::FindAll<engine::Toggle>();
+        return std::any_of(toggles.begin(), toggles.end(),
+                           [name](const auto* one) { return one->IsOn() && one->Name() == name; });
+    };
+    user->Tap("Imagen realista");
+    user->Tap("1920x1080");
+    user->Tap("SL: 50");
+    for (const char* view : {"3D", "Paseo"}) {
+        user->Tap(view);
+        application->Seconds(2);
+        EXPECT_TRUE(isChosen("1920x1080") && isChosen("SL: 50") && user->CanUse("Crear imagen")) << view;
+    }
+    user->Tap("Cerrar");
+    application->Seconds(1);
+    user->Tap("Imágenes");
+    application->Seconds(1);
+    user->Tap("Imagen realista");
+    EXPECT_TRUE(isChosen("1920x1080") && isChosen("SL: 50"));
+}
+
 TEST_F(RenderPanelTest, AnOrderShowsAtOnceAndIsntMadeTwiceWhileItIsOnItsWay) {
     const auto press = [this](const char* kind, const std::string& quality = "") {
         user->Tap(kind);
