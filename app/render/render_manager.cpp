@@ -106,11 +106,18 @@ static Promise<RenderPicture> Open(const std::shared_ptr<RenderFileData>& file) 
         });
 }
 
+// Without its ending, as the service is asked for all but raw files.
+static std::string FileNameOf(const RenderButtonJson& render) {
+    if (render.fileId.empty()) return render.name;
+    return render.fileId.substr(0, render.fileId.rfind('.'));
+}
+
 Promise<RenderPicture> RenderManager::GetRenderImage(const RenderButtonJson& render, FileIdType type) {
     const bool isRaw = render.fileId.ends_with(".exr") && type != FileIdType::_preview;
     Promise<RenderPicture> fetched;
     RenderController::Instance()
-        .GetFinalRenderTexture(render.jobId, render.renderId, isRaw ? render.fileId : render.name, type)
+        .GetFinalRenderTexture(render.jobId, render.renderId,
+                               isRaw ? std::string(render.fileId) : FileNameOf(render), type)
         .Then(Open)
         .WhenSettled([fetched](const Promise<RenderPicture>& picture) {
             if (picture.State() == engine::PromiseState::Resolved) return fetched.Resolve(picture.Get());

@@ -42,15 +42,15 @@ static void TellNoScene(const std::string& problem) {
 
 // --- Under which name ---
 
-// Files of the service are called like that; other scripts than ours leave nothing over.
-static std::string CleanName(std::string typed, RenderImageType type) {
-    Utils::ValidateFileNameChars(typed);
-    typed = Trimmed(typed);  // of the blanks between emojis, say
-    if (!typed.empty()) return typed;
-    std::string byDefault = type == RenderImageType::image360 ? Localized("REND_28", "Imagen 360°")
-                                                              : Localized("REND_27", "Imagen realista");
-    Utils::ValidateFileNameChars(byDefault);
-    return byDefault;
+static std::string UsualName(RenderImageType type) {
+    return type == RenderImageType::image360 ? Localized("REND_28", "Imagen 360°")
+                                             : Localized("REND_27", "Imagen realista");
+}
+
+// Files of the service are called like that. Of other scripts than ours nothing is left over.
+static std::string InPlainLetters(std::string name) {
+    Utils::ValidateFileNameChars(name);
+    return Trimmed(name);  // of the blanks between emojis, say
 }
 
 static std::string Explanation() {
@@ -214,7 +214,6 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     UIEvents::OnRenderGone.Add(&listener, stop);
     UIEvents::OnRemoveRenderFromQueue.Add(&listener, [&](const auto& row) { stop(row->State().jobId); });
 
-    record->name = state->name;
     record->jobId = state->jobId;
     record->renderId = state->renderId;
     record->fileId = state->fileId;
@@ -241,15 +240,18 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
 
 void RenderManager::MakeRender(RenderOrder order) {
     if (!order.scene && !TakeScene(order)) return;
-    order.name = CleanName(order.name, order.imageType);
     const auto record = std::make_shared<RenderButtonJson>();
-    record->name = order.name;
+    const std::string usualName = UsualName(order.imageType);
+    record->name = Trimmed(order.name);
+    if (record->name.empty()) record->name = usualName;
+    order.name = InPlainLetters(record->name);
+    if (order.name.empty()) order.name = InPlainLetters(usualName);
     record->projectId = CurrentProject::Instance().GetProjectId();
     record->userPerformedId = std::to_string(Session::m_userId);
     record->userCrmAccountId = Session::m_crmAccountId;
     record->renderImageType = order.imageType;
     OrdersOnTheirWay::Instance().Add(order, record);
-    engine::Voice::say(order.name + ": " + Localized("REND_42", "Iniciando proceso"));
+    engine::Voice::say(record->name + ": " + Localized("REND_42", "Iniciando proceso"));
     engine::Routines::Start(Order(std::move(order), record));
 }
 

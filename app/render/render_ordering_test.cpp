@@ -107,7 +107,7 @@ TEST_F(RenderOrderingTest, ASavedHomeIsOrderedStepByStep) {
     user->Tap("Aceptar");
     WaitForCall("POST jobs/1/render");
     EXPECT_THAT(calls, ElementsAre("POST jobs", "POST assets", "POST scene/1", "POST jobs/1/render"));
-    EXPECT_THAT(applied, ElementsAre("1 SalonComedor 2"));
+    EXPECT_THAT(applied, ElementsAre("1 Salón/Comedor 2")) << "as people call it";
     EXPECT_EQ(engine::ToText(job),
               R"({"name":"SalonComedor 2","renders":[{"commandArguments":["-vls:SalonComedor 2.vls",)"
               R"("-log:vorlane_log_SalonComedor 2.txt","-res:1920x1080","-time:200","-sl:150","-ml:0",)"
@@ -147,7 +147,8 @@ TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
     const auto records = Records();
     ASSERT_EQ(records.size(), 1u);
     EXPECT_EQ(records[0].projectId, CurrentProject::Instance().GetProjectId());
-    EXPECT_EQ(records[0].name, "Imagen 360") << "nothing is left of its own name";
+    EXPECT_EQ(records[0].name, "厨房");
+    EXPECT_EQ(records[0].fileId, "Imagen 360.jpg") << "files have plain letters";
 }
 
 TEST_F(RenderOrderingTest, NobodyPaysForTheBareGround) {
