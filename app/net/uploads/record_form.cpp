@@ -49,13 +49,17 @@ const RecordForm& RecordForm::Of(const std::string& collection) {
     return FORMS.at(collection);
 }
 
+// They have the record's name.
+static bool IsOwnFile(const std::string& name, const std::string& id) {
+    return name.starts_with(id + ".");
+}
+
 static bool IsLike(const Json& value, const Json& sample, const std::string& id) {
     if (sample.is_number()) return value.is_number() && value > 0;
     if (!sample.is_string()) return value.is_object();
     if (!value.is_string()) return false;
     const std::string text = value;
-    // The record's own files have its name.
-    return sample.get<std::string>().starts_with("nube.") ? text.starts_with(id + ".") : !text.empty();
+    return IsOwnFile(sample, "nube") ? IsOwnFile(text, id) : !text.empty();
 }
 
 // "/filters/subType/0" is "filters.subType" to people.
@@ -75,6 +79,15 @@ std::string RecordForm::WrongFieldsOf(const Json& record, const std::string& id)
         wrong += (wrong.empty() ? "" : ", ") + NameOf(field);
     }
     return wrong;
+}
+
+std::set<std::string> OwnFilesOf(const Json& record, const std::string& id) {
+    std::set<std::string> names;
+    const Json values = record.flatten();
+    for (const auto& [place, value] : values.items()) {
+        if (value.is_string() && IsOwnFile(value, id)) names.insert(value);
+    }
+    return names;
 }
 
 }  // namespace app

@@ -1,6 +1,7 @@
 // What the records have to say that designers upload beside a product's files.
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -18,5 +19,8 @@ struct RecordForm {
     // The fields of the record of that id that are missing or can't be right: "name, low.model3D_id".
     std::string WrongFieldsOf(const engine::Json& record, const std::string& id) const;
 };
+
+// The files that the record of that id names as its own: "nube.obj".
+std::set<std::string> OwnFilesOf(const engine::Json& record, const std::string& id);
 
 }  // namespace app

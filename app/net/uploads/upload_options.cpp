@@ -147,9 +147,25 @@ void UploadOptions::AcceptOptionUpload(const Files& listFileLoaded, const std::s
     engine::Routines::Start(fileDataUpload(listFileLoaded, nameOfBucket));
 }
 
+// Records and files are worth nothing without each other.
+void UploadOptions::Note(const FileData& uploaded) {
+    const std::string name = NameOf(uploaded), record = uploaded.assetID + ".json";
+    arrived.insert(name);
+    expected.insert(record);
+    if (name == record) expected.merge(OwnFilesOf(*ReadRecord(uploaded), uploaded.assetID));
+}
+
+std::string UploadOptions::Missing() const {
+    std::string missing;
+    for (const std::string& name : expected) {
+        if (!arrived.contains(name)) missing += "\n" + name;
+    }
+    return missing;
+}
+
 engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string nameOfBucket) {
     const engine::Ref options(*this);
-    std::string failed;
+    std::string failed, missing;
     for (const FileData& file : listFileLoaded) {
         if (options) options->onStartUpload.Raise();
         const engine::Promise<bool> sent;
@@ -157,9 +173,17 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
                                                [sent](bool isDone) { sent.Resolve(isDone); });
         co_await sent;
         if (!sent.Get()) failed += "\n" + NameOf(file);
+        if (sent.Get() && options) options->Note(file);
     }
+    if (options) missing = options->Missing();
     if (failed.empty()) {
-        Tell(Localized("UPL_20", "Correcto"), Localized("UPL_21", "Los ficheros han subido correctamente."));
+        std::string message = Localized("UPL_21", "Los ficheros han subido correctamente.");
+        if (!missing.empty())
+            message +=
+                " " +
+                Localized("UPL_44", "Este paso necesita también estos, si no están ya en el catálogo:") +
+                engine::Literal(missing);
+        Tell(Localized("UPL_20", "Correcto"), message);
     } else {
         Tell(Localized("POP_02", "Error"),
              Localized("UPL_22", "Estos archivos no se han subido. Vuelve a intentarlo:") +
@@ -167,7 +191,7 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
     }
     if (!options) co_return;
     options->End();
-    if (failed.empty()) options->onUploaded.Raise();
+    if (failed.empty() && missing.empty()) options->onUploaded.Raise();
 }
 
 void UploadOptions::End() {

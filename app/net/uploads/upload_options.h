@@ -1,6 +1,7 @@
 // A button with which designers upload files into a collection of the catalogue.
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,7 @@ public:
     std::string typeOfFile;            // the collection, such as "objects"
     std::vector<std::string> endings;  // of the names of what belongs there
     engine::Event<> onStartUpload, onFinishUpload;
-    engine::Event<> onUploaded;  // everything has arrived
+    engine::Event<> onUploaded;  // everything has arrived, and each record has its files
 
     static UploadOptions& Make(engine::SceneObject& column, const std::string& typeOfFile,
                                std::vector<std::string> endings);
@@ -32,9 +33,12 @@ private:
     void AcceptOptionUpload(const Files& listFileLoaded, const std::string& nameOfBucket);
     void CloseModelerSuccessPopup();
     engine::Routine fileDataUpload(Files listFileLoaded, std::string nameOfBucket);
+    void Note(const FileData& uploaded);
+    std::string Missing() const;
     void End();
     static void Tell(const std::string& title, const std::string& message);
 
+    std::set<std::string> arrived, expected;  // names of files
     engine::Ref<engine::Button> uploadObjectButton;
     engine::Ref<engine::Label> uploadObjectButtonText;
 };

@@ -90,16 +90,26 @@ protected:
     std::vector<std::string> arrived;
 };
 
-TEST_F(UploadTest, EachStepFollowsTheOneBeforeIt) {
+TEST_F(UploadTest, EachStepFollowsTheOneBeforeItOnceThatIsComplete) {
+    const std::string model = RecordOf("sofa", "models3d"), product = RecordOf("sofa");
+    constexpr const char* COLOUR =
+        R"({"type": "material", "name": "Rojo", "platform": ["home"], "low": {"albedoColor": "#FF0000"}})";
     Upload("sofa.obj", MODEL);
-    EXPECT_TRUE(user.Sees("Los archivos se han subido."));
+    EXPECT_TRUE(user.Sees("Los archivos se han subido.") && user.Sees("\nsofa.json"));
+    user.Tap("Aceptar");
+    EXPECT_FALSE(user.Sees("Archivos subidos")) << "nothing can be placed without its record";
+    Upload("sofa.json", model);
+    EXPECT_FALSE(user.Sees("\nsofa"));
     user.Tap("Aceptar");
     EXPECT_TRUE(user.Sees("Archivos subidos"));
-    Upload("sofa.png", "texture");
+    Upload("rojo.json", COLOUR);
     user.Tap("Aceptar");
-    Upload("sofa.json", RecordOf("sofa"));
+    Upload("sofa.json", product);
+    EXPECT_TRUE(user.Sees("\nsofa.png"));
     user.Tap("Aceptar");
-    EXPECT_THAT(arrived, ElementsAre(MODEL, "texture", RecordOf("sofa")));
+    Upload("sofa.png", "picture");
+    user.Tap("Aceptar");
+    EXPECT_THAT(arrived, ElementsAre(MODEL, model, COLOUR, product, "picture"));
     EXPECT_FALSE(user.CanUse(CHOOSE));
 }
 
