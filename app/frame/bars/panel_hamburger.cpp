@@ -105,12 +105,13 @@ void PanelHamburger::AddEntry(Piece list, const HamburgerItemData& item, const s
 
 void PanelHamburger::AddVersion(Piece list) {
     const ZelmoraSettings& build = ConfigurationInstaller::Instance().Build();
-    std::string text = "Zelmora.\nVersion: " + build.runtimeVersion;
+    std::string text =
+        "Zelmora.\n" + LocalizationHelper::TextOr("MEN_14", "Versión") + ": " + build.runtimeVersion;
     const std::string date = build.lastBuildDate.empty() ? engine::Visit::Current().ProgramDate()
                                                          : std::string(build.lastBuildDate);
     if (!date.empty()) text += ", " + date;
     if (build.Environment != ENVIRONMENT::Production)
-        text += std::string("\nEnvironment: ") + NameOf(build.Environment);
+        text += "\n" + LocalizationHelper::TextOr("MEN_15", "Entorno de desarrollo");
     Piece place = Column(list).Padding({12, 12, 16, 20});
     Text(place, text, engine::type::Small).Tint(engine::Theme::Current().secondary);
 }

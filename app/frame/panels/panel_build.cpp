@@ -54,9 +54,13 @@ void PanelBuild::Populate(const Options&) {
     AddWay(ways, "ruler", LocalizationHelper::TextOr("BLD_03", "Ver medidas"))
         .onClick.Add(this, &PanelBuild::ShowMeasures);
     Piece rooms = AddSection(content, LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
-    Text(rooms, LocalizationHelper::TextOr("BLD_02",
-                                           "Toca una para ponerla junto a las que hay, o llévala "
-                                           "a su sitio en el plano."));
+    Text(rooms, InputUtils::isMobile()
+                    ? LocalizationHelper::TextOr("BLD_02",
+                                                 "Toca una para ponerla junto a las que hay, o mantenla "
+                                                 "pulsada y llévala a su sitio en el plano.")
+                    : LocalizationHelper::TextOr("BLD_04",
+                                                 "Haz clic en una para ponerla junto a las que hay, o "
+                                                 "arrástrala a su sitio en el plano."));
     Piece grid = Grid(rooms, 2).Gap(12);
     for (const RoomShape& shape : RoomShape::All()) AddTile(grid, shape);
     JobManager::Instance()->onEdited.Add(this, &PanelBuild::ShowAddedRoom);
