@@ -29,7 +29,7 @@ const SMALLEST_STEP = 0.015, LARGEST_MAP = 4096;  // metres; pixels
 export const sunMap = (least: number, metres: number): number =>
   Math.min(Math.max(least, 2 ** Math.ceil(Math.log2(metres / SMALLEST_STEP))), LARGEST_MAP);
 
-export interface Shadows { sunMap: number; lampMap: number; most: number; windows: boolean }
+export interface ShadowLimits { sunMap: number; lampMap: number; most: number; windows: boolean }
 
 export class Lights {
   exposure = 1;
@@ -38,7 +38,7 @@ export class Lights {
   private readonly bounds = new THREE.Box3();
   private sunDisc = SUN_DISC;
 
-  constructor(private readonly scene: THREE.Scene, private readonly sky: Sky, private shadows: Shadows) {}
+  constructor(private readonly scene: THREE.Scene, private readonly sky: Sky, private shadows: ShadowLimits) {}
 
   set(thing: Thing, told: Told): void {
     const source = this.sources.get(told.number) ?? new Source(thing, told);
@@ -60,7 +60,7 @@ export class Lights {
   get glare(): number { return THREE.MathUtils.lerp(1, LOW_SUN.glare, this.lowSun); }
   has(number: number): boolean { return this.sources.has(number); }
 
-  useShadows(shadows: Shadows): void {
+  useShadows(shadows: ShadowLimits): void {
     this.shadows = shadows;
     for (const source of this.sources.values()) this.drop(source);
   }

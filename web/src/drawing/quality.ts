@@ -1,10 +1,10 @@
 // How much is drawn, by what draws it.
-import type { Shadows } from "./lights.ts";
+import type { ShadowLimits } from "./lights.ts";
 
 export type Quality = "high" | "low" | "plain";
 
 export interface Tier {
-  shadows: Shadows;
+  shadows: ShadowLimits;
   occlusion: boolean;
   floorShade: number;   // pixels a side, of what furniture takes from its floor where there is none
   reflections: number;  // pixels a side

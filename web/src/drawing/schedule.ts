@@ -17,7 +17,7 @@ export enum State {
 
 export enum Progress { None, Some, Better }  // the last shows with the next picture
 
-export interface Painter {
+export interface Steps {
   show(isWaiting: boolean): boolean;  // the picture, or does a step towards it, or one more: false then
   refine(): Progress;  // by a step
   enter(state: State): void;
@@ -37,7 +37,7 @@ export class Schedule {
   private isPutOff = false;
   private readonly unfinished: WebGLSync[] = [];  // the ends of steps that the GPU still works on
 
-  constructor(private readonly gl: WebGL2RenderingContext, private readonly painter: Painter) {}
+  constructor(private readonly gl: WebGL2RenderingContext, private readonly steps: Steps) {}
 
   // The picture follows before the browser shows the page.
   change(): void {
@@ -79,15 +79,15 @@ export class Schedule {
     }
   }
   private after(state: State): State {
-    if (state === State.Refining) return [State.Refined, State.Refining, State.Better][this.painter.refine()];
-    if (!this.painter.show(state === State.Preparing)) return state === State.Better ? state : State.Preparing;
+    if (state === State.Refining) return [State.Refined, State.Refining, State.Better][this.steps.refine()];
+    if (!this.steps.show(state === State.Preparing)) return state === State.Better ? state : State.Preparing;
     this.spendFrame();
     return state === State.Better ? State.Refining : State.Shown;
   }
 
   private enter(state: State): void {
     this.state = state;
-    this.painter.enter(state);
+    this.steps.enter(state);
     if (state === State.Shown) this.rest = setTimeout(() => this.enter(State.Refining), REST);
     else if (state !== State.Due && state !== State.Refined) this.waitForFrame();
   }

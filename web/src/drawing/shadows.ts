@@ -1,4 +1,4 @@
-// Owns the shadows. They stay from picture to picture: here alone is decided which lights cast them, and when they are drawn anew.
+// Owns the shadows. They stay from picture to picture: here alone is decided when they are drawn anew.
 import * as THREE from "three";
 import type { Batch } from "./batch.ts";
 import type { Culling } from "./culling.ts";
