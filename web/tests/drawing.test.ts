@@ -430,6 +430,9 @@ test("in a plan walls cast shadows as short as furniture's, and the home a soft 
   assert.ok(shadow < floor - 15 && Math.abs(beyond - floor) < 4, `${shadow} at the wall, ${beyond} further away, ${floor} on the floor`);
   const [close, far] = [at(2.1), at(2.9)];
   assert.ok(close < far - 8, `the ground is ${close} beside the home, ${far} further away`);
+  const ground = Array.from({ length: 36 }, (_, i) => brightnessOf(plan, 202 + i, 50, 1, 20)), change = ground.at(-1)! - ground[0];
+  const steepest = Math.max(...ground.slice(3).map((value, i) => value - ground[i]));
+  assert.ok(steepest < change / 4, `it has steps: ${steepest} of ${change} within 7 cm`);
 });
 
 test("light that is the same on all sides is caught so, with many pixels and with few", async () => {

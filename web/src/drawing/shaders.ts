@@ -258,9 +258,10 @@ export function shadeLikeGround(shader: Shader): void {
   shader.vertexShader = "uniform vec4 shadeArea;\nvarying vec2 atShade;\n" + replaced(shader.vertexShader, "#include <project_vertex>",
     `#include <project_vertex>
     atShade = ( ( modelMatrix * vec4( transformed, 1.0 ) ).xz - shadeArea.xy ) / shadeArea.zw * vec2( 1.0, - 1.0 ) + 0.5;`);
-  shader.fragmentShader = "uniform sampler2D shade;\nvarying vec2 atShade;\n" + replaced(shader.fragmentShader,
+  shader.fragmentShader = `uniform sampler2D shade;\nvarying vec2 atShade;\n${DITHERED}\n` + replaced(replaced(shader.fragmentShader,
     "#include <opaque_fragment>", `outgoingLight *= mix( vec3( 1.0 ), vec3( 0.5, 0.53, 0.58 ), texture2D( shade, atShade ).r );
-    #include <opaque_fragment>`);
+    #include <opaque_fragment>`), "#include <colorspace_fragment>", `#include <colorspace_fragment>
+    gl_FragColor.rgb = dithered( gl_FragColor.rgb, 0.0 );`);
 }
 
 // In three.js's batches each part has a matrix, whose last row says nothing. So the first number there is where the palette
