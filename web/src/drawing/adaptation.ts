@@ -4,13 +4,13 @@ import { effect, fill } from "./passes.ts";
 
 const USUAL = 1.8;   // how bright rooms are all around, in the picture, once eyes are used to them
 const LEAST = 0.2, MOST = 8;  // a terrace at noon is the most glaring
-const WIDEST = 42;    // exposure, with which eyes see as much as they can: nights stay nights
+const WIDEST = 24;    // exposure, with which eyes see as much as they can. A longer one is the film's alone: nights stay nights
 const SECONDS = 0.25;  // in which two thirds of it are done
 
 // How many times as much as the film they see once they are used to it. `brightness` is that of the picture without them,
 // undefined outdoors.
 export function gainFor(brightness: number | undefined, exposure: number): number {
-  const most = Math.max(Math.min(MOST, WIDEST / exposure), LEAST);
+  const most = THREE.MathUtils.clamp(WIDEST / exposure, 1, MOST);
   return brightness === undefined ? 1 : THREE.MathUtils.clamp(USUAL / Math.max(brightness, 1e-6), LEAST, most);
 }
 
