@@ -317,6 +317,15 @@ test("a low sun leaves a room in its own warm shade", async () => {
   }
 });
 
+test("a wall keeps its colour right beside a lamp", async () => {
+  const green: Told[] = [paint(310, [0.5, 0.7, 0.55, 1]), ["Surface", { number: 13, mesh: 113, materials: [310], receivesShadows: 1 }]];
+  const beside: Told = ["Place", { number: 5, pose: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0.8, 0.2, 4.2, 1] }];
+  for (const quality of ["plain", "low"]) {
+    const [red, lively, blue] = (await draw([...ROOM, ...light("night"), ...green, beside], quality))[63][133];
+    assert.ok(lively > 150 && lively > red + 15 && lively > blue + 15, `${quality}: it looks like ${[red, lively, blue]}`);
+  }
+});
+
 test("what stands close to the floor takes a lamp's light from it", async () => {
   const lowTable = block(30, [0.4, FLOOR + 0.25, 2], [1.2, FLOOR + 0.3, 3], 301);
   const [without, beneath] = await drawAll([[...ROOM, ...light("night")], lowTable]);
@@ -383,6 +392,16 @@ test("glass doesn't pale what is behind it", async () => {
   const [without, behind] = await drawAll([[...ROOM, ...light("noon")], pane]);
   const [before, now] = [without, behind].map((picture) => brightnessOf(picture, 115, 50));
   assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
+});
+
+test("a terrace in the sun keeps its shade, seen from inside", async () => {
+  const terrace: Told[] = [
+    ...block(50, [-6, FLOOR, -0.5], [-2.25, -0.6, 8], 300), ...block(51, [-4.2, -0.6, -0.5], [-4, 0, 8], 300),
+    ["Place", { number: 6, pose: IDENTITY }], ["Show", { number: 6, shown: 1 }], ["Probe", { number: 6, size: [3.8, 2.6, 8.5], middle: [-4.1, -0.1, 3.75] }],
+  ];
+  const [picture] = await drawAll([[...ROOM, ...terrace, ...light("noon")]]);
+  const sunny = brightnessOf(picture, 62, 46, 4, 3), shady = brightnessOf(picture, 60, 54, 4, 3);
+  assert.ok(shady > 100 && shady < sunny - 22, `its wall is ${shady} in the shade, its floor ${sunny} in the sun`);
 });
 
 test("a night is as dark after a day as without one", async () => {

@@ -21,6 +21,7 @@ import { likeCanvas, shaderOf, SmallReflector } from "./three_inside.ts";
 import { View } from "./view.ts";
 
 const LONGEST_STEP = 12, SHORTEST_STEP = 3;  // milliseconds of getting ready for a better picture
+const BY_WINDOWS = 1.3;  // how many times as bright rooms are whose windows cast shadows
 const SMOOTH = 4;  // samples of each pixel, at the edges of things
 
 const endOfStep = (begin = performance.now()) => Math.max(begin + LONGEST_STEP, performance.now() + SHORTEST_STEP);
@@ -173,7 +174,7 @@ export class Drawing {
   // Of the room that a view is in, before eyes get used to it.
   private brightnessFor(view: View): number | undefined {
     const { rooms, lights, leastLight, exposure } = this.copy, room = rooms.at(view.eye);
-    return room?.seenBrightness(leastLight * exposure, lights.glare);
+    return room?.seenBrightness(leastLight * exposure, lights.glare * (this.tier.shadows.windows ? BY_WINDOWS : 1));
   }
 
   // On the canvas: what the main view sees, and the others in the same light.

@@ -53,9 +53,11 @@ export class Lights {
   }
   // How low the sun shines: 1 near the horizon, 0 if it stands high or there is none.
   get lowSun(): number {
-    const sun = [...this.sources.values()].find(({ thing, told }) => told.kind === LightKind.Sun && thing.shown && told.intensity * this.exposure > 1);
-    return sun ? 1 - THREE.MathUtils.smoothstep(-sun.thing.axis(2).y, LOW_SUN.from, LOW_SUN.to) : 0;
+    const { sun } = this;
+    return sun && sun.told.intensity * this.exposure > 1 ? 1 - THREE.MathUtils.smoothstep(-sun.thing.axis(2).y, LOW_SUN.from, LOW_SUN.to) : 0;
   }
+  get sunlight(): number { return this.sun?.told.intensity ?? 0; }
+  private get sun(): Source | undefined { return [...this.sources.values()].find(({ thing, told }) => told.kind === LightKind.Sun && thing.shown); }
   // It shines into people's eyes then, as if there were so many times as much light. They see the rest of the room darker.
   get glare(): number { return THREE.MathUtils.lerp(1, LOW_SUN.glare, this.lowSun); }
   has(number: number): boolean { return this.sources.has(number); }

@@ -22,6 +22,7 @@ export class Painter {
     const { renderer, copy } = this, { exposure, tints, sky } = picture;
     renderer.toneMapping = picture.keepsColors ? THREE.NeutralToneMapping : THREE.CustomToneMapping;
     renderer.toneMappingExposure = exposure;
+    surroundings.contrast.value = picture.contrast;
     surroundings.evenLight.value.copy(picture.evenLight);
     surroundings.slopes.value.fromArray(picture.slopes);
     surroundings.corners.value = picture.corners;
@@ -34,7 +35,8 @@ export class Painter {
     surroundings.behindGlass.value = picture.behindGlass;
     surroundings.grain.value = picture.number;
     surroundings.occluded.value = 0;
-    copy.rooms.lookFrom(picture.room);
+    surroundings.fullSun.value = Math.max(copy.lights.sunlight / picture.brightestSun, 1);
+    copy.rooms.lookFrom(picture.room, exposure / copy.exposure, copy.sky.brightness * copy.exposure);
     copy.sky.show(sky.isShown, sky.ground);
     this.shadows.light(picture);
   }

@@ -10,12 +10,14 @@ export interface Surroundings { box: RoomBox; reflections: THREE.Texture | null;
 export const outdoors: Surroundings = { box: OUTDOORS, reflections: null, caughtFor: 0 };
 
 const ASSUMED_LIGHT = 0.3;  // even light, of rooms that haven't caught any yet
+const DAZZLING = 2.2, ELSEWHERE = 0.7;  // how bright places are in the picture that dazzle, and others than the viewer's at most
+const UNKNOWN = -1;      // share of a room's light that eyes take, before it has caught any
 const BOUNCES = 3;       // how often light is followed from surface to surface
 const MARGIN = 0.15;     // metres around a room, of what still belongs to it
 const CELL = 4;          // metres a side, of a plan in which rooms are found
 
 export class Room implements Surroundings {
-  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), isElsewhere: { value: 0 } };
+  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), share: { value: 1 } };
   readonly bounds = new THREE.Box3(this.box.lowest, this.box.highest);
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
@@ -38,8 +40,11 @@ export class Room implements Surroundings {
     this.lightChanged();
   }
 
-  // In the picture, before eyes get used to it. `least` is there without any light, which doesn't dazzle.
-  seenBrightness(least: number, glare: number): number { return Math.hypot(this.brightness * this.caughtFor * glare, least); }
+  // In the picture, before eyes get used to it. `least` is there without any light, which doesn't dazzle. A terrace in the sun does.
+  seenBrightness(least: number, glare: number): number {
+    const light = this.brightness * this.caughtFor;
+    return Math.hypot(light * Math.max(glare, light / DAZZLING), least);
+  }
 
   // Until it has caught any. At night that is little.
   assumeLight(ofSky: number): void { this.caughtFor = Math.min(ASSUMED_LIGHT, ofSky); }
@@ -133,10 +138,14 @@ export class Rooms {
     return found.length < 2 ? found : found.sort((a, b) => a.distanceTo(point) - b.distanceTo(point) || size(a) - size(b));
   }
 
-  // Tells all what eyes are used to: one of them, or none of them from outside.
-  lookFrom(near: Room | undefined): void {
-    for (const room of this.rooms.values()) room.box.isElsewhere.value = Number(!!near && room !== near);
-    OUTDOORS.isElsewhere.value = Number(!!near);
+  // Tells all what eyes are used to, which see `gain` times as much as the film: one of them, or none of them from outside. A terrace in
+  // the sun keeps its colours and shadows, seen through its door.
+  lookFrom(near: Room | undefined, gain: number, brightnessOutside: number): void {
+    const shareOf = (brightness: number) => near ? Math.min(ELSEWHERE / (gain * brightness), 1) : 1;
+    for (const room of this.rooms.values()) {
+      room.box.share.value = !near || room === near ? 1 : room.reflections ? shareOf(room.brightness * room.caughtFor) : UNKNOWN;
+    }
+    OUTDOORS.share.value = shareOf(brightnessOutside);
   }
 
   staleAround(changed: THREE.Box3): void {

@@ -15,8 +15,10 @@ export const surroundings = {
   slopes: { value: new THREE.Vector2(1, 0) },  // how much of it walls get, and how much more those that face along x
   corners: { value: 0 },  // how much less light reaches them
   fadedFloors: { value: 0 },  // how much white is in them
+  contrast: { value: 1 },  // of the film
   grain: { value: 0 },  // of soft shadows
   behindGlass: { value: 0 },  // how bright the picture usually is there, before it is toned
+  fullSun: { value: 1 },  // how many times as strong it is as in the viewer's room
 };
 
 // How much of the light from all sides things take from what they stand on, and the part of it that the picture shows: its
@@ -25,12 +27,13 @@ const shadeFromAbove = () => ({ picture: { value: null as THREE.Texture | null }
 export type ShadeFromAbove = ReturnType<typeof shadeFromAbove>;
 export const groundShade = shadeFromAbove(), floorShade = shadeFromAbove();
 
-// The box that a surface's reflections come from, the point they were caught at, and 1 where eyes are used to another room.
-export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3; isElsewhere: { value: number } }
+// The box that a surface's reflections come from, the point they were caught at, and the share of its light that eyes take. It is
+// less than 1 where they are used to another, darker room, and negative as long as nobody knows how bright it is there.
+export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3; share: { value: number } }
 const FAR = 1e4;
 export const OUTDOORS: RoomBox = {
   lowest: new THREE.Vector3(-FAR, -FAR, -FAR), highest: new THREE.Vector3(FAR, FAR, FAR), eye: new THREE.Vector3(),
-  isElsewhere: { value: 0 },
+  share: { value: 1 },
 };
 
 // Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white. This is
@@ -56,16 +59,17 @@ THREE.ShaderChunk.shadowmap_pars_fragment = "uniform float grain;\n" + replaced(
   "interleavedGradientNoise( gl_FragCoord.xy )", "interleavedGradientNoise( gl_FragCoord.xy + 5.588238 * grain )");
 
 // AgX keeps highlights soft but greys the paints; this gives back contrast and colour. Both are part of steps that it takes
-// anyway.
+// anyway. White stays the same at any contrast.
 const [AGX] = THREE.ShaderChunk.tonemapping_pars_fragment.match(/vec3 AgXToneMapping[^]*?\n}/)!;
 const GRADED = [
   ["AgXToneMapping", "CustomToneMapping"],
-  ["vec3( 2.2 )", "vec3( 2.2 * 1.3 )"],
+  ["pow( max( vec3( 0.0 ), color ), vec3( 2.2 ) )", "0.69 * pow( max( vec3( 0.0 ), color ) / 0.84, vec3( 2.2 * contrast ) )"],
   ["LINEAR_REC2020_TO_LINEAR_SRGB *", "RICH * LINEAR_REC2020_TO_LINEAR_SRGB *"],
 ].reduce((text, [part, by]) => replaced(text, part, by), AGX);
 THREE.ShaderChunk.tonemapping_pars_fragment = replaced(THREE.ShaderChunk.tonemapping_pars_fragment,
   "vec3 CustomToneMapping( vec3 color ) { return color; }", /* glsl */`
-  const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = 1.14 * ( mat3( 1.15 ) - 0.15 * GREY );
+  const mat3 GREY = mat3( vec3( 0.2126 ), vec3( 0.7152 ), vec3( 0.0722 ) ), RICH = mat3( 1.15 ) - 0.15 * GREY;
+  uniform float contrast;
   ${GRADED}`);
 
 const FROM_FLOORS = new THREE.Color(1.04, 1, 0.93);  // the tint of what they send back
@@ -102,16 +106,26 @@ const LIGHT_AT_CORNERS = /* glsl */`
     lightAtCorners = tinted( PI * envMapIntensity * textureLod( envMap, facing, ROUGHEST ).rgb, facing );
   #endif`;
 
+// Close to a lamp there is many times the light of its room, in which any wall would turn white. Eyes still see its colour, and
+// the lampshade as the brightest thing.
+const BESIDE_LAMPS = /* glsl */`
+  vec3 besideLamp( vec3 light, float slant ) {
+    const float USUAL = 0.7, MOST = 1.8;  // how bright a lamp makes white, in the picture
+    float white = toneMappingExposure * RECIPROCAL_PI * slant * brightest( light );
+    return white > USUAL ? light * ( USUAL + ( MOST - USUAL ) * ( 1.0 - exp( ( USUAL - white ) / ( MOST - USUAL ) ) ) ) / white : light;
+  }`;
+
 const REFLECTIONS = /* glsl */`
   ${FROM_ALL_SIDES}
   uniform sampler2D occlusion, floorShade;
   uniform vec4 floorArea;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, corners, fadedFloors, behindGlass, isElsewhere;
+  uniform float occluded, reflectionStrength, corners, fadedFloors, behindGlass, fullSun, share;
   uniform vec2 slopes;
   uniform vec3 evenLight, roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
+    ${BESIDE_LAMPS}
     ${DITHERED}
   #endif
   // Follows a reflected ray to the room's box, then looks there from where the reflections were caught.
@@ -154,7 +168,13 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   iblIrradiance *= openness( geometryNormal );`;
 
 // What faces away from a light or lies in its shadow needs no further thought.
-const LIGHT_FROM_LAMPS = replaced(replaced(THREE.ShaderChunk.lights_fragment_begin,
+const LIGHT_FROM_LAMPS = replaced(replaced(replaced(replaced(THREE.ShaderChunk.lights_fragment_begin,
+  "getPointLightInfo( pointLight, geometryPosition, directLight );", `getPointLightInfo( pointLight, geometryPosition, directLight );
+    #ifdef TONE_MAPPING
+      directLight.color = besideLamp( directLight.color, saturate( dot( geometryNormal, directLight.direction ) ) );
+    #endif`),
+  "getDirectionalLightInfo( directionalLight, directLight );", `getDirectionalLightInfo( directionalLight, directLight );
+    directLight.color *= max( min( fullSun, 1.0 / share ), 1.0 );`),
   "( directLight.visible && receiveShadow )", "( directLight.visible && receiveShadow && dot( geometryNormal, directLight.direction ) > 0.0 )"),
   "RE_Direct( directLight,", "if ( directLight.color != vec3( 0.0 ) && dot( geometryNormal, directLight.direction ) > 0.0 ) RE_Direct( directLight,");
 
@@ -184,8 +204,7 @@ const CLEAR = /* glsl */`
 // Only what has faded away altogether reflects no more.
 const SEEN = /* glsl */`
   #ifdef TONE_MAPPING
-    // A terrace in the sun keeps its colours and shadows: it is the light falling on it that eyes get used to.
-    if ( isElsewhere > 0.5 ) outgoingLight *= againstGlare( brightest( outgoingLight ) / max( brightest( diffuseColor.rgb ), 0.1 ) );
+    outgoingLight *= share > 0.0 ? share : againstGlare( brightest( outgoingLight ) / max( brightest( diffuseColor.rgb ), 0.1 ) );
   #endif
   #ifdef CLEAR
     outgoingLight *= min( diffuseColor.a * 12.0, 1.0 );
@@ -238,7 +257,7 @@ const litAtCorners = once((text) =>
 export function lightLikeARoom(shader: Shader, room: RoomBox): void {
   Object.assign(shader.uniforms, surroundings, {
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
-    isElsewhere: room.isElsewhere, floorShade: floorShade.picture, floorArea: floorShade.area,
+    share: room.share, floorShade: floorShade.picture, floorArea: floorShade.area,
   });
   shader.vertexShader = litAtCorners(shader.vertexShader);
   shader.fragmentShader = litLikeARoom(shader.fragmentShader);

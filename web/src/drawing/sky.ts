@@ -2,7 +2,7 @@
 import * as THREE from "three";
 import { brightest, toColor } from "./colors.ts";
 import type { Material } from "./commands.ts";
-import { AGAINST_GLARE, DITHERED } from "./shaders.ts";
+import { AGAINST_GLARE, DITHERED, surroundings } from "./shaders.ts";
 
 const DIRECTION = /* glsl */`
   const float WHITE = 6.0;  // that of a picture, in thousands of candela a square metre: a clear sky near the sun
@@ -33,7 +33,7 @@ export class Sky {
   private readonly uniforms = {
     picture: { value: null as THREE.Texture | null }, hasPicture: { value: 0 }, rotation: { value: 0 }, fromRoom: { value: 0 },
     ground: { value: new THREE.Color() },
-    brightness: { value: new THREE.Color(1, 1, 1) },
+    brightness: { value: new THREE.Color(1, 1, 1) }, contrast: surroundings.contrast,
   };
   private readonly alone = new THREE.Scene();
   private target: THREE.WebGLRenderTarget | undefined;
