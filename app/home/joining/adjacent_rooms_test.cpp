@@ -78,6 +78,22 @@ TEST(AdjacentRooms, ARoomInACornerHidesTheWallsBehindIt) {
     EXPECT_EQ(ShownFaces(behind), "back ");
 }
 
+TEST(AdjacentRooms, OneInsideAnotherInsideAThirdShareAWall) {
+    // However they come together: each order has another wall look for the rest.
+    std::vector<int> order{0, 1, 2};
+    do {
+        Home home;
+        std::vector<Location*> rooms{&home.Rectangle(0, 0, 9, 6), &home.Rectangle(0, 0, 6, 4),
+                                     &home.Rectangle(0, 0, 3, 2)};
+        std::vector<WallEntity*> walls;
+        for (const Location* room : rooms) walls.push_back(&WallOf(*room, 0));
+        for (const int one : order) walls[one]->GetEntityComponent<MergedEntityComponent>()->Merge();
+        EXPECT_EQ(ShownFaces(*walls[0]), "back ");
+        EXPECT_EQ(ShownFaces(*walls[1]), "");
+        EXPECT_EQ(ShownFaces(*walls[2]), "front frame ");
+    } while (std::next_permutation(order.begin(), order.end()));
+}
+
 TEST(AdjacentRooms, AWallHasAnOuterFaceAgainWhenTheRoomsBehindItHaveGone) {
     Home home;
     WallEntity& wall = WallOf(home.Rectangle(0, 0, 4, 3), 2);

@@ -197,15 +197,17 @@ static const Location& RoomOf(const WallEntity& wall) {
     return wall.GetLocationBehaviour()->GetLocation();
 }
 
-// From this wall inwards: each next one belongs to a room inside the room of the one before.
+// From this wall inwards: each next one belongs to the next room inside the room of the one before.
 static Walls ChainFrom(const Ref<WallEntity>& outermost, const Walls& candidates) {
     Walls chain{outermost};
     for (;;) {
-        const auto next = std::find_if(
-            candidates.begin(), candidates.end(),
-            [&](const Ref<WallEntity>& wall) { return RoomOf(*wall).IsInside(RoomOf(*chain.back())); });
-        if (next == candidates.end()) return chain;
-        chain.push_back(*next);
+        Ref<WallEntity> next;
+        for (const auto& wall : candidates) {
+            if (!RoomOf(*wall).IsInside(RoomOf(*chain.back()))) continue;
+            if (!next || RoomOf(*next).IsInside(RoomOf(*wall))) next = wall;
+        }
+        if (!next) return chain;
+        chain.push_back(next);
     }
 }
 
