@@ -135,6 +135,13 @@ export async function run({ program, storage, drawing }: Ground, module: WebAsse
     if (!event.persisted) program.exports._Quit();
   }));
 
+  // People have come back to the page, and the browser has kept it as it was, but for its picture.
+  addEventListener("pageshow", ({ persisted }) => {
+    if (!persisted) return;
+    storage.goOn();
+    drawing.drawAgain();
+  });
+
   followBack(() => {
     let hasLeft = false;
     tell(() => hasLeft = program.exports._LeaveOne());

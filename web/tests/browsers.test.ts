@@ -46,3 +46,15 @@ for (const browser of ["Firefox", "WebKit"] as const) test(`in ${browser} people
   await desktop.choose(join(CONTENT, "projects/demo_home.jpg"), "Import a floor plan");
   await desktop.see("Floor plan scale");
 });
+
+test("in WebKit the home is there again when people come back from another page", async (context) => {
+  const desktop = await Desktop.open("WebKit", site.address, context);
+  await desktop.type("E-mail", OWNER.email);
+  await desktop.type("Password", OWNER.password);
+  await desktop.press("Sign in");
+  await desktop.press("4 x 3 m");
+  const seeFloor = () => desktop.seeColor("the wooden floor", 500, 450, ([red, , blue]) => red > blue + 30);
+  await seeFloor();
+  await desktop.leaveAndComeBack();
+  await seeFloor();
+});

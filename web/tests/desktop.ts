@@ -2,7 +2,7 @@
 // window shows is told by a script in its pages.
 import { type ChildProcess, execFile, spawn } from "node:child_process";
 import { EventEmitter, on, once } from "node:events";
-import { copyFile, mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { copyFile, mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import type { Readable } from "node:stream";
@@ -23,15 +23,23 @@ user_pref("webgl.force-enabled", true);
 user_pref("datareporting.policy.dataSubmissionEnabled", false);  // or it opens a page about that
 user_pref("privacy.exposeContentTitleInWindow", false);  // xdotool can't read all titles
 `;
+const ELSEWHERE = "/elsewhere", RETURN = "/return";  // a page from where people go back, and when they do
 const FILE_DIALOG = "^(File Upload|Select File)";
 
 interface Control { name: string | null; value: string; x: number; y: number }
-interface View { address: string; text: string; controls: Control[]; focused?: string | null; hovered?: string | null }
+interface View {
+  address: string;
+  text: string;
+  controls: Control[];
+  focused?: string | null;
+  hovered?: string | null;
+  isGoingOn: boolean;  // as other pages know it
+}
 
 // Runs in the pages. Controls are those that can be pressed: they stand still, and nothing is in front of them.
 function tellView(): void {
   const places = new Map<Element, string>();
-  const look = () => {
+  const look = async () => {
     const controls = [...document.querySelectorAll<HTMLInputElement>(".control:enabled")].flatMap((control) => {
       const box = control.getBoundingClientRect();
       const x = Math.round(box.x + box.width / 2), y = Math.round(box.y + box.height / 2);
@@ -46,10 +54,12 @@ function tellView(): void {
       controls,
       focused: document.activeElement?.ariaLabel,
       hovered: document.querySelector(".control:hover")?.ariaLabel,
+      isGoingOn: (await navigator.locks.query()).held!.length > 0,
     };
-    void fetch("/view", { method: "POST", body: JSON.stringify(view) });
+    const answer = await fetch("/view", { method: "POST", body: JSON.stringify(view) });
+    if (answer.headers.has("Next")) location.href = answer.headers.get("Next")!;
   };
-  setInterval(() => requestAnimationFrame(look), 200);  // a page behind another one has no frames
+  setInterval(() => requestAnimationFrame(() => void look()), 200);  // a page behind another one has no frames
 }
 
 type Answer<Found> = Found | false | undefined;
@@ -58,6 +68,7 @@ export class Desktop {
   private readonly views = new EventEmitter<{ view: [View] }>();
   private readonly processes: ChildProcess[] = [];
   private lastView?: View;
+  private next = "";  // where the page is to go
   private environment: NodeJS.ProcessEnv = {};
   private complaints = "";
 
@@ -72,7 +83,15 @@ export class Desktop {
     proxy.answers.set(proxy.script, (_, answer) => answer.end(`(${tellView})()`));
     proxy.answers.set("/view", (asked, answer) => {
       const show = (view: unknown) => desktop.views.emit("view", view as View);
+      if (desktop.next) answer.setHeader("Next", desktop.next);
       json(asked).then(show, () => {}).finally(() => answer.end());  // a page that closes says no more
+    });
+    proxy.answers.set(ELSEWHERE, (_, answer) => {
+      answer.setHeader("Content-Type", "text/html").end(`<script>fetch("${RETURN}").then(() => history.back())</script>`);
+    });
+    proxy.answers.set(RETURN, (_, answer) => {
+      desktop.next = "";
+      setTimeout(() => answer.end(), 1000);  // browsers keep no page that was left at once
     });
     await desktop.startScreen();
     await desktop.startBrowser(`${proxy.address}/?quality=plain`);
@@ -80,7 +99,7 @@ export class Desktop {
   }
 
   private async startScreen(): Promise<void> {
-    const screen = spawn("Xvfb", ["-displayfd", "3", "-screen", "0", "1100x900x24"],
+    const screen = spawn("Xvfb", ["-displayfd", "3", "-screen", "0", "1100x900x24", "-fbdir", this.home],
       { stdio: ["ignore", "ignore", "ignore", "pipe"] });
     this.processes.push(screen);
     const [number] = await once(screen.stdio[3] as Readable, "data");
@@ -136,6 +155,22 @@ export class Desktop {
   see(what: string): Promise<string> {
     return this.until(`"${what}"`, ({ address, text, controls }) =>
       (text.includes(what) || controls.some(({ name }) => name === what)) && address);
+  }
+
+  // Red, green and blue of a place on the screen.
+  async seeColor(what: string, x: number, y: number, isRight: (color: number[]) => boolean): Promise<void> {
+    await this.until(what, async () => {
+      const screen = await readFile(join(this.home, "Xvfb_screen0"));
+      const [header, line, colors] = [0, 12, 19].map((word) => screen.readUInt32BE(4 * word));
+      const start = header + 12 * colors + y * line + 4 * x;
+      return isRight([...screen.subarray(start, start + 3)].reverse());
+    });
+  }
+
+  // Follows a link, and comes here again by the browser's "back".
+  async leaveAndComeBack(): Promise<void> {
+    this.next = ELSEWHERE;
+    await this.until("the page again", ({ isGoingOn }) => !this.next && isGoingOn);
   }
 
   async press(name: string): Promise<void> {

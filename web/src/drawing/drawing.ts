@@ -85,6 +85,9 @@ export class Drawing {
     this.change();
   }
 
+  // The browser has lost the picture.
+  drawAgain(): void { this.change(); }
+
   get isDue(): boolean { return this.schedule.isWaitedFor; }
 
   // What a camera sees now, of which the words tell: four bytes a pixel, from the lower left.

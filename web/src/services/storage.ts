@@ -162,6 +162,12 @@ export class Storage {
     await Promise.race([look(), new Promise((resolve) => setTimeout(resolve, SHORT_PATIENCE))]);
   }
 
+  // People have come back to the page. Some browsers took its lock when they left; in others a second one just waits.
+  goOn(): void {
+    this.showThatItGoesOn();
+    this.refresh().catch((error) => console.warn("Other pages' changes:", error));
+  }
+
   // Others see this lock until the page is gone, however it ends.
   private showThatItGoesOn(): void { void navigator.locks?.request(this.visit, () => new Promise(() => {})); }
 
