@@ -1,4 +1,4 @@
-// The one door to the outside: everything the engine asks of the machine it runs on.
+// What the engine needs of every machine. What only some can do stands in headers beside it.
 // A host implements these four services, makes an Engine with them, calls its Frame() and passes it what
 // people do.
 #pragma once
