@@ -280,9 +280,8 @@ private:
 TEST_F(ApplicationTest, UndoesWithTheKeyboardWhereTheHomeIsSeenAsAWhole) {
     Start();
     std::string diary;
-    const auto press = [&](std::vector<const char*> keys, bool typing = false) {
+    const auto press = [&](const std::vector<const char*>& keys, bool typing = false) {
         diary.clear();
-        keys.insert(keys.begin(), "ControlLeft");
         for (const char* key : keys) application->engine.Receive(engine::KeyEvent{key, true, typing});
         application->Frames();
         for (const char* key : keys) application->engine.Receive(engine::KeyEvent{key, false, typing});
@@ -292,19 +291,21 @@ TEST_F(ApplicationTest, UndoesWithTheKeyboardWhereTheHomeIsSeenAsAWhole) {
     JobManager::Instance()->AddJob(std::make_shared<Edit>(diary));
     application->Frames(3);
 
-    EXPECT_EQ(press({"KeyZ"}), "") << "behind a popup";
+    EXPECT_EQ(press({"Control+z"}), "") << "behind a popup";
     UIEvents::Trigger_PopupKillAll();
     SceneCameraManager& camera = *GameManager::Instance()->sceneCameraManager;
     for (CameraBaseState* mode :
          std::initializer_list<CameraBaseState*>{camera.orbitController.get(), camera.panController.get()}) {
         camera.SetMode(mode, false, false);
-        EXPECT_EQ(press({"KeyZ"}, true), "") << "typed into a field";
-        EXPECT_EQ(press({"KeyZ", "KeyY"}), "undo ");
-        EXPECT_EQ(press({"KeyZ"}), "");
-        EXPECT_EQ(press({"KeyY"}), "redo ");
+        EXPECT_EQ(press({"Control+z"}, true), "") << "typed into a field";
+        EXPECT_EQ(press({"Control+z", "Control+y"}), "undo ");
+        EXPECT_EQ(press({"Control+z"}), "");
+        EXPECT_EQ(press({"Control+y"}), "redo ");
+        EXPECT_EQ(press({"Control+z"}), "undo ");
+        EXPECT_EQ(press({"Control+Shift+z"}), "redo ");
     }
     camera.SetNullState();
-    EXPECT_EQ(press({"KeyZ"}), "");
+    EXPECT_EQ(press({"Control+z"}), "");
 }
 
 TEST_F(ApplicationTest, OpensPanelsWhileTheirBarIsHidden) {

@@ -95,15 +95,7 @@ protected:
         for (int i = 0; i < 3; ++i) user.MoveTo(place);
         user.Release();
     }
-    void Undo() {
-        const char* key = Once(3) ? "KeyY" : "KeyZ";
-        for (const bool isDown : {true, false}) {
-            for (const char* one : {"ControlLeft", key}) {
-                application.engine.Receive(engine::KeyEvent{one, isDown, false});
-            }
-            application.Frames();
-        }
-    }
+    void Undo() { user.PressKey(Once(3) ? "Control+y" : "Control+z"); }
     void DoAnything() {
         using enum engine::PointerEvent::Tool;
         user.tool = Once(2) ? Touch : Mouse;

@@ -7,16 +7,12 @@
 namespace app {
 
 struct Key {
-    const char* code;             // its place on the keyboard
+    const char* code;             // its place on the keyboard, or a shortcut by the letter on its key
     const char* other = nullptr;  // another one that does the same
-    bool withControl = false;     // the left one
 
     bool IsHeld() const { return engine::Input::IsHeld(code) || (other && engine::Input::IsHeld(other)); }
     // In this frame. Whoever asks first has it, so that one press does one thing.
-    bool Take() const {
-        if (withControl && !engine::Input::IsHeld("ControlLeft")) return false;
-        return engine::Input::Use(code) || (other && engine::Input::Use(other));
-    }
+    bool Take() const { return engine::Input::Use(code) || (other && engine::Input::Use(other)); }
 };
 
 namespace keys {
@@ -27,8 +23,8 @@ inline constexpr Key LEAVE{"Escape"};
 inline constexpr Key UP{"BrowserBack"};                // by one level, within a panel
 inline constexpr Key CONFIRM{"Enter", "NumpadEnter"};  // the filled button of a popup
 inline constexpr Key REMOVE{"Delete"};                 // what is selected
-inline constexpr Key UNDO{.code = "KeyZ", .withControl = true};
-inline constexpr Key REDO{.code = "KeyY", .withControl = true};
+inline constexpr Key UNDO{"Control+z"};
+inline constexpr Key REDO{"Control+y", "Control+Shift+z"};
 
 // --- On a walk ---
 inline constexpr Key AHEAD{"KeyW", "ArrowUp"};

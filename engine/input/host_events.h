@@ -26,7 +26,9 @@ struct WheelEvent {
 };
 
 struct KeyEvent {
-    std::string code;  // the key's place on the keyboard, such as "KeyZ", "ControlLeft", "Enter"
+    // The key's place on the keyboard, such as "KeyW" or "Enter". A shortcut comes besides, as a key of its own,
+    // by the letter on its key: "Control+z" or "Control+Shift+z", on a Mac also for Command.
+    std::string code;
     bool down = false;
     bool typing = false;  // the text field or button with the focus uses it
 };

@@ -41,11 +41,11 @@ public:
     // How many times as far apart the fingers are as in the last frame; the wheel pinches too.
     static float Pinch();
 
-    // Keys by their place: "KeyZ", "Escape"; "MouseMiddle" is that button. Not while they type into a field.
+    // Keys by their place: "KeyW", "Escape"; "MouseMiddle" is that button. Shortcuts by their letter:
+    // "Control+z". Not while they type into a field.
     static bool IsHeld(std::string_view key);
     static bool WasPressed(std::string_view key);  // in this frame
     static bool Use(std::string_view key);         // the same, and nobody else is told of it any more
-    static bool IsControlHeld() { return IsHeld("ControlLeft") || IsHeld("ControlRight"); }
 
     // --- For the frame ---
     static void Reset();

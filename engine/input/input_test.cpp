@@ -89,24 +89,19 @@ TEST_F(InputTest, AFieldKeepsItsKeysForItself) {
     const auto key = [](const char* code, bool down, bool typing) {
         Input::Receive(KeyEvent{code, down, typing});
     };
-    key("ControlLeft", true, true);
     key("KeyZ", true, true);
     Next();
-    EXPECT_FALSE(Input::WasPressed("KeyZ"));
-    EXPECT_FALSE(Input::IsControlHeld());
+    EXPECT_FALSE(Input::WasPressed("KeyZ") || Input::IsHeld("KeyZ"));
     key("KeyZ", false, true);
-    key("ControlLeft", false, true);
 
-    // The whole shortcut between two frames: it still arrives as a held and a pressed key.
-    key("ControlLeft", true, false);
+    // Pressed and let go between two frames: it still arrives as a held and a pressed key.
     key("KeyZ", true, false);
     key("KeyZ", true, false);
     key("KeyZ", false, false);
-    key("ControlLeft", false, false);
     Next();
-    EXPECT_TRUE(Input::IsControlHeld() && Input::WasPressed("KeyZ"));
+    EXPECT_TRUE(Input::IsHeld("KeyZ") && Input::WasPressed("KeyZ"));
     Next();
-    EXPECT_FALSE(Input::IsControlHeld() || Input::WasPressed("KeyZ"));
+    EXPECT_FALSE(Input::IsHeld("KeyZ") || Input::WasPressed("KeyZ"));
 }
 
 }  // namespace

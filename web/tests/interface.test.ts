@@ -68,6 +68,26 @@ test("a slider takes the arrows and leaves other keys to the scene", async () =>
   await sees(page, /deshecho 1/);
 });
 
+test("a shortcut follows the letter on the key, whatever the keyboard", async () => {
+  const page = await open();
+  const keyboard = await page.context().newCDPSession(page);
+  const CONTROL = 2, COMMAND = 4, SHIFT = 8;
+  const keys: [code: string, key: string, modifiers: number, undone: number][] = [
+    ["KeyZ", "z", CONTROL, 1], ["KeyZ", "z", COMMAND, 2], ["KeyZ", "Z", CONTROL, 3], ["KeyZ", "Z", CONTROL | SHIFT, 3],
+    ["KeyY", "z", CONTROL, 4], ["KeyZ", "y", CONTROL, 4],  // German
+    ["KeyW", "z", CONTROL, 5], ["KeyZ", "w", CONTROL, 5],  // French
+    ["KeyZ", "я", CONTROL, 6], ["KeyZ", "z", 0, 6],
+  ];
+  for (const [code, key, modifiers, undone] of keys) {
+    for (const type of ["rawKeyDown", "keyUp"] as const) {
+      await keyboard.send("Input.dispatchKeyEvent", { type, code, key, modifiers });
+    }
+    await page.waitForTimeout(100);
+    const seen = await page.getByText(/deshecho/).innerText();
+    assert.match(seen, new RegExp(`deshecho ${undone}\\b`), `${code}: ${key}, ${modifiers}`);
+  }
+});
+
 test("a pinch on a touch pad leads as far as the fingers go, in Safari's own words, too", async () => {
   const page = await open();
   await page.mouse.move(900, 600);

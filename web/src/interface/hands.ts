@@ -24,6 +24,14 @@ function isUsed(event: KeyboardEvent): boolean {
   return target instanceof HTMLSelectElement;
 }
 
+// By the letter on its key, wherever that is. Keyboards for other alphabets have Latin ones besides, at the usual
+// places.
+function shortcutOf({ key, code, ctrlKey, metaKey, shiftKey }: KeyboardEvent): string | undefined {
+  if (key.length !== 1 || !(ctrlKey || metaKey)) return undefined;
+  const letter = /[^\p{Script=Latin}\P{L}]/u.test(key) ? code.replace("Key", "") : key;
+  return `Control+${shiftKey ? "Shift+" : ""}${letter.toLowerCase()}`;
+}
+
 export function followHands(root: HTMLElement, hands: Hands): void {
   // The page may be scrolled sideways, and its parts be enlarged.
   const placeOf = ({ pageX, pageY }: { pageX: number; pageY: number }) =>
@@ -99,13 +107,15 @@ export function followHands(root: HTMLElement, hands: Hands): void {
 
   addEventListener("keydown", (event) => {
     const used = followArrow(event) || isUsed(event);
+    const shortcut = isField(event.target) ? undefined : shortcutOf(event);
+    // Else the browser would undo in a field that was left long ago, or save the page.
+    if (shortcut && /\+[zys]$/.test(shortcut)) event.preventDefault();
     if (event.repeat) return;
     heldKeys.add(event.code);
     hands.key(event.code, true, used);
-    // Else the browser would undo in a field that was left long ago, or save the page.
-    if (!used && (event.ctrlKey || event.metaKey) && ["KeyZ", "KeyY", "KeyS"].includes(event.code)) {
-      event.preventDefault();
-    }
+    if (!shortcut) return;
+    hands.key(shortcut, true, false);
+    hands.key(shortcut, false, false);
   });
   addEventListener("keyup", (event) => {
     heldKeys.delete(event.code);

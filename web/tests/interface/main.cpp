@@ -51,7 +51,7 @@ public:
         for (const Touch& touch : Input::Touches()) {
             if (touch.phase == Touch::Phase::Began && !touch.onInterface) ++touchesOfScene;
         }
-        undone += Input::IsControlHeld() && Input::WasPressed("KeyZ");
+        undone += Input::WasPressed("Control+z");
         spread *= Input::Pinch();
         Show();
     }
