@@ -178,6 +178,38 @@ TEST_F(Drags, LeaveThePlanAsItShouldBe) {
     }
 }
 
+// Ten centimetres, or eight pixels for whoever has zoomed in.
+TEST_F(Drags, NothingMovesBeforeTheHandMeansItAndThenItStaysAsSeen) {
+    // Nothing is in line with anything.
+    const std::vector<Vector3> corners{{0, 0, 0}, {0.4f, 0, 2.6f}, {3.6f, 0, 2.9f}, {4.1f, 0, 0.3f}};
+    home.Build(corners);
+    Location& room = *Home::Scene().GetLocations().begin();
+    const std::tuple<Part, Vector3> parts[] = {
+        {Part::Wall, (corners[2] + corners[3]) / 2}, {Part::Corner, corners[2]}, {Part::Room, {2, 0, 1}}};
+    struct Step {
+        float size, way;  // of the plan that is seen, and of the hand, in metres
+        bool isMeant;
+    };
+    for (const auto& [size, way, isMeant] :
+         {Step{8, 0.095f, false}, {8, 0.11f, true}, {1.5f, 0.02f, false}, {1.5f, 0.03f, true}}) {
+        for (const auto& [part, press] : parts) {
+            SCOPED_TRACE(fmt::format("{} m at {}, {}", way, size, static_cast<int>(part)));
+            camera.SetOrthographicSize(size);
+            manager.Pose().SetPosition({press.x, 10, press.z});
+            const std::string before = Record();
+            Select(Find(room, part, 2));
+            user.Hold(OnScreen(press), 0.05);
+            user.MoveTo(OnScreen(press + Vector3::Right() * way));
+            const auto seen = Plan();
+            user.Release();
+            home.application.Frames(2);
+            EXPECT_EQ(Plan(), seen);
+            EXPECT_EQ(Record() != before, isMeant);
+            if (isMeant) Undo();
+        }
+    }
+}
+
 // A room with a door and a picture, a chair, and a sofa that the catalogue lacks; a cabinet of the user's own
 // size and a window that it lacks, too, hang on the wall that is about to follow.
 class FurnishedDrags : public DragsTest {

@@ -1,5 +1,6 @@
 #include "app/editing/dragging/movable_entity_component.h"
 
+#include "app/home/plan/screen_scale.h"
 #include "app/placement/lines_renderer_controller.h"
 
 namespace app {
@@ -17,8 +18,15 @@ void MovableEntityComponent::Movement2DStart(Vector3 press) {
     drag = StartDrag();
 }
 
+// A shaking hand moves nothing. Whoever has zoomed in means less than that, too.
+bool MovableEntityComponent::IsMeant(Vector3 pointer) const {
+    constexpr float METRES = 0.1f, ON_SCREEN = 8;
+    const float least = std::min(METRES, ON_SCREEN * MetresPerUnit(*engine::Camera::Main(), pressedAt));
+    return PartOf(pointer - pressedAt).Length() >= least;
+}
+
 void MovableEntityComponent::Movement2DUpdate(Vector3 pointer) {
-    Step step = FindPlace(*drag, pressedAt, pointer);
+    Step step = IsMeant(pointer) ? FindPlace(*drag, pressedAt, pointer) : Step{drag->Origins(), {}};
     LinesRendererController::Instance()->ShowLines(step.lines);
     if (step.positions == drag->Positions()) return;
     drag->MoveTo(std::move(step.positions));
@@ -31,10 +39,7 @@ void MovableEntityComponent::ReturnToOriginalPosition() {
 }
 
 JobCommand MovableEntityComponent::GetEndMovementCommand() {
-    float moved = 0;
-    for (size_t i = 0; i < drag->Origins().size(); ++i)
-        moved = std::max(moved, Vector3::Distance(drag->Origins()[i], drag->Positions()[i]));
-    if (moved == 0 || moved < ShortestMovement()) {
+    if (drag->Positions() == drag->Origins()) {
         ReturnToOriginalPosition();
         return nullptr;
     }

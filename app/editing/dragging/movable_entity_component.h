@@ -27,11 +27,10 @@ public:
 
     // --- One of these ends the drag ---
     void ReturnToOriginalPosition();
-    JobCommand GetEndMovementCommand();  // none, and all is back, when it has hardly moved
+    JobCommand GetEndMovementCommand();  // none, and all is back, when nothing has moved
 
 protected:
     static constexpr float SELECTED_DISTANCE = 0.5f;  // from the press, in metres
-    static constexpr float SHORTEST_MOVEMENT = 0.1f;  // of walls and rooms
 
     struct Step {
         std::vector<engine::Vector3> positions;  // of the corners
@@ -41,9 +40,11 @@ protected:
     virtual Step FindPlace(const BuildingDrag& drag, engine::Vector3 press,
                            engine::Vector3 pointer) const = 0;
     virtual HintKey Validate(const BuildingDrag& drag) const = 0;
-    virtual float ShortestMovement() const { return SHORTEST_MOVEMENT; }
+    virtual engine::Vector3 PartOf(engine::Vector3 way) const { return way; }  // that moves it
 
 private:
+    bool IsMeant(engine::Vector3 pointer) const;
+
     std::unique_ptr<BuildingDrag> drag;
     engine::Vector3 pressedAt;
     std::string validationFeedback;

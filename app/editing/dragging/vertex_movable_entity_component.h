@@ -16,7 +16,6 @@ protected:
     std::unique_ptr<BuildingDrag> StartDrag() override;
     Step FindPlace(const BuildingDrag& drag, engine::Vector3 press, engine::Vector3 pointer) const override;
     HintKey Validate(const BuildingDrag& drag) const override;
-    float ShortestMovement() const override { return 0; }
 };
 
 }  // namespace app

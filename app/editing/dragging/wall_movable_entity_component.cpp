@@ -50,7 +50,7 @@ std::unique_ptr<BuildingDrag> WallMovableEntityComponent::StartDrag() {
 
 MovableEntityComponent::Step WallMovableEntityComponent::FindPlace(const BuildingDrag& drag, Vector3 press,
                                                                    Vector3 pointer) const {
-    const Vector3 moved = Vector3::Project(pointer - press, normal);
+    const Vector3 moved = PartOf(pointer - press);
     std::vector<Vector3> positions = drag.Origins();
     const SnappedShape snapped =
         drag.Snap().SnapWall(positions.front() + moved, positions[startCount] + moved, normal);

@@ -14,6 +14,9 @@ protected:
     std::unique_ptr<BuildingDrag> StartDrag() override;
     Step FindPlace(const BuildingDrag& drag, engine::Vector3 press, engine::Vector3 pointer) const override;
     HintKey Validate(const BuildingDrag& drag) const override;
+    engine::Vector3 PartOf(engine::Vector3 way) const override {
+        return engine::Vector3::Project(way, normal);
+    }
 
 private:
     size_t startCount = 0;  // of the dragged corners, those at the wall's start; the others are at its end
