@@ -7,6 +7,7 @@
 #include "app/home/scene_events.h"
 #include "app/home/shell/floor_entity.h"
 #include "app/home/shell/vertex_entity.h"
+#include "app/home/shell/wall_entity.h"
 #include "app/home/world_manager.h"
 #include "app/ui/covered.h"
 #include "app/ui/events/camera_events.h"
@@ -115,17 +116,23 @@ static std::vector<Vector3> CornersOf(const engine::Bounds& box) {
     return corners;
 }
 
-static std::vector<Vector3> CornersOf(Entity& entity) {
-    const auto* object = dynamic_cast<const ObjectEntity*>(&entity);
-    return CornersOf(object ? object->GetRendererBounds() : entity.GetBounds());
-}
-
 // With the upper edges of their walls.
 static std::vector<Vector3> WithWalls(std::vector<Vector3> corners) {
     const size_t count = corners.size();
     for (size_t i = 0; i < count; ++i)
         corners.push_back(corners[i] + Vector3::Up() * BuildMeasures::buildHeight);
     return corners;
+}
+
+static Vector3 FootOf(const VertexEntity& corner) {
+    return {corner.GetPosition().x, 0, corner.GetPosition().z};
+}
+
+static std::vector<Vector3> CornersOf(Entity& entity) {
+    if (const auto* wall = dynamic_cast<const WallEntity*>(&entity))
+        return WithWalls({FootOf(*wall->m_startVertex), FootOf(*wall->m_endVertex)});
+    const auto* object = dynamic_cast<const ObjectEntity*>(&entity);
+    return CornersOf(object ? object->GetRendererBounds() : entity.GetBounds());
 }
 
 static std::vector<Vector3> CornersOfRoomAround(const Entity& entity) {
@@ -142,7 +149,7 @@ static std::vector<Vector3> CornersOfHome() {
     if (engine::Camera::Main()->IsOrthographic() && picture.IsVisible())
         corners = CornersOf(picture.GetBounds());
     for (const VertexEntity& corner : WorldManager::Instance()->hierarchyIterator->GetVertices())
-        corners.push_back({corner.GetPosition().x, 0, corner.GetPosition().z});
+        corners.push_back(FootOf(corner));
     return corners;
 }
 
@@ -169,11 +176,21 @@ bool BesidePanels::Showed(const Points& points) const {
            seen.Top() <= part.Top();
 }
 
+bool BesidePanels::ShowedHome() const {
+    return Showed(CornersOfHome());
+}
+
 std::optional<Rect> BesidePanels::MakeRoom() const {
     if (!hasPanel || hasPictures || isPresented) return {};
-    const Points around = selected ? CornersOfRoomAround(*selected) : CornersOfHome();
+    Points around = selected ? CornersOfRoomAround(*selected) : CornersOfHome();
     if (Showed(around)) {
-        if (const auto part = Beside(selected ? around : WithWalls(around))) return part;
+        if (selected) {
+            const Points itself = CornersOf(*selected);  // a wall is higher than the floor
+            around.insert(around.end(), itself.begin(), itself.end());
+        } else {
+            around = WithWalls(around);
+        }
+        if (const auto part = Beside(around)) return part;
     }
     return selected && keepsScale ? Beside(CornersOf(*selected)) : std::nullopt;
 }
@@ -194,7 +211,7 @@ std::optional<Rect> BesidePanels::Beside(const Points& points) const {
         const Rect seen = Seen(points, SightOf(MadeFor(part)));
         const float excess = std::max(seen.width / open.width, seen.height / open.height);
         if (excess > 1) {
-            if (keepsScale || selected) return {};
+            if (keepsScale) return {};
             part = Grown(part, part.width * (1 / excess - 1) / 2, part.height * (1 / excess - 1) / 2);
             isFitted = true;
         }
@@ -242,7 +259,7 @@ bool BesidePanels::AimForCarrying(const CameraBaseState& view) {
     if (isCarrying) {
         beforeCarrying = {Glided(1 - engine::easing::CircularOut(way)), free};
         goal.reset();
-        if (Showed(CornersOfHome())) next = view.OfWholeHome();
+        if (ShowedHome()) next = view.OfWholeHome();
     } else {
         next = beforeCarrying->view;
         goal = beforeCarrying->part;
@@ -261,7 +278,7 @@ void BesidePanels::OnAfterFrame() {
     const std::pair now{shape.size, shape.safeArea};
     const bool isResized = std::exchange(screen, now) != now;
     const bool hasNewHome = isNewHome && WorldManager::Instance()->hierarchyIterator->GetWallsCount() > 0;
-    if (!manager.cameraInTransition && (hasNewHome || (isResized && Showed(CornersOfHome())))) {
+    if (!manager.cameraInTransition && (hasNewHome || (isResized && ShowedHome()))) {
         if (hasNewHome) isNewHome = false;
         FitHome();
     } else if (isResized) {
@@ -272,7 +289,7 @@ void BesidePanels::OnAfterFrame() {
     if (std::exchange(isDue, false)) {
         if (!AimForCarrying(*view)) {
             glide.reset();
-            keepsScale = !Showed(CornersOfHome());
+            keepsScale = !ShowedHome();
             goal = isOutside ? MakeRoom() : std::nullopt;
         }
         from = free;

@@ -24,6 +24,7 @@ public:
     // that of this moment.
     engine::Rect Free() const { return free; }
     static engine::Rect FreeNow();
+    bool ShowedHome() const;  // all of it, in the last frame
     // A pose around a pivot that was made for one free part, as another part needs it.
     static CameraPositionAndRotation Fit(const CameraPositionAndRotation& pose, engine::Vector3 pivot,
                                          const engine::Rect& before, const engine::Rect& now);

@@ -13,6 +13,7 @@
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/pages/complete_panel_manager.h"
+#include "app/view/cameras/fps_camera_controller.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/cameras/pan_camera_controller.h"
 #include "app/view/cameras/scene_camera_manager.h"
@@ -287,6 +288,52 @@ TEST_F(BesidePanelsTest, ShowsTheWallsOfASmallRoomBesideThePanelOfALargeScreen) 
     const engine::Rect free = FreeView::OnScreen(), seen = HomeOnScreen();
     EXPECT_TRUE(free.Contains({seen.x, seen.y}) && free.Contains({seen.Right(), seen.Top()}));
     EXPECT_GT(ShareOf(free), 0.85f) << "no smaller than it has to be";
+}
+
+TEST_F(BesidePanelsTest, ShowsAllOfASelectedWallBesideItsPanel) {
+    Home::Scene().GetLocations().ToList().front()->DestroyMe();
+    Location& room = Home::Rectangle(0, 0, 4, 3);
+    panel.Dock(engine::Align::Right, 472);
+    for (int i = 0; i < 4; ++i) {
+        BrokerEventManager::editorModeOnEvent.Raise();
+        camera.SetMode(camera.panController.get(), false, false);
+        camera.SetMode(camera.orbitController.get(), false, false);
+        home.application.Frames(2);
+        WallEntity& wall = WallOf(room, i);
+        SceneEvents::Trigger_EntitySelected(wall);
+        Open(true);
+        home.application.Seconds(0.6);
+        for (const auto& corner : {wall.m_startVertex, wall.m_endVertex}) {
+            for (const float height : {0.0f, wall.height}) {
+                const Vector3 end = corner->GetPosition();
+                EXPECT_TRUE(FreeView::OnScreen().Contains(OnScreen({end.x, height, end.z}))) << i;
+            }
+        }
+        SceneEvents::Trigger_SelectionCleared();
+        Open(false);
+        home.application.Seconds(0.6);
+    }
+}
+
+TEST_F(BesidePanelsTest, ShowsAllOfTheHomeAfterAWalkInWhichTheDeviceWasTurned) {
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        for (const Vector2 size : {Vector2{844, 390}, {390, 844}}) {
+            home.application.display.shape.size = size;
+            camera.SetMode(view, false, false);
+            camera.ResetCamera();
+            home.application.Seconds(1);
+            ASSERT_TRUE(SeesWholeHomeIn(FreeView::OnScreen()));
+            camera.fpsController->StartWalk({{0, 1.7f, 0}, {}});
+            home.application.Seconds(1);
+            home.application.display.shape.size = {size.y, size.x};
+            home.application.Seconds(1);
+            camera.fpsController->SetPreviousCameraState();
+            home.application.Seconds(1);
+            EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen())) << size.x;
+            EXPECT_GT(ShareOf(FreeView::OnScreen()), 0.5f) << size.x;
+        }
+    }
 }
 
 TEST_F(BesidePanelsTest, ShowsAllOfANewHomeInThePlanThatIsOpen) {

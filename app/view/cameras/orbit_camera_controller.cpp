@@ -91,7 +91,10 @@ void OrbitCameraController::EndCamera() {
 
 void OrbitCameraController::Remember(const CameraPositionAndRotation& pose) {
     orbitCameraTransform = pose;
-    madeFor = manager.Get<BesidePanels>()->Free();
+    const auto& panels = *manager.Get<BesidePanels>();
+    madeFor = panels.Free();
+    aspect = MainCamera().Aspect();
+    showedHome = panels.ShowedHome();
 }
 void OrbitCameraController::SetTransform(CameraPositionAndRotation newTransform) {
     Remember(newTransform);
@@ -119,9 +122,10 @@ CameraView OrbitCameraController::Beside(const CameraView& view, const engine::R
     return {BesidePanels::Fit(view.pose, pivot, before, now, widening), view.size};
 }
 
-// For a home that has been looked at, a panel may have come or gone meanwhile.
+// For a home that has been looked at, a panel may have come or gone meanwhile, or the device been turned.
 CameraPositionAndRotation OrbitCameraController::GetTransform() const {
     if (isNewHome && !IsHomeEmpty()) return Nearest(FindFirstLook());
+    if (showedHome && aspect != MainCamera().Aspect()) return Nearest(orbitCameraTransform.rotation);
     return BesidePanels::Fit(orbitCameraTransform, pivot, madeFor, BesidePanels::FreeNow());
 }
 

@@ -65,6 +65,8 @@ private:
 
     CameraPositionAndRotation orbitCameraTransform;
     engine::Rect madeFor;  // as BesidePanels tells
+    float aspect = 1;      // of the screen then
+    bool showedHome = false;
     engine::Vector3 pivot{0, PIVOT_HEIGHT, 0};
     float currentTwoFingerDistance = 0;
     bool isOrbiting = false, isPanning = false;
