@@ -80,7 +80,23 @@ void MeasuringLine::PlaceLabel() {
         if (isCovered) place = there.x + (there.x - distance > nearest ? -distance : distance);
     }
     const float outside = BeyondScreen(camera->WorldToScreen(Pose().ToWorld({place, 0, 0})), {way.x, way.y});
-    label->Pose().SetLocalPosition({std::max(place - outside * scale, std::min(place, nearest)), 0, 0});
+    const Vector3 onLine =
+        Pose().ToWorld({std::max(place - outside * scale, std::min(place, nearest)), 0, 0});
+    label->Pose().SetPosition(onLine + camera->Pose().Rotation() * (IntoScreen(onLine) * scale));
+}
+
+// The rest of the way for a label that an edge would cut, beside its line. One out of sight stays there.
+Vector3 MeasuringLine::IntoScreen(Vector3 place) const {
+    const engine::Rect free = FreeView::OnScreen();
+    const engine::Vector2 size = label->Size();
+    const Vector3 seen = engine::Camera::Main()->WorldToScreen(place);
+    const auto inwards = [](float position, float extent, float low, float high) {
+        return std::max(low + extent / 2 - position, 0.0f) - std::max(position + extent / 2 - high, 0.0f);
+    };
+    const Vector3 way{inwards(seen.x, size.x, free.Left(), free.Right()),
+                      inwards(seen.y, size.y, free.Bottom(), free.Top()), 0};
+    const bool isInSight = std::fabs(way.x) < size.x && std::fabs(way.y) < size.y;
+    return isInSight ? way : Vector3();
 }
 
 // How far its label would have to go back along the line, in interface units.

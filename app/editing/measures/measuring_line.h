@@ -31,6 +31,7 @@ private:
     void KeepSize();
     void PlaceLabel();
     float BeyondScreen(engine::Vector3 place, engine::Vector2 way) const;
+    engine::Vector3 IntoScreen(engine::Vector3 place) const;
 
     View view = View::Plan;
     float length = 0;
