@@ -104,6 +104,7 @@ std::optional<Vector3> PlaceObjectMode::FindPlace(const engine::Ray& ray) const 
     auto place = ground == Ground::Furniture ? RestingPlace::OnFurniture(ray, {}, reach)
                                              : RestingPlace::OnGround(ray, reach);
     if (!place && wall) place = wall->FootFor(Corners());
+    if (place && !wall) place = wallFinder->FootBeforeUnseen(*place, Corners()).value_or(*place);
     return place && ground == Ground::Floor ? *place + WayToWalls(*place) : place;
 }
 

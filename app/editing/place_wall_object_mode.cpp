@@ -174,7 +174,7 @@ std::optional<WallSpot> PlaceWallObjectMode::SpotAt(engine::Vector2 pointer) con
     if (!IsInView(pointer)) return {};
     const engine::Camera& camera = *engine::Camera::Main();
     if (!camera.IsOrthographic()) return walls->InView(camera.ScreenPointToRay(pointer));
-    return walls->InPlan(*OnGround(pointer));
+    return walls->InPlan(*OnGround(pointer), !OpensWall(shape->type));
 }
 
 // People carry it beside the finger, but also put the finger itself onto the wall.

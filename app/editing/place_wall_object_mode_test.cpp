@@ -97,6 +97,12 @@ TEST_F(PlaceWallObjectModeTest, HangsThingsWhereTheyAreDropped) {
         {"a door in the plan", "puerta", {1, 2, 0.1f}, {2, 0, 3.8f}, {2, 0, 4}, &far},
         {"a window from outside", "ventana", {1, 1, 0.1f}, {2, 0, 4.2f}, {2, 0.9f, 4}, &far},
         {"a picture", "cuadros", {1, 0.5f, 0.04f}, {0.3f, 0, 2}, {0.07f, 1.4f, 2}, &left},
+        {"a picture beside the outer face",
+         "cuadros",
+         {1, 0.5f, 0.04f},
+         {2, 0, 4.3f},
+         {2, 1.4f, 3.93f},
+         &far},
         {"in the room next door",
          "cuadros",
          {1, 0.5f, 0.04f},
@@ -128,6 +134,19 @@ TEST_F(PlaceWallObjectModeTest, HangsThingsWhereTheyAreDropped) {
         Redo();
         EXPECT_TRUE(object.Owner().IsActive());
         EXPECT_EQ(Openings(*one.wall), IsOpening(one.kind) ? 1u : 0u);
+        Undo();
+    }
+}
+
+TEST_F(PlaceWallObjectModeTest, ARoomInsideAnotherHasTwoSidesToHangThingsOn) {
+    const WallEntity& wall = WallOf(home.Rectangle(2, 1, 2, 2), 0);
+    home.application.Frames(2);
+    for (const float side : {-1.0f, 1.0f}) {
+        Carry(Product("cuadros", {1, 0.5f, 0.04f}), {2 + side * 0.2f, 0, 2});
+        user.Release();
+        const auto hanging = wall.GetWallAssets().GetAllAttachedWallObjects();
+        ASSERT_EQ(hanging.size(), 1u);
+        EXPECT_NEAR(hanging.front()->Pose().Position().x, 2 + side * 0.07f, 0.02f);
         Undo();
     }
 }

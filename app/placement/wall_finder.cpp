@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "app/home/plan/screen_scale.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
+#include "app/view/cameras/wall_transparency_controller.h"
 
 namespace app {
 
@@ -22,12 +25,22 @@ Vector3 WallSpot::FootFor(std::span<const Vector3> corners) const {
     return Vector3{position.x, 0, position.z} + away * (wall->halfWidth + reach);
 }
 
-std::optional<WallSpot> WallFinder::InPlan(Vector3 point) const {
+static bool IsOverFloor(Vector3 point) {
+    return FloorEntity::Below({point.x, 1, point.z});
+}
+
+bool WallSpot::IsOutdoors() const {
+    constexpr float BESIDE = 0.1f;
+    return !isFrontFace && !IsOverFloor(position + wall->GetWallNormal(false) * (wall->halfWidth + BESIDE));
+}
+
+std::optional<WallSpot> WallFinder::InPlan(Vector3 point, bool isIndoors) const {
     const auto foot = walls.SnapToWall(point, REACH);
     if (!foot || !IsVisible(home.WallAt(foot->wall))) return {};
     const RoomOutline& room = home.outlines.Room(foot->wall.room);
-    return WallSpot{home.WallAt(foot->wall), room.BesideWall(foot->wall.corner, point).z >= 0,
-                    foot->position};
+    WallSpot spot{home.WallAt(foot->wall), room.BesideWall(foot->wall.corner, point).z >= 0, foot->position};
+    if (isIndoors && spot.IsOutdoors()) spot.isFrontFace = true;
+    return spot;
 }
 
 std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEntity* own) const {
@@ -67,6 +80,36 @@ std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEnt
     return nearest;
 }
 
+std::optional<Vector3> WallFinder::FootBeforeUnseen(Vector3 place, std::span<const Vector3> corners) const {
+    constexpr float HAND = 80;  // interface units: a finger, and as far beside it as it carries things
+    if (IsOverFloor(place)) return {};
+    const engine::Camera& camera = *engine::Camera::Main();
+    const float reach = HAND * MetresPerUnit(camera, place);
+    std::optional<Vector3> foot;
+    float least = engine::INFINITE;
+    for (int number = 0; number < home.outlines.Count(); ++number) {
+        const RoomOutline& room = home.outlines.Room(number);
+        for (int i = 0; i < room.Count(); ++i) {
+            const auto& wall = home.WallAt({number, i});
+            const Vector3 beside = room.BesideWall(i, place);
+            if (!IsVisible(wall) || !wall->GetWallVisibility().m_isWallTransparent || beside.z > 0) continue;
+            const Vector3 start = room.Start(i), way = room.Direction(i);
+            const float length = Vector3::Distance(start, room.End(i));
+            float half = 0;
+            for (const Vector3 corner : corners) half = std::max(half, Vector3::Dot(corner, way));
+            const float end = std::min(half + wall->halfWidth, length / 2);
+            const Vector3 line = start + way * std::clamp(beside.x, end, length - end);
+            const Vector3 middle{line.x, 0, line.z}, before = WallSpot{wall, true, middle}.FootFor(corners);
+            const float gap = Vector3::Distance(place, middle) - Vector3::Distance(before, middle);
+            const bool isOnWall = WallTransparencyController::Hides(*wall, place, camera.Pose().Position());
+            if (gap >= least || (gap > reach && !isOnWall)) continue;
+            least = gap;
+            foot = before;
+        }
+    }
+    return foot;
+}
+
 std::vector<WallSpot> WallFinder::Around(Vector3 point, float space) const {
     constexpr float PLAY = 0.01f;
     std::vector<WallSpot> spots;
@@ -77,12 +120,12 @@ std::vector<WallSpot> WallFinder::Around(Vector3 point, float space) const {
             if (!IsVisible(wall) || wall->GetWallVisibility().m_isWallTransparent) continue;
             const WallOutline& faces = room.walls[static_cast<size_t>(i)];
             const Vector3 beside = room.BesideWall(i, point);
-            const bool isFront = beside.z >= 0;
-            if (!(isFront ? faces.hasFront : faces.hasBack)) continue;
             const float length = Vector3::Distance(room.Start(i), room.End(i));
             const float end = std::min(space + wall->halfWidth + PLAY, length / 2);
             const float along = std::clamp(beside.x, end, length - end);
-            spots.push_back({wall, isFront, room.Start(i) + room.Direction(i) * along});
+            WallSpot spot{wall, beside.z >= 0, room.Start(i) + room.Direction(i) * along};
+            if (spot.IsOutdoors()) spot.isFrontFace = true;
+            if (spot.isFrontFace ? faces.hasFront : faces.hasBack) spots.push_back(spot);
         }
     }
     const auto distance = [&](const WallSpot& spot) {

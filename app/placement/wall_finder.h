@@ -16,6 +16,7 @@ struct WallSpot {
 
     // The place on the floor from where something with these corners, seen from there, touches the face.
     engine::Vector3 FootFor(std::span<const engine::Vector3> corners) const;
+    bool IsOutdoors() const;  // on the outer face of the home, where nobody finds what hangs there
 };
 
 // Knows the walls as they are when it is made. Answers none that the user has hidden.
@@ -23,11 +24,15 @@ class WallFinder {
 public:
     explicit WallFinder(const SceneHierarchyIterator& home) : home(home), walls(this->home.outlines) {}
 
-    // The nearest one, seen from above.
-    std::optional<WallSpot> InPlan(engine::Vector3 point) const;
+    // The nearest one, seen from above. `isIndoors`: on an outer wall its inner face, wherever the point is.
+    std::optional<WallSpot> InPlan(engine::Vector3 point, bool isIndoors = false) const;
     // The one that is seen there, be it through a door. What the camera looks through can't be meant, except
     // for `own`.
     std::optional<WallSpot> InView(const engine::Ray& ray, const WallEntity* own = nullptr) const;
+    // Where something with these corners, seen from there, belongs that is let go outside the home, but just
+    // behind a wall that is looked through, or where that would be seen: before it.
+    std::optional<engine::Vector3> FootBeforeUnseen(engine::Vector3 place,
+                                                    std::span<const engine::Vector3> corners) const;
     // On each wall that isn't looked through, the spot next to a point on the floor that has so much wall on
     // both sides; the nearest first.
     std::vector<WallSpot> Around(engine::Vector3 point, float space) const;

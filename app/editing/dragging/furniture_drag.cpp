@@ -6,6 +6,7 @@
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/molding_data.h"
 #include "app/home/rooms/build_measures.h"
+#include "app/home/shell/floor_entity.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/shell/wall_entity.h"
 #include "app/home/shell/wall_visibility.h"
@@ -51,6 +52,7 @@ FurnitureDrag::FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried
       height(object.Pose().Position().y),
       isDecoration(Category(object, 0) == "decoracion"),
       isModule(IsModule(object)),
+      isIndoors(FloorEntity::Below(object.Pose().Position() + Vector3::Up())),
       shape(OwnBounds(object)),
       walls(WallsOfHome()),
       wallFinder(*WorldManager::Instance()->hierarchyIterator) {
@@ -97,11 +99,10 @@ std::optional<Vector3> FurnitureDrag::FindPlace(const engine::Ray& ray) const {
                distance <= reach) {
         place = ray.At(distance);
     }
-    if (!place && wall) {
-        std::vector<Vector3> corners = Corners();
-        for (Vector3& corner : corners) corner -= object->Pose().Position();
-        place = wall->FootFor(corners);
-    }
+    std::vector<Vector3> corners = Corners();
+    for (Vector3& corner : corners) corner -= object->Pose().Position();
+    if (!place && wall) place = wall->FootFor(corners);
+    if (place && !wall && isIndoors) place = wallFinder.FootBeforeUnseen(*place, corners).value_or(*place);
     if (place && !isDecoration) place->y = height;
     return place;
 }

@@ -34,6 +34,7 @@ private:
     engine::Vector2 grip;                           // from the pointer to the object's place on the screen
     float height;
     bool isDecoration = false, isModule = false;
+    bool isIndoors = false;  // at first
     engine::Bounds shape;  // in the object's own space
     std::vector<SolidWall> walls;
     WallFinder wallFinder;

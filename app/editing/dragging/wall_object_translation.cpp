@@ -31,10 +31,12 @@ WallSpot WallObjectTransformController::TranslateWallAsset2D(const Ray& pointer)
     Plane::Through({}, Vector3::Up()).Raycast(pointer, distance);
     const Vector3 point = pointer.At(distance);
     const auto& own = selectedAsset->m_attachedWall;
+    const bool isInFront = selectedAsset->isInFrontFaceOfWall;
     const bool isOnOwn = IsUnder(pointer) || IsInWall(*own, point);
-    const auto other = isOnOwn ? std::nullopt : walls->InPlan(point);
-    return other ? WallSpot{other->wall, other->isFrontFace, point}
-                 : WallSpot{own, selectedAsset->isInFrontFaceOfWall, point};
+    const bool isIndoors = !OpensWall(selectedAsset->m_wallAssetTypeSelected) &&
+                           !WallSpot{own, isInFront, selectedAsset->Pose().Position()}.IsOutdoors();
+    const auto other = isOnOwn ? std::nullopt : walls->InPlan(point, isIndoors);
+    return other ? WallSpot{other->wall, other->isFrontFace, point} : WallSpot{own, isInFront, point};
 }
 
 std::optional<WallSpot> WallObjectTransformController::TranslateWallAsset3D(const Ray& pointer) const {
