@@ -127,6 +127,8 @@ function makeField(element: number, name: "input" | "textarea", hands: Hands): H
   const made = make(name);
   made.autocomplete = "off";  // unless its kind says more: browsers would offer some name or address
   const send = () => hands.element(ElementKind.Type, element, made.value, 0);
+  // Sizes and prices are typed anew, not corrected: what is typed would join the suggested ones.
+  made.addEventListener("focus", () => { if (made.inputMode === "decimal") made.select(); });
   // While letters are being composed, the text isn't what the user means yet.
   made.addEventListener("input", (event) => {
     if (!(event as InputEvent).isComposing) send();
