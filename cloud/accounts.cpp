@@ -19,9 +19,8 @@ constexpr int64_t MOST_SESSIONS = 1000;  // of an account; the oldest end
 constexpr int UNLIMITED_CREDITS = 100;   // what clients are told where renders are free
 
 // The client tells a refused sign-in by its empty token; an error status would mean an expired one to it.
-Json SignInAnswer(const std::string& token, int64_t userId, const std::string& team) {
-    return {{"signinBody", {{"token", token}, {"userId", userId}}},
-            {"getUserDataBody", {{"user", {{"accountId", team}}}}}};
+Json SignInAnswer(const std::string& token, int64_t userId, const Json& user) {
+    return {{"signinBody", {{"token", token}, {"userId", userId}}}, {"getUserDataBody", {{"user", user}}}};
 }
 
 std::string PlaceOf(const Call& call, const std::string& account) {
@@ -49,14 +48,14 @@ void OpenSession(Call& call, Service& service) {
         return call.Refuse(429, "Too many attempts. Wait a little and try again");
     }
 
-    const auto account =
-        service.database.First("SELECT id, team, password FROM accounts WHERE email = ?", {email});
+    const auto account = service.database.First(
+        "SELECT id, team, password, name, last_name FROM accounts WHERE email = ?", {email});
     // An unknown address takes as long as a wrong password, so that nobody learns who has an account.
     static const std::string NOBODY = HashOfNobody(service.options.passwordPasses);
     const std::string password = form->Get("password"), hash = account ? account->Text(2) : NOBODY;
     if (!IsPassword(password, hash) || !account || IsPublished(service, password, hash)) {
         service.signIns.Failed(email, sender);
-        return call.Reply(SignInAnswer("", 0, ""));
+        return call.Reply(SignInAnswer("", 0, {{"accountId", ""}}));
     }
     service.signIns.Succeeded(email, sender);
 
@@ -73,7 +72,9 @@ void OpenSession(Call& call, Service& service) {
                                 {PlaceOf(call, account->Text(0)), Now() + PLACE_TIME});
         transaction.Commit();
     });
-    call.Reply(SignInAnswer(token, account->Number(0), account->Text(1)));
+    call.Reply(SignInAnswer(
+        token, account->Number(0),
+        {{"accountId", account->Text(1)}, {"name", account->Text(3)}, {"lastName", account->Text(4)}}));
 }
 
 void CloseSession(Call& call, Service& service) {

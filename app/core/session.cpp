@@ -12,6 +12,7 @@ void Session::SetCredentials(const std::string& email, const std::string& token,
     m_token = token;
     m_userId = userId;
     m_crmAccountId = crmAccountId;
+    m_name = m_lastName = "";
     Errand::FollowSignIn();
 }
 

@@ -15,6 +15,7 @@ enum class ZelmoraRole { Basic = 0, Designer = 1, Admin = 2, AllSpecializedRole 
 class Session {
 public:
     static inline std::string m_email, m_token, m_crmAccountId;
+    static inline std::string m_name, m_lastName;  // empty where the service doesn't tell them
     static inline int32_t m_userId = 0;
     static void SetCredentials(const std::string& email, const std::string& token, int32_t userId,
                                const std::string& crmAccountId);

@@ -35,8 +35,10 @@ static void TakeSignIn(const std::string& email, const engine::Bytes& body) {
         NetworkEvents::Trigger_DropError(WrongCredentialsText());
         return;
     }
-    Session::SetCredentials(email, answer->signinBody.token, answer->signinBody.userId,
-                            answer->getUserDataBody.user.accountId);
+    const CredentialsReceiver02& user = answer->getUserDataBody.user;
+    Session::SetCredentials(email, answer->signinBody.token, answer->signinBody.userId, user.accountId);
+    Session::m_name = user.name;
+    Session::m_lastName = user.lastName;
     Session::ConfigZelmoraRoles();
     NetworkEvents::Trigger_NetProcessFinish(NetProcess::LOGIN);
 }

@@ -57,6 +57,7 @@ TEST_F(ProfileTest, KeepsAnAddressForItsOwnerAlone) {
     EXPECT_FALSE(user->Sees("Brest")) << "the page of the one before is gone";
     OpenProfile();
     EXPECT_FALSE(user->Sees("Ana") || user->Sees("Brest") || user->Sees("demo@"));
+    EXPECT_TRUE(user->Sees("Hola, Eva") && user->Sees("Sanz")) << "as she has registered";
     user->Tap("Tus compras");
     WaitFor([this] { return user->Sees("Todavía no has comprado nada"); });
 }

@@ -94,11 +94,15 @@ void UserDataSection::Show() {
     const auto& stored = UserDataProvider::Instance().DeliveryAssetData;
     const auto draft = Draft();
     DeliveryAssetData shown = draft ? *draft : stored ? *stored : DeliveryAssetData();
+    if (!draft && !stored) {
+        shown.userName = Session::m_name;
+        shown.lastName = Session::m_lastName;
+    }
     if (shown.email.empty()) shown.email = Session::m_email;
     if (isForPurchase && !Records().IsUnsavedMeant() && draft) shown.consentDataSave = 0;
     form->Show(shown);
     TellOfDraft();
-    onNameChanged.Raise(stored ? stored->userName : "");
+    onNameChanged.Raise(stored ? std::string(stored->userName) : Session::m_name);
     if (!Records().IsRead())
         return ShowContentBelow(Localized(
             "USR_18", "No se han podido leer tus datos. Vuelve a intentarlo o escríbelos de nuevo."));

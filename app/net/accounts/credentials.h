@@ -29,8 +29,9 @@ struct CredentialsReceiver1 {
 
 struct CredentialsReceiver02 {
     engine::OptionalText accountId;
+    engine::OptionalText name, lastName;  // as people have registered
 
-    ZELMORA_RECORD(CredentialsReceiver02, accountId)
+    ZELMORA_RECORD(CredentialsReceiver02, accountId, name, lastName)
 };
 
 struct CredentialsReceiver01 {
