@@ -292,12 +292,13 @@ TEST_F(WorkerTest, ALitShadeIsTheBrightestThingInItsRoomAndTheWallBesideItKeepsI
     Look({0, 1.5f, 0.5f}, {0, 180, 0});
     AddRoom("sage");
     AddLamp("shaded", {0, 1.5f, -2.7f});
+    for (const float side : {-1.f, 1.f}) AddLamp("lamp", {side, 2.5f, 0.5f});  // others, behind the camera
     const Picture picture = Take(16);
     const Vector3 shade = picture.Color(0.48f, 0.52f, 0.47f, 0.53f);
     for (const float height : {0.1f, 0.3f, 0.5f, 0.7f}) {
         for (const float left : {0.3f, 0.4f, 0.56f, 0.66f}) {
             const Vector3 wall = picture.Color(left, left + 0.05f, height, height + 0.06f);
-            EXPECT_GT(Grey(shade), 1.2f * Grey(wall)) << left << " " << height;
+            EXPECT_GT(Grey(shade), 1.6f * Grey(wall)) << left << " " << height;
             EXPECT_LT(Highest(wall), 0.75f) << left << " " << height;
         }
     }
