@@ -60,7 +60,7 @@ test("what is typed for the delivery stays above the keyboard, and a payment tha
   await isInSight(field("Ciudad"));
   await press(button(page, "Continuar"));
   await page.getByText("Rellena este campo").first().waitFor();
-  await isInSight(field("Nombre"));
+  await isInSight(field("Apellidos"));
 
   const data = { Nombre: "Ana", Apellidos: "Ríos", Teléfono: "600 123 456", Dirección: "C/ Mayor, 3", "Código postal": "28013",
     Ciudad: "Madrid" };
