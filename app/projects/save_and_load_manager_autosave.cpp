@@ -152,8 +152,8 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
     if (isNamed) current._sceneLowJSon = std::make_shared<SceneLowJSon>(std::move(project));
     const bool isKept = Files::Write(Folder::Persistent, HomeOf(current.copy.id), *home) &&
                         Files::WriteText(Folder::Persistent, RecordOf(current.copy.id), *record);
-    if (!isKept) return;
-    DeleteAutoSaveScene(copy);
+    DeleteAutoSaveScene(isKept ? copy : current.copy.id);
+    if (!isKept) current.copy.id = copy;  // there is no room for another
     current.copy.state = current.projectHasChanges.State();
 }
 

@@ -348,6 +348,20 @@ TEST_F(UnsavedHomesTest, NobodyIsOfferedWhatIsOpenInAnotherPage) {
     EXPECT_EQ(Copies().size(), 1u);
 }
 
+TEST_F(UnsavedHomesTest, WithoutRoomForAnotherCopyTheOneThatWasOpenedIsKeptUntilItIsSaved) {
+    BuildRoom();
+    Projects().AutoSaveScene();
+    OpenBrowser();
+    const auto copy = Copies().at(0);
+    TestVisit visit;
+    visit.name = copy->_id + ".json/full";  // nothing can be written below a file
+    OpenCopy(copy);
+    EXPECT_FALSE(Projects().LoadAutoSaveScene(copy->_id).empty());
+    SaveAs("Palloza");
+    OpenBrowser();
+    EXPECT_THAT(Copies(), IsEmpty());
+}
+
 TEST_F(UnsavedHomesTest, WhereNothingIsRememberedTheUserLearnsItOnce) {
     TestVisit visit;
     visit.isRemembered = false;
