@@ -80,7 +80,8 @@ public:
     double Search(const std::string& text) {
         return Answer([&] { UIEvents::Trigger_SearchAssets(text); });
     }
-    // Through the products with that word, twice: the first time makes rows that the second one uses again.
+    // Through the products with that word: the first time makes rows that the others use again. It takes so
+    // little that the best of a few times is still chance.
     double ScrollStep(const std::string& word) {
         UIEvents::Trigger_ShowAssetList({word}, ObjectType::FURNITURE);
         view.application.Frames(5);
@@ -92,7 +93,7 @@ public:
                 view.application.Frames();
             }
         };
-        return BestSeconds(2, scrollOn)[0] / STEPS;
+        return BestSeconds(ROUNDS, scrollOn)[0] / STEPS;
     }
 
 private:

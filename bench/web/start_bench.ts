@@ -95,7 +95,7 @@ async function traceFrames(session: CDPSession, action: () => Promise<void>): Pr
 
 const site = await Site.open("bench", ["--catalogue-size", "5000"]);
 try {
-  const openings: number[] = [], entries: number[] = [], longestFrames: number[] = [];
+  const openings: number[] = [], entries: number[] = [], downloads: number[] = [], longestFrames: number[] = [];
   for (let round = -WARM_UP; round < ROUNDS; round++) {
     const { page, session } = await visit(site);
     await noteTimes(page);
@@ -124,12 +124,13 @@ try {
       `longest frame ${Math.max(...frames).toFixed()} ms`);
     if (round < 0) continue;
     openings.push(opening);
-    entries.push(entry / bare);
+    entries.push(entry);
+    downloads.push(bare);
     longestFrames.push(Math.max(...frames));
   }
   printRatio("Page open to sign-in over 10 Mbit/s, against 1.8 s", median(openings) / OPENING, 1);
-  printRatio("Sign-in to editor with 5,000 records, against bare downloads", median(entries), ENTRY);
-  // Of the best round: a busy machine only ever adds time.
+  // Of the best rounds: a busy machine only ever adds time.
+  printRatio("Sign-in to editor with 5,000 records, against bare downloads", Math.min(...entries) / Math.min(...downloads), ENTRY);
   printRatio("Longest frame meanwhile, against 50 ms", Math.min(...longestFrames) / LONGEST_FRAME, 1);
 } finally {
   await site.close();
