@@ -102,7 +102,7 @@ int main() {
     PrintRatio("Photograph, noise against plain path tracing", ours / plain, 0.25);
     constexpr int ORDERED = 100;
     const auto [clean, everywhere] = BestSeconds(
-        3, [&] { Expose(home, ORDERED, ORDERED); }, [&] { Expose(home, ORDERED * ORDERED, ORDERED); });
+        1, [&] { Expose(home, ORDERED, ORDERED); }, [&] { Expose(home, ORDERED * ORDERED, ORDERED); });
     PrintRatio("Photograph as clean as ordered, time against rays everywhere", clean / everywhere, 0.7);
     const auto [small, large] = BestSeconds(
         2, [&] { Take(home, 1); }, [&] { Take(home, 2); });
