@@ -152,6 +152,7 @@ void SaveAndLoadManager::OnLogoutComplete(bool isDone, Unsaved changes) {
                                              "momento; si tu conexión funciona, el fallo es nuestro.")});
         return;
     }
+    if (changes == Unsaved::KEPT) AutoSaveScene();  // people may have gone on while the answer was on its way
     StartNewProject(changes);
     AutosaveCycle::Instance()->StopAutosaveCycle();
     const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
