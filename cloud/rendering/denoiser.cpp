@@ -127,17 +127,17 @@ public:
     void Smooth(int left, int top, const Layer& before, Layer& after) {
         Load(left, top, before);
         for (int half = 0; half < 2; ++half) {
-            for (auto& plane : sums) plane.fill(0);
-            for (int down = -REACH; down <= REACH; ++down) {
-                for (int across = -REACH; across <= REACH; ++across) {
-                    Compare(1 - half, across * step, down * step);
-                    Gather(half, across, down);
-                }
-            }
+            EachNeighbour([&](int across, int down, Weights& alike) {
+                Compare(1 - half, across * step, down * step, alike);
+            });
             for (int y = 0; y < std::min(SIDE, picture.height - top); ++y) {
+                for (auto& plane : sums) plane.fill(0);
+                EachNeighbour([&](int across, int down, const Weights& alike) {
+                    Gather(half, across, down, y, alike);
+                });
                 for (int x = 0; x < std::min(SIDE, picture.width - left); ++x) {
                     Noisy& noisy = after[size_t{1} * (top + y) * picture.width + left + x];
-                    noisy.halves[static_cast<size_t>(half)] = Answer(static_cast<size_t>(y * SIDE + x));
+                    noisy.halves[static_cast<size_t>(half)] = Answer(static_cast<size_t>(x));
                 }
             }
         }
@@ -146,6 +146,15 @@ public:
 private:
     enum { LIGHT = 0, GREY = 6, VARIANCE = 8, NORMAL, PLACE = NORMAL + 3, PLANES = PLACE + 3 };
     static constexpr int AROUND = SIDE + 2 * PATCH;  // a tile with the patches of its pixels
+    using Weights = std::array<float, SIDE * SIDE>;
+
+    template <class Action>
+    void EachNeighbour(const Action& action) {
+        size_t number = 0;
+        for (int down = -REACH; down <= REACH; ++down) {
+            for (int across = -REACH; across <= REACH; ++across) action(across, down, weights[number++]);
+        }
+    }
 
     void Load(int left, int top, const Layer& before) {
         for (int y = 0; y < width; ++y) {
@@ -175,7 +184,7 @@ private:
 
     // Sets the weights of the pixels that stand so far away: by how much more the two patches differ than
     // noise does, and by whether they show the same surface.
-    void Compare(int half, int across, int down) {
+    void Compare(int half, int across, int down, Weights& alike) {
         constexpr float LEAST = 1e-9f;
         for (int y = -PATCH; y < SIDE + PATCH; ++y) {
             const float *grey = Row(GREY + half, y), *otherGrey = Row(GREY + half, y + down) + across;
@@ -200,6 +209,7 @@ private:
                 here[static_cast<size_t>(i)] = Row(NORMAL + i, y);
                 there[static_cast<size_t>(i)] = Row(NORMAL + i, y + down) + across;
             }
+            std::array<float, SIDE> row;  // which nothing else can overlap, so that several are done at once
             for (int x = 0; x < SIDE; ++x) {
                 float sum = 0;
                 for (int i = 0; i <= 2 * PATCH; ++i)
@@ -216,49 +226,43 @@ private:
                 // Falls like a power of e, until it is 0.
                 const float fall = std::max(1 - (difference + turned + beside) / 8, 0.f),
                             square = fall * fall;
-                weights[static_cast<size_t>(y * SIDE + x)] = square * square * square * square;
+                row[static_cast<size_t>(x)] = square * square * square * square;
             }
+            std::copy(row.begin(), row.end(), &alike[static_cast<size_t>(y * SIDE)]);
         }
     }
 
-    void Gather(int half, int across, int down) {
-        const float right = static_cast<float>(across) / static_cast<float>(REACH),
-                    below = static_cast<float>(down) / static_cast<float>(REACH);
-        for (int y = 0; y < SIDE; ++y) {
-            std::array<const float*, 3> light, there, here;
-            for (int i = 0; i < 3; ++i) {
-                const auto at = static_cast<size_t>(i);
-                light[at] = Row(LIGHT + 3 * half + i, y + down * step) + across * step;
-                there[at] = Row(NORMAL + i, y + down * step) + across * step;
-                here[at] = Row(NORMAL + i, y);
-            }
-            // Plane by plane, which processors do for several pixels at once.
-            const float* weight = &weights[static_cast<size_t>(y * SIDE)];
-            std::array<std::array<float, SIDE>, TERMS> terms, weighted;
-            for (int x = 0; x < SIDE; ++x) {
-                const auto at = static_cast<size_t>(x);
-                terms[0][at] = 1;
-                terms[1][at] = right;
-                terms[2][at] = below;
-            }
-            for (size_t i = 0; i < 3; ++i) {
-                for (int x = 0; x < SIDE; ++x)
-                    terms[3 + i][static_cast<size_t>(x)] = there[i][x] - here[i][x];
-            }
-            for (size_t i = 0; i < TERMS; ++i) {
-                for (size_t x = 0; x < SIDE; ++x) weighted[i][x] = weight[x] * terms[i][x];
-            }
-            size_t plane = 0;
-            const auto add = [&](const float* one, const float* other) {
-                float* sum = &sums[plane++][static_cast<size_t>(y * SIDE)];
-                for (int x = 0; x < SIDE; ++x) sum[x] += one[x] * other[x];
-            };
-            for (size_t i = 0; i < TERMS; ++i) {
-                for (size_t j = 0; j <= i; ++j) add(weighted[i].data(), terms[j].data());
-            }
-            for (size_t i = 0; i < TERMS; ++i) {
-                for (size_t color = 0; color < 3; ++color) add(weighted[i].data(), light[color]);
-            }
+    // Adds what a row of pixels learns from those that stand so far away.
+    void Gather(int half, int across, int down, int y, const Weights& alike) {
+        std::array<const float*, 3> light, there, here;
+        for (int i = 0; i < 3; ++i) {
+            const auto at = static_cast<size_t>(i);
+            light[at] = Row(LIGHT + 3 * half + i, y + down * step) + across * step;
+            there[at] = Row(NORMAL + i, y + down * step) + across * step;
+            here[at] = Row(NORMAL + i, y);
+        }
+        // Plane by plane, which processors do for several pixels at once.
+        const float* weight = &alike[static_cast<size_t>(y * SIDE)];
+        std::array<std::array<float, SIDE>, TERMS> terms, weighted;
+        terms[0].fill(1);
+        terms[1].fill(static_cast<float>(across) / static_cast<float>(REACH));
+        terms[2].fill(static_cast<float>(down) / static_cast<float>(REACH));
+        for (size_t i = 0; i < 3; ++i) {
+            for (int x = 0; x < SIDE; ++x) terms[3 + i][static_cast<size_t>(x)] = there[i][x] - here[i][x];
+        }
+        for (size_t i = 0; i < TERMS; ++i) {
+            for (size_t x = 0; x < SIDE; ++x) weighted[i][x] = weight[x] * terms[i][x];
+        }
+        size_t plane = 0;
+        const auto add = [&](const float* one, const float* other) {
+            float* sum = sums[plane++].data();
+            for (int x = 0; x < SIDE; ++x) sum[x] += one[x] * other[x];
+        };
+        for (size_t i = 0; i < TERMS; ++i) {
+            for (size_t j = 0; j <= i; ++j) add(weighted[i].data(), terms[j].data());
+        }
+        for (size_t i = 0; i < TERMS; ++i) {
+            for (size_t color = 0; color < 3; ++color) add(weighted[i].data(), light[color]);
         }
     }
 
@@ -283,8 +287,8 @@ private:
     int step, margin, width;
     std::array<std::vector<float>, PLANES> planes;
     std::array<std::array<float, SIDE>, AROUND> rows;
-    std::array<float, SIDE * SIDE> weights;
-    std::array<std::array<float, SIDE * SIDE>, PRODUCTS + 3 * TERMS> sums;
+    std::array<Weights, (2 * REACH + 1) * (2 * REACH + 1)> weights;  // of each neighbour
+    std::array<std::array<float, SIDE>, PRODUCTS + 3 * TERMS> sums;  // for a row of pixels
 };
 
 Layer Smooth(const Photograph& picture, const Layer& before, int step, int threads) {
