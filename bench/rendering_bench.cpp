@@ -73,10 +73,24 @@ Photograph TakePlainly(const Home& home) {
     return picture;
 }
 
-// So many rays through each pixel of a larger picture. When more are ordered, parts are clean only later.
-void Expose(const Home& home, int ordered, int rays) {
-    Exposure exposure(home, 2 * WIDTH, 2 * HEIGHT, ordered, 1);
-    while (exposure.Rounds() < rays && !exposure.IsFinished()) exposure.Continue(Exposure::Time::max());
+// The time of a larger picture, as a share of what as many rays through each pixel take. Both go on by turns,
+// ray by ray, so that whatever else the machine does disturbs them alike.
+double ShareUntilClean(const Home& home) {
+    constexpr int ORDERED = 100;
+    Exposure clean(home, 2 * WIDTH, 2 * HEIGHT, ORDERED, 1);
+    Exposure everywhere(home, 2 * WIDTH, 2 * HEIGHT, ORDERED * ORDERED, 1);  // parts are clean only later
+    double ours = 0, theirs = 0;
+    while (everywhere.Rounds() < ORDERED) {
+        const auto [one, other] = BestSeconds(
+            1,
+            [&] {
+                if (!clean.IsFinished()) clean.Continue(Exposure::Time::max());
+            },
+            [&] { everywhere.Continue(Exposure::Time::max()); });
+        ours += one;
+        theirs += other;
+    }
+    return ours / theirs;
 }
 
 Photograph Take(const Home& home, int times) {
@@ -100,10 +114,7 @@ int main() {
     std::fprintf(stderr, "Half the pixels' noise is below %.1f %%; plainly %.1f %%\n", ours * 100,
                  plain * 100);
     PrintRatio("Photograph, noise against plain path tracing", ours / plain, 0.25);
-    constexpr int ORDERED = 100;
-    const auto [clean, everywhere] = BestSeconds(
-        1, [&] { Expose(home, ORDERED, ORDERED); }, [&] { Expose(home, ORDERED * ORDERED, ORDERED); });
-    PrintRatio("Photograph as clean as ordered, time against rays everywhere", clean / everywhere, 0.7);
+    PrintRatio("Photograph as clean as ordered, time against rays everywhere", ShareUntilClean(home), 0.7);
     const auto [small, large] = BestSeconds(
         2, [&] { Take(home, 1); }, [&] { Take(home, 2); });
     PrintRatio("Photograph of four times the pixels, time", large / small, 4);
