@@ -4,7 +4,6 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/utils.h"
 #include "app/net/records/asset_data.h"
-#include "app/ui/events/popup_events.h"
 
 namespace app {
 
@@ -109,12 +108,7 @@ ServerEndpointCall::Failure AsAbsent(WebApi::TextReady handler) {
 void ListAssets(const AssetDataQuery& query, ServerEndpointCall::Success onSuccess,
                 ServerEndpointCall::Failure onError) {
     ServerEndpointCall::Start(Signed(engine::Http::Get(ApiAddress("assets" + query.GetQuery()))),
-                              std::move(onSuccess), [onError](const std::string& errorText) {
-                                  // Whoever asked may have left an overlay open.
-                                  UIEvents::Trigger_ShowLoading(100, 0.8f, true);
-                                  UIEvents::Trigger_HideLoading();
-                                  onError(errorText);
-                              });
+                              std::move(onSuccess), std::move(onError));
 }
 
 void AskForFileInfo(const std::string& address, std::function<void(const AssetFileInfoData* info)> onReady,

@@ -8,6 +8,7 @@
 #include "app/home/rooms/location.h"
 #include "app/net/test_client.h"
 #include "app/projects/test_saving.h"
+#include "app/ui/loading.h"
 #include "app/view/home_picture.h"
 #include "cloud/database.h"
 #include "engine/graphics/camera.h"
@@ -614,6 +615,27 @@ TEST_F(SavingTest, WhoSignsOutWithoutSavingLosesTheHomeOnlyOnceTheyAreOut) {
     EXPECT_TRUE(user->Sees("Contraseña"));
     OpenBrowser();
     EXPECT_THAT(Copies(), IsEmpty());
+}
+
+TEST_F(SavingTest, WhatIsMadeUntilTheSignOutIsDoneIsKept) {
+    BuildRoom();
+    SaveAs("Galería");
+    application->network.held = "/logout";
+    Projects().GoOn(ActionType::logout, Unsaved::KEPT);
+    application->network.intercept = [](const engine::HttpRequest& request) {
+        const bool isList = request.url.find("typeFilter") != std::string::npos;
+        return isList ? std::optional(engine::HttpAnswer()) : std::nullopt;
+    };
+    WebApi::Instance()->GetScenes(WebApi::m_scene, [](const auto&) {});
+    application->Seconds(5);
+    EXPECT_TRUE(Loading::isCovering) << "what else fails doesn't uncover the home";
+    BuildRoom();
+    application->network.held.clear();
+    EXPECT_TRUE(application->Until([&] { return user->Sees("Contraseña"); }));
+    OpenBrowser();
+    ASSERT_EQ(Copies().size(), 1u);
+    OpenCopy(Copies()[0]);
+    EXPECT_EQ(Rooms(), 2u);
 }
 
 struct Next {
