@@ -1,5 +1,7 @@
 #include "app/projects/project_scene_loader.h"
 
+#include <algorithm>
+
 #include "app/catalogue/assets/memory_usage.h"
 #include "app/core/session.h"
 #include "app/core/texts/localization_helper.h"
@@ -103,13 +105,23 @@ Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& co
     return found.Then([](const SceneRecord& record) { return LoadFile(record); });
 }
 
+// Another page may have opened it since it was offered here. Then it's that page's.
+static Promise<OpenedProject> LoadCopy(const SceneRecord& record) {
+    return SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then([record](const SceneRecords& all) {
+        UIEvents::Trigger_HideLoading();
+        const bool isThere =
+            std::any_of(all.begin(), all.end(), [&](const auto& copy) { return copy->_id == record->_id; });
+        if (isThere)
+            return Promise<OpenedProject>::Resolved(
+                {record, SaveAndLoadManager::Instance().LoadAutoSaveScene(record->_id)});
+        return Promise<OpenedProject>::Rejected(Localized(
+            "SEL_66", "Estos cambios ya no están aquí: se han abierto o descartado en otra ventana."));
+    });
+}
+
 Promise<OpenedProject> ProjectSceneLoader::LoadFile(const SceneRecord& record) {
     ShowWaiting(100);
-    if (SaveAndLoadManager::IsAutosaved(*record)) {
-        UIEvents::Trigger_HideLoading();
-        return Promise<OpenedProject>::Resolved(
-            {record, SaveAndLoadManager::Instance().LoadAutoSaveScene(record->_id)});
-    }
+    if (SaveAndLoadManager::IsAutosaved(*record)) return LoadCopy(record);
     Promise<OpenedProject> loaded;
     const auto take = [record, loaded](std::optional<engine::Bytes> file) {
         UIEvents::Trigger_HideLoading();

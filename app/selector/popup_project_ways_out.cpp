@@ -82,6 +82,12 @@ void PopupProject::OpenProject(const SceneRecord& project) {
             if (self) self->Enter(loaded);
         })
         .Catch([self, project](const std::string& reason) {
+            if (SaveAndLoadManager::IsAutosaved(*project)) {
+                Tell(Notice{.title = Localized("POP_02", "Error"), .message = reason}).Then([self, project] {
+                    if (self) self->Forget(project->_id);
+                });
+                return;
+            }
             Ask(Confirm{.title = Localized("POP_02", "Error"),
                         .message = reason,
                         .yes = Localized("SEL_34", "Reintentar")})

@@ -79,12 +79,21 @@ test("after a crash the first page offers the home, and each page had a copy of 
   await crash(second);
   await button(third, "Mis proyectos").click();
   await copies(third).nth(1).waitFor();
-  await third.reload();
-  await signIn(third, OWNER);
-  await offer(third).waitFor();
-  await button(third, "Continuar Guardado automático").click();
-  await button(third, "Construir").waitFor();
-  await third.getByText("Cambios sin guardar").waitFor();
+  const fourth = await third.context().newPage();
+  for (const page of [third, fourth]) {
+    await enter(page);
+    await offer(page).waitFor();
+  }
+  const goOn = async (page: Page) => {
+    await button(page, "Continuar Guardado automático").click();
+    await button(page, "Construir").waitFor();
+    await page.getByText("Cambios sin guardar").waitFor();
+  };
+  await goOn(third);
+  await button(fourth, "Continuar Guardado automático").click();
+  await fourth.getByText("se han abierto o descartado en otra ventana").waitFor();
+  await button(fourth, "Aceptar").click();
+  await goOn(fourth);  // the other one
 });
 
 test("a page that is closed right after a change keeps the home", async () => {
