@@ -9,6 +9,7 @@
 #include "cloud/secrets.h"
 #include "cloud/service.h"
 #include "cloud/texts.h"
+#include "engine/io/culture.h"
 
 namespace cloud {
 
@@ -187,8 +188,9 @@ void ShowProduct(Call& call, Service& service) {
     const int stock = offer.at("stock");
     const char* availability = stock < 0 ? "SITE_29" : stock == 0 ? "SITE_30" : "SITE_31";
     ReplyPage(call, texts, EscapeHtml(NameOf(service, reference, texts.at("LANG_00"))),
-              fmt::format("<p>{:.2f} € · {}</p><p>{}</p>", PriceOf(offer), texts.at(availability),
-                          texts.at("SITE_32")));
+              fmt::format("<p>{}€ · {}</p><p>{}</p>",
+                          engine::WriteNumber(PriceOf(offer), "#,##0.00", engine::Culture()),
+                          texts.at(availability), texts.at("SITE_32")));
 }
 
 }  // namespace

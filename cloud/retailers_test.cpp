@@ -51,7 +51,7 @@ TEST_F(CloudTest, EveryShopSellsWhatWasPublishedForThePriceThatWasTyped) {
     EXPECT_EQ(publish("nothing"), 119.2) << "that of the chair that it is a version of";
     EXPECT_EQ(publish("129.9"), 129.9);
     EXPECT_THAT(client->Get("/retailers/orvanta/hogar/search/?s=silla-giro-nueva")->body,
-                HasSubstr("129.90 €"));
+                HasSubstr("129,90€"));
     EXPECT_EQ(publish("129.9", "99.5"), 99.5);
 }
 

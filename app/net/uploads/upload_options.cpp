@@ -80,7 +80,7 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     }
     if (!foreign.empty()) {
         return Tell(Localized("POP_02", "Error"),
-                    Localized("UPL_40", "Estos archivos no son de este paso. Elige los que pide:") +
+                    Localized("UPL_40", "Este paso no admite estos archivos:") +
                         engine::Literal(foreign));
     }
     if (!damaged.empty()) {
