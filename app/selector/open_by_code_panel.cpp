@@ -22,7 +22,7 @@ void OpenByCodePanel::Build(engine::SceneObject& panel, PopupProject& selector) 
     Text(form, help, engine::type::Lead).FillWidth().Tint(Theme::Current().secondary);
 
     Piece row = Row(form).FillWidth().Gap(10).Padding({0, 0, 16, 0});
-    made.codeInput = Field(row, Localized("SEL_39", "Código del proyecto"));
+    made.codeInput = Field(row, Localized("SEL_39", "Código del proyecto"), engine::FieldKind::Identifier);
     Piece open = TextButton(row, Localized("SEL_29", "Abrir"), Theme::Current().Primary());
     made.errorText = ErrorLine::Make(form);
 

@@ -72,6 +72,7 @@ enum class FieldKind : uint32_t {
     City,
     Province,
     Country,
+    Identifier,  // its letters stay as they are typed
 };
 enum class Shadow : uint32_t { None, Raised, Floating, Popup };
 enum class Overflow : uint32_t { Wrap, Ellipsis, Show, TwoLines };

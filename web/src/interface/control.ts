@@ -31,6 +31,7 @@ const FIELDS: Record<FieldKind, FieldAttributes> = {
   [FieldKind.City]: { type: "text", autocomplete: "address-level2", autocapitalize: "words" },
   [FieldKind.Province]: { autocomplete: "address-level1" },
   [FieldKind.Country]: { autocomplete: "country-name" },
+  [FieldKind.Identifier]: { type: "text", autocapitalize: "off" },
 };
 
 const isOff = (control: NativeControl) => control.ariaDisabled === "true";
