@@ -44,11 +44,13 @@ std::string_view TextOf(const engine::Bytes& answer) {
 }
 
 // Other servers don't know an address either, and say so in JSON, too. The service names what it has looked
-// for.
+// for, in plain letters.
 bool HasLookedFor(const std::string& url, const engine::Bytes& answer) {
     const auto refusal = engine::ParseJson(TextOf(answer));
     const engine::Json& about = engine::Member(*refusal, "about");
-    const std::string address = about.is_string() ? about.get<std::string>() : "";
+    if (!about.is_string()) return false;
+    std::string address;
+    for (const char c : about.get<std::string>()) address += c == '/' ? "/" : engine::Http::Escape({&c, 1});
     return !address.empty() && url.substr(0, url.find('?')).ends_with(address);
 }
 

@@ -49,9 +49,14 @@ void WebApi::GetAllModels3DJson(int limit, const std::string& type, TextReady re
 
 // --- Some records ---
 
+// Records and files are called as designers have called them, with blanks and accents.
+static std::string AddressOf(const std::string& bucket, const std::string& id) {
+    return ApiAddress(bucket + "/" + Http::Escape(id));
+}
+
 void WebApi::SearchByID(const std::string& bucket, const std::string& id, TextReady receivedJSon) {
     ServerEndpointCall::Start(
-        Signed(Http::Get(ApiAddress(bucket + "/" + id))), AsText(receivedJSon),
+        Signed(Http::Get(AddressOf(bucket, id))), AsText(receivedJSon),
         [receivedJSon](const std::string& errorText) {
             receivedJSon(errorText == ServerEndpointCall::ResourceNotFound ? engine::OptionalText("")
                                                                            : engine::OptionalText());
@@ -62,7 +67,7 @@ void WebApi::SearchByID(const std::string& bucket, const std::string& id, TextRe
 void WebApi::SearchByCollectionId(const std::string& bucket, const std::string& collectionId,
                                   TextReady receivedJSon, Failed onError) {
     ServerEndpointCall::Start(
-        Signed(Http::Get(ApiAddress(bucket + "/" + collectionId))), AsText(receivedJSon),
+        Signed(Http::Get(AddressOf(bucket, collectionId))), AsText(receivedJSon),
         [receivedJSon, onError](const std::string& errorText) {
             LogError(errorText);
             if (receivedJSon) receivedJSon({});
@@ -89,7 +94,7 @@ static std::optional<engine::Bytes> NoFile(const std::string& errorText) {
 
 static engine::HttpRequest FileOf(const std::string& bucket, const std::string& collectionId,
                                   const std::string& fileId) {
-    return Signed(Http::Get(ApiAddress(bucket + "/" + collectionId + "/file?file=" + fileId)));
+    return Signed(Http::Get(AddressOf(bucket, collectionId) + "/file?file=" + Http::Escape(fileId)));
 }
 
 void WebApi::GetImageById(const std::string& bucket, const std::string& collectionId,

@@ -413,19 +413,20 @@ TEST_F(WebApiTest, MissingIsNotFailed) {
 
 TEST_F(WebApiTest, AModelOutsideTheCatalogueTakesTwoRequests) {
     network.respond = [](const engine::HttpRequest& request) {
-        if (request.url == "/api/models3d/sofa")
-            return TestNetwork::Answer(200, R"({"_id": "sofa", "low": "obj"})");
-        if (request.url == "/api/models3d/sofa/file?file=obj") return TestNetwork::Answer(200, "v 0 0 0");
-        return TestNetwork::Answer(404, R"({"about": "/api/models3d/lamp"})");
+        if (request.url == "/api/models3d/sof%C3%A1%201")
+            return TestNetwork::Answer(200, R"({"_id": "sofá 1", "low": "sofá 1.obj"})");
+        if (request.url == "/api/models3d/sof%C3%A1%201/file?file=sof%C3%A1%201.obj")
+            return TestNetwork::Answer(200, "v 0 0 0");
+        return TestNetwork::Answer(404, R"({"about": "/api/models3d/lámpara 1"})");
     };
     std::vector<std::string> told;
     const auto take = [&](const std::optional<engine::Bytes>& file, const std::string& id) {
         told.push_back(id + (file ? " " + std::string(file->begin(), file->end()) : " none"));
     };
-    api.GetMeshFromId("sofa", take);
-    api.GetMeshFromId("lamp", take);
+    api.GetMeshFromId("sofá 1", take);
+    api.GetMeshFromId("lámpara 1", take);
     Seconds(0.2);
-    EXPECT_THAT(told, testing::UnorderedElementsAre("sofa v 0 0 0", "lamp "));
+    EXPECT_THAT(told, testing::UnorderedElementsAre("sofá 1 v 0 0 0", "lámpara 1 "));
 }
 
 }  // namespace
