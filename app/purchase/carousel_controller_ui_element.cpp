@@ -13,6 +13,7 @@ using engine::Theme;
 
 static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr float TILE = 124, GAP = 12, ARROW = 44;
+static constexpr float MARGIN = 16;  // above the button
 
 // Over the pictures' edge, so that nothing moves when one of them comes or goes.
 static Piece AddArrow(Piece carousel, const char* icon, const std::string& name, engine::Align corner) {
@@ -60,7 +61,7 @@ void CarouselController_UIElement::OnEnabled() {
     for (const auto& line : _paymentWorkflowController->Lines()) {
         if (line.IncludeInBudget()) AddTile(tiles, line);
     }
-    Piece(Owner()).Height(carouselScroll->Content()->Size().y);
+    Piece(Owner()).Height(carouselScroll->Content()->Size().y + MARGIN);
     carouselScroll->SetOffset({});
 }
 
