@@ -29,26 +29,28 @@ void GlobalPaymentPlatform::LaunchPaymentOptionsView(Order order,
     if (provider) provider->GetClientToken().PassTo(clientToken);
     engine::Routines::Start(GiveUpLater(clientToken), Id());
 
+    const engine::Ref self(*this);
     const auto payment = std::make_shared<PaymentData>();
     clientToken
-        .Then([provider, order, payment](const std::string& token) {
+        .Then([self, provider, order, payment](const std::string& token) {
             if (token.empty()) throw std::runtime_error("The payment provider refuses");
             const auto present = order();
             if (!present) throw std::runtime_error("Nobody wants to pay any more");
             *payment = *present;
+            if (self) self->question.emplace();
             return provider->LaunchDropIn(engine::WriteNumber(payment->amount, "0.00", engine::INVARIANT),
                                           token);
         })
         .Then([provider] { return provider->SendPaymentMethod(); })
         .Then([provider, payment] { return provider->CreateTransaction(payment->elements); })
-        .WhenSettled(
-            [self = engine::Ref<GlobalPaymentPlatform>(*this), onPaymentCompleted](const Promise<>& paid) {
-                if (!self) return;
-                const bool isPaid = paid.State() == engine::PromiseState::Resolved;
-                if (!isPaid) engine::Log::Warning(paid.Reason());
-                self->SetBusy(false);
-                onPaymentCompleted(isPaid);
-            });
+        .WhenSettled([self, onPaymentCompleted](const Promise<>& paid) {
+            if (!self) return;
+            const bool isPaid = paid.State() == engine::PromiseState::Resolved;
+            if (!isPaid) engine::Log::Warning(paid.Reason());
+            self->question.reset();
+            self->SetBusy(false);
+            onPaymentCompleted(isPaid);
+        });
 }
 
 }  // namespace app

@@ -8,6 +8,7 @@
 #include "app/core/service.h"
 #include "app/purchase/payment_service_provider.h"
 #include "engine/time/event.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -31,6 +32,7 @@ private:
 
     std::shared_ptr<PaymentServiceProvider> _paymentServiceProvider;
     bool isBusy = false;
+    std::optional<engine::LeavingQuestion> question;  // a closed page can't tell whether it was paid
 };
 
 }  // namespace app

@@ -7,6 +7,8 @@
 #include "app/purchase/global_payment_platform.h"
 #include "app/purchase/payment_outcome.h"
 #include "app/purchase/payment_workflow_controller.h"
+#include "app/ui/loading.h"
+#include "app/ui/popups/popup_manager.h"
 #include "app/ui/widgets/spinner.h"
 
 namespace app {
@@ -55,6 +57,14 @@ void PaymentMethodSelector::OnEnabled() {
                     WritePrice(_paymentWorkflowController->PurchaseTotal()));
 }
 
+// Whoever had to sign in anew hears of it in their home, before they could pay twice.
+static engine::Routine TellPayer(int32_t payer, std::function<void()> tell) {
+    co_await engine::Until([payer] {
+        return Session::m_userId == payer && !Loading::isCovering && !PopupManager::isAnyPopupOpened;
+    });
+    tell();
+}
+
 void PaymentMethodSelector::Pay() {
     const engine::Ref<PaymentMethodSelector> self = *this;
     const auto begun = std::make_shared<std::optional<PaymentData>>();
@@ -67,9 +77,11 @@ void PaymentMethodSelector::Pay() {
     const auto tell = [self, begun, payer = Session::m_userId](bool isPaid) {
         // Whoever has gone back to change the order isn't waiting for a payment that never began.
         const bool isAwaited = *begun || (self && self->IsActive());
-        if (!isAwaited || payer != Session::m_userId) return;
-        isPaid ? PaymentOutcome::TellSuccess((*begun)->elements)
-               : PaymentOutcome::TellFailure(begun->has_value());
+        if (!isAwaited) return;
+        engine::Routines::Start(TellPayer(payer, [isPaid, begun] {
+            isPaid ? PaymentOutcome::TellSuccess((*begun)->elements)
+                   : PaymentOutcome::TellFailure(begun->has_value());
+        }));
     };
     GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView(order, tell);
 }

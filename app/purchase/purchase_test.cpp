@@ -216,6 +216,34 @@ TEST_F(PurchaseTest, WhoeverSignsInMeanwhileHearsNothingOfThePayment) {
     EXPECT_FALSE(user->Sees("¡Compra realizada!"));
 }
 
+TEST_F(PurchaseTest, WhoHasToSignInAnewMeanwhileHearsThenThatItIsPaid) {
+    struct TestVisit : engine::Visit {
+        bool asks = false;
+        TestVisit() { current = this; }
+        ~TestVisit() override { current = nullptr; }
+        void AskBeforeLeaving(bool asksNow) override { asks = asksNow; }
+    } visit;
+    const auto provider = BeginToPay();
+    EXPECT_FALSE(visit.asks);
+    provider->token.Resolve("token");
+    application->Frames(2);
+    EXPECT_TRUE(visit.asks) << "a closed page couldn't tell what became of the payment";
+    Session::CleanCredential();
+    UIEvents::Trigger_PopupKillAll();
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {"Entrar"});
+    provider->chosen.Resolve();
+    provider->sent.Resolve();
+    provider->paid.Resolve();
+    application->Seconds(0.2);
+    EXPECT_FALSE(visit.asks || user->Sees("¡Compra realizada!"));
+    user->Type("E-mail", "demo@zelmora.local");
+    user->Type("Contraseña", "zelmora-demo");
+    user->Tap("Entrar");
+    WaitForProjects();
+    user->Tap("Empezar");
+    WaitFor([this] { return user->Sees("¡Compra realizada!"); });
+}
+
 TEST_F(PurchaseTest, StoresAnAddressOnlyAsLongAsItsOwnerAgrees) {
     const Lines lines{Line("sofa-alba-azul", 2, 100, 80)};
     Open(lines);
