@@ -5,6 +5,7 @@
 #include "app/catalogue/records/object_json.h"
 #include "app/commands/job_manager.h"
 #include "app/commerce/budget_manager.h"
+#include "app/commerce/chosen_quantities.h"
 #include "app/commerce/stock_control_factory.h"
 #include "app/home/objects/object_entity.h"
 #include "app/projects/project_events.h"
@@ -27,6 +28,7 @@ std::vector<BuyCart_UIElement> BuyCart::Lines() const {
     std::vector<BuyCart_UIElement> present;
     std::copy_if(lines.begin(), lines.end(), std::back_inserter(present),
                  [](const auto& line) { return line.quantity > 0; });
+    for (BuyCart_UIElement& line : present) line.quantity = ChosenQuantities::Instance().Of(line);
     return present;
 }
 
@@ -34,6 +36,13 @@ void BuyCart::SetWanted(const std::string& productId, bool isWanted) {
     BuyCart_UIElement* line = Find(productId);
     if (!line || line->isWanted == isWanted) return;
     line->isWanted = isWanted;
+    TellChange();
+}
+
+void BuyCart::SetQuantity(const std::string& productId, int quantity) {
+    const BuyCart_UIElement* line = Find(productId);
+    if (!line) return;
+    ChosenQuantities::Instance().Keep(*line, quantity);
     TellChange();
 }
 
@@ -123,7 +132,7 @@ engine::Promise<> BuyCart::AskForPrices(const ObjectJsonList& products) {
 }
 
 void BuyCart::TellChange() {
-    UIEvents::Trigger_UpdateBuyCartIconToNumber(CartTotals(lines).selectedObjectsQuantity);
+    UIEvents::Trigger_UpdateBuyCartIconToNumber(CartTotals(Lines()).selectedObjectsQuantity);
     onChanged.Raise();
 }
 

@@ -20,10 +20,12 @@ public:
     engine::Event<> onChanged;
     engine::Event<> onLeftOut;  // people have put furniture where the cart doesn't count it
 
-    // In the order in which the products came into the home.
+    // In the order in which the products came into the home, with as many as people want of each.
     std::vector<BuyCart_UIElement> Lines() const;
     bool LeavesOutAny() const { return leftOut > 0; }
     void SetWanted(const std::string& productId, bool isWanted);
+    // Until there are more or fewer in the home.
+    void SetQuantity(const std::string& productId, int quantity);
     void AskForPrices();  // for whoever begins to look: says so where none is known
     // For whoever goes on looking. Resolves when the retailer has answered, or said nothing for long.
     engine::Promise<> RefreshPrices();

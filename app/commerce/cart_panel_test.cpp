@@ -9,6 +9,7 @@
 #include "app/commerce/buy_cart.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/profile/test_signed_in.h"
+#include "app/projects/project_events.h"
 
 namespace app {
 namespace {
@@ -131,6 +132,30 @@ TEST_F(CartPanelTest, WhoeverIsBuyingSeesWhatThePricesHaveBecomeBeforePaying) {
     EXPECT_TRUE(user->Sees("789,95€")) << "with one chair, as before";
     application->Seconds(BuyCart::PERIOD + 1);
     EXPECT_FALSE(user->Sees("Los precios han cambiado"));
+}
+
+TEST_F(CartPanelTest, OtherQuantitiesThanInTheHomeHoldUntilThatChanges) {
+    Tap("Comprar");
+    user->Choose("Cantidad: Silla Ribera, azul", "4");
+    EXPECT_TRUE(user->Sees("1.034,05€"));
+    Tap("Cerrar");
+    user->Tap("Carrito: 5");
+    application->Seconds(1);
+    EXPECT_TRUE(SeesAll({"4 uds.", "359,80€", "1.034,05€"})) << "the cart says what is paid";
+    const int32_t buyer = std::exchange(Session::m_userId, 7);
+    EXPECT_EQ(CartTotals(BuyCart::Instance().Lines()).total, 854.15)
+        << "what somebody else wants is their own business";
+    Session::m_userId = buyer;
+    Tap("Comprar");
+    EXPECT_TRUE(user->Sees("1.034,05€"));
+    Tap("Cerrar");
+    Place("silla-ribera-azul");
+    EXPECT_TRUE(user->CanUse("Carrito: 4")) << "with the three chairs of the home";
+    JobManager::Instance()->UndoJob();
+    application->Frames(4);
+    EXPECT_TRUE(user->CanUse("Carrito: 5"));
+    UIEvents::Trigger_ProjectClosed();
+    WaitFor([this] { return user->CanUse("Carrito: 3"); });  // as in the next home
 }
 
 TEST_F(CartPanelTest, WhatSellsOutDuringThePurchaseLeavesItsList) {

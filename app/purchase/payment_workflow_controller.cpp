@@ -9,7 +9,6 @@
 #include "app/core/texts/localization_helper.h"
 #include "app/profile/user_data_section.h"
 #include "app/purchase/carousel_controller_ui_element.h"
-#include "app/purchase/chosen_quantities.h"
 #include "app/purchase/delivery_completed_view_logic.h"
 #include "app/purchase/global_payment_platform.h"
 #include "app/purchase/payment_method_selector.h"
@@ -29,10 +28,6 @@ void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSu
     const auto hasPrice = [](const BuyCart_UIElement& line) { return line.currentPrice > 0; };
     std::partition_copy(cartUIElements.begin(), cartUIElements.end(), std::back_inserter(_cartUIElements),
                         std::back_inserter(withoutPrice), hasPrice);
-    for (BuyCart_UIElement& line : _cartUIElements) {
-        inHome.push_back(line.quantity);
-        line.quantity = ChosenQuantities::Instance().Of(line);
-    }
     _customDropDownView = steps;
     _purchaseSummaryView = summary;
     summary.UpdatePurchaseSummary(_cartUIElements);
@@ -120,7 +115,7 @@ engine::Routine PaymentWorkflowController::FollowPrices() {
 
 void PaymentWorkflowController::SetQuantity(size_t line, int quantity) {
     _cartUIElements[line].quantity = quantity;
-    ChosenQuantities::Instance().Keep(_cartUIElements[line], inHome[line]);
+    BuyCart::Instance().SetQuantity(_cartUIElements[line].product->_id, quantity);
     _purchaseSummaryView->UpdatePurchaseSummary(_cartUIElements);
 }
 

@@ -19,8 +19,8 @@ public:
     const std::vector<BuyCart_UIElement>& Lines() const { return _cartUIElements; }
     // Wanted, but nobody can buy it here: some brands have no shop that tells their prices.
     const std::vector<BuyCart_UIElement>& WithoutPrice() const { return withoutPrice; }
-    void SetQuantity(size_t line, int quantity);
-    void Remove(size_t line);  // the cart leaves it out too
+    void SetQuantity(size_t line, int quantity);  // the cart follows
+    void Remove(size_t line);                     // the cart leaves it out too
     double PurchaseTotal() const { return CartTotals(_cartUIElements).total; }
     void DownloadBudget();
 
@@ -30,7 +30,6 @@ private:
     bool HavePricesChanged() const;
 
     std::vector<BuyCart_UIElement> _cartUIElements, withoutPrice;
-    std::vector<int> inHome;  // how many of each
     engine::Ref<CustomDropDownView> _customDropDownView;
     engine::Ref<PurchaseSummaryView> _purchaseSummaryView;
     engine::Ref<DropdownItemControllerView> paymentMethods;  // the last step, shown when the others are done

@@ -428,34 +428,19 @@ TEST_F(PurchaseTest, WhoeverHasGoneBackToTheListNeitherPaysNorHearsOfIt) {
     EXPECT_FALSE(user->Sees("No se ha podido iniciar el pago"));
 }
 
-TEST_F(PurchaseTest, OtherQuantitiesThanInTheHomeHoldUntilThatChanges) {
-    const auto total = [this](int inHome) {
-        Open({Line("sofa-alba-azul", inHome, 100, 100)});
-        return user->Sees("300,00€") ? 300 : user->Sees("200,00€") ? 200 : 100;
-    };
-    total(1);
-    user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "3");
-    EXPECT_EQ(total(1), 300);
-    EXPECT_EQ(total(2), 200) << "another one was placed";
-    UIEvents::Trigger_ProjectClosed();
-    EXPECT_EQ(total(1), 100) << "in another home";
-}
-
 TEST_F(PurchaseTest, KeepsTheAddressOfOneFromTheNextOnTheSameDevice) {
     Lines lines{Line("sofa-alba-azul", 1, 100, 80)};
     Open(lines);
-    user->Choose("Cantidad: Sofá Alba 3 plazas, azul", "2");
     GoToPayment(true);
     Press("Cerrar");
     Open(lines);
     EXPECT_TRUE(user->Sees("C/ Mayor, 3")) << "known from the last time";
     Press("Continuar");
-    EXPECT_TRUE(user->CanUse("Pagar 160,00€")) << "two, as before";
+    EXPECT_TRUE(user->CanUse("Pagar 80,00€"));
     Press("Cerrar");
 
     SignInAsEva();
     Open(lines);
-    EXPECT_TRUE(user->Sees("80,00€")) << "how many she wants is her own business";
     Press("Continuar");
     WaitFor([this] { return user->CanUse("Nombre"); });
     EXPECT_FALSE(user->Sees("Ana") || user->Sees("C/ Mayor, 3") || user->Sees("demo@") ||

@@ -1,5 +1,5 @@
-// How many of each product people want to buy, where that isn't what stands in their home. Whoever leaves the
-// purchase to look at the home again finds it as it was.
+// How many of each product people want to buy, where that isn't what stands in their home. The cart says the
+// same as the purchase, also to whoever leaves that to look at the home again.
 #pragma once
 
 #include <map>
@@ -15,9 +15,9 @@ class ChosenQuantities : public Service<ChosenQuantities> {
 public:
     ChosenQuantities();  // for one project
 
-    void Keep(const BuyCart_UIElement& line, int inHome);
+    void Keep(const BuyCart_UIElement& inHome, int wanted);
     // Nothing else than in the home once that has changed.
-    int Of(const BuyCart_UIElement& line) const;
+    int Of(const BuyCart_UIElement& inHome) const;
 
 private:
     struct Choice {
