@@ -89,18 +89,38 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
 
 // Without it there would be nothing to place.
 void FileUploadDataViewLogic::CheckModel(const Record& record, const engine::OptionalText& product) {
-    const engine::OptionalText model = engine::ReadFlatJson<ObjectJson>(product)->low.model3D_id;
+    const auto parts = engine::ReadFlatJson<ObjectJson>(product)->low;
+    const engine::OptionalText model = parts.model3D_id;
     if (model.empty())
         return Refuse("UPL_43", "En estas fichas faltan campos, o no son como en el ejemplo:",
                       record->productID + ".json: low.model3D_id");
-    WebApi::Instance()->GetMeshFromId(model, [self = engine::Ref(*this), record, model](
-                                                 std::optional<engine::Bytes> file,
-                                                 const engine::OptionalText&) {
-        if (!self || self->_FileFormAssetData != record) return;
-        if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
-        if (!file->empty()) return self->Store(record);
-        self->Refuse("UPL_39", "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:", model);
-    });
+    WebApi::Instance()->GetMeshFromId(
+        model, [self = engine::Ref(*this), record, model, materials = parts.materials_ids](
+                   std::optional<engine::Bytes> file, const engine::OptionalText&) {
+            if (!self || self->_FileFormAssetData != record) return;
+            if (!file) return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
+            if (!file->empty()) return self->CheckMaterials(record, materials);
+            self->Refuse("UPL_39",
+                         "Falta el modelo 3D que nombra la ficha del producto. Súbelo primero:", model);
+        });
+}
+
+// Without one of them people would see no more than where it stands.
+void FileUploadDataViewLogic::CheckMaterials(const Record& record, std::vector<engine::OptionalText> left) {
+    if (left.empty()) return Store(record);
+    const std::string material = left.back();
+    left.pop_back();
+    if (material.empty()) return CheckMaterials(record, std::move(left));
+    WebApi::Instance()->SearchByID(
+        "materials", material,
+        [self = engine::Ref(*this), record, material, left](const engine::OptionalText& found) {
+            if (!self || self->_FileFormAssetData != record) return;
+            if (found.IsAbsent())
+                return self->Refuse("UPL_34", "El producto no se ha publicado. Vuelve a intentarlo.");
+            if (!found.empty()) return self->CheckMaterials(record, left);
+            self->Refuse("UPL_45",
+                         "Falta un material que nombra la ficha del producto. Súbelo primero:", material);
+        });
 }
 
 void FileUploadDataViewLogic::Store(const Record& record) {

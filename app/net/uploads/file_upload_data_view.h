@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "app/net/records/asset_data.h"
 #include "app/ui/widgets/data_block.h"
@@ -20,6 +21,7 @@ private:
 
     void CheckCatalogue(const Record& record);  // after no other record has the product's id
     void CheckModel(const Record& record, const engine::OptionalText& product);
+    void CheckMaterials(const Record& record, std::vector<engine::OptionalText> left);
     void Store(const Record& record);
     void OnCreatedAsset(const AssetDataResponse& assetResponse);
     // What was typed stays.

@@ -80,8 +80,7 @@ void UploadOptions::ImportFile(const std::string& nameOfBucket, const Files* fil
     }
     if (!foreign.empty()) {
         return Tell(Localized("POP_02", "Error"),
-                    Localized("UPL_40", "Este paso no admite estos archivos:") +
-                        engine::Literal(foreign));
+                    Localized("UPL_40", "Este paso no admite estos archivos:") + engine::Literal(foreign));
     }
     if (!damaged.empty()) {
         return Tell(

@@ -51,7 +51,9 @@ protected:
             return request.url.find(part) != std::string::npos;
         };
         std::string body =
-            productExists && asks("/sofa") ? R"({"_id": "sofa", "low": {"model3D_id": "modelo"}})" : "[]";
+            productExists && asks("/sofa")
+                ? R"({"_id": "sofa", "low": {"model3D_id": "modelo", "materials_ids": ["lino", "roble"]}})"
+                : "[]";
         if (asks("/models3d/modelo") && hasModel) body = asks("/file") ? "mesh" : R"({"low": "sofa.obj"})";
         if (asks("/upload/")) {
             answer.status = isBroken ? 500 : 200;
@@ -64,6 +66,7 @@ protected:
             order.assign(request.body.begin(), request.body.end());
         }
         if (asks("/api/objects/sofa") && !productExists) answer.status = 404;
+        if (asks("/api/materials/roble") && !hasMaterial) answer.status = 404;
         if (asks("/slot")) {
             arrived.emplace_back(request.body.begin(), request.body.end());
             body = "{}";
@@ -82,7 +85,7 @@ protected:
     headless::Application application{MakeInterface};
     headless::Robot user{application};
     RequestQueue queue{10, [](RequestQueue::Task task) { engine::Routines::Start(std::move(task)); }};
-    bool productExists = false, isBroken = false, hasModel = false;
+    bool productExists = false, isBroken = false, hasModel = false, hasMaterial = true;
     bool isPublished = false;
     std::string published = "{}";  // what publishing is answered with
     int timesPublished = 0;
@@ -149,6 +152,13 @@ TEST_F(UploadTest, OnlyAKnownProductIsPublishedAndOnlyOnce) {
     user.Tap("Aceptar");
 
     hasModel = true;
+    hasMaterial = false;
+    user.Tap("Publicar producto");
+    application.Seconds(3);
+    EXPECT_TRUE(user.Sees("Falta un material que nombra la ficha del producto. Súbelo primero:\nroble"));
+    user.Tap("Aceptar");
+
+    hasMaterial = true;
     isPublished = true;
     user.Tap("Publicar producto");
     application.Seconds(3);
