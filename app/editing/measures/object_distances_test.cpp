@@ -47,5 +47,17 @@ TEST_F(ObjectDistancesTest, LinesLeadFromAnObjectToTheWallsOfItsRoom) {
     EXPECT_THAT(Figures(), IsEmpty());
 }
 
+TEST_F(ObjectDistancesTest, LinesBeginWhereAnObjectReachesOutFarthest) {
+    home.Rectangle(0, 0, 5, 4);
+    const std::string file =
+        "v -.1 0 -.1\nv .1 0 -.1\nv .1 0 .1\nv -.1 0 .1\nv -.5 .8 -.25\nv .5 .8 -.25\nv .5 .8 .25\nv -.5 .8 "
+        ".25\nf 1 2 3 4\nf 8 7 6 5\n";
+    server.files["table on one leg"] = {file.begin(), file.end()};
+    const auto table = AddProduct("table", {"objeto"});
+    table->low.model3D_id = "table on one leg";
+    ObjectWallDistanceController::Instance()->SetAssetDistances(Place(table, {0.75f, 0, 2}));
+    EXPECT_THAT(Figures(), ElementsAre("0,20 m", "1,70 m", "3,70 m", "1,70 m"));
+}
+
 }  // namespace
 }  // namespace app::test

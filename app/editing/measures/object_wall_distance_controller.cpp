@@ -20,6 +20,7 @@ using engine::Vector3;
 static constexpr float PROBE = 0.1f;           // how far above or below its place an object is measured
 static constexpr float TOUCHING = 0.015f;      // a baseboard still fits between
 static constexpr float FACE_TO_CORE = 0.005f;  // what rays hit lies behind the wall's face
+static constexpr float FAR_OUT = 100;          // from there, what reaches out farthest is nearest
 
 // --- Objects on floors ---
 
@@ -64,7 +65,11 @@ void ObjectWallDistanceController::MeasureToWall(ObjectEntity& object, const Wal
         const Vector3 foot = start + direction * Vector3::Dot(direction, point - start);
         return Vector3{foot.x, height, foot.z};
     };
-    Vector3 nearest = object.m_meshCollider->ClosestPoint(footOf(measured.position));
+    Vector3 opposite = footOf(measured.position);
+    const Vector3 outwards = opposite - Vector3{measured.position.x, height, measured.position.z};
+    // Tops of tables reach out farther than their legs.
+    opposite.y = object.m_meshCollider->ClosestPoint(opposite + outwards.Normalized() * FAR_OUT).y;
+    Vector3 nearest = object.m_meshCollider->ClosestPoint(opposite);
     nearest.y = height;
     const Vector3 foot = footOf(nearest), way = foot - nearest;
     const float along = Vector3::Dot(direction, foot - start);
