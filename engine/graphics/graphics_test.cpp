@@ -17,6 +17,7 @@
 #include "engine/graphics/scene_label.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/object/scene.h"
+#include "engine/test_device.h"
 
 namespace engine {
 namespace {
@@ -105,22 +106,6 @@ class NoStorage final : public Storage {
     std::optional<std::string> Secret(const std::string&) override { return {}; }
     bool SetSecret(const std::string&, std::optional<std::string>) override { return false; }
 };
-class NoDevice final : public Device {
-    double Now() override { return 0; }
-    Culture UserCulture() override { return {}; }
-    MemoryFigures Memory() override { return {}; }
-    bool IsHandheld() override { return false; }
-    void ShowPointer(bool) override {}
-    void PickFiles(const std::string&, PickCount, std::function<void(std::vector<PickedFile>)>) override {}
-    void SaveFile(const PickedFile&) override {}
-    void Share(const ShareContent&, std::function<void(bool)>) override {}
-    void CopyText(const std::string&) override {}
-    void OpenAddress(const std::string&) override {}
-    void Vibrate(int) override {}
-    Bytes Gzip(const Bytes&) override { return {}; }
-    std::optional<Bytes> Gunzip(const Bytes&, size_t) override { return {}; }
-    void MakePdf(const std::string&, std::function<void(Bytes)>) override {}
-};
 
 class GraphicsTest : public testing::Test {
 protected:
@@ -145,7 +130,7 @@ protected:
     RecordingDisplay display;
     NoNetwork network;
     NoStorage storage;
-    NoDevice device;
+    TestDevice device;
     Host host{display, network, storage, device};
 };
 

@@ -340,6 +340,20 @@ TEST_F(InteractionTest, TheFocusGoesBackToWhereItWasWhenItsPlaceVanishes) {
     EXPECT_TRUE(hasFocus(menu)) << "as soon as there is somewhere to go";
 }
 
+TEST_F(InteractionTest, NoKeyboardOpensInHandsBecauseSomethingVanishes) {
+    auto& field = Field(canvas, "Search").Get<InputField>();
+    for (const bool isHandheld : {false, true}) {
+        device.isHandheld = isHandheld;
+        SceneObject& found = TextButton(canvas, "Sofa", {});
+        field.Select();
+        found.Get<Button>()->Select();
+        NextFrame();
+        found.SetActive(false);  // a list scrolls on
+        NextFrame();
+        EXPECT_EQ(field.IsSelected(), !isHandheld);
+    }
+}
+
 TEST_F(InteractionTest, AListBindsOnlyTheRowsInSight) {
     SceneObject& row = Element(canvas, "Row").Hidden();
     Piece list = Rows(canvas, row, 20).Width(100).Height(100);

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/element_group.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_tracker.h"
 #include "engine/ui/scroll_view.h"
@@ -208,16 +209,23 @@ static Control* FirstControl(const SceneObject* modal) {
     return nullptr;
 }
 
+// In hands it would open over what people look at, without being asked for.
+static bool OpensKeyboard(const Control& control) {
+    return Host::Current().device.IsHandheld() && dynamic_cast<const InputField*>(&control);
+}
+
 // As long as there is nothing to go to, it waits.
 void Interface::ReturnFocus() {
     const SceneObject* modal = TopmostModal();
     const auto& list = Current().selectedBefore;
     for (size_t i = list.size(); i-- > 0;) {
         Control* control = list[i].Get();
-        if (control && control->IsActive() && (!modal || control->Owner().IsBelow(*modal)))
+        if (control && control->IsActive() && (!modal || control->Owner().IsBelow(*modal)) &&
+            !OpensKeyboard(*control)) {
             return Select(control);
+        }
     }
-    if (Control* first = FirstControl(modal)) Select(first);
+    if (Control* first = FirstControl(modal)) Select(OpensKeyboard(*first) ? nullptr : first);
 }
 
 void Interface::Reveal(const RectTransform& element) {

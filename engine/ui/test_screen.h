@@ -8,6 +8,7 @@
 
 #include "engine/host.h"
 #include "engine/input/input.h"
+#include "engine/test_device.h"
 #include "engine/time/clock.h"
 #include "engine/ui/build.h"
 #include "engine/ui/interface.h"
@@ -84,6 +85,7 @@ protected:
     }
 
     TestDisplay display;
+    TestDevice device;
 
 private:
     // The interface asks nothing of the other services.
@@ -92,7 +94,7 @@ private:
         alignas(16) static std::byte nothing[16];
         return reinterpret_cast<Service&>(nothing);
     }
-    Host host{display, Nobody<Network>(), Nobody<Storage>(), Nobody<Device>()};
+    Host host{display, Nobody<Network>(), Nobody<Storage>(), device};
     double now = 0;
 };
 
