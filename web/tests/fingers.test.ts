@@ -63,3 +63,12 @@ for (const [width, height] of [[390, 844], [844, 390]]) test(`everything suits f
   await page.goBack();
   await button(page, "3D").waitFor();  // it has left the walk, and not the page
 });
+
+test("a phone's page that its browser enlarges twice stays whole", async () => {
+  const page = await site.visitor({ viewport: { width: 195, height: 422 }, hasTouch: true, isMobile: true });
+  await page.goto("/?quality=plain");
+  const place = async (name: string) => (await button(page, name).boundingBox())!;
+  await button(page, "Entrar").waitFor();
+  const forgotten = await place("¿Has olvidado tu contraseña?");
+  assert.ok(forgotten.x + forgotten.width <= 195 && forgotten.y + forgotten.height <= (await place("Entrar")).y);
+});

@@ -2,11 +2,11 @@
 import { isHandheld } from "./device.ts";
 
 // Larger letters, which people choose in their browser's settings, make everything larger, as its zoom does. The program
-// still needs a window of this size.
+// still needs a window of this size: in hands a zoom goes only so far, since nobody wants to move the page to and fro there.
 const USUAL_LETTERS = 16, SMALLEST = { width: 320, height: 256 };  // pixels
 const letters = parseFloat(getComputedStyle(document.documentElement).fontSize);
-export const enlargement = Math.max(1, Math.min(
-  letters / USUAL_LETTERS, innerWidth / SMALLEST.width, innerHeight / SMALLEST.height));
+const most = Math.min(innerWidth / SMALLEST.width, innerHeight / SMALLEST.height);
+export const enlargement = Math.min(Math.max(1, letters / USUAL_LETTERS), isHandheld() ? most : Math.max(1, most));
 export const pixelRatio = () => devicePixelRatio * enlargement;
 // Then the page is moved. The stage's size is for the caller to know: a browser may take long to tell it.
 export const isWiderThanWindow = (width: number) => width * enlargement > innerWidth + 1;
@@ -16,7 +16,7 @@ const FRAMES = 100;  // milliseconds in which there is at least one
 const LEAST_KEYBOARD = 100;  // pixels; a bar that the browser hides while scrolling takes less
 
 const stage = document.getElementById("application")!;
-if (enlargement > 1) {
+if (enlargement !== 1) {
   const size = `${100 / enlargement}%`;
   Object.assign(stage.style, { width: size, height: size, transform: `scale(${enlargement})`, transformOrigin: "0 0" });
 }
