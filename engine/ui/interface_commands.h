@@ -73,6 +73,7 @@ enum class FieldKind : uint32_t {
     Province,
     Country,
     Identifier,  // its letters stay as they are typed
+    Shown,       // to be copied: no keyboard
 };
 enum class Shadow : uint32_t { None, Raised, Floating, Popup };
 enum class Overflow : uint32_t { Wrap, Ellipsis, Show, TwoLines };

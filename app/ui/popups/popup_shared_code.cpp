@@ -9,7 +9,7 @@ namespace app {
 void PopupSharedCode::Build() {
     Piece card = MakeCard();
     Piece place = engine::build::Row(card).FillWidth().Padding({0, 0, 18, 0});
-    code = engine::build::Field(place, "").Height(48);
+    code = engine::build::Field(place, "", engine::FieldKind::Shown).Height(48);
     AddCross(card);
     AddButtons(card, false);
 }
@@ -18,7 +18,9 @@ void PopupSharedCode::Populate(const Options& args) {
     Popup::Populate(args);
     OKLabel->SetText(LocalizationHelper::TextOr("POP_46", "Copiar"));
     code->SetName(title->Text());
-    code->SetText(OptionAt<std::string>(args, 4));
+    const std::string shown = OptionAt<std::string>(args, 4);
+    code->SetText(shown);
+    code->validate = [shown](const std::string&) { return shown; };
 }
 
 void PopupSharedCode::PopupOK() {

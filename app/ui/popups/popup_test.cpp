@@ -220,6 +220,7 @@ TEST_F(PopupTest, AnAlertThatNobodyWaitsForClosesItself) {
 
 TEST_F(PopupTest, ACodeIsCopiedAndStaysInSight) {
     Open(PopupType::SHARED_CODE, "Compartir", {"", "", "ab12"});
+    user.Type("Compartir", "ab1");  // a finger on the field
     user.PressKey("Enter");
     EXPECT_THAT(application.device.copied, ElementsAre("ab12"));
     EXPECT_TRUE(user.Sees("ab12"));

@@ -32,6 +32,7 @@ const FIELDS: Record<FieldKind, FieldAttributes> = {
   [FieldKind.Province]: { autocomplete: "address-level1" },
   [FieldKind.Country]: { autocomplete: "country-name" },
   [FieldKind.Identifier]: { type: "text", autocapitalize: "off" },
+  [FieldKind.Shown]: { type: "text", inputMode: "none" },
 };
 
 const isOff = (control: NativeControl) => control.ariaDisabled === "true";
