@@ -245,8 +245,7 @@ void BesidePanels::BeginAnew() {
 }
 
 bool BesidePanels::AimForCarrying(const CameraBaseState& view) {
-    const bool isCarrying =
-        ScenePointer::Instance()->IsCarrying() && !Get<SceneCameraManager>()->cameraInTransition;
+    const bool isCarrying = ScenePointer::Instance()->IsCarrying() && !isFlying;
     if (isCarrying == beforeCarrying.has_value()) {
         if (isCarrying && glide) {  // the panel may close meanwhile
             const float rest = 1 - engine::easing::CircularOut(way);
@@ -284,7 +283,15 @@ void BesidePanels::OnAfterFrame() {
     } else if (isResized) {
         isDue = true;
     }
-    // Elsewhere people stand where they want to, and on its way the camera knows where it is going.
+    // What opens or closes while the camera is on its way to a view waits until it is there.
+    const bool wasFlying = isFlying;
+    isFlying = manager.cameraInTransition || view->IsPlan() != camera.IsOrthographic();
+    if (isFlying && !wasFlying) free = FreeNow();
+    if (wasFlying && !isFlying && !(free == FreeNow())) {
+        sight = SightOf(view->Now());
+        isDue = true;
+    }
+    // Elsewhere people stand where they want to.
     const bool isOutside = view->IsEditing();
     if (std::exchange(isDue, false)) {
         if (!AimForCarrying(*view)) {
@@ -303,14 +310,16 @@ void BesidePanels::OnAfterFrame() {
     camera.SetLensShift(shiftBefore + (LensShift() - shiftBefore) * done);
 
     const Rect next = goal.value_or(FreeNow());
-    if (isMoving && isOutside && !glide && !manager.cameraInTransition) {
+    if (isFlying) {
+        from = free;
+    } else if (isMoving && isOutside && !glide) {
         MoveTo(Between(from, next, done));
     } else {
         from = free = next;
         if (isMoving && glide) view->Take(Glided(done - doneBefore));
     }
     sight = SightOf(view->Now());
-    wasFree = FreeNow();
+    wasFree = isFlying ? free : FreeNow();
 }
 
 CameraPositionAndRotation BesidePanels::Fit(const CameraPositionAndRotation& pose, Vector3 pivot,

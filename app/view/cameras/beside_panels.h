@@ -71,6 +71,7 @@ private:
     std::pair<engine::Vector2, engine::Rect> screen;  // and what of it is safe from notches
     bool isNewHome = false;                           // nobody has seen it yet
     bool isPresented = false;                         // the home turns by itself
+    bool isFlying = false;                            // from one view to another
     bool hasPanel = false, hasPictures = false, isDue = false, keepsScale = false;
     engine::Ref<Entity> selected;
 };

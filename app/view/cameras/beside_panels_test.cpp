@@ -374,6 +374,20 @@ TEST_F(BesidePanelsTest, ReturnsToTheViewAroundTheHomeWithoutAPanelThatWasOpenTh
     EXPECT_LT(Vector3::Distance(camera.Pose().Position(), before), 0.01f);
 }
 
+TEST_F(BesidePanelsTest, MakesRoomForAPanelThatOpensWhileTheViewChanges) {
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.orbitController.get()),
+                                  static_cast<CameraBaseState*>(camera.panController.get())}) {
+        camera.SetMode(view, false, true);
+        home.application.Seconds(0.3);
+        for (const bool isOpen : {true, false}) {
+            Open(isOpen);
+            home.application.Seconds(1.5);
+            EXPECT_TRUE(SeesWholeHomeIn(FreeView::OnScreen())) << isOpen;
+            EXPECT_NEAR(HomeOnScreen().Center().x, FreeView::OnScreen().Center().x, 8) << isOpen;
+        }
+    }
+}
+
 TEST_F(BesidePanelsTest, LeavesAloneWhatHasBeenCentredWhileThePanelCloses) {
     Open(true);
     home.application.Seconds(0.6);
