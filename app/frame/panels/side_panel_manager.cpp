@@ -69,6 +69,10 @@ void SidePanelManager::OnCreated() {
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer shown, PanelType type) {
         if (shown != PanelContainer::SIDE) return;
         if (std::exchange(wasClosed, type == PanelType::NONE) && !wasClosed) pulledUp = goal = 0;
+        if (grip) {
+            grip->SetName(goal == 1 ? LocalizationHelper::TextOr("INF_42", "Ver menos")
+                                    : LocalizationHelper::TextOr("INF_41", "Ver más"));
+        }
         FitIfChanged();
     });
 }
@@ -150,7 +154,6 @@ void SidePanelManager::MakeGrip(engine::SceneObject& sheet) {
     Piece area = EmptyButton(sheet, unseen, "Grip").Dock(Align::Top, GRIP_HEIGHT);
     Element(area, "Bar").Size(36, 4).Pin(Align::Top, {0, -6}).Box(engine::Theme::Current().line, {2});
     grip = area.Get<engine::Button>();
-    grip->SetName(LocalizationHelper::TextOr("INF_41", "Ver más"));
     grip->onClick.Add(this, [this] { PullTo(1 - goal); });
     auto& finger = area.Add<PullGrip>();
     finger.onPull.Add(this, [this](float way) {
@@ -165,8 +168,6 @@ void SidePanelManager::MakeGrip(engine::SceneObject& sheet) {
 void SidePanelManager::PullTo(float share) {
     goal = share;
     pull.Stop();
-    grip->SetName(goal == 1 ? LocalizationHelper::TextOr("INF_42", "Ver menos")
-                            : LocalizationHelper::TextOr("INF_41", "Ver más"));
     pull = engine::Tween::Value<float>(Id(), pulledUp, goal, 0.25f, [this](float now) { pulledUp = now; },
                                        {engine::easing::CircularOut, [this] { TellWhatItCovers(); }, true});
 }
