@@ -2,6 +2,7 @@
 
 #include "app/core/broker_event_manager.h"
 #include "app/home/plan/plan_marks.h"
+#include "app/home/rooms/build_measures.h"
 #include "app/home/world_manager.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/editing_events.h"
@@ -176,10 +177,12 @@ bool OrbitCameraController::LooksOverWalls(Quaternion rotation, const engine::Re
 }
 
 void OrbitCameraController::CheckMaterialTransparency() {
-    const bool isHigh = manager.Pose().Position().y > TRANSPARENCY_HEIGHT_CEILING;
+    const float height = manager.Pose().Position().y;
+    const bool isHigh = height > TRANSPARENCY_HEIGHT_CEILING;
     if (!isHigh || Walls().ShowsFloors() ||
         !LooksOverWalls(manager.Pose().Rotation(), manager.Get<BesidePanels>()->Free())) {
-        Walls().GetClosestWallsForFullTransparency(isHigh);
+        // Seen from above, a ceiling's frame would be a beam before the room.
+        Walls().GetClosestWallsForFullTransparency(isHigh || height > BuildMeasures::buildHeight);
     } else if (!Walls().CameraInsideRoom()) {
         Walls().ShowWallsAroundSelection();
         Walls().ApplyFullTransparencyForWallsCeilingCornices();

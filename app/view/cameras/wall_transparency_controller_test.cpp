@@ -10,6 +10,7 @@
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/molding_data.h"
+#include "app/home/rooms/build_measures.h"
 #include "app/home/rooms/test_rooms.h"
 #include "app/home/shell/ceiling_entity.h"
 #include "app/home/shell/molding_entity.h"
@@ -64,6 +65,16 @@ protected:
         return all;
     }
 };
+
+TEST_F(WallTransparency, NoCeilingIsSeenFromAbove) {
+    const float usual = std::exchange(BuildMeasures::buildHeight, 2.7f);
+    const auto& frame = *room.GetCeiling()->Owner().FindChild("Ceiling Frame")->Get<engine::MeshRenderer>();
+    for (const float height : {2.0f, 2.8f, 3.5f}) {
+        LookFrom({-2, height, 2});
+        EXPECT_EQ(frame.IsEnabled(), height < 2.7f) << height;
+    }
+    BuildMeasures::buildHeight = usual;
+}
 
 TEST_F(WallTransparency, HidesTheWallsBeforeTheCamera) {
     LookFrom({-6, 5, -6});
