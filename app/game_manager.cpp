@@ -76,8 +76,8 @@ void GameManager::OnCreated() {
 
 // Whatever the network does, people read their own language.
 void GameManager::ShowTextsAtOnce() {
-    locationController->OnProcessLocations.Add(
-        this, [] { engine::Voice::speak(LocalizationHelper::TextOr("LANG_00", "es")); });
+    locationController->OnProcessLocations.Add(this,
+                                               [] { engine::Voice::speak(Localized("LANG_00", "es")); });
     ConfigurationInstaller::Instance().InstallZelmoraLanguage(*locationController);
     locationController->ProcessKnownLocations();
 }
@@ -118,7 +118,7 @@ void GameManager::SignIn(const std::string& email, const std::string& password) 
 }
 
 void GameManager::OpenLogin(const std::string& error) {
-    const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
+    const std::string label = Localized("LOG_12", "Entrar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {label, error});
     UIEvents::Trigger_HideLoading();
 }

@@ -88,7 +88,7 @@ void Asset_UIElement::SetAsset(const std::shared_ptr<ObjectJson>& product) {
     SetMoreInfo(product->IsScalable());
     const int others = product->GetNumberOfAssetVariants();
     variantsSection->SetActive(others > 0);
-    m_variants->SetText(std::to_string(others + 1) + LocalizationHelper::TextOr("ASSET_00", " versiones"));
+    m_variants->SetText(std::to_string(others + 1) + Localized("ASSET_00", " versiones"));
     thumbnail->Show([product](auto onReady) { AssetResourceHandler::GetThumbnail(*product, onReady); });
 }
 
@@ -119,8 +119,8 @@ void Asset_UIElement::ShowBrandIcon(const std::string& brandID) {
 }
 
 void Asset_UIElement::SetMoreInfo(bool asksForSize) {
-    const std::string more = asksForSize ? LocalizationHelper::TextOr("INF_09", "Introducir medidas")
-                                         : LocalizationHelper::TextOr("INF_07", "Más información");
+    const std::string more =
+        asksForSize ? Localized("INF_09", "Escribir medidas") : Localized("INF_07", "Más información");
     moreInfoText->SetText(more);
     m_moreInfoButton->SetName(more + ": " + m_name->Text());
 }

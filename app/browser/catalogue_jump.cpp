@@ -26,7 +26,7 @@ using Words = std::vector<engine::OptionalText>;
 const CategoryItemData* FindList(CategoryAction kind, const Words& words, Way& way) {
     for (const CategoryItemData& item : way.levels.back()->items) {
         const CategoryItemData* found = nullptr;
-        way.crumbs.push_back(LocalizationHelper::TextOr(item.locationKey, item.label));
+        way.crumbs.push_back(Localized(item.locationKey, item.label));
         if (item.actionType == CategoryAction::SUBCATEGORY && item.subCategory) {
             way.levels.push_back(item.subCategory);
             found = FindList(kind, words, way);

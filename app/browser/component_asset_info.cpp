@@ -24,8 +24,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static void ShowPicture(engine::SceneObject& place, const std::shared_ptr<ObjectJson>& product) {
     Piece picture = Element(place, "Thumbnail").Stretch(6).Box(Theme::Current().white);
     picture.Get<engine::Image>().SetKeepsAspect(true);

@@ -114,15 +114,15 @@ void ComponentAssetList::FillWithData(ObjectType type) {
 std::string ComponentAssetList::WhyNothing() const {
     const bool areBrandsChosen = !DataProvider::Instance().settedBrandsFilters.empty();
     return question.type == ObjectType::FURNITURE && areBrandsChosen
-               ? LocalizationHelper::TextOr("AST_12", "No hay productos de las marcas elegidas.")
-               : LocalizationHelper::TextOr("AST_01", "No hay productos que mostrar.");
+               ? Localized("AST_12", "No hay productos de las marcas elegidas.")
+               : Localized("AST_01", "No hay productos que mostrar.");
 }
 
 // To people who can't see it, once no more arrive.
 engine::Routine ComponentAssetList::TellFound() const {
     constexpr double REST = 0.5;  // seconds
     co_await engine::RealSeconds(REST);
-    const std::string found = LocalizationHelper::TextOr("AST_11", "Productos encontrados") + ": ";
+    const std::string found = Localized("AST_11", "Productos encontrados") + ": ";
     engine::Voice::say(ItemCount() > 0 ? found + std::to_string(ItemCount()) : WhyNothing());
 }
 

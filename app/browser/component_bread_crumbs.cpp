@@ -33,7 +33,7 @@ void ComponentBreadCrumbs::Restore(const std::any& data) {
 }
 
 void ComponentBreadCrumbs::AddCrumb(const std::string& locationKey, const std::string& label) {
-    crumbs.push_back(LocalizationHelper::TextOr(locationKey, label));
+    crumbs.push_back(Localized(locationKey, label));
     FillBreadCrumb();
 }
 
@@ -47,7 +47,7 @@ void ComponentBreadCrumbs::LinkClick(int linkId) {
 void ComponentBreadCrumbs::SetAsSearch(const std::string& searchText) {
     crumbs.resize(1);
     // A table says where the words stand, within the quotation marks of its language.
-    std::string found = LocalizationHelper::TextOr("AST_02", "Resultado búsqueda");
+    std::string found = Localized("AST_02", "Resultados de «{}»");
     if (found.find("{}") == std::string::npos) found += " \"{}\"";
     crumbs.push_back(found.replace(found.find("{}"), 2, searchText));
     FillBreadCrumb();

@@ -58,8 +58,7 @@ void ComponentCategoryBrowser::AddButton(const CategoryItemData& item) {
     Piece button = EmptyButton(*grid, engine::Theme::Current().Option(), "Category");
     button.FillWidth().Height(96).InColumn().Padding({3, 10}).Gap(6).Align(engine::Align::Center);
     Symbol(button, item.icon, 32);
-    Text(button, LocalizationHelper::TextOr(item.locationKey, item.label), {13, 17, 700})
-        .Align(engine::Align::Center);
+    Text(button, Localized(item.locationKey, item.label), {13, 17, 700}).Align(engine::Align::Center);
     button.Get<engine::Button>().onClick.Add(this, [this, &item] { DoButtonAction(item); });
     if (std::exchange(takesKeyboard, false)) engine::Interface::Select(&button.Get<engine::Control>());
 }

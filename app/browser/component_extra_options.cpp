@@ -12,8 +12,6 @@ namespace app {
 
 using namespace engine::build;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // Half way round it looks as before.
 static void TurnOnce(const engine::Icon& icon) {
     auto& place = *icon.Get<engine::RectTransform>();

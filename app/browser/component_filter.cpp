@@ -29,15 +29,15 @@ void ComponentFilter::Build(const bool& hasBrands) {
     place.Padding(isPhone ? engine::Insets{margin, margin, 8, 10} : engine::Insets{margin, margin, 12, 14});
     if (!isPhone) placeOfCrumbs = Column(place, "Crumbs").FillWidth();
     bar = Row(place, "Filters").FillWidth().Gap(8);
-    const std::string back = LocalizationHelper::TextOr("AST_03", "Un nivel arriba");
+    const std::string back = Localized("AST_03", "Un nivel arriba");
     Piece backPiece = IconButton(*bar, "arrow-left", back, engine::Theme::Current().Option());
     if (CurrentPlatform() == BuildPlatform::Desktop) backPiece.Size(40, 40);
     backButton = backPiece;
     backPiece.Add<WayUp>();
     if (isPhone) placeOfCrumbs = Column(*bar, "Crumbs").FillWidth();
-    categoriesButton = AddButton("squares-four", LocalizationHelper::TextOr("AST_04", "Categorías"));
+    categoriesButton = AddButton("squares-four", Localized("AST_04", "Categorías"));
     if (hasBrands) {
-        Piece brands = FilterButton(*bar, "funnel-simple", LocalizationHelper::TextOr("AST_08", "Marcas"));
+        Piece brands = FilterButton(*bar, "funnel-simple", Localized("AST_08", "Marcas"));
         brands.Add<FiltersToggleController>().Build(place);
     }
     backButton->onClick.Add(this, [this] { UIEvents::Trigger_BreadCrumbLink(currentLevel - 1); });

@@ -21,7 +21,7 @@ void ComponentSearch::Build(const std::string& placeholder) {
     Piece field = Field(place, placeholder, engine::FieldKind::Search);
     inputSearch = field;
     // It comes when there is enough to look for.
-    Piece button = IconButton(field, "arrow-right", LocalizationHelper::TextOr("AST_05", "Buscar"));
+    Piece button = IconButton(field, "arrow-right", Localized("AST_05", "Buscar"));
     searchButton = button.Pin(engine::Align::Right);
     button.Hidden();
 

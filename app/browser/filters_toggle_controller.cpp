@@ -23,11 +23,11 @@ void FiltersToggleController::Build(engine::SceneObject& place) {
         static_cast<float>(std::min(rows, ROWS_IN_SIGHT)) * (ROW_HEIGHT + GAP) - GAP);
     AddBrands(Grid(Inside(window), COLUMNS).Gap(GAP));
     Piece all = Row(list).FillWidth().Gap(GAP);
-    TextButton(all, LocalizationHelper::TextOr("AST_09", "Todas"), Theme::Current().Quiet())
+    TextButton(all, Localized("AST_09", "Todas"), Theme::Current().Quiet())
         .FillWidth()
         .Get<engine::Button>()
         .onClick.Add(this, [this] { SetAll(true); });
-    TextButton(all, LocalizationHelper::TextOr("AST_10", "Ninguna"), Theme::Current().Quiet())
+    TextButton(all, Localized("AST_10", "Ninguna"), Theme::Current().Quiet())
         .FillWidth()
         .Get<engine::Button>()
         .onClick.Add(this, [this] { SetAll(false); });

@@ -13,16 +13,15 @@
 namespace app {
 
 std::string PanelCatalogue::TitleOf(PanelType type) {
-    return type == PanelType::ASSETS ? LocalizationHelper::TextOr("BAR_12", "Catálogo")
-                                     : LocalizationHelper::TextOr("BAR_11", "Elementos");
+    return type == PanelType::ASSETS ? Localized("BAR_12", "Catálogo") : Localized("BAR_11", "Elementos");
 }
 
 void PanelCatalogue::Populate(const Options&) {
     const bool isFurniture = panelType == PanelType::ASSETS;
     const std::string title = TitleOf(panelType);
     auto& header = Add<ComponentHeader>(title);
-    const std::string wanted = isFurniture ? LocalizationHelper::TextOr("AST_06", "Buscar muebles")
-                                           : LocalizationHelper::TextOr("AST_07", "Buscar elementos");
+    const std::string wanted =
+        isFurniture ? Localized("AST_06", "Buscar muebles") : Localized("AST_07", "Buscar elementos");
     IsLowPhone() ? AddTo<ComponentSearch>(header.PlaceOfTitle(), wanted) : Add<ComponentSearch>(wanted);
     auto& filter = Add<ComponentFilter>(isFurniture);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), title);

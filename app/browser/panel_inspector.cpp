@@ -32,8 +32,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static constexpr float LINTEL = 25, OVER_BOX = 5, OVER_BOX_ON_WALL = 15;  // centimetres below the ceiling
 
 void PanelInspector::Populate(const Options& args) {

@@ -12,8 +12,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PriceLine::Build(const ObjectJson& product) {
     const Theme& theme = Theme::Current();
     Piece(Owner()).FillWidth();
@@ -38,7 +36,7 @@ void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollect
                                    const ProductStockStatus& status) {
     if (status.GetStatus() == ProductStockStatus::Status::CHECKING_STATUS) return;  // so far
     const auto cost = PriceOf(products);
-    price->SetText(cost ? WritePrice(cost->now) : LocalizationHelper::TextOr("CAR_14", "N/D"));
+    price->SetText(cost ? WritePrice(cost->now) : Localized("CAR_14", "N/D"));
     price->Owner().SetActive(true);
     const int percent = cost ? cost->Saving() : 0;
     if (!cost) {

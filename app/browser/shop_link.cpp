@@ -11,8 +11,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void ShopLink::Build(const ObjectJson& product) {
     Piece(Owner()).FillWidth().Hidden();
     if (!ConfigurationInstaller::Instance().GetLinkProductToWeb()) return;

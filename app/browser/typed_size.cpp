@@ -12,13 +12,12 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr float WIDEST = 1000;  // longer than any room needs
 
 void TypedSize::Build(const Limits& itsLimits) {
     limits = itsLimits;
     Piece place = Piece(Owner()).Gap(10);
-    Text(place, Localized("INF_26", "Define las medidas de tu objeto:"), engine::type::SectionTitle);
+    Text(place, Localized("INF_26", "Escribe las medidas de tu objeto:"), engine::type::SectionTitle);
     Piece row = Row(place).FillWidth().Gap(10);
     AddField(row, Localized("INF_22", "Ancho"), WIDEST);
     AddField(row, Localized("INF_21", "Alto"), limits.highest);

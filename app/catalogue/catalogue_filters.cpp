@@ -43,7 +43,7 @@ struct NamedList {
 void AddListsNamed(const SearchText& wanted, const CategoryData& menu, const std::string& around,
                    std::vector<NamedList>& lists) {
     for (const CategoryItemData& item : menu.items) {
-        const std::string name = around + " " + LocalizationHelper::TextOr(item.locationKey, item.label);
+        const std::string name = around + " " + Localized(item.locationKey, item.label);
         if (item.subCategory) AddListsNamed(wanted, *item.subCategory, name, lists);
         const bool isList = !item.subCategory && item.actionType == CategoryAction::ASSET_LIST;
         if (isList && wanted.HasAnyIn(name)) lists.push_back({LowerCase(ListWordsOf(item)), name});

@@ -9,7 +9,7 @@ namespace app {
 // Records have one name for all. Its number is better than none.
 inline std::string NameOf(const ColorsJson& color) {
     const std::string ownName = color.name.empty() ? color.color : color.name;
-    return LocalizationHelper::TextOr("CLR_" + color.color.substr(color.color.find('#') + 1), ownName);
+    return Localized("CLR_" + color.color.substr(color.color.find('#') + 1), ownName);
 }
 
 }  // namespace app

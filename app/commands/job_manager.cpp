@@ -103,7 +103,7 @@ void JobManager::UndoJob() {
     const auto undo = [command] {
         command->Undo();
         Changes().Pass(command->stateAfter, command->stateBefore);
-        Tell(*command, LocalizationHelper::TextOr("JOB_00", "Deshecho") + ": ");
+        Tell(*command, Localized("JOB_00", "Deshecho") + ": ");
     };
     QueueEdit(undo, [this, command] { std::erase(redoCommands, command); });
 }
@@ -116,7 +116,7 @@ void JobManager::RedoJob() {
     const auto redo = [command] {
         command->Redo();
         Changes().Pass(command->stateBefore, command->stateAfter);
-        Tell(*command, LocalizationHelper::TextOr("JOB_01", "Rehecho") + ": ");
+        Tell(*command, Localized("JOB_01", "Rehecho") + ": ");
     };
     QueueEdit(redo, [this, command] { std::erase(undoCommands, command); });
 }

@@ -99,7 +99,7 @@ void LocationInstallationJobCommand::CreateLocationFromData(std::vector<Vector3>
 }
 
 std::string LocationInstallationJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_02", "Habitación añadida");
+    return Localized("JOB_02", "Habitación añadida");
 }
 
 }  // namespace app

@@ -56,7 +56,7 @@ void LocationRemovalJobCommand::Undo() {
 }
 
 std::string LocationRemovalJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_03", "Habitación quitada");
+    return Localized("JOB_03", "Habitación quitada");
 }
 
 }  // namespace app

@@ -22,7 +22,7 @@ static std::string NameOf(const engine::Material& material) {
 
 std::string MaterialWallLocationJobCommand::Summary() const {
     if (!_newMaterial) return {};
-    return LocalizationHelper::TextOr("JOB_16", "Material elegido") + ": " + NameOf(*_newMaterial);
+    return Localized("JOB_16", "Material elegido") + ": " + NameOf(*_newMaterial);
 }
 
 }  // namespace app

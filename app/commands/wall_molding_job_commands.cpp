@@ -22,7 +22,7 @@ void WallMoldingJobCommand::Undo() {
 }
 
 std::string WallMoldingJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_14", "Rodapié o cornisa cambiados");
+    return Localized("JOB_14", "Rodapié o cornisa cambiados");
 }
 
 }  // namespace app

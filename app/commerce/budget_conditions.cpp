@@ -8,7 +8,7 @@ namespace app {
 struct Paragraph {
     const char *key, *text;
 
-    operator std::string() const { return LocalizationHelper::TextOr(key, text); }
+    operator std::string() const { return Localized(key, text); }
 };
 using Paragraphs = std::vector<Paragraph>;
 
@@ -76,9 +76,8 @@ static const Paragraphs MURVALE = {
 BudgetConditions BudgetConditions::Of(const ApplicationStyle& style, bool isMurvale) {
     const Paragraphs& conditions = isMurvale ? MURVALE : style.orvBudgetPDFText ? ORVANTA : USUAL;
     const std::string& footer = style.budgetPDFFooterText;
-    return {isMurvale ? HELLO : DEAR_CUSTOMER,
-            {conditions.begin(), conditions.end()},
-            LocalizationHelper::TextOr(footer, footer)};
+    return {
+        isMurvale ? HELLO : DEAR_CUSTOMER, {conditions.begin(), conditions.end()}, Localized(footer, footer)};
 }
 
 }  // namespace app

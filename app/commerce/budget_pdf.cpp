@@ -15,8 +15,6 @@ namespace app {
 
 using engine::Json;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // Points; an A4 page is 595 wide and 842 high.
 static constexpr float SIDE = 50, HEADER = 112, WIDTH = 595 - 2 * SIDE;
 static constexpr const char *INK = "#18222F", *SECONDARY = "#465365", *LINE = "#D5D8DC", *LIGHT = "#F5F5F2";

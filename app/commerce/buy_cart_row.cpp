@@ -23,7 +23,6 @@ using engine::Align;
 using engine::Theme;
 using Status = ProductStockStatus::Status;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr ViewSettings<float> PICTURE{.Tablet = 76, .Mobile = 60, .Desktop = 76};
 static constexpr float CHECK = 44, CHECK_INSET = 10, GAP = 4, ENDS = 14, LINE = 18;
 static constexpr engine::TextStyle NAME = engine::type::Strong, DETAILS = engine::type::Small,
@@ -59,7 +58,7 @@ static std::string PriceOfAll(double unitPrice, int quantity) {
 
 static std::string CurrentPriceOf(const BuyCart_UIElement& line) {
     if (line.m_itemStatus == Status::CHECKING_STATUS) return "…";
-    if (line.isLocked || line.currentPrice == 0) return LocalizationHelper::TextOr("CAR_14", "N/D");
+    if (line.isLocked || line.currentPrice == 0) return Localized("CAR_14", "N/D");
     return PriceOfAll(line.currentPrice, line.quantity);
 }
 

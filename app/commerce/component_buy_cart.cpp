@@ -21,8 +21,6 @@ using engine::Align;
 using engine::Theme;
 using Status = ProductStockStatus::Status;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void ComponentBuyCart::Build() {
     const Theme& theme = Theme::Current();
     Piece(Owner()).Fill();
@@ -82,7 +80,7 @@ void ComponentBuyCart::AddButtons(Piece buttons) {
     ZelmoraGlobalSettings switches;
     ConfigurationInstaller::Instance().InstallSettings(switches);
     const bool sells = switches.paymentPlatform;
-    Piece budget = TextButton(buttons, Localized("POP_25", "Crear Presupuesto"),
+    Piece budget = TextButton(buttons, Localized("POP_25", "Crear presupuesto"),
                               sells ? theme.Secondary() : theme.Primary(), "file-text");
     budgetButton = budget;
     budgetButton->onClick.Add(this, &ComponentBuyCart::GenerateBudget);
@@ -163,7 +161,7 @@ void ComponentBuyCart::GenerateBudget() {
     const auto items = BuyCartItemsToBudget::Convert_UIElements(lines);
     if (!items.empty()) return PDFBudgetManager::BeginPdfCreation(items, false);
     Tell(Notice{.title = Localized("POP_15", "Atención"),
-                .message = Localized("POP_16", "No has seleccionado elementos para añadir al presupuesto")});
+                .message = Localized("POP_16", "No has elegido nada para el presupuesto")});
 }
 
 void ComponentBuyCart::OpenPaymentView() {

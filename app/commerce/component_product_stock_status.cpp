@@ -8,7 +8,6 @@ namespace app {
 
 using namespace engine::build;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr engine::TextStyle WORD{13, 18, 700};
 
 void ComponentProductStockStatus::OnCreated() {

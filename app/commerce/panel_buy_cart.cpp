@@ -7,7 +7,7 @@
 namespace app {
 
 void PanelBuyCart::Populate(const Options&) {
-    Add<ComponentHeader>(LocalizationHelper::TextOr("CAR_00", "Carrito"));
+    Add<ComponentHeader>(Localized("CAR_00", "Carrito"));
     Add<ComponentBuyCart>();
 }
 

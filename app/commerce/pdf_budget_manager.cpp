@@ -17,7 +17,6 @@ namespace app {
 
 using Items = std::vector<BuyCartItemsToBudget>;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr const char *IN_THE_MAKING = "CAR_13", *READY = "POP_07";  // hints
 static constexpr float HINT_SECONDS = 4;
 
@@ -66,9 +65,9 @@ static engine::Routine Create(std::string name, Items items, bool omitScreenshot
 }
 
 void PDFBudgetManager::BeginPdfCreation(const Items& items, bool omitScreenshot) {
-    Ask(TextQuestion{.title = Localized("POP_25", "Crear Presupuesto"),
-                     .message = Localized("POP_26", "Nombre del Presupuesto"),
-                     .placeholder = Localized("POP_27", "Nombre Presupuesto")})
+    Ask(TextQuestion{.title = Localized("POP_25", "Crear presupuesto"),
+                     .message = Localized("POP_26", "Nombre del presupuesto"),
+                     .placeholder = Localized("POP_27", "Nombre del presupuesto")})
         .Then([items, omitScreenshot](const std::optional<std::string>& name) {
             if (name) engine::Routines::Start(Create(*name, items, omitScreenshot));
         });

@@ -6,9 +6,9 @@
 
 namespace app {
 
-// Built-in texts, and the keys of those that replace them.
+// Keys of texts, each before the built-in one.
 struct ConnectionControlManagement::Alert {
-    const char *title, *titleId, *message, *messageId, *button, *buttonId;
+    const char *titleId, *title, *messageId, *message, *buttonId, *button;
 };
 
 void ConnectionControlManagement::RunEndpoint(Call call) {
@@ -20,42 +20,38 @@ void ConnectionControlManagement::RunEndpoint(Call call) {
 }
 
 const ConnectionControlManagement::Alert& ConnectionControlManagement::AlertFor(int httpStatus) {
-    static constexpr Alert NO_CONNECTION{
-        "No Internet Connection",
-        "POP_38",
-        "Failed due to network error. Retry when you are connected to the internet",
-        "POP_39",
-        "Retry",
-        "POP_40"};
-    static constexpr Alert SLOW{"El servicio tarda demasiado",
-                                "NET_01",
+    static constexpr Alert NO_CONNECTION{"POP_38",
+                                         "Sin conexión con el servicio",
+                                         "POP_39",
+                                         "No se llega al servicio. Comprueba tu conexión a internet; si "
+                                         "funciona, el fallo es nuestro. Vuelve a intentarlo en un momento.",
+                                         "POP_40",
+                                         "Reintentar"};
+    static constexpr Alert SLOW{"NET_01",
+                                "El servicio tarda demasiado",
+                                "NET_02",
                                 "Puede que tu conexión sea lenta o que el servicio esté muy ocupado. Si lo "
                                 "vuelves a intentar, esperaremos más.",
-                                "NET_02",
-                                "Reintentar",
-                                "POP_40"};
-    static constexpr Alert BUSY{"El servicio está muy ocupado",
-                                "NET_03",
+                                "POP_40",
+                                "Reintentar"};
+    static constexpr Alert BUSY{"NET_03",
+                                "El servicio está muy ocupado",
+                                "NET_04",
                                 "Tu conexión funciona: ahora mismo llegan demasiadas peticiones. Espera un "
                                 "momento y vuelve a intentarlo.",
-                                "NET_04",
-                                "Reintentar",
-                                "POP_40"};
-    static constexpr Alert BROKEN{"El servicio ha fallado",
-                                  "NET_05",
-                                  "El fallo es nuestro, tu conexión funciona. Vuelve a intentarlo en unos "
-                                  "minutos.",
-                                  "NET_06",
-                                  "Reintentar",
-                                  "POP_40"};
-    static constexpr Alert EXPIRED{
-        "La sesión ha caducado",
-        "POP_66",
-        "Parece que llevas un buen rato ausente o has iniciado sesión desde otro dispositivo, la sesión ha "
-        "caducado por seguridad. Por favor, vuelve a iniciar sesión.",
-        "POP_67",
-        "Iniciar sesión",
-        "POP_53"};
+                                "POP_40",
+                                "Reintentar"};
+    static constexpr Alert BROKEN{
+        "NET_05", "El servicio ha fallado",
+        "NET_06", "El fallo es nuestro, tu conexión funciona. Vuelve a intentarlo en unos minutos.",
+        "POP_40", "Reintentar"};
+    static constexpr Alert EXPIRED{"POP_66",
+                                   "La sesión ha caducado",
+                                   "POP_67",
+                                   "Llevas un buen rato sin usar Zelmora o has iniciado sesión en otro "
+                                   "dispositivo. Por seguridad, vuelve a iniciar sesión.",
+                                   "POP_53",
+                                   "Iniciar sesión"};
     switch (httpStatus) {
         case 0:
             return NO_CONNECTION;
@@ -77,7 +73,7 @@ void ConnectionControlManagement::ShowConnectionErrorPopup(int httpStatus) {
     const Alert& alert = AlertFor(httpStatus);
     AlertPopupLocalization texts(alert.title, alert.message, alert.button);
     texts.Localize(alert.titleId, alert.messageId, alert.buttonId);
-    const std::string notNow = hasExpired ? "" : LocalizationHelper::TextOr("NET_07", "Ahora no");
+    const std::string notNow = hasExpired ? "" : Localized("NET_07", "Ahora no");
     const AnswerTo onAnswer = [this, hasExpired](Answer answer, const std::string&) {
         hasExpired ? OnSignInPressed() : OnAnswered(answer);
     };
@@ -101,7 +97,7 @@ void ConnectionControlManagement::OnSignInPressed() {
     isPopupShowing = false;
     for (const Call& call : std::exchange(pending, {})) call.giveUp();
     UIEvents::Trigger_PopupKillAll();
-    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {LocalizationHelper::TextOr("LOG_12", "Entrar")});
+    UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "", {Localized("LOG_12", "Entrar")});
 }
 
 }  // namespace app

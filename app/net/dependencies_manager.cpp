@@ -93,13 +93,13 @@ Promise<bool> FetchSettings() {
 Promise<Answer> AskToRetry() {
     UIEvents::Trigger_ConnectionPopupOpen();
     const auto answer =
-        Ask(Confirm{.title = LocalizationHelper::TextOr("CAT_01", "El catálogo no ha llegado completo"),
-                    .message = LocalizationHelper::TextOr(
+        Ask(Confirm{.title = Localized("CAT_01", "El catálogo no ha llegado completo"),
+                    .message = Localized(
                         "CAT_02",
                         "El servicio no ha enviado todos los muebles, materiales y precios. Tus proyectos no "
                         "corren peligro. Vuelve a intentarlo, o sigue sin lo que falta."),
-                    .yes = LocalizationHelper::TextOr("POP_40", "Reintentar"),
-                    .no = LocalizationHelper::TextOr("CAT_03", "Seguir sin ello")});
+                    .yes = Localized("POP_40", "Reintentar"),
+                    .no = Localized("CAT_03", "Seguir sin ello")});
     answer.Then([](Answer) { UIEvents::Trigger_ConnectionPopupClose(); });
     return answer;
 }

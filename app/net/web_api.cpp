@@ -23,8 +23,8 @@ static void TellWhySignInFailed(const std::string& errorText) {
     if (errorText == ServerEndpointCall::GivenUp) return NetworkEvents::Trigger_DropError("");  // just read
     if (errorText == ServerEndpointCall::Unauthorized)
         return NetworkEvents::Trigger_DropError(WrongCredentialsText());
-    NetworkEvents::Trigger_DropError(LocalizationHelper::TextOr(
-        "LOG_17", "El servicio no responde como debería. Vuelve a intentarlo en unos minutos."));
+    NetworkEvents::Trigger_DropError(
+        Localized("LOG_17", "El servicio no responde como debería. Vuelve a intentarlo en unos minutos."));
 }
 
 static void TakeSignIn(const std::string& email, const engine::Bytes& body) {

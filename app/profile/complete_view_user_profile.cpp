@@ -12,7 +12,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr float WIDTH = 760;
 static constexpr engine::TextStyle GREETING{15, 22, 400, 1}, SELECTED{28, 36, 800}, UNSELECTED{20, 36, 700};
 

@@ -14,7 +14,6 @@ using engine::FieldKind;
 using Data = DeliveryAssetData;
 using Restriction = TextRestrictionMethod;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr const char* HOME_COUNTRY = "ES";  // where most buyers live
 
 // Records name countries and documents in Spanish, whatever people read.

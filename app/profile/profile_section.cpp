@@ -35,8 +35,7 @@ void ProfileSection::Say(const std::string& text, bool mayRetry) {
     if (text.empty()) return;
     Text(*message, text, engine::type::Lead).Align(Align::Center).Get<engine::Label>().SetAnnounced(true);
     if (!mayRetry) return;
-    Piece retry = TextButton(*message, LocalizationHelper::TextOr("SEL_34", "Reintentar"),
-                             Theme::Current().Secondary());
+    Piece retry = TextButton(*message, Localized("SEL_34", "Reintentar"), Theme::Current().Secondary());
     retry.Get<engine::Button>().onClick.Add(this, &ProfileSection::Load);
 }
 

@@ -14,8 +14,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PurchaseHistorySection::OnCreated() {
     Piece content = Build(Localized("USR_04", "¿Tienes alguna duda sobre una compra? Escríbenos a"));
     shippingHistoryPurchasesContent = Column(content, "Purchases").FillWidth().Gap(12);

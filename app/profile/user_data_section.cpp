@@ -13,8 +13,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static DeliveryUserDataController& Records() {
     return DeliveryUserDataController::Instance();
 }

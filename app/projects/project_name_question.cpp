@@ -28,19 +28,17 @@ struct Question : engine::Object {
 
 engine::Promise<NameAnswer> AskForProjectName() {
     const auto question = std::make_shared<Question>();
-    const std::string title = LocalizationHelper::TextOr("POP_28", "Nombre del proyecto");
-    Options options{LocalizationHelper::TextOr("SAV_00", "Guardar"),
-                    LocalizationHelper::TextOr("PDF_07", "No guardar"), title};
+    const std::string title = Localized("POP_28", "Nombre del proyecto");
+    Options options{Localized("SAV_00", "Guardar"), Localized("PDF_07", "No guardar"), title};
     if (!ConfigurationInstaller::Instance().IsProductionEnvironment() && OwnsCatalogue()) {
-        options.emplace_back(LocalizationHelper::TextOr("POP_30", "Guardar como proyecto de ejemplo"));
-        options.emplace_back(LocalizationHelper::TextOr("POP_31", "En Producción"));
+        options.emplace_back(Localized("POP_30", "Guardar como proyecto de ejemplo"));
+        options.emplace_back(Localized("POP_31", "En producción"));
         UIEvents::OnPopupResponse.Add(question.get(), &Question::OnResponse);
     }
     options.emplace_back(
         AnswerTo([question](Answer how, const std::string& name) { question->OnClosed(how, name); }));
-    UIEvents::Trigger_PopupOpen(
-        PopupType::INPUT, title,
-        LocalizationHelper::TextOr("POP_29", "Escribe un nombre para encontrarlo después"), options);
+    UIEvents::Trigger_PopupOpen(PopupType::INPUT, title,
+                                Localized("POP_29", "Escribe un nombre para encontrarlo después"), options);
     return question->answered;
 }
 

@@ -17,8 +17,6 @@ namespace app {
 
 using engine::Promise;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 namespace {
 
 struct ScenesFromJSon {

@@ -63,8 +63,7 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
     }
     const bool isAutosave = IsAutosaved(*project);
     UIEvents::Trigger_ShowLoading(10, OPACITY, false);
-    if (!isAutosave)
-        Loading::Explain(LocalizationHelper::TextOr("LOAD_02", "Abriendo") + " " + project->name);
+    if (!isAutosave) Loading::Explain(Localized("LOAD_02", "Abriendo") + " " + project->name);
     NetworkEvents::Trigger_LoadProgress(2);
     StartNewProject(changes);
     UIEvents::Trigger_PopupKillAll();
@@ -83,23 +82,23 @@ engine::Promise<> SaveAndLoadManager::LoadScene(std::shared_ptr<SceneLowJSon> pr
 
 void SaveAndLoadManager::TellOfDamage(const SceneLowJSon& project) {
     const auto goBack = [] { OpenProjectSelector(SelectorPage::OWN_PROJECTS); };
-    const std::string title = LocalizationHelper::TextOr("POP_02", "Error");
+    const std::string title = Localized("POP_02", "Error");
     if (!IsAutosaved(project)) {
         Tell({.title = title,
-              .message = LocalizationHelper::TextOr("PRO_00",
-                                                    "Este proyecto ha llegado dañado y no se puede abrir. "
-                                                    "Vuelve a intentarlo; los demás están bien.")})
+              .message = Localized("PRO_00",
+                                   "Este proyecto ha llegado dañado y no se puede abrir. "
+                                   "Vuelve a intentarlo; los demás están bien.")})
             .Then(goBack);
         return;
     }
     Ask(Confirm{
             .title = title,
-            .message = LocalizationHelper::TextOr(
+            .message = Localized(
                 "PRO_13",
                 "La copia de este dispositivo está dañada y no se puede abrir. Lo que hayas guardado en la "
                 "nube sigue en «Mis proyectos»."),
-            .yes = LocalizationHelper::TextOr("PRO_14", "Descartar la copia"),
-            .no = LocalizationHelper::TextOr("POP_56", "Cerrar"),
+            .yes = Localized("PRO_14", "Descartar la copia"),
+            .no = Localized("POP_56", "Cerrar"),
             .destroys = true})
         .Then([this, copy = std::string(project._id), goBack](Answer answer) {
             if (answer == Answer::YES) DeleteAutoSaveScene(copy);
@@ -145,17 +144,16 @@ void SaveAndLoadManager::DeleteSceneReferenceIfItsOpened(const std::string& dele
 void SaveAndLoadManager::OnLogoutComplete(bool isDone, Unsaved changes) {
     if (!isDone) {
         // On a shared computer nobody may go away in the belief to be out.
-        Tell({.title = LocalizationHelper::TextOr("LOG_18", "La sesión sigue abierta"),
-              .message =
-                  LocalizationHelper::TextOr("LOG_19",
-                                             "No se ha podido cerrar la sesión. Vuelve a intentarlo en un "
-                                             "momento; si tu conexión funciona, el fallo es nuestro.")});
+        Tell({.title = Localized("LOG_18", "La sesión sigue abierta"),
+              .message = Localized("LOG_19",
+                                   "No se ha podido cerrar la sesión. Vuelve a intentarlo en un "
+                                   "momento; si tu conexión funciona, el fallo es nuestro.")});
         return;
     }
     if (changes == Unsaved::KEPT) AutoSaveScene();  // people may have gone on while the answer was on its way
     StartNewProject(changes);
     AutosaveCycle::Instance()->StopAutosaveCycle();
-    const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
+    const std::string label = Localized("LOG_12", "Entrar");
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
 }
 

@@ -182,13 +182,13 @@ void SaveAndLoadManager::GoOnAfterSignIn() {
 
 void SaveAndLoadManager::AskForItsOwner() {
     const Confirm question{
-        .title = LocalizationHelper::TextOr("PRO_11", "Hay un proyecto sin guardar de otra cuenta"),
-        .message = LocalizationHelper::TextOr("PRO_12",
-                                              "Este navegador no ha podido guardar una copia. Inicia sesión "
-                                              "con esa cuenta para seguir con él, o "
-                                              "descártalo para siempre."),
-        .yes = LocalizationHelper::TextOr("POP_53", "Iniciar sesión"),
-        .no = LocalizationHelper::TextOr("SEL_51", "Descartar")};
+        .title = Localized("PRO_11", "Hay un proyecto sin guardar de otra cuenta"),
+        .message = Localized("PRO_12",
+                             "Este navegador no ha podido guardar una copia. Inicia sesión "
+                             "con esa cuenta para seguir con él, o "
+                             "descártalo para siempre."),
+        .yes = Localized("POP_53", "Iniciar sesión"),
+        .no = Localized("SEL_51", "Descartar")};
     Ask(question).Then([](Answer answer) {
         if (answer == Answer::NO) {
             Instance().StartNewProject();
@@ -197,7 +197,7 @@ void SaveAndLoadManager::AskForItsOwner() {
         ProjectSceneLoader::ShowWaiting();  // it is somebody else's home
         WebApi::Instance()->LogoutToServer(Session::m_email, [](bool) {
             UIEvents::Trigger_HideLoading();
-            const std::string label = LocalizationHelper::TextOr("LOG_12", "Enviar");
+            const std::string label = Localized("LOG_12", "Entrar");
             UIEvents::Trigger_PopupOpen(PopupType::LOGIN, label, "", {label});
         });
     });
@@ -274,12 +274,11 @@ engine::Routine SaveAndLoadManager::WatchOverChanges() {
         co_await engine::Until(canSave);
         if (!isTold && areInDanger()) {
             isTold = true;
-            Tell({.title = LocalizationHelper::TextOr("PRO_06", "Este navegador no guarda copias"),
-                  .message =
-                      LocalizationHelper::TextOr("PRO_07",
-                                                 "Puede que no le quede espacio o que la ventana sea "
-                                                 "privada. Guarda tu proyecto antes de "
-                                                 "cerrar la página: lo que no esté en la nube se perderá.")});
+            Tell({.title = Localized("PRO_06", "Este navegador no guarda copias"),
+                  .message = Localized("PRO_07",
+                                       "Puede que no le quede espacio o que la ventana sea "
+                                       "privada. Guarda tu proyecto antes de "
+                                       "cerrar la página: lo que no esté en la nube se perderá.")});
         }
         co_await engine::Until([areInDanger] { return !areInDanger(); });
     }

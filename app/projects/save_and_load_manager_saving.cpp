@@ -66,7 +66,7 @@ bool SaveAndLoadManager::CanUserSaveThisProject() const {
 static std::shared_ptr<SceneLowJSon> NewRecord(const std::string& name, bool isDemo = false) {
     auto project = std::make_shared<SceneLowJSon>();
     // A blank one would stand for nothing in the list.
-    project->name = Trimmed(name).empty() ? LocalizationHelper::TextOr("PRO_04", "Proyecto nuevo") : name;
+    project->name = Trimmed(name).empty() ? Localized("PRO_04", "Proyecto nuevo") : name;
     project->type = isDemo ? WebApi::m_demoScene : WebApi::m_scene;
     project->author = std::to_string(Session::m_userId);
     return project;
@@ -159,7 +159,7 @@ static engine::Routine Attempt(const char* what, engine::Routine work) {
 engine::Routine SaveAndLoadManager::Store(Save save) {
     SceneLowJSon& project = *save.project;
     UIEvents::Trigger_ShowLoading(3, OPACITY, true);
-    Loading::Explain(LocalizationHelper::TextOr("LOAD_03", "Guardando") + " " + project.name);
+    Loading::Explain(Localized("LOAD_03", "Guardando") + " " + project.name);
     NetworkEvents::Trigger_LoadProgress(0);
 
     SceneEvents::Trigger_Deselect();  // its lines and lengths would be in the picture
@@ -227,24 +227,25 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
 
 void SaveAndLoadManager::TellFailure(const std::string& problem) {
     const bool isFull = problem == ServerEndpointCall::NoRoom;
-    Tell({.title = LocalizationHelper::TextOr("POP_10", "Error en Guardado"),
-          .message = isFull
-                         ? LocalizationHelper::TextOr("PRO_15",
-                                                      "Tu espacio en la nube está lleno. Tus cambios siguen "
-                                                      "aquí: elimina algún proyecto y vuelve a guardar.")
-                         : LocalizationHelper::TextOr("POP_11", "No se ha guardado correctamente")})
+    Tell({.title = Localized("POP_10", "No se ha guardado"),
+          .message = isFull ? Localized("PRO_15",
+                                        "Tu espacio en la nube está lleno. Tus cambios siguen "
+                                        "aquí: elimina algún proyecto y vuelve a guardar.")
+                            : Localized("POP_11",
+                                        "Tus cambios siguen aquí: vuelve a guardar en un momento. Si tu "
+                                        "conexión funciona, el fallo es nuestro.")})
         .Then([] { UIEvents::Trigger_SceneErrorSaved(); });
 }
 
 void SaveAndLoadManager::AskWhichToKeep(const Save& save, const std::string& other) {
     const Confirm question{
-        .title = LocalizationHelper::TextOr("PRO_01", "Este proyecto se ha guardado en otro sitio"),
-        .message = LocalizationHelper::TextOr(
+        .title = Localized("PRO_01", "Este proyecto se ha guardado en otro sitio"),
+        .message = Localized(
             "PRO_02",
             "Desde que lo abriste se ha guardado en otra ventana u otro dispositivo. Guarda una copia para "
             "conservar las dos versiones, o sustituye la otra por esta."),
-        .yes = LocalizationHelper::TextOr("PRO_03", "Guardar una copia"),
-        .no = LocalizationHelper::TextOr("POP_80", "Sustituir")};
+        .yes = Localized("PRO_03", "Guardar una copia"),
+        .no = Localized("POP_80", "Sustituir")};
     Ask(question).Then([this, save, other](Answer answer) {
         if (answer == Answer::YES) SaveCopy(save);
         if (answer != Answer::NO) return;
@@ -255,10 +256,10 @@ void SaveAndLoadManager::AskWhichToKeep(const Save& save, const std::string& oth
 
 void SaveAndLoadManager::OfferCopy(const Save& save) {
     const Confirm question{
-        .title = LocalizationHelper::TextOr("PRO_08", "Este proyecto es de otra persona"),
-        .message = LocalizationHelper::TextOr(
+        .title = Localized("PRO_08", "Este proyecto es de otra persona"),
+        .message = Localized(
             "PRO_09", "Solo quien lo creó puede cambiarlo. Guarda una copia para conservar tus cambios."),
-        .yes = LocalizationHelper::TextOr("PRO_03", "Guardar una copia")};
+        .yes = Localized("PRO_03", "Guardar una copia")};
     Ask(question).Then([this, save](Answer answer) {
         if (answer == Answer::YES) SaveCopy(save);
     });
@@ -283,10 +284,10 @@ void SaveAndLoadManager::GoOn(ActionType next, Unsaved changes) {
         case ActionType::renderGallery:
             return OpenProjectSelector(SelectorPage::RENDERS, changes);
         case ActionType::openSharedCode:
-            return UIEvents::Trigger_PopupOpen(
-                PopupType::SHARED_CODE, LocalizationHelper::TextOr("POP_35", "Compartir Proyecto"),
-                LocalizationHelper::TextOr("POP_36", "Copia el código para compartirlo"),
-                {{}, {}, std::string(current._sceneLowJSon->_id)});
+            return UIEvents::Trigger_PopupOpen(PopupType::SHARED_CODE,
+                                               Localized("POP_35", "Compartir proyecto"),
+                                               Localized("POP_36", "Copia el código para compartirlo"),
+                                               {{}, {}, std::string(current._sceneLowJSon->_id)});
         case ActionType::logout:
             ProjectSceneLoader::ShowWaiting();
             return WebApi::Instance()->LogoutToServer(Session::m_email, [this, changes](bool isDone) {

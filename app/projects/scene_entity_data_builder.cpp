@@ -40,11 +40,11 @@ static void TellWhatIsMissing(int rooms, int unknownObjects, int damagedObjects)
     std::string message;
     const auto tell = [&](const char* textId, const char* builtIn) {
         if (!message.empty()) message += "\n\n";
-        message += LocalizationHelper::TextOr(textId, builtIn);
+        message += Localized(textId, builtIn);
     };
     const auto count = [&](const char* textId, const char* builtIn, int number) {
         if (!number) return;
-        message += "\n" + LocalizationHelper::TextOr(textId, builtIn) + ": " + std::to_string(number);
+        message += "\n" + Localized(textId, builtIn) + ": " + std::to_string(number);
     };
     if (rooms || unknownObjects) {
         tell("POP_86",
@@ -60,8 +60,7 @@ static void TellWhatIsMissing(int rooms, int unknownObjects, int damagedObjects)
         count("POP_88", "Objetos", damagedObjects);
     }
     if (message.empty()) return;
-    UIEvents::Trigger_PopupOpen(PopupType::ALERT, LocalizationHelper::TextOr("POP_15", "Atención"), message,
-                                {});
+    UIEvents::Trigger_PopupOpen(PopupType::ALERT, Localized("POP_15", "Atención"), message, {});
 }
 
 // --- Building ---

@@ -11,7 +11,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr float TILE = 124, GAP = 12, ARROW = 44;
 static constexpr float MARGIN = 16;  // above the button
 

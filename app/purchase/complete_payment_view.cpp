@@ -55,7 +55,7 @@ void CompletePaymentView::InitializeView() {
     UIEvents::Trigger_AnimClosePanel(PanelContainer::TOP);  // the cart, which was on the way here
     Piece all = Column(Owner(), "Purchase").FillWidth().MaxWidth(WIDTH).Gap(12);
     Piece title = Row(all, "Title").Padding({4, 0});
-    Text(title, LocalizationHelper::TextOr("PAY_FORM_26", "Tu compra"), engine::type::PageTitle);
+    Text(title, Localized("PAY_FORM_26", "Tu compra"), engine::type::PageTitle);
     Piece both = Element(all, "Parts").FillWidth();
     both.Add<engine::RowLayout>().SetSpacing(40);
     both.Add<engine::ColumnLayout>().SetSpacing(24);

@@ -17,8 +17,8 @@ void DeliveryCompletedViewLogic::Make(DropDownItemCompletedView& view) {
     auto& logic = card.Add<DeliveryCompletedViewLogic>();
     logic._tmpUserText = Text(card, "").FillWidth();
     logic._tmpAddressText = Text(card, "").FillWidth();
-    Piece edit = TextButton(view.Owner(), LocalizationHelper::TextOr("PAY_12", "Editar"),
-                            engine::Theme::Current().Secondary());
+    Piece edit =
+        TextButton(view.Owner(), Localized("PAY_12", "Editar"), engine::Theme::Current().Secondary());
     edit.Get<engine::Button>().onClick.Add(&view, &DropDownItemCompletedView::ReStartItem);
 }
 

@@ -16,8 +16,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PaymentMethodSelector::Make(engine::SceneObject& place, PaymentWorkflowController& workflow) {
     const Theme& theme = Theme::Current();
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;

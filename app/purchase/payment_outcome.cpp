@@ -9,8 +9,6 @@
 
 namespace app {
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PaymentOutcome::TellSuccess(const std::vector<BuyCartItemsToBudget>& bought) {
     using Action = std::function<void()>;
     const auto leave = [] {

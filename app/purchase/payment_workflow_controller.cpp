@@ -19,8 +19,6 @@
 
 namespace app {
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // --- The steps ---
 
 void PaymentWorkflowController::Initialise(CustomDropDownView& steps, PurchaseSummaryView& summary,

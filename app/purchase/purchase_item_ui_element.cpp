@@ -16,7 +16,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
 static constexpr int MOST = 40;
 
 PurchaseItem_UIElement& PurchaseItem_UIElement::Make(engine::SceneObject& list,

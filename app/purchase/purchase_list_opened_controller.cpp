@@ -13,8 +13,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PurchaseListOpenedController::Make(DropdownItemOpenedView& view, PaymentWorkflowController& workflow) {
     view.Owner().Add<PurchaseListOpenedController>()._paymentWorkflowController = workflow;
 }

@@ -10,8 +10,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static Piece AddAmount(engine::SceneObject& card, const std::string& name, engine::Color color,
                        engine::TextStyle style = engine::type::Body) {
     Piece row = Row(card, name).FillWidth().Gap(12);

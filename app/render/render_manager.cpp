@@ -13,8 +13,6 @@ namespace app {
 
 using engine::Promise;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // --- Records ---
 
 bool RenderManager::IsOwn(const RenderButtonJson& render) {

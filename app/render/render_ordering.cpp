@@ -24,8 +24,6 @@ namespace app {
 
 using engine::Promise;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static bool Failed(const auto& promise) {
     return promise.State() == engine::PromiseState::Rejected;
 }
@@ -54,10 +52,9 @@ static std::string InPlainLetters(std::string name) {
 }
 
 static std::string Explanation() {
-    return Localized(
-        "REND_22",
-        "Una vez terminada podrás descargar tu imagen, y siempre la tendrás disponible en el panel "
-        "inicial o en este proyecto.");
+    return Localized("REND_22",
+                     "Una vez terminada, podrás descargar tu imagen. Siempre la tendrás en este proyecto y, "
+                     "en la página inicial, en «Mis imágenes».");
 }
 
 static engine::Routine OrderSaved(RenderOrder order, Promise<> ordered) {
@@ -156,8 +153,10 @@ static void TellNoJob(const RenderErrorData& error) {
                                      "No hay sitio para más imágenes. Borra alguna de las que tienes o "
                                      "espera a que terminen las que has pedido, y vuelve a intentarlo."));
     if (error._errorMessage != ServerEndpointCall::NoCredits) return TellRefusal();
-    AlertPopupLocalization texts("Cloud Hours completed",
-                                 "Render Error. Retry when you have hours to use the render cloud", "OK");
+    AlertPopupLocalization texts("No te quedan créditos suficientes",
+                                 "Esta imagen cuesta más créditos de los que te quedan. Elige un tamaño más "
+                                 "pequeño o vuelve a intentarlo cuando tengas más créditos.",
+                                 "Aceptar");
     texts.Localize("POP_502", "POP_512", "POP_522");
     Tell(Notice{texts.LocalizedTitle, texts.LocalizedMessage, texts.LocalizedBtnDescription});
 }
@@ -251,7 +250,7 @@ void RenderManager::MakeRender(RenderOrder order) {
     record->userCrmAccountId = Session::m_crmAccountId;
     record->renderImageType = order.imageType;
     OrdersOnTheirWay::Instance().Add(order, record);
-    engine::Voice::say(record->name + ": " + Localized("REND_42", "Iniciando proceso"));
+    engine::Voice::say(record->name + ": " + Localized("REND_42", "Empezando"));
     engine::Routines::Start(Order(std::move(order), record));
 }
 

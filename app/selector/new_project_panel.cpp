@@ -21,8 +21,6 @@ using engine::Align;
 using engine::Theme;
 using engine::Vector2;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 namespace {
 
 constexpr int ROOMS_IN_ROW = 3;

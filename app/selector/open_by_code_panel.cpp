@@ -12,8 +12,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void OpenByCodePanel::Build(engine::SceneObject& panel, PopupProject& selector) {
     auto& made = panel.Add<OpenByCodePanel>();
     made.selector = selector;

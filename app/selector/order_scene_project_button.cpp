@@ -10,8 +10,8 @@ namespace app {
 using namespace engine::build;
 
 void OrderSceneProjectButton::Add(engine::SceneObject& row, OrderType type, ButtonThumbnail& grid) {
-    const std::string text = type == OrderType::date ? LocalizationHelper::TextOr("SEL_25", "Fecha")
-                                                     : LocalizationHelper::TextOr("SEL_26", "Nombre");
+    const std::string text =
+        type == OrderType::date ? Localized("SEL_25", "Fecha") : Localized("SEL_26", "Nombre");
     Piece button = EmptyButton(row, engine::Theme::Current().Quiet()).Height(44).InRow();
     button.Padding({SIDE, 0}).Gap(6).Align(engine::Align::Center);
 
@@ -42,13 +42,12 @@ void OrderSceneProjectButton::OnOrderButtonClick() {
     if (orderType == OrderType::name) {
         grid->FilterByName(isAscending);
         UIEvents::Trigger_DisableOrderByIcon(OrderType::date);
-        Say(isAscending ? LocalizationHelper::TextOr("SEL_57", "De la A a la Z")
-                        : LocalizationHelper::TextOr("SEL_58", "De la Z a la A"));
+        Say(isAscending ? Localized("SEL_57", "De la A a la Z") : Localized("SEL_58", "De la Z a la A"));
     } else {
         grid->FilterByDate(isAscending);
         UIEvents::Trigger_DisableOrderByIcon(OrderType::name);
-        Say(isAscending ? LocalizationHelper::TextOr("SEL_56", "Primero lo más antiguo")
-                        : LocalizationHelper::TextOr("SEL_55", "Primero lo más nuevo"));
+        Say(isAscending ? Localized("SEL_56", "Primero lo más antiguo")
+                        : Localized("SEL_55", "Primero lo más nuevo"));
     }
 }
 

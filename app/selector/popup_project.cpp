@@ -20,8 +20,6 @@ namespace app {
 using namespace engine::build;
 using engine::Align;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // --- The page ---
 
 void PopupProject::Build() {

@@ -31,8 +31,6 @@ using engine::Vector3;
 
 constexpr float LOADING_OPACITY = 0.8f;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // --- New projects ---
 
 void PopupProject::GoNewProject() {
@@ -137,11 +135,10 @@ void PopupProject::Delete(const Confirm& question, const std::string& name, cons
 }
 
 static Confirm AboutDeleting(const std::string& title, const std::string& name) {
-    return {
-        .title = title,
-        .message = Localized("PDF_03", "¿Estas seguro de querer borrar") + " " + engine::Literal(name) + "?",
-        .yes = Localized("DEL_00", "Borrar"),
-        .destroys = true};
+    return {.title = title,
+            .message = Localized("PDF_03", "¿Seguro que quieres borrar") + " " + engine::Literal(name) + "?",
+            .yes = Localized("DEL_00", "Borrar"),
+            .destroys = true};
 }
 
 static Confirm AboutDiscarding(const std::string& project) {
@@ -161,13 +158,13 @@ void PopupProject::DeleteProject(const SceneRecord& project, const std::string& 
     isInCloud.Then([self = engine::Ref<PopupProject>(*this), project, name](bool isMoreThere) {
         if (!self) return;
         self->Delete(isMoreThere ? AboutDiscarding(project->name)
-                                 : AboutDeleting(Localized("PDF_02", "Borrar Projecto"), name),
+                                 : AboutDeleting(Localized("PDF_02", "Borrar proyecto"), name),
                      name, project->_id, [project] { return DeleteStoredProject(project); });
     });
 }
 
 void PopupProject::DeleteRender(const RenderRecord& render) {
-    Delete(AboutDeleting(Localized("REND_08", "Borrar Render"), render->name), render->name, render->_id,
+    Delete(AboutDeleting(Localized("REND_08", "Borrar imagen"), render->name), render->name, render->_id,
            [render] { return RenderManager::DeleteRenderButton(*render); });
 }
 

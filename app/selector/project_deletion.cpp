@@ -12,9 +12,11 @@ using engine::Promise;
 
 static std::string WhyNotDeleted(const SceneLowJSon& project) {
     return project.author == std::to_string(Session::m_userId)
-               ? LocalizationHelper::TextOr("POP_14", "No se ha podido eliminar la escena")
-               : LocalizationHelper::TextOr(
-                     "PRO_10", "Este proyecto es de otra persona. Solo quien lo creó puede eliminarlo.");
+               ? Localized("POP_14",
+                           "No se ha podido eliminar el proyecto. Vuelve a intentarlo en un momento; si tu "
+                           "conexión funciona, el fallo es nuestro.")
+               : Localized("PRO_10",
+                           "Este proyecto es de otra persona. Solo quien lo creó puede eliminarlo.");
 }
 
 static Promise<> DeleteAsset(const std::string& id, const SceneRecord& project) {

@@ -16,8 +16,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // --- Its parts ---
 
 void ProjectsPanel::Build(engine::SceneObject& panel, const SelectorLayout& layout, PopupProject& selector,

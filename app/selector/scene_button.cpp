@@ -16,8 +16,6 @@ namespace app {
 
 using namespace engine::build;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void SceneButton::Build(engine::SceneObject& row) {
     auto& tile = Column(row, "Project").Add<SceneButton>();
     tile.AddPicture("house-line", "clock-counter-clockwise", Localized("SEL_27", "Sin guardar en la nube"));

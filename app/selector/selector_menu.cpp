@@ -28,7 +28,7 @@ SelectorMenu& SelectorMenu::Make(engine::SceneObject& page, const SelectorLayout
                           : Column(page, "Menu").Width(layout.menuWidth).FillHeight().Gap(4);
     menu.Padding(layout.menuPadding).Box(isTabBar ? theme.white : theme.light);
     menu.Edge(isTabBar ? Align::Top : Align::Right);
-    menu.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_04", "Menú"));
+    menu.Add<engine::ElementGroup>().SetName(Localized("BAR_04", "Menú"));
     auto& made = menu.Add<SelectorMenu>();
     made.isTabBar = isTabBar;
     return made;
@@ -77,7 +77,7 @@ void AddAccount(engine::SceneObject& place, const SelectorLayout& layout, std::f
     Piece email = Text(account, Session::m_email, {13, 20, 400}).FillWidth().Tint(theme.secondary);
     email.Get<engine::Label>().SetOverflow(engine::Overflow::Ellipsis);
 
-    const std::string text = LocalizationHelper::TextOr("SEL_11", "Cerrar sesión");
+    const std::string text = Localized("SEL_11", "Cerrar sesión");
     Piece signOut = EmptyButton(account, theme.Quiet()).Height(44).InRow().Gap(6).Align(Align::Left);
     signOut.Padding({0, 8, 0, 0});
     Symbol(signOut, "sign-out", 18);

@@ -45,14 +45,13 @@ std::optional<float> TemplateProjectButton::ReadMetres(const std::string& text) 
 // What is wrong with something that can't be the side of a room.
 static std::string ProblemOf(const std::string& text) {
     if (text.find_first_not_of(' ') == std::string::npos) {
-        return LocalizationHelper::TextOr(
-            "SEL_21", "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
+        return Localized("SEL_21",
+                         "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
     }
     // Within the quotation marks of its language.
-    std::string problem =
-        ReadDecimal(text)
-            ? LocalizationHelper::TextOr("SEL_54", "«{}»: cada lado mide entre 0,5 y 100 m")
-            : LocalizationHelper::TextOr("SEL_53", "«{}»: escribe los metros con números, como 4,2");
+    std::string problem = ReadDecimal(text)
+                              ? Localized("SEL_54", "«{}»: cada lado mide entre 0,5 y 100 m")
+                              : Localized("SEL_53", "«{}»: escribe los metros con números, como 4,2");
     const size_t place = problem.find("{}");
     return place == std::string::npos ? problem : problem.replace(place, 2, text);
 }

@@ -13,8 +13,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 constexpr float BIN_MARGIN = 11;  // around its icon, which ends where the picture does
 
 // --- Its parts ---

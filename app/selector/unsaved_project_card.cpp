@@ -11,8 +11,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void UnsavedProjectCard::Add(engine::SceneObject& column, const SelectorLayout& layout,
                              PopupProject& selector) {
     auto& card = Column(column, "Unsaved").FillWidth().Add<UnsavedProjectCard>();

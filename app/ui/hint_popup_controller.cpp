@@ -95,7 +95,7 @@ void HintPopupController::SetHintPopupLocationText(const std::string& newLocatio
     _hintText->SetText(LocalizationHelper().LocalizeTextId(newLocationKey));
     icon->SetName(kind == Kind::Refusal ? "warning" : "info");
     // The bubble is older than the texts, and people may change their language.
-    closeButton->SetName(LocalizationHelper::TextOr("POP_56", "Cerrar"));
+    closeButton->SetName(Localized("POP_56", "Cerrar"));
 }
 
 void HintPopupController::SetHintPopupLocationTextForALimitedTime(const std::string& newLocationKey,

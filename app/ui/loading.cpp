@@ -66,7 +66,7 @@ void Loading::OnFrame() {
 // --- Showing and hiding ---
 
 void Loading::OnShowLoading(int tasks, float opacity, bool lockMe) {
-    purpose->SetText(LocalizationHelper::TextOr("LOAD_00", "Cargando"));
+    purpose->SetText(Localized("LOAD_00", "Cargando"));
     auto& background = *cover->Get<engine::Image>();
     background.SetColor(background.GetColor().WithAlpha(opacity));
     isLocked = lockMe;
@@ -100,8 +100,8 @@ engine::Routine Loading::Reassure() {
     auto& news = *late->Owner().Parent();
     news.SetActive(false);
     co_await engine::RealSeconds(PATIENCE);
-    late->SetText(LocalizationHelper::TextOr(
-        "LOAD_01", "Tarda más de lo normal. Seguimos en ello; si algo falla, te lo diremos aquí."));
+    late->SetText(
+        Localized("LOAD_01", "Tarda más de lo normal. Seguimos en ello; si algo falla, te lo diremos aquí."));
     news.SetActive(true);
 }
 

@@ -20,8 +20,8 @@ void ComponentHDR::Populate(const Options& args) {
         HDRToggle& toggle = HDRToggle::Make(*view->parentTransform);
         if (one.icon) toggle.ShowThumbnail(one.icon);
         toggle.hdrTexture = one.hdrTexture;
-        toggle.label->SetText(LocalizationHelper::TextOr(one.locationKey, one.label));
-        toggle.m_selectedText->SetText(LocalizationHelper::TextOr(selectedHDRLocationKey, ""));
+        toggle.label->SetText(Localized(one.locationKey, one.label));
+        toggle.m_selectedText->SetText(Localized(selectedHDRLocationKey, ""));
         toggleList.emplace_back(toggle);
     }
 }

@@ -24,8 +24,7 @@ DirLightToggle& DirLightToggle::Make(engine::SceneObject& row, LightMode lightMo
                                                        {"ENV_03", "Atardecer", "mountains"},
                                                        {"ENV_04", "Noche", "moon-stars"}}};
     const auto& [textId, name, icon] = PRESETS.at(static_cast<size_t>(lightMode));
-    auto& toggle =
-        DefaultToogleButton::Make<DirLightToggle>(row, LocalizationHelper::TextOr(textId, name), icon);
+    auto& toggle = DefaultToogleButton::Make<DirLightToggle>(row, Localized(textId, name), icon);
     toggle.lightMode = lightMode;
     return toggle;
 }

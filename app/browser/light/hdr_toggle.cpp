@@ -49,7 +49,7 @@ void HDRToggle::Populate(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) 
 }
 
 void HDRToggle::PopulateDefault(const std::shared_ptr<HdriMaterialJson>& hdriMaterial) {
-    Show(hdriMaterial, LocalizationHelper::TextOr("ENV_15", "Cielo azul"));
+    Show(hdriMaterial, Localized("ENV_15", "Cielo azul"));
     ShowThumbnail(hdriMaterial->m_thumbnail);
     hdrTexture = hdriMaterial->m_hdriTexture;
 }

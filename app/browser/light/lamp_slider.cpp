@@ -13,8 +13,7 @@
 namespace app {
 
 LampSlider& LampSlider::Make(engine::SceneObject& column) {
-    return Slider_UIElement::Make<LampSlider>(column, LocalizationHelper::TextOr("ENV_13", "Intensidad"),
-                                              0.1f, 3);
+    return Slider_UIElement::Make<LampSlider>(column, Localized("ENV_13", "Intensidad"), 0.1f, 3);
 }
 
 void LampSlider::OnStart() {

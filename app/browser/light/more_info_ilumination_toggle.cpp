@@ -22,8 +22,7 @@ MoreInfoIluminationToggle& MoreInfoIluminationToggle::Make(engine::SceneObject& 
                                                        {"ENV_11", "Neutra", "thermometer"},
                                                        {"ENV_12", "Fría", "thermometer-cold"}}};
     const auto& [textId, name, icon] = CHOICES.at(static_cast<size_t>(buttonAction));
-    auto& toggle = DefaultToogleButton::Make<MoreInfoIluminationToggle>(
-        row, LocalizationHelper::TextOr(textId, name), icon);
+    auto& toggle = DefaultToogleButton::Make<MoreInfoIluminationToggle>(row, Localized(textId, name), icon);
     toggle.buttonAction = buttonAction;
     toggle.m_toggle()->Group()->allowsNone = true;
     return toggle;

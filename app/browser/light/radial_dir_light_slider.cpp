@@ -26,8 +26,7 @@ RadialDirLightSlider& RadialDirLightSlider::Make(engine::SceneObject& parent,
                                                  DirLightRotationType sunRotationType) {
     const auto& theme = engine::Theme::Current();
     const bool isHeight = sunRotationType == DirLightRotationType::Horizontal;
-    const std::string title = isHeight ? LocalizationHelper::TextOr("ENV_05", "Altura")
-                                       : LocalizationHelper::TextOr("ENV_06", "Orientación");
+    const std::string title = isHeight ? Localized("ENV_05", "Altura") : Localized("ENV_06", "Orientación");
     Piece card = Column(parent, title).FillWidth().Padding({8, 14}).Gap(8).Align(engine::Align::Center);
     auto& slider = card.Box(theme.white, theme.Card()).Add<RadialDirLightSlider>();
     slider.sunRotationType = sunRotationType;

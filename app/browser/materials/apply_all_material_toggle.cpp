@@ -11,8 +11,8 @@ using namespace engine::build;
 void AddApplyAllMaterialToggle(engine::SceneObject& place) {
     const auto controller = WallFloorMaterialController::Instance();
     Piece all = Switch(place, controller->GetTarget().IsFloor()
-                                  ? LocalizationHelper::TextOr("MAT_04", "Aplicar a todas las habitaciones")
-                                  : LocalizationHelper::TextOr("MAT_05", "Aplicar a toda la habitación"));
+                                  ? Localized("MAT_04", "Aplicar a todas las habitaciones")
+                                  : Localized("MAT_05", "Aplicar a toda la habitación"));
     Piece(all.FillWidth().Get<engine::Label>().Owner()).FillWidth();
     auto& toggle = all.Get<engine::Toggle>();
     toggle.SetOn(controller->IsAllMaterial());

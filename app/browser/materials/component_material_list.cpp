@@ -22,7 +22,7 @@ void ComponentMaterialList::Build(const ObjectType& floorOrWall) {
     for (int i = 0; i < TILES_A_ROW; ++i) Material_UIElement::Build(Column(row, "Place").Fill());
     rows = Rows(place, row, ROW_HEIGHT);
     rows->SetColumns(TILES_A_ROW).SetSpacing(GAP).onFill.Add(this, &ComponentMaterialList::FillRow);
-    nothingFound = Text(place, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."))
+    nothingFound = Text(place, Localized("MAT_06", "No hay materiales que mostrar."))
                        .OutsideGroup()
                        .Pin(engine::Align::Top, {0, -24});
 

@@ -39,7 +39,7 @@ static std::shared_ptr<CategoryData> CategoriesFor(const PaintedSurface& surface
 
 // Gives back the material that new floors and walls have; it is there while there is something to give back.
 static void AddCleanButton(ComponentFilter& filter) {
-    engine::Button& clean = filter.AddButton("eraser", LocalizationHelper::TextOr("MAT_16", "Limpiar"));
+    engine::Button& clean = filter.AddButton("eraser", Localized("MAT_16", "Limpiar"));
     const auto controller = WallFloorMaterialController::Instance();
     const auto show = [&clean, controller] { clean.Owner().SetActive(!controller->HasDefaultMaterial()); };
     clean.onClick.Add(&filter, [controller] { controller->SetDefaultMaterial(); });
@@ -52,9 +52,9 @@ void PanelMaterials::AddWallTypes() {
     shownType = WallTypeController::GetWallType(*surface.GetWall());
     const float margin = MARGIN.GetSettingByCurrentPlatform();
     engine::build::Piece place = engine::build::Row(Owner()).FillWidth();
-    OptionRow& types = OptionRow::Make(place.Padding({margin, margin, 0, 8}),
-                                       {LocalizationHelper::TextOr("MAT_32", "Pared alta"),
-                                        LocalizationHelper::TextOr("MAT_33", "Muro de 1 m")});
+    OptionRow& types =
+        OptionRow::Make(place.Padding({margin, margin, 0, 8}),
+                        {Localized("MAT_32", "Pared alta"), Localized("MAT_33", "Muro de 1 m")});
     types.Show(shownType == WallType::Exterior);
     types.onChoose.Add(this, [this](int index) {
         if (!surface.IsThere()) return;
@@ -74,9 +74,9 @@ void PanelMaterials::Populate(const Options& args) {
     surface = OptionAt<PaintedSurface>(args, 0);
     WallFloorMaterialController::Instance()->SetTarget(surface, false);
     const ObjectType kind = surface.IsFloor() ? ObjectType::FLOOR : ObjectType::WALL;
-    Add<ComponentHeader>(surface.IsFloor() ? LocalizationHelper::TextOr("MAT_01", "Materiales de suelo")
-                                           : LocalizationHelper::TextOr("MAT_02", "Materiales de pared"));
-    Add<ComponentSearch>(LocalizationHelper::TextOr("MAT_03", "Buscar materiales"));
+    Add<ComponentHeader>(surface.IsFloor() ? Localized("MAT_01", "Materiales de suelo")
+                                           : Localized("MAT_02", "Materiales de pared"));
+    Add<ComponentSearch>(Localized("MAT_03", "Buscar materiales"));
     auto& filter = Add<ComponentFilter>(false);
     AddTo<ComponentBreadCrumbs>(filter.PlaceOfCrumbs(), NameOf(surface));
     AddCleanButton(filter);

@@ -47,13 +47,12 @@ void PanelMolding::Populate(const Options&) {
     Piece content = AddContent();
     AddApplyAllMaterialToggle(content);
     std::vector<std::string> names;
-    for (const Profile& one : ProfilesOf(kind))
-        names.push_back(LocalizationHelper::TextOr(one.key, one.name));
-    profiles = OptionRow::Make(AddSection(content, LocalizationHelper::TextOr("MAT_28", "Perfil")), names);
+    for (const Profile& one : ProfilesOf(kind)) names.push_back(Localized(one.key, one.name));
+    profiles = OptionRow::Make(AddSection(content, Localized("MAT_28", "Perfil")), names);
     profiles->onChoose.Add(this, [this, controller](int index) {
         controller->ChangeSelectedMolding(ProfilesOf(kind)[static_cast<size_t>(index)].id);
     });
-    AddMaterials(AddSection(content, LocalizationHelper::TextOr("MAT_29", "Material")));
+    AddMaterials(AddSection(content, Localized("MAT_29", "Material")));
     ShowCurrent();
     UIEvents::OnUpdatedWallMolding.Add(this, &PanelMolding::ShowCurrent);
 }
@@ -70,13 +69,12 @@ void PanelMolding::AddMaterials(engine::SceneObject& section) {
     const auto controller = WallFloorMaterialController::Instance();
     Piece row = Row(section).FillWidth().Gap(8);
     automatic = MaterialButton(row, "magic-wand",
-                               kind == MoldingKind::Baseboard
-                                   ? LocalizationHelper::TextOr("MAT_30", "Según el suelo")
-                                   : LocalizationHelper::TextOr("MAT_31", "Como el techo"));
+                               kind == MoldingKind::Baseboard ? Localized("MAT_30", "Según el suelo")
+                                                              : Localized("MAT_31", "Como el techo"));
     automatic->onClick.Add(this, [controller] { controller->SetAutomaticMaterial(); });
     const auto& paints = DataProvider::Instance().allPaintMaterialsData->materialsInfo;
     if (!paints.empty()) {
-        Piece paint = MaterialButton(row, "paint-roller", LocalizationHelper::TextOr("MAT_19", "Pintura"));
+        Piece paint = MaterialButton(row, "paint-roller", Localized("MAT_19", "Pintura"));
         paint.Get<engine::Button>().onClick.Add(this, [id = std::string(paints.front()->_id)] {
             UIEvents::Trigger_OpenInternalPanel(PanelContainer::SIDE, PanelType::MATERIAL_PAINT, {id});
         });
@@ -85,15 +83,13 @@ void PanelMolding::AddMaterials(engine::SceneObject& section) {
 }
 
 void PanelMolding::AddBaseboards(engine::SceneObject& section) {
-    search =
-        Field(section, LocalizationHelper::TextOr("MAT_03", "Buscar materiales"), engine::FieldKind::Search)
-            .FillWidth();
+    search = Field(section, Localized("MAT_03", "Buscar materiales"), engine::FieldKind::Search).FillWidth();
     search->onChange.Add(this, &PanelMolding::Search);
     AddFamilies(section);
     Piece grid = Grid(section, 2).Gap(12);
     for (size_t i = 0; i < DataProvider::Instance().allWallBaseboardData->materialsInfo.size(); ++i)
         baseboards.push_back(Material_UIElement::Build(Column(grid, "Place").FillWidth().Height(132)));
-    nothingFound = Text(section, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."));
+    nothingFound = Text(section, Localized("MAT_06", "No hay materiales que mostrar."));
     Search("");
 }
 
@@ -101,7 +97,7 @@ void PanelMolding::AddFamilies(engine::SceneObject& section) {
     std::vector<std::string> names, actions;
     for (const CategoryItemData& item : CategoriesOf(PanelType::BASEBOARD_WALL)->items) {
         if (!HasContents(item, ObjectType::WALL_BASEBOARD).Get()) continue;
-        names.push_back(LocalizationHelper::TextOr(item.locationKey, item.label));
+        names.push_back(Localized(item.locationKey, item.label));
         actions.push_back(item.action);
     }
     constexpr size_t ALL_AND_ONE = 2;

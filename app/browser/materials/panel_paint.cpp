@@ -27,7 +27,7 @@ static constexpr std::array<Finish, 3> FINISHES = {
 template <size_t N>
 static std::vector<std::string> NamesOf(const std::array<Finish, N>& choices) {
     std::vector<std::string> names;
-    for (const Finish& one : choices) names.push_back(LocalizationHelper::TextOr(one.key, one.name));
+    for (const Finish& one : choices) names.push_back(Localized(one.key, one.name));
     return names;
 }
 
@@ -47,13 +47,12 @@ void PanelPaint::Populate(const Options& args) {
     if (!paintOptions.materialJson && !paints.materialsInfo.empty())
         paintOptions.materialJson = paints.materialsInfo.front();
     const bool isKnown = paintOptions.materialJson != nullptr;
-    const std::string title = isKnown ? paintOptions.materialJson->GetMaterialNameLanguage()
-                                      : LocalizationHelper::TextOr("MAT_19", "Pintura");
+    const std::string title =
+        isKnown ? paintOptions.materialJson->GetMaterialNameLanguage() : Localized("MAT_19", "Pintura");
     Add<ComponentHeader>(title, &UIEvents::Trigger_OpenPreviousInternalPanel);
     if (!isKnown) return;
     Piece content = AddContent().Gap(14);
-    Piece search =
-        Field(content, LocalizationHelper::TextOr("MAT_27", "Buscar color"), engine::FieldKind::Search);
+    Piece search = Field(content, Localized("MAT_27", "Buscar color"), engine::FieldKind::Search);
     search.FillWidth().Get<engine::InputField>().onChange.Add(this, &PanelPaint::Search);
     AddFinishes(content);
     AddApplyAllMaterialToggle(content);
@@ -65,11 +64,11 @@ void PanelPaint::Populate(const Options& args) {
 }
 
 void PanelPaint::AddFinishes(engine::SceneObject& content) {
-    Piece texture = AddSection(content, LocalizationHelper::TextOr("MAT_20", "Textura"));
+    Piece texture = AddSection(content, Localized("MAT_20", "Textura"));
     textures = OptionRow::Make(texture, NamesOf(TEXTURES));
     textures->onChoose.Add(
         this, [this](int i) { SetOption(&PaintOptions::normal, TEXTURES[static_cast<size_t>(i)].value); });
-    Piece finish = AddSection(content, LocalizationHelper::TextOr("MAT_23", "Acabado"));
+    Piece finish = AddSection(content, Localized("MAT_23", "Acabado"));
     finishes = OptionRow::Make(finish, NamesOf(FINISHES));
     finishes->onChoose.Add(
         this, [this](int i) { SetOption(&PaintOptions::roughness, FINISHES[static_cast<size_t>(i)].value); });
@@ -93,7 +92,7 @@ void PanelPaint::AddColors(engine::SceneObject& content) {
             WallFloorMaterialController::Instance()->SetPaintMaterial(paintOptions);
         });
     }
-    nothingFound = Text(content, LocalizationHelper::TextOr("MAT_06", "No hay materiales que mostrar."));
+    nothingFound = Text(content, Localized("MAT_06", "No hay materiales que mostrar."));
     nothingFound->SetActive(colors.empty());
 }
 

@@ -9,11 +9,11 @@
 namespace app {
 
 inline std::string NameOf(const PaintedSurface& surface) {
-    if (surface.IsFloor()) return LocalizationHelper::TextOr("MAT_17", "Suelo");
+    if (surface.IsFloor()) return Localized("MAT_17", "Suelo");
     const auto molding = surface.GetMolding();
-    if (!molding) return LocalizationHelper::TextOr("MAT_18", "Pared");
-    return molding->kind == MoldingKind::Baseboard ? LocalizationHelper::TextOr("MAT_14", "Rodapié")
-                                                   : LocalizationHelper::TextOr("MAT_15", "Cornisa");
+    if (!molding) return Localized("MAT_18", "Pared");
+    return molding->kind == MoldingKind::Baseboard ? Localized("MAT_14", "Rodapié")
+                                                   : Localized("MAT_15", "Cornisa");
 }
 
 }  // namespace app

@@ -11,20 +11,6 @@
 #include "engine/visit.h"
 
 namespace app {
-namespace {
-
-constexpr const char* ALERT_TITLE = "Se está alcanzando el máximo de memoria";
-constexpr const char* SCENE_LOADING_MESSAGE =
-    "Parece que el proyecto que intentas abrir es muy grande para la cantidad de memoria disponible. \n \n "
-    "Antes de volver a cargarlo asegúrate de liberar espacio cerrando otras apps o abrir el proyecto en otro "
-    "dispositivo con más espacio en memoria.";
-constexpr const char* SCENE_MESSAGE =
-    "No añadas más objetos. Te recomendamos guardar tu proyecto cuanto antes y liberar espacio cerrando "
-    "otras apps o eliminado objetos de tu escena. \n \n "
-    "Si tu construcción es muy grande siempre puedes dividirla en diferentes proyectos o utilizar un "
-    "dispositivo con más memoria disponible.";
-
-}  // namespace
 
 bool MemoryUsage::IsThereAvailableMemory() {
     if (!_isMemoryAvailable) return false;
@@ -40,14 +26,23 @@ void MemoryUsage::ShowMemoryUsagePopup(std::function<void()> onClosedPopup, bool
         _isMemoryAvailable = true;
         if (onClosedPopup) onClosedPopup();
     };
-    const std::string title = LocalizationHelper::TextOr("POP_41", ALERT_TITLE);
+    const std::string title = Localized("POP_41", "Memoria insuficiente");
     if (isSceneLoading) {
-        UIEvents::Trigger_PopupOpen(PopupType::MEMORY_ALERT, title,
-                                    LocalizationHelper::TextOr("POP_42", SCENE_LOADING_MESSAGE),
-                                    {LocalizationHelper::TextOr("POP_44", "Volver a inicio"), onClosed});
+        UIEvents::Trigger_PopupOpen(
+            PopupType::MEMORY_ALERT, title,
+            Localized(
+                "POP_42",
+                "Este proyecto parece demasiado grande para la memoria de tu dispositivo.\n\nAntes de volver "
+                "a abrirlo, cierra otras aplicaciones o prueba en un dispositivo con más memoria."),
+            {Localized("POP_44", "Volver a inicio"), onClosed});
     } else {
-        UIEvents::Trigger_PopupOpen(PopupType::MEMORY_ALERT, title,
-                                    LocalizationHelper::TextOr("POP_43", SCENE_MESSAGE), {onClosed});
+        UIEvents::Trigger_PopupOpen(
+            PopupType::MEMORY_ALERT, title,
+            Localized("POP_43",
+                      "No añadas más objetos. Guarda tu proyecto cuanto antes y libera memoria cerrando "
+                      "otras aplicaciones o eliminando objetos del proyecto.\n\nSi tu casa es muy grande, "
+                      "puedes dividirla en varios proyectos o usar un dispositivo con más memoria."),
+            {onClosed});
     }
 }
 

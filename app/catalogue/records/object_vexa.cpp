@@ -6,7 +6,7 @@ namespace app {
 namespace {
 
 std::string TextOf(const engine::OptionalText& key, const engine::OptionalText& builtIn) {
-    return key.empty() ? std::string(builtIn) : LocalizationHelper::TextOr(key, builtIn);
+    return key.empty() ? std::string(builtIn) : Localized(key, builtIn);
 }
 
 }  // namespace

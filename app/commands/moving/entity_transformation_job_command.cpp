@@ -85,7 +85,7 @@ void EntityTransformationJobCommand::Destroy() {
 }
 
 std::string EntityTransformationJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_08", "Paredes movidas");
+    return Localized("JOB_08", "Paredes movidas");
 }
 
 }  // namespace app

@@ -43,8 +43,8 @@ std::string EntityInstallationJobCommand::Summary() const {
     const auto& outside = SceneHierarchyBuilder::Instance().GetHierarchy().DetachedObjectRootNode;
     const engine::Ref<SceneGroupNode> group = isUndone ? _group : _entity->GetEntityNode()->GetGroup();
     const std::string added = group.Get() == outside.get()  // where neither cart nor budget count it
-                                  ? LocalizationHelper::TextOr("JOB_17", "Añadido fuera de las habitaciones")
-                                  : LocalizationHelper::TextOr("JOB_04", "Añadido");
+                                  ? Localized("JOB_17", "Añadido fuera de las habitaciones")
+                                  : Localized("JOB_04", "Añadido");
     return added + ": " + NameOf(*object);
 }
 

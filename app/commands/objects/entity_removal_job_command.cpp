@@ -32,7 +32,7 @@ void EntityRemovalJobCommand::Undo() {
 }
 
 std::string EntityRemovalJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_05", "Quitado") + ": " + NameOf(*_entity);
+    return Localized("JOB_05", "Quitado") + ": " + NameOf(*_entity);
 }
 
 }  // namespace app

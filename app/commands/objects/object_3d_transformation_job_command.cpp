@@ -29,7 +29,7 @@ void Object3dTransformationJobCommand::Undo() {
 }
 
 std::string Object3dTransformationJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_06", "Objeto movido");
+    return Localized("JOB_06", "Objeto movido");
 }
 
 }  // namespace app

@@ -7,8 +7,7 @@
 namespace app {
 
 std::string NameOf(const ObjectEntity& object) {
-    return object.m_objectJson ? object.m_objectJson->GetNameLanguage()
-                               : LocalizationHelper::TextOr("JOB_15", "Caja");
+    return object.m_objectJson ? object.m_objectJson->GetNameLanguage() : Localized("JOB_15", "Caja");
 }
 
 }  // namespace app

@@ -15,7 +15,7 @@ void ObjectVersionJobCommand::Become(const std::shared_ptr<ObjectJson>& version)
 }
 
 std::string ObjectVersionJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_07", "Otra versión");
+    return Localized("JOB_07", "Otra versión");
 }
 
 }  // namespace app

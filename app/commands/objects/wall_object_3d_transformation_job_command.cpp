@@ -30,7 +30,7 @@ void WallObject3dTransformationJobCommand::Put(const WallPlace& place) {
 }
 
 std::string WallObject3dTransformationJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_06", "Objeto movido");
+    return Localized("JOB_06", "Objeto movido");
 }
 
 }  // namespace app

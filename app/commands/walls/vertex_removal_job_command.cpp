@@ -35,7 +35,7 @@ void VertexRemovalJobCommand::Redo() {
 }
 
 std::string VertexRemovalJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_10", "Esquina quitada");
+    return Localized("JOB_10", "Esquina quitada");
 }
 
 }  // namespace app

@@ -37,7 +37,7 @@ bool WallDivideJobCommand::IsThere() const {
 }
 
 std::string WallDivideJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_09", "Pared dividida");
+    return Localized("JOB_09", "Pared dividida");
 }
 
 }  // namespace app

@@ -57,11 +57,11 @@ void ShowHideWallJobCommand::Undo() {
 }
 
 std::string WallHideJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_11", "Pared oculta");
+    return Localized("JOB_11", "Pared oculta");
 }
 
 std::string ShowHideWallJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_12", "Pared a la vista");
+    return Localized("JOB_12", "Pared a la vista");
 }
 
 }  // namespace app

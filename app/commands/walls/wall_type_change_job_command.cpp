@@ -36,7 +36,7 @@ void WallTypeChangeJobCommand::Undo() {
 }
 
 std::string WallTypeChangeJobCommand::Summary() const {
-    return LocalizationHelper::TextOr("JOB_13", "Altura de la pared cambiada");
+    return Localized("JOB_13", "Altura de la pared cambiada");
 }
 
 }  // namespace app

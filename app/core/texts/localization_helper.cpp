@@ -13,7 +13,7 @@ std::string LocalizationHelper::LocalizeTextId(const std::string& textId) const 
     return text;
 }
 
-std::string LocalizationHelper::TextOr(const std::string& textId, const std::string& builtIn) {
+std::string Localized(const std::string& textId, const std::string& builtIn) {
     const std::string text = LocalizationHelper().LocalizeTextId(textId);
     return text.empty() ? builtIn : text;
 }

@@ -5,13 +5,14 @@
 
 namespace app {
 
+// The table's text, or the built-in one when the table has none.
+std::string Localized(const std::string& textId, const std::string& builtIn);
+
 class LocalizationHelper {
 public:
     virtual ~LocalizationHelper() = default;
     // The table's text with its line breaks, or nothing. Tables write a line break as "\n", two characters.
     virtual std::string LocalizeTextId(const std::string& textId) const;
-    // The same, or the built-in text when the table has none.
-    static std::string TextOr(const std::string& textId, const std::string& builtIn);
 };
 
 // The three texts of an alert. They change together or not at all, so that no alert mixes languages.

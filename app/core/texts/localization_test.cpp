@@ -154,7 +154,7 @@ TEST_F(LocalizationTest, AlertsChangeAllTheirTextsOrNone) {
     alert.Localize("T", "M", "B");
     EXPECT_EQ(alert.LocalizedTitle + alert.LocalizedMessage + alert.LocalizedBtnDescription,
               "TitleTwo\nlinesGo");
-    EXPECT_EQ(LocalizationHelper::TextOr("missing", "Enviar"), "Enviar");
+    EXPECT_EQ(Localized("missing", "Enviar"), "Enviar");
 }
 
 TEST_F(LocalizationTest, RefusedFieldsSayWhyInTheUsersLanguage) {

@@ -10,7 +10,7 @@
 namespace app {
 
 std::string Country::GetNameLanguage() const {
-    return LocalizationHelper::TextOr("CTY_" + countryShortCode, countryName);
+    return Localized("CTY_" + countryShortCode, countryName);
 }
 
 const std::vector<Country>& LocationHelper::GetCountriesDataInApp() {

@@ -67,7 +67,7 @@ std::string TextRestriction::RestrictionFailText(TextRestrictionMethod textRestr
 }
 
 std::string TextRestriction::GetLocation(const std::string& locationKey, const std::string& defaultText) {
-    return LocalizationHelper::TextOr(locationKey, defaultText);
+    return Localized(locationKey, defaultText);
 }
 
 }  // namespace app

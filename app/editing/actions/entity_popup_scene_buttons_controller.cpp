@@ -97,13 +97,12 @@ void EntityPopupSceneButtonsController::AddButton(const EntityPopupButton& butto
         card.Add<engine::RowLayout>().SetPadding(PADDING);
         card.Add<engine::ColumnLayout>().SetPadding(PADDING);
         card.Rect().SetAnchors({}, {});
-        card.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_34", "Selección"));
+        card.Add<engine::ElementGroup>().SetName(Localized("BAR_34", "Selección"));
         _content = card;
     }
     engine::ControlLook look = theme.Quiet();
     if (button.removes) look.content = engine::StateColors::All(theme.error);
-    Piece piece =
-        TextButton(*_content, LocalizationHelper::TextOr(button.key, button.text), look, button.icon);
+    Piece piece = TextButton(*_content, Localized(button.key, button.text), look, button.icon);
     piece.Padding({12, 14, 0, 0});
     piece.Get<engine::Button>().onClick.Add(this, [this, &button] { Press(button); });
 }

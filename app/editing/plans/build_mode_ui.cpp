@@ -17,7 +17,6 @@ namespace app {
 using namespace engine::build;
 using engine::Align;
 using engine::Theme;
-using Texts = LocalizationHelper;
 
 void BuildModeUI::OnCreated() {
     UIEvents::OnSetBuildMode.Add(
@@ -59,18 +58,16 @@ void BuildModeUI::Build(bool isImportPlane) {
 
     Piece title = Row(top, "Title").Height(44).Padding({16, 0}).Box(theme.white, Theme::Floating());
     Text(title.Align(Align::Left),
-         isImportPlane ? Texts::TextOr("PLN_00", "ESCALAR PLANO")
-                       : Texts::TextOr("PLN_01", "MODO CONSTRUCCIÓN"),
+         isImportPlane ? Localized("PLN_00", "Escala del plano") : Localized("PLN_01", "Medidas"),
          engine::type::SectionTitle);
     Space(top);
     if (isImportPlane) {
-        Piece turn = TextButton(top, Texts::TextOr("PLN_02", "Girar"), theme.Secondary(), "arrow-clockwise");
+        Piece turn = TextButton(top, Localized("PLN_02", "Girar"), theme.Secondary(), "arrow-clockwise");
         turn.Get<engine::Button>().onClick.Add(this, [] { FloorPlanCanvas::Instance()->Turn(); });
         if (!InputUtils::isMobile()) AddPlaneTutorial();
     }
-    Piece close = isImportPlane
-                      ? TextButton(top, Texts::TextOr("POP_01", "Cancelar"), theme.Secondary())
-                      : TextButton(top, Texts::TextOr("PLN_03", "Terminar"), theme.Primary(), "check");
+    Piece close = isImportPlane ? TextButton(top, Localized("POP_01", "Cancelar"), theme.Secondary())
+                                : TextButton(top, Localized("PLN_03", "Terminar"), theme.Primary(), "check");
     close.Get<engine::Button>().onClick.Add(this, [isImportPlane] {
         if (isImportPlane) FloorPlanCanvas::Instance()->GoBack();
         UIEvents::Trigger_SetBuildMode(false, false, false);
@@ -84,8 +81,8 @@ void BuildModeUI::AddPlaneTutorial() {
     Piece card = Column(*container, "Tutorial").Width(320).Padding({20, 8, 8, 20}).Gap(12);
     card.Pin(Align::BottomLeft, {20, 20}).Box(theme.white, Theme::Floating());
     Piece head = Row(card).FillWidth().Gap(8);
-    Text(head, Texts::TextOr("PLN_10", "Cómo se ajusta la escala"), engine::type::SectionTitle).FillWidth();
-    Piece close = IconButton(head, "x", Texts::TextOr("POP_56", "Cerrar"));
+    Text(head, Localized("PLN_10", "Cómo se ajusta la escala"), engine::type::SectionTitle).FillWidth();
+    Piece close = IconButton(head, "x", Localized("POP_56", "Cerrar"));
     close.Get<engine::Button>().onClick.Add(
         this, [&card = static_cast<engine::SceneObject&>(card)] { card.SetActive(false); });
     const auto add = [&](const char* icon, const std::string& text) {
@@ -93,9 +90,9 @@ void BuildModeUI::AddPlaneTutorial() {
         Symbol(step, icon).Tint(theme.scene);
         Text(step, text).FillWidth();
     };
-    add("ruler", Texts::TextOr("PLN_11", "Lleva los dos puntos a los extremos de una medida que conozcas."));
-    add("check", Texts::TextOr("PLN_12", "Pulsa Aceptar."));
-    add("pencil-simple", Texts::TextOr("PLN_13", "Escribe esa medida en metros."));
+    add("ruler", Localized("PLN_11", "Lleva los dos puntos a los extremos de una medida que conozcas."));
+    add("check", Localized("PLN_12", "Pulsa Aceptar."));
+    add("pencil-simple", Localized("PLN_13", "Escribe esa medida en metros."));
 }
 
 }  // namespace app

@@ -18,7 +18,6 @@ namespace app {
 
 using namespace engine::build;
 using engine::Vector2;
-using Texts = LocalizationHelper;
 
 static constexpr float SHORTEST = 0.05f;  // distance of the handles that measures anything
 static constexpr float LONGEST = 1000;    // length that a home's drawing may have
@@ -37,7 +36,7 @@ std::optional<float> ReadLength(std::string typed) {
 void DistanceDragAndDropPlane::OnCreated() {
     DragAndDrop::OnCreated();
     Piece accept =
-        TextButton(*marks, Texts::TextOr("POP_00", "Aceptar"), engine::Theme::Current().Scene(), "check");
+        TextButton(*marks, Localized("POP_00", "Aceptar"), engine::Theme::Current().Scene(), "check");
     accept.Pin(engine::Align::BottomLeft).Rect().SetPivot({0.5f, 0.5f});
     accept.Add<ClearOfHints>();
     okButton = accept.Get<engine::Button>();
@@ -76,11 +75,11 @@ void DistanceDragAndDropPlane::Follow() {
 
 void DistanceDragAndDropPlane::AskForLength() {
     const TextQuestion question{
-        .title = Texts::TextOr("POP_22", "Ajuste de escalas"),
-        .message = Texts::TextOr("POP_23", "Introduzca la medida en metros que aparece en el plano"),
-        .placeholder = Texts::TextOr("POP_24", "medida en metros"),
-        .yes = Texts::TextOr("POP_00", "Aceptar"),
-        .no = Texts::TextOr("POP_01", "Cancelar")};
+        .title = Localized("POP_22", "Escala del plano"),
+        .message = Localized("POP_23", "Escribe la medida en metros que aparece en el plano"),
+        .placeholder = Localized("POP_24", "Medida en metros"),
+        .yes = Localized("POP_00", "Aceptar"),
+        .no = Localized("POP_01", "Cancelar")};
     Ask(question).Then([self = engine::Ref(*this)](const std::optional<std::string>& typed) {
         if (self && typed) self->OnPopupResponse(*typed);
     });
@@ -89,8 +88,9 @@ void DistanceDragAndDropPlane::AskForLength() {
 void DistanceDragAndDropPlane::OnPopupResponse(const std::string& typed) {
     const std::optional<float> length = ReadLength(typed);
     if (!length) {
-        Tell(Notice{.title = Texts::TextOr("POP_02", "Error"),
-                    .message = Texts::TextOr("PLN_04", "La medida introducida no es correcta")})
+        Tell(Notice{.title = Localized("POP_02", "Error"),
+                    .message = Localized(
+                        "PLN_04", "Esta medida no es correcta. Escríbela en metros, por ejemplo 3,50.")})
             .Then([self = engine::Ref(*this)] {
                 if (self) self->AskForLength();
             });

@@ -25,7 +25,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 using Action = CameraButtonAction;
-using Texts = LocalizationHelper;
 
 static constexpr float BUTTON_HEIGHT = 46;
 static constexpr float WIDTH_WITH_WORD = 428;
@@ -42,7 +41,7 @@ CameraBarComponent& CameraBarComponent::Make(engine::SceneObject& scene) {
 }
 
 void CameraBarComponent::OnCreated() {
-    Owner().Add<engine::ElementGroup>().SetName(Texts::TextOr("BAR_31", "Vista"));
+    Owner().Add<engine::ElementGroup>().SetName(Localized("BAR_31", "Vista"));
     AddView(Action::TwoDimensions, "2D");
     AddView(Action::ThreeDimensions, "3D");
     AddWalk();
@@ -50,12 +49,10 @@ void CameraBarComponent::OnCreated() {
     Piece gap = Row(Owner()).Padding({CurrentPlatform() == BuildPlatform::Mobile ? 4.f : 8.f, 0});
     Element(gap, "Line").Size(1, 24).Box(Theme::Current().line);
     line = gap;
-    AddTool(Action::ShowHidePlaneHiderToggle, "blueprint",
-            Texts::TextOr("BAR_20", "Mostrar plano importado"));
-    AddTool(Action::Recenter, "corners-out", Texts::TextOr("BAR_21", "Centrar"));
+    AddTool(Action::ShowHidePlaneHiderToggle, "blueprint", Localized("BAR_20", "Mostrar plano importado"));
+    AddTool(Action::Recenter, "corners-out", Localized("BAR_21", "Centrar"));
     screenshot = Row(Owner(), "Screenshot");
-    Keep(Action::ScreenShot,
-         IconButton(*screenshot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla")));
+    Keep(Action::ScreenShot, IconButton(*screenshot, "camera", Localized("BAR_02", "Captura de pantalla")));
     AddPictures();
 
     UIEvents::OnCameraPanelButtonClick.Add(this, &CameraBarComponent::OnCameraPanelButtonClick);
@@ -96,7 +93,7 @@ void CameraBarComponent::AddView(Action action, const std::string& name) {
 }
 
 void CameraBarComponent::AddWalk() {
-    const std::string name = Texts::TextOr("BAR_24", "Paseo");
+    const std::string name = Localized("BAR_24", "Paseo");
     constexpr const char* ICON = "person-simple-walk";
     if (CurrentPlatform() == BuildPlatform::Mobile) {
         Keep(Action::WalkMode, IconButton(Owner(), ICON, name));
@@ -115,7 +112,7 @@ void CameraBarComponent::AddTool(Action action, const char* icon, const std::str
 }
 
 void CameraBarComponent::AddPictures() {
-    Piece tool = Fit(IconButton(Owner(), "image", Texts::TextOr("WLK_03", "Imágenes")));
+    Piece tool = Fit(IconButton(Owner(), "image", Localized("WLK_03", "Imágenes")));
     pictures = tool;
     const auto showIfOffered = [this] { pictures->Owner().SetActive(PanelRender::IsOffered()); };
     showIfOffered();

@@ -16,12 +16,12 @@ void CameraBarZoomComponent::Make(engine::SceneObject& scene) {
 }
 
 void CameraBarZoomComponent::OnCreated() {
-    Owner().Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_33", "Zoom"));
+    Owner().Add<engine::ElementGroup>().SetName(Localized("BAR_33", "Zoom"));
     const auto add = [this](ZoomMode mode, const char* icon, const std::string& name) {
         IconButton(Owner(), icon, name).Add<CameraBarZoomButton>().mode = mode;
     };
-    add(ZoomMode::ZoomIn, "plus", LocalizationHelper::TextOr("BAR_22", "Acercar"));
-    add(ZoomMode::ZoomOut, "minus", LocalizationHelper::TextOr("BAR_23", "Alejar"));
+    add(ZoomMode::ZoomIn, "plus", Localized("BAR_22", "Acercar"));
+    add(ZoomMode::ZoomOut, "minus", Localized("BAR_23", "Alejar"));
     UIEvents::OnShowHideZoomPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
 }
 

@@ -79,11 +79,10 @@ void PanelBarComponent::Dock() {
 void PanelBarComponent::OnCreated() {
     const auto& theme = engine::Theme::Current();
     ground = Element(Owner(), "Ground").OutsideGroup().Box(theme.white);
-    Owner().Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_30", "Herramientas"));
+    Owner().Add<engine::ElementGroup>().SetName(Localized("BAR_30", "Herramientas"));
     edge = Element(ground->Owner(), "Edge").Box(theme.line);
     if (CurrentPlatform() != BuildPlatform::Mobile) AddButton(ButtonPanelType::OpenClose, "", "");
-    for (const Entry& entry : ENTRIES)
-        AddButton(entry.button, entry.icon, LocalizationHelper::TextOr(entry.key, entry.name));
+    for (const Entry& entry : ENTRIES) AddButton(entry.button, entry.icon, Localized(entry.key, entry.name));
     Dock();
     OnPanelShown(PanelContainer::SIDE, PanelType::NONE);
 
@@ -139,8 +138,7 @@ void PanelBarComponent::OnPanelShown(PanelContainer container, PanelType type) {
     found->second->Owner()
         .GetBelow<engine::Icon>(engine::Inactive::Include)
         ->SetName(isOpen ? "caret-double-right" : "caret-double-left");
-    found->second->SetName(isOpen ? LocalizationHelper::TextOr("BAR_16", "Cerrar panel")
-                                  : LocalizationHelper::TextOr("BAR_15", "Abrir panel"));
+    found->second->SetName(isOpen ? Localized("BAR_16", "Cerrar panel") : Localized("BAR_15", "Abrir panel"));
 }
 
 void PanelBarComponent::Mark(ButtonPanelType type) {

@@ -60,14 +60,14 @@ static bool IsAllowed(Action action) {
 }
 
 void PanelHamburger::Populate(const Options&) {
-    Add<ComponentHeader>(LocalizationHelper::TextOr("BAR_04", "Menú"));
+    Add<ComponentHeader>(Localized("BAR_04", "Menú"));
     Piece list = AddContent();
     list.Gap(0);
     for (const HamburgerItemData& item : ITEMS) {
         if (item.action == Action::ChangeLanguage) {
             AddLanguages(list, item);
         } else if (IsVisible(item)) {
-            AddEntry(list, item, LocalizationHelper::TextOr(item.locationKey, item.label));
+            AddEntry(list, item, Localized(item.locationKey, item.label));
         }
     }
     AddVersion(list);
@@ -105,13 +105,12 @@ void PanelHamburger::AddEntry(Piece list, const HamburgerItemData& item, const s
 
 void PanelHamburger::AddVersion(Piece list) {
     const ZelmoraSettings& build = ConfigurationInstaller::Instance().Build();
-    std::string text =
-        "Zelmora.\n" + LocalizationHelper::TextOr("MEN_14", "Versión") + ": " + build.runtimeVersion;
+    std::string text = "Zelmora.\n" + Localized("MEN_14", "Versión") + ": " + build.runtimeVersion;
     const std::string date = build.lastBuildDate.empty() ? engine::Visit::Current().ProgramDate()
                                                          : std::string(build.lastBuildDate);
     if (!date.empty()) text += ", " + date;
     if (build.Environment != ENVIRONMENT::Production)
-        text += "\n" + LocalizationHelper::TextOr("MEN_15", "Entorno de desarrollo");
+        text += "\n" + Localized("MEN_15", "Entorno de desarrollo");
     Piece place = Column(list).Padding({12, 12, 16, 20});
     Text(place, text, engine::type::Small).Tint(engine::Theme::Current().secondary);
 }

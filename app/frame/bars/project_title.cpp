@@ -40,10 +40,10 @@ void ProjectTitle::OnFrame() {
 }
 
 void ProjectTitle::Show() {
-    name->SetText(shownName.empty() ? LocalizationHelper::TextOr("PRO_04", "Proyecto nuevo") : shownName);
+    name->SetText(shownName.empty() ? Localized("PRO_04", "Proyecto nuevo") : shownName);
     const bool isSaved = shownState == State::Saved;
-    stateName->SetText(isSaved ? LocalizationHelper::TextOr("POP_08", "Guardado")
-                               : LocalizationHelper::TextOr("PRO_05", "Cambios sin guardar"));
+    stateName->SetText(isSaved ? Localized("POP_08", "Guardado")
+                               : Localized("PRO_05", "Cambios sin guardar"));
     icon->SetName(isSaved ? "check" : "circle-dashed");
     stateName->Owner().Parent()->SetActive(shownState != State::New);
 }

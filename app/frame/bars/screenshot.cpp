@@ -22,7 +22,7 @@ void ShareScreenshot() {
              engine::PickedFile{(project.empty() ? "Zelmora" : project) + ".png",
                                 Utils::TakeScreenShot(world.resolutionWidth, world.resolutionHeight, false)}},
         [](bool isDone) {
-            if (isDone) engine::Voice::say(LocalizationHelper::TextOr("POP_18", "Imagen guardada"));
+            if (isDone) engine::Voice::say(Localized("POP_18", "Imagen guardada"));
         });
 }
 

@@ -30,7 +30,7 @@ void TopBarComponent::OnCreated() {
     const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
     const auto style = ConfigurationInstaller::Instance().InstallSettings<ApplicationStyle>();
     Piece bar(Owner());
-    bar.Add<engine::ElementGroup>().SetName(LocalizationHelper::TextOr("BAR_32", "Proyecto"));
+    bar.Add<engine::ElementGroup>().SetName(Localized("BAR_32", "Proyecto"));
     Element(bar, "Ground")
         .Stretch({BEYOND_SCREEN, BEYOND_SCREEN, BEYOND_SCREEN, 0})
         .OutsideGroup()
@@ -44,16 +44,15 @@ void TopBarComponent::OnCreated() {
     buttons = Row(bar, "Buttons").Gap(isPhone ? 0.f : 4.f);
     buttons->Add<ClearOfHints>();
 
-    using Texts = LocalizationHelper;
-    undo = AddButton(TopButtonAction::Undo, "arrow-u-up-left", Texts::TextOr("BAR_00", "Deshacer"));
-    redo = AddButton(TopButtonAction::Redo, "arrow-u-up-right", Texts::TextOr("BAR_01", "Rehacer"));
+    undo = AddButton(TopButtonAction::Undo, "arrow-u-up-left", Localized("BAR_00", "Deshacer"));
+    redo = AddButton(TopButtonAction::Redo, "arrow-u-up-right", Localized("BAR_01", "Rehacer"));
     if (!isPhone) {
         Element(Row(*buttons).Padding({8, 0}), "Line").Size(1, 24).Box(Theme::Current().line);
-        AddButton(TopButtonAction::ScreenShot, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
+        AddButton(TopButtonAction::ScreenShot, "camera", Localized("BAR_02", "Captura de pantalla"));
     }
-    AddButton(TopButtonAction::Share, "share-network", Texts::TextOr("BAR_03", "Compartir"));
+    AddButton(TopButtonAction::Share, "share-network", Localized("BAR_03", "Compartir"));
     if (ConfigurationInstaller::Instance().GetBudgetCart()) AddCart();
-    menu = AddButton(TopButtonAction::OpenHamburgerPanel, "list", Texts::TextOr("BAR_04", "Menú"));
+    menu = AddButton(TopButtonAction::OpenHamburgerPanel, "list", Localized("BAR_04", "Menú"));
 
     UIEvents::OnTopPanelButton.Add(this, &TopBarComponent::OnTopPanelButton);
     UIEvents::OnShowHideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
@@ -109,7 +108,7 @@ void TopBarComponent::ShowCartNumber(int number) {
     const std::string text = std::to_string(number);
     cartCount->SetText(text);
     cartCount->Owner().Parent()->SetActive(number > 0);
-    cart->SetName(LocalizationHelper::TextOr("CAR_00", "Carrito") + (number > 0 ? ": " + text : ""));
+    cart->SetName(Localized("CAR_00", "Carrito") + (number > 0 ? ": " + text : ""));
 }
 
 // --- What the buttons do ---

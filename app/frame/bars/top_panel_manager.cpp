@@ -24,7 +24,6 @@ namespace app {
 
 using namespace engine::build;
 using engine::Align;
-using Texts = LocalizationHelper;
 
 void TopPanelManager::OnCreated() {
     PanelsManager::OnCreated();
@@ -117,11 +116,11 @@ void TopPanelManager::OnHamburgerButtonClick(HamburgerItemAction action) {
 
 void TopPanelManager::Leave(ActionType next) {
     if (!CurrentProject::Instance().projectHasChanges) return SaveAndLoadManager::Instance().GoOn(next);
-    AskToSave(Texts::TextOr("PDF_04", "¿Guardar proyecto antes de abrir uno nuevo?"), next);
+    AskToSave(Localized("PDF_04", "¿Guardar el proyecto antes de abrir otro?"), next);
 }
 
 void TopPanelManager::SignOut() {
-    AskToSave(Texts::TextOr("PDF_06", "¿Guardar proyecto antes de cerrar sesión?"), ActionType::logout);
+    AskToSave(Localized("PDF_06", "¿Guardar el proyecto antes de cerrar sesión?"), ActionType::logout);
 }
 
 // Such a project is only saved as a copy.
@@ -132,8 +131,8 @@ static bool IsOthers() {
 
 void TopPanelManager::AskToSave(const std::string& message, ActionType next) {
     const auto goOnWithoutSaving = [next] { SaveAndLoadManager::Instance().GoOn(next, Unsaved::GIVEN_UP); };
-    const std::string save = Texts::TextOr("SAV_00", "Guardar");
-    Ask(Confirm{.title = save, .message = message, .yes = save, .no = Texts::TextOr("PDF_07", "No guardar")})
+    const std::string save = Localized("SAV_00", "Guardar");
+    Ask(Confirm{.title = save, .message = message, .yes = save, .no = Localized("PDF_07", "No guardar")})
         .Then([=](Answer answer) {
             if (answer == Answer::YES) {
                 SaveAndLoadManager::Instance().TrySaveScene(
@@ -149,10 +148,10 @@ void TopPanelManager::ShareButton() {
             {.overRideName = IsOthers(), .actionType = ActionType::openSharedCode, .shared = true});
     };
     if (!CurrentProject::Instance().projectHasChanges) return share();
-    Ask(Confirm{.title = Texts::TextOr("SAV_00", "Guardar"),
-                .message = Texts::TextOr("PDF_05", "Es necesario guardar el proyecto para generar el código"),
-                .yes = Texts::TextOr("SAV_00", "Guardar"),
-                .no = Texts::TextOr("PDF_07", "No guardar")})
+    Ask(Confirm{.title = Localized("SAV_00", "Guardar"),
+                .message = Localized("PDF_05", "Guarda el proyecto para crear su código"),
+                .yes = Localized("SAV_00", "Guardar"),
+                .no = Localized("PDF_07", "No guardar")})
         .Then([share](Answer answer) {
             if (answer == Answer::YES) share();
         });
@@ -166,12 +165,11 @@ void TopPanelManager::ShowProfile() {
     if (switches.paymentPlatform)
         return CompletePanelManager::Instance()->OpenPanel(CompletePanelType::UserProfile, true);
     const std::string email = Session::m_email;
-    Ask(Confirm{
-            .title = Texts::TextOr("POP_20", "Perfil"),
-            .message = Texts::TextOr("POP_21", "<b> Email de usuario: </b> ") + "\n" + engine::Literal(email),
-            .yes = Texts::TextOr("POP_523", "Eliminar cuenta"),
-            .no = Texts::TextOr("POP_56", "Cerrar"),
-            .destroys = true})
+    Ask(Confirm{.title = Localized("POP_20", "Perfil"),
+                .message = Localized("POP_21", "<b> Tu e-mail: </b> ") + "\n" + engine::Literal(email),
+                .yes = Localized("POP_523", "Eliminar cuenta"),
+                .no = Localized("POP_56", "Cerrar"),
+                .destroys = true})
         .Then([email](Answer answer) {
             if (answer != Answer::YES) return;
             const auto& site = ConfigurationInstaller::Instance().GetInstallSettings().WEB_SITE_URL;
@@ -185,18 +183,17 @@ void TopPanelManager::ShowHelp() {
     ConfigurationInstaller::Instance().InstallSettings(client);
     const TopPanelSettings& links = client.topPanelSettings;
     if (!links.helpUrl.empty()) return Utils::OpenURL(links.helpUrl);
-    UIEvents::Trigger_PopupOpen(PopupType::SHARED_CODE, Texts::TextOr("POP_37", "Soporte Técnico"), "",
+    UIEvents::Trigger_PopupOpen(PopupType::SHARED_CODE, Localized("POP_37", "Soporte técnico"), "",
                                 {{}, {}, std::string(links.helpContactEmail)});
 }
 
 void TopPanelManager::ShowUpload() {
     ClientSettings client;
     ConfigurationInstaller::Instance().InstallSettings(client);
-    const std::string help = Texts::TextOr("UPL_03",
-                                           "Comprueba que cada archivo cumple los requisitos que ves aquí. "
-                                           "Si tienes alguna duda, escríbenos a <b>");
-    UIEvents::Trigger_PopupOpen(PopupType::MODELER,
-                                Texts::TextOr("UPL_02", "¡Sube tus productos en 4 pasos!"),
+    const std::string help = Localized("UPL_03",
+                                       "Comprueba que cada archivo cumple los requisitos que ves aquí. "
+                                       "Si tienes alguna duda, escríbenos a <b>");
+    UIEvents::Trigger_PopupOpen(PopupType::MODELER, Localized("UPL_02", "Sube tus productos en 4 pasos"),
                                 help + client.topPanelSettings.salesContactEmail + "</b>", {});
 }
 
@@ -204,7 +201,7 @@ void TopPanelManager::ShowUpload() {
 void TopPanelManager::ChangeLanguage() {
     LocationController::Current()->ProcessKnownLocations();
     engine::Host::Current().storage.SetPreference(ConfigurationInstaller::CHOSEN_LANGUAGE,
-                                                  Texts::TextOr("LANG_00", "es"));
+                                                  Localized("LANG_00", "es"));
     UIEvents::Trigger_ResetUI();
     // By the new bar's button, once the old one has gone with the keyboard's focus.
     StartRoutine([]() -> engine::Routine {

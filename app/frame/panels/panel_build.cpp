@@ -46,21 +46,18 @@ engine::Button& AddWay(engine::SceneObject& ways, const char* icon, const std::s
 }  // namespace
 
 void PanelBuild::Populate(const Options&) {
-    Add<ComponentHeader>(LocalizationHelper::TextOr("BLD_00", "Construir"));
+    Add<ComponentHeader>(Localized("BLD_00", "Construir"));
     Piece content = AddContent();
     Piece ways = Grid(content, 2).Gap(12);
-    AddWay(ways, "blueprint", LocalizationHelper::TextOr("PLN_05", "Importar plano"))
-        .onClick.Add(this, ImportFloorPlan);
-    AddWay(ways, "ruler", LocalizationHelper::TextOr("BLD_03", "Ver medidas"))
-        .onClick.Add(this, &PanelBuild::ShowMeasures);
-    Piece rooms = AddSection(content, LocalizationHelper::TextOr("BLD_01", "Añade una habitación"));
-    Text(rooms, InputUtils::isMobile()
-                    ? LocalizationHelper::TextOr("BLD_02",
-                                                 "Toca una para ponerla junto a las que hay, o mantenla "
-                                                 "pulsada y llévala a su sitio en el plano.")
-                    : LocalizationHelper::TextOr("BLD_04",
-                                                 "Haz clic en una para ponerla junto a las que hay, o "
-                                                 "arrástrala a su sitio en el plano."));
+    AddWay(ways, "blueprint", Localized("PLN_05", "Importar plano")).onClick.Add(this, ImportFloorPlan);
+    AddWay(ways, "ruler", Localized("BLD_03", "Ver medidas")).onClick.Add(this, &PanelBuild::ShowMeasures);
+    Piece rooms = AddSection(content, Localized("BLD_01", "Añade una habitación"));
+    Text(rooms, InputUtils::isMobile() ? Localized("BLD_02",
+                                                   "Toca una para ponerla junto a las que hay, o mantenla "
+                                                   "pulsada y llévala a su sitio en el plano.")
+                                       : Localized("BLD_04",
+                                                   "Haz clic en una para ponerla junto a las que hay, o "
+                                                   "arrástrala a su sitio en el plano."));
     Piece grid = Grid(rooms, 2).Gap(12);
     for (const RoomShape& shape : RoomShape::All()) AddTile(grid, shape);
     JobManager::Instance()->onEdited.Add(this, &PanelBuild::ShowAddedRoom);
@@ -72,7 +69,7 @@ void PanelBuild::AddTile(engine::SceneObject& grid, const RoomShape& shape) {
     Draw(tile, shape);
     float squareMetres = 0;
     for (const engine::Rect& area : shape.InRectangles()) squareMetres += area.width * area.height;
-    Text(tile, LocalizationHelper::TextOr(shape.locationKey, shape.label), engine::type::Strong);
+    Text(tile, Localized(shape.locationKey, shape.label), engine::type::Strong);
     Text(tile, fmt::format("{:.0f} m²", squareMetres), engine::type::Small).Tint(Theme::Current().secondary);
 
     tile.Add<PressAndHold>().onTake.Add(this, [this, &shape] { Carry(shape); });

@@ -42,21 +42,21 @@ static HdriMaterialJsonList Skies() {
 }
 
 void PanelEnvironment::Populate(const Options&) {
-    Add<ComponentHeader>(LocalizationHelper::TextOr("ENV_07", "Ambiente"));
+    Add<ComponentHeader>(Localized("ENV_07", "Ambiente"));
     Piece content = AddContent();
 
-    Piece day = AddSection(content, LocalizationHelper::TextOr("ENV_08", "Momento del día"));
+    Piece day = AddSection(content, Localized("ENV_08", "Momento del día"));
     Piece moments = Row(day).FillWidth().Gap(6);
     for (const LightMode moment :
          {LightMode::dawn, LightMode::sunny, LightMode::cloudy, LightMode::sunset, LightMode::night})
         DirLightToggle::Make(moments, moment);
 
-    Piece sun = AddSection(content, LocalizationHelper::TextOr("ENV_09", "Posición del sol"));
+    Piece sun = AddSection(content, Localized("ENV_09", "Posición del sol"));
     Piece dials = Row(sun).FillWidth().Gap(12);
     RadialDirLightSlider::Make(dials, DirLightRotationType::Horizontal);
     RadialDirLightSlider::Make(dials, DirLightRotationType::Vertical);
 
-    Piece sky = AddSection(content, LocalizationHelper::TextOr("ENV_14", "Cielo"));
+    Piece sky = AddSection(content, Localized("ENV_14", "Cielo"));
     Piece skies = Grid(sky, 2).Gap({12, 14});
     for (const auto& one : Skies()) {
         HDRToggle& tile = HDRToggle::Make(skies);

@@ -15,7 +15,6 @@ namespace app {
 
 using namespace engine::build;
 using engine::Theme;
-using Texts = LocalizationHelper;
 
 static void Close() {
     UIEvents::Trigger_KillPanel(PanelType::RULER, false);
@@ -28,17 +27,16 @@ void PanelRuler::Populate(const Options&) {
     });
     measuredToWalls = ObjectWallDistanceController::Instance()->isEnabled;
     measuredToObjects = ObjectToObjectDistanceController::Instance()->isEnabled;
-    Add<ComponentHeader>(Texts::TextOr("BAR_14", "Medir"));
+    Add<ComponentHeader>(Localized("BAR_14", "Medir"));
     Piece list = Column(AddContent(), "Measures").FillWidth().Gap(10);
     list.Add<engine::ToggleGroup>().allowsNone = true;
     AddToggle(list, RulerMode::toWall, "arrows-out-line-horizontal",
-              Texts::TextOr("MEA_00", "Distancias a paredes"),
-              Texts::TextOr("MEA_01", "Del objeto elegido a las paredes de su habitación"));
-    AddToggle(list, RulerMode::toAssets, "arrows-horizontal",
-              Texts::TextOr("MEA_02", "Distancias entre objetos"),
-              Texts::TextOr("MEA_03", "Del objeto elegido a los muebles que lo rodean"));
-    AddToggle(list, RulerMode::Ruler, "ruler", Texts::TextOr("MEA_04", "Regla"),
-              Texts::TextOr("MEA_05", "Entre dos puntos cualesquiera del plano"));
+              Localized("MEA_00", "Distancias a paredes"),
+              Localized("MEA_01", "Del objeto elegido a las paredes de su habitación"));
+    AddToggle(list, RulerMode::toAssets, "arrows-horizontal", Localized("MEA_02", "Distancias entre objetos"),
+              Localized("MEA_03", "Del objeto elegido a los muebles que lo rodean"));
+    AddToggle(list, RulerMode::Ruler, "ruler", Localized("MEA_04", "Regla"),
+              Localized("MEA_05", "Entre dos puntos cualesquiera del plano"));
 }
 
 void PanelRuler::AddToggle(Piece list, RulerMode mode, const char* icon, const std::string& name,

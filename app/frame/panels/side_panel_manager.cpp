@@ -70,8 +70,7 @@ void SidePanelManager::OnCreated() {
         if (shown != PanelContainer::SIDE) return;
         if (std::exchange(wasClosed, type == PanelType::NONE) && !wasClosed) pulledUp = goal = 0;
         if (grip) {
-            grip->SetName(goal == 1 ? LocalizationHelper::TextOr("INF_42", "Ver menos")
-                                    : LocalizationHelper::TextOr("INF_41", "Ver más"));
+            grip->SetName(goal == 1 ? Localized("INF_42", "Ver menos") : Localized("INF_41", "Ver más"));
         }
         FitIfChanged();
     });

@@ -11,7 +11,6 @@ namespace app {
 using namespace engine::build;
 using engine::Align;
 using engine::Theme;
-using Texts = LocalizationHelper;
 
 static Show360CameraController& Presentation() {
     return *SceneCameraManager::mainCamera->Get<SceneCameraManager>()->show360Controller;
@@ -22,8 +21,7 @@ void Show360ModeUI::OnCreated() {
 }
 
 engine::Button& Show360ModeUI::Build(Piece place) {
-    engine::Button& leave =
-        AddTop(place, Texts::TextOr("TUR_00", "VISTA 360°"), Texts::TextOr("TUR_01", "Salir"));
+    engine::Button& leave = AddTop(place, Localized("TUR_00", "Vista 360°"), Localized("TUR_01", "Salir"));
     leave.onClick.Add(
         this, [] { UIEvents::Trigger_OnCameraPanelButtonClick(CameraButtonAction::ThreeDimensions); });
 
@@ -32,7 +30,7 @@ engine::Button& Show360ModeUI::Build(Piece place) {
     card.Add<CoversView>();
     pause = IconButton(card, "pause", "");
     pause->onClick.Add(this, &Show360ModeUI::PauseOrResume);
-    const std::string speed = Texts::TextOr("TUR_04", "Velocidad");
+    const std::string speed = Localized("TUR_04", "Velocidad");
     Text(card, speed).Tint(Theme::Current().secondary);
     auto& slider = Track(card, 0, 1, speed).Width(150).Get<engine::Slider>();
     slider.onChange.Add(this, [](float share) { Presentation().SetSpeed(share); });
@@ -50,7 +48,7 @@ void Show360ModeUI::PauseOrResume() {
 void Show360ModeUI::ShowWhetherItTurns() {
     const bool isPaused = !Presentation().IsAutomaticOrbiting();
     pause->Owner().GetBelow<engine::Icon>()->SetName(isPaused ? "play" : "pause");
-    pause->SetName(isPaused ? Texts::TextOr("TUR_03", "Continuar") : Texts::TextOr("TUR_02", "Pausa"));
+    pause->SetName(isPaused ? Localized("TUR_03", "Continuar") : Localized("TUR_02", "Pausa"));
 }
 
 }  // namespace app

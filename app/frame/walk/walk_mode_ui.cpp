@@ -20,7 +20,6 @@ namespace app {
 using namespace engine::build;
 using engine::Align;
 using engine::Theme;
-using Texts = LocalizationHelper;
 
 static FpsCameraController& WalkCamera() {
     return *SceneCameraManager::mainCamera->Get<SceneCameraManager>()->fpsController;
@@ -34,7 +33,7 @@ void WalkModeUI::OnCreated() {
 
 engine::Button& WalkModeUI::Build(Piece place) {
     engine::Button& leave =
-        AddTop(place, Texts::TextOr("WLK_00", "Paseo"), Texts::TextOr("WLK_01", "Salir del paseo"));
+        AddTop(place, Localized("WLK_00", "Paseo"), Localized("WLK_01", "Salir del paseo"));
     leave.onClick.Add(this, [] { WalkCamera().SetPreviousCameraState(); });
     controls = Element(place, "Controls").Stretch();
     VirtualJoystick::Make(*controls).Pin(Align::BottomLeft, {Margin(), Margin()});
@@ -58,10 +57,9 @@ void WalkModeUI::AddPanelButtons() {
         button.Get<engine::Button>().onClick.Add(this, [this, type] { OpenOrClose(type); });
         panelButtons[type] = button;
     };
-    PanelRender::IsOffered()
-        ? add(PanelType::RENDER, "image", Texts::TextOr("WLK_03", "Imágenes"))
-        : add(PanelType::RENDER, "camera", Texts::TextOr("BAR_02", "Captura de pantalla"));
-    add(PanelType::ENVIRONMENT, "sun-horizon", Texts::TextOr("BAR_13", "Ambiente"));
+    PanelRender::IsOffered() ? add(PanelType::RENDER, "image", Localized("WLK_03", "Imágenes"))
+                             : add(PanelType::RENDER, "camera", Localized("BAR_02", "Captura de pantalla"));
+    add(PanelType::ENVIRONMENT, "sun-horizon", Localized("BAR_13", "Ambiente"));
 }
 
 // Between joystick and lenses. Phones have no room there, nor have tablets beside an open panel.
@@ -102,7 +100,7 @@ void WalkModeUI::AddEyes() {
     Piece card = Column(*controls, "Eyes").Padding(12).Gap(4).Box(Theme::Current().white, Theme::Floating());
     card.Pin(Align::BottomRight, {-Margin(), Margin()});
     FovButtons::Make(card.Width(188)).FovButtonPressed(lens);
-    const std::string name = Texts::TextOr("WLK_02", "Altura");
+    const std::string name = Localized("WLK_02", "Altura");
     Piece words = Row(card).FillWidth().Padding({0, 0, 8, 0});
     Text(words, name).FillWidth().Tint(Theme::Current().secondary);
     height = Text(words, "", engine::type::Strong);

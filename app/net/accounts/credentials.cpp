@@ -24,7 +24,7 @@ void CredentialsData::Forget() {
 }
 
 std::string WrongCredentialsText() {
-    return LocalizationHelper::TextOr("LOG_11", "Email y/o contraseña incorrectos");
+    return Localized("LOG_11", "El e-mail o la contraseña no son correctos");
 }
 
 }  // namespace app

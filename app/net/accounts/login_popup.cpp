@@ -19,8 +19,6 @@ using engine::Align;
 using engine::FieldKind;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // --- The page ---
 
 void LoginPopup::Build() {
@@ -72,7 +70,7 @@ void LoginPopup::Build() {
 
 void LoginPopup::Populate(const Options& args) {
     SetLocaleTexts();
-    OKLabel->SetText(OptionAt<std::string>(args, 2, Localized("LOG_12", "Enviar")));
+    OKLabel->SetText(OptionAt<std::string>(args, 2, Localized("LOG_12", "Entrar")));
     errorText->Show({OptionAt<std::string>(args, 3)});
     email->SetText(OptionAt<std::string>(args, 4));
 }
@@ -108,11 +106,11 @@ void LoginPopup::LoginPreCheck() {
 }
 
 Complaint LoginPopup::FirstComplaint() const {
-    const Complaint wrongEmail{Localized("LOG_09", "Tu email no parece correcto."), email};
+    const Complaint wrongEmail{Localized("LOG_09", "Este e-mail no parece correcto."), email};
     const std::string address = TypedEmail(*email);
-    if (address.empty()) return {Localized("LOG_08", "Debes Introducir tu email."), email};
+    if (address.empty()) return {Localized("LOG_08", "Escribe tu e-mail."), email};
     if (!RegexHelper::CheckEmailFormat(address)) return wrongEmail;
-    if (password->Text().empty()) return {Localized("LOG_10", "Debes Introducir tu contraseña."), password};
+    if (password->Text().empty()) return {Localized("LOG_10", "Escribe tu contraseña."), password};
     if (!CheckValidDomain(address)) return wrongEmail;
     return {};
 }
@@ -164,7 +162,7 @@ void LoginPopup::EndLogin(NetProcess process) {
 
 void LoginPopup::OpenRegisterPopup() {
     UIEvents::Trigger_PopupKill(PopupType::LOGIN);
-    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {Localized("LOG_12", "Register")});
+    UIEvents::Trigger_PopupOpen(PopupType::REGISTER, "", "", {Localized("LOG_12", "Entrar")});
 }
 
 void LoginPopup::OpenPasswordRequest() {

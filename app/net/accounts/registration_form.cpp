@@ -17,8 +17,6 @@ using namespace engine::build;
 using engine::FieldKind;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static const ClientLocalSetting& Edition() {
     return ConfigurationInstaller::Instance().GetInstallSettings();
 }
@@ -92,7 +90,7 @@ engine::Ref<engine::InputField> RegistrationForm::AddField(Piece column, const c
 // --- What may be sent ---
 
 Complaint RegistrationForm::FirstComplaint() const {
-    const auto missing = Localized("POP_530", "Please fill all fields and accept the conditions.");
+    const auto missing = Localized("POP_530", "Rellena todos los campos y acepta las condiciones.");
     for (const auto& field : {emailInput, nameInput, lastNameInput, passwordInput, repeatPasswordInput}) {
         if (field->Text().empty()) return {missing, field};
     }
@@ -101,16 +99,17 @@ Complaint RegistrationForm::FirstComplaint() const {
     const std::string& password = passwordInput->Text();
     // The sign-in takes no other.
     if (!RegexHelper::CheckEmailFormat(TypedEmail(*emailInput)))
-        return {Localized("POP_525", "Invalid email."), emailInput};
+        return {Localized("POP_525", "Este e-mail no parece correcto."), emailInput};
     if (CountCharacters(password) < 6)
-        return {Localized("POP_526", "Password must be at least 6 characters long."), passwordInput};
+        return {Localized("POP_526", "La contraseña debe tener entre 8 y 16 caracteres."), passwordInput};
     if (!IsGoodPassword(password))
-        return {Localized("POP_527", "Password must be between 8 and 16 characters long."), passwordInput};
+        return {Localized("POP_527", "La contraseña debe tener entre 8 y 16 caracteres."), passwordInput};
     if (password != repeatPasswordInput->Text())
-        return {Localized("POP_528", "Passwords do not match."), repeatPasswordInput};
+        return {Localized("POP_528", "Las contraseñas no coinciden."), repeatPasswordInput};
     for (const auto& field : {nameInput, lastNameInput}) {
         if (CountCharacters(field->Text()) < 2)
-            return {Localized("POP_529", "Name and lastname must be at least 2 characters long."), field};
+            return {Localized("POP_529", "El nombre y los apellidos deben tener al menos 2 caracteres."),
+                    field};
     }
     return {};
 }
@@ -153,7 +152,7 @@ void RegistrationForm::SendRegistrationData() {
 void RegistrationForm::OpenLoginPopup() {
     UIEvents::Trigger_PopupKill(PopupType::REGISTER);
     UIEvents::Trigger_PopupOpen(PopupType::LOGIN, "", "",
-                                {Localized("LOG_12", "Enviar"), std::string(), TypedEmail(*emailInput)});
+                                {Localized("LOG_12", "Entrar"), std::string(), TypedEmail(*emailInput)});
 }
 
 void RegistrationForm::OpenConditions() {

@@ -15,36 +15,35 @@
 namespace app {
 
 using namespace engine::build;
-using Texts = LocalizationHelper;
 using Restriction = TextRestrictionMethod;
 
 // As people write prices. The shop shows none that can't be right.
 static std::string ObjectionTo(const std::string& price) {
     if (ReadPrice(price)) return "";
     const bool isNumber = TextRestriction::CheckRestriction(price, Restriction::Float);
-    return isNumber ? Texts::TextOr("UPL_41", "Este precio no parece correcto")
+    return isNumber ? Localized("UPL_41", "Este precio no parece correcto")
                     : TextRestriction::RestrictionFailText(Restriction::Float);
 }
 
 FileUploadDataViewLogic& FileUploadDataViewLogic::Make(engine::SceneObject& column) {
     Piece form = Column(column, "Product").FillWidth().Gap(12);
     auto& made = form.Add<FileUploadDataViewLogic>();
-    made.productIDField = InputFieldDataBlock::Make(
-        form, Texts::TextOr("UPL_30", "Identificador del producto"), Restriction::None);
+    made.productIDField =
+        InputFieldDataBlock::Make(form, Localized("UPL_30", "Identificador del producto"), Restriction::None);
     made.productPriceField =
-        InputFieldDataBlock::Make(form, Texts::TextOr("UPL_31", "Precio"), Restriction::Float);
+        InputFieldDataBlock::Make(form, Localized("UPL_31", "Precio"), Restriction::Float);
     made.productPriceField->objection = &ObjectionTo;
     made.productPromotionPriceField = InputFieldDataBlock::Make(
-        form, Texts::TextOr("UPL_32", "Precio rebajado (opcional)"), Restriction::Float);
+        form, Localized("UPL_32", "Precio rebajado (opcional)"), Restriction::Float);
     made.productPromotionPriceField->canBeEmptyRestriction = true;
     made.productPromotionPriceField->objection = [price = made.productPriceField](const std::string& sale) {
         const auto usual = ReadPrice(price->inputField->Text()), now = ReadPrice(sale);
         if (usual && now && *now >= *usual)
-            return Texts::TextOr("UPL_42", "El precio rebajado tiene que ser menor que el precio");
+            return Localized("UPL_42", "El precio rebajado tiene que ser menor que el precio");
         return ObjectionTo(sale);
     };
     Piece submit =
-        TextButton(form, Texts::TextOr("UPL_33", "Publicar producto"), engine::Theme::Current().Primary());
+        TextButton(form, Localized("UPL_33", "Publicar producto"), engine::Theme::Current().Primary());
     submit.Get<engine::Button>().onClick.Add(&made, &FileUploadDataViewLogic::OnSubmit);
     return made;
 }
@@ -74,7 +73,7 @@ void FileUploadDataViewLogic::OnSubmit() {
         record->productID, [self = engine::Ref(*this), record](const FileFormAssetData& first) {
             if (!self || self->_FileFormAssetData != record) return;
             if (first.productID != record->productID) return self->CheckCatalogue(record);
-            self->Refuse("POP_73", "El identificador del objeto ya existe");
+            self->Refuse("POP_73", "Ya hay un objeto con este identificador");
         });
 }
 
@@ -83,7 +82,7 @@ void FileUploadDataViewLogic::CheckCatalogue(const Record& record) {
                                       [self = engine::Ref(*this), record](const engine::OptionalText& found) {
                                           if (!self || self->_FileFormAssetData != record) return;
                                           if (!found.empty()) return self->CheckModel(record, found);
-                                          self->Refuse("POP_72", "El objeto no ha sido subido previamente");
+                                          self->Refuse("POP_72", "Este objeto todavía no se ha subido");
                                       });
 }
 
@@ -153,9 +152,9 @@ void FileUploadDataViewLogic::OnCreatedAsset(const AssetDataResponse& assetRespo
 }
 
 void FileUploadDataViewLogic::Refuse(const char* key, const char* text, const std::string& about) {
-    std::string message = Texts::TextOr(key, text);
+    std::string message = Localized(key, text);
     if (!about.empty()) message += "\n" + engine::Literal(about);
-    Tell(Notice{.title = Texts::TextOr("POP_02", "Error"), .message = message});
+    Tell(Notice{.title = Localized("POP_02", "Error"), .message = message});
 }
 
 }  // namespace app

@@ -12,8 +12,6 @@ namespace app {
 
 using namespace engine::build;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PopupModeler::Build() {
     Piece card = MakeCard(560);
     Piece window = Scroll(card, "Steps");

@@ -19,10 +19,9 @@ void TurntableSuccessfulPopup::AddContent(Piece card) {
     Piece frame = Element(picture, "Picture").Stretch(12);
     turntableAnimator = frame.Add<SpriteAnimator>();
     loadingSpinner = AddSpinner(picture).Pin(engine::Align::Center);
-    turntablePopupButton =
-        IconButton(picture, "arrows-clockwise", LocalizationHelper::TextOr("POP_85", "Ver en 360°"))
-            .Pin(engine::Align::BottomRight, {-8, 8})
-            .Hidden();
+    turntablePopupButton = IconButton(picture, "arrows-clockwise", Localized("POP_85", "Ver en 360°"))
+                               .Pin(engine::Align::BottomRight, {-8, 8})
+                               .Hidden();
     turntablePopupButton->onClick.Add(this, &TurntableSuccessfulPopup::OpenTurntable);
 }
 

@@ -16,8 +16,6 @@ namespace app {
 
 using Action = std::function<void()>;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 UploadOptions& UploadOptions::Make(engine::SceneObject& column, const std::string& typeOfFile,
                                    std::vector<std::string> endings) {
     engine::build::Piece button =
@@ -176,13 +174,13 @@ engine::Routine UploadOptions::fileDataUpload(Files listFileLoaded, std::string 
     }
     if (options) missing = options->Missing();
     if (failed.empty()) {
-        std::string message = Localized("UPL_21", "Los ficheros han subido correctamente.");
+        std::string message = Localized("UPL_21", "Los archivos se han subido.");
         if (!missing.empty())
             message +=
                 " " +
                 Localized("UPL_44", "Este paso necesita también estos, si no están ya en el catálogo:") +
                 engine::Literal(missing);
-        Tell(Localized("UPL_20", "Correcto"), message);
+        Tell(Localized("UPL_20", "Subido"), message);
     } else {
         Tell(Localized("POP_02", "Error"),
              Localized("UPL_22", "Estos archivos no se han subido. Vuelve a intentarlo:") +

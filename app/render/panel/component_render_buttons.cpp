@@ -10,12 +10,11 @@
 namespace app {
 
 using namespace engine::build;
-using Texts = LocalizationHelper;
 
 void ComponentRenderButtons::Build(const ShowRenderOptions& show) {
     showOptions = show;
     buttons = Row(Owner(), "Buttons").FillWidth().Gap(8);
-    AddButton("camera", Texts::TextOr("REND_78", "Captura")).onClick.Add(this, [] {
+    AddButton("camera", Localized("REND_78", "Captura")).onClick.Add(this, [] {
         UIEvents::Trigger_TakeScreenshot();
     });
     RenderController::Instance().GetRenderConfig().Then(
@@ -45,8 +44,8 @@ engine::Button& ComponentRenderButtons::AddButton(const char* icon, const std::s
 
 void ComponentRenderButtons::AddRender(RenderImageType imageType) {
     auto& button = imageType == RenderImageType::image360
-                       ? AddButton("sphere", Texts::TextOr("REND_28", "Imagen 360°"))
-                       : AddButton("image", Texts::TextOr("REND_27", "Imagen realista"));
+                       ? AddButton("sphere", Localized("REND_28", "Imagen 360°"))
+                       : AddButton("image", Localized("REND_27", "Imagen realista"));
     button.onClick.Add(this, [this, imageType] { MakeRender(imageType); });
 }
 

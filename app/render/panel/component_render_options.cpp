@@ -22,7 +22,6 @@ namespace app {
 
 using namespace engine::build;
 using engine::Theme;
-using Texts = LocalizationHelper;
 
 void ComponentRenderOptions::Build(RenderImageType imageType,
                                    const std::shared_ptr<const RenderConfig>& config) {
@@ -35,22 +34,19 @@ void ComponentRenderOptions::Build(RenderImageType imageType,
     };
     // First, since people pay for a picture of the sky otherwise, and wait for it.
     if (imageType == RenderImageType::image360)
-        add(Texts::TextOr(
-            "REND_72",
-            "Las fotografías 360º capturan todo a su alrededor por lo que te recomendamos que te "
-            "sitúes en el centro de la habitación."));
+        add(Localized("REND_72",
+                      "Una imagen 360° muestra todo lo que tiene alrededor. Entra en «Paseo» y colócate en "
+                      "el centro de la habitación: desde arriba apenas se ve tu casa."));
     AddSizes(content);
     const bool isMurvale = ConfigurationInstaller::Instance().IsMurvale();
     if (!isMurvale) AddQualities(content);
-    add(Texts::TextOr(
-        "REND_73",
-        "Recuerda que a más calidad y tamaño, mayor tiempo tardará en crearse la imagen realista, "
-        "y viceversa."));
+    add(Localized("REND_73",
+                  "Cuanto mayores sean la calidad y el tamaño, más tardará en crearse la imagen."));
 
     Piece actions = Column(Panel::ActionsOf(Owner())).FillWidth().Gap(10);
     if (isMurvale) creditsText = Text(actions, "").FillWidth();
     Piece button =
-        TextButton(actions, Texts::TextOr("REND_74", "Crear Imagen"), Theme::Current().Scene(), "sparkle");
+        TextButton(actions, Localized("REND_74", "Crear imagen"), Theme::Current().Scene(), "sparkle");
     renderButton = button.Height(48).FillWidth();
     renderButton->onClick.Add(this, &ComponentRenderOptions::MakeRender);
     if (isMurvale) AddCredits(actions);
@@ -112,7 +108,7 @@ static Piece DrawSize(Piece tile, const RenderResolution& size) {
 
 void ComponentRenderOptions::AddSizes(Piece content) {
     const auto& sizes = renderConfig->GetRenderResolution(currentImageType);
-    Piece section = Panel::AddSection(content, Texts::TextOr("REND_70", "Tamaño"));
+    Piece section = Panel::AddSection(content, Localized("REND_70", "Tamaño"));
     Piece grid = Grid(section, 2).Gap({8, 8});
     grid.Add<engine::ToggleGroup>();
     for (const RenderResolution& size : sizes.options) {
@@ -133,7 +129,7 @@ void ComponentRenderOptions::AddSizes(Piece content) {
 void ComponentRenderOptions::AddQualities(Piece content) {
     static constexpr const char* ICONS[] = {"cell-signal-low", "cell-signal-medium", "cell-signal-full"};
     const auto& qualities = renderConfig->GetRenderQuality(currentImageType);
-    Piece section = Panel::AddSection(content, Texts::TextOr("REND_71", "Calidad"));
+    Piece section = Panel::AddSection(content, Localized("REND_71", "Calidad"));
     Piece grid = Grid(section, 3).Gap({8, 8});
     grid.Add<engine::ToggleGroup>();
     for (const int quality : qualities.options) {
@@ -174,8 +170,8 @@ void ComponentRenderOptions::AddCredits(Piece actions) {
             self->resolutionCredits = costs;
             self->LabelSizes();
             self->ShowWhetherTheyDo();
-            Piece buy = TextButton(actions, Texts::TextOr("REND_77", "Comprar créditos"),
-                                   Theme::Current().Secondary());
+            Piece buy =
+                TextButton(actions, Localized("REND_77", "Comprar créditos"), Theme::Current().Secondary());
             buy.Height(48).FillWidth().Get<engine::Button>().onClick.Add(
                 self.Get(), [costs] { Utils::OpenURL(costs->buyCreditsURL + Session::m_crmAccountId); });
         });
@@ -194,7 +190,7 @@ void ComponentRenderOptions::LabelSizes() {
         if (name == "1280x720") name += "\nHD";
         if (name == "1920x1080") name += "\nFull HD";
         const int cost = CostOf(sizes[i]);
-        const std::string credits = Texts::TextOr(cost == 1 ? "REND_79" : "REND_75", "crédito/s");
+        const std::string credits = Localized(cost == 1 ? "REND_79" : "REND_75", "créditos");
         if (cost > 0) name += fmt::format("\n\n<b>( {} {})</b>", cost, credits);
         Piece tile(resolutionToggles[i]->Owner());
         tile.Height(cost > 0 ? 140.0f : 76.0f).Get<engine::Label>().SetMarkup(name);
@@ -214,7 +210,7 @@ void ComponentRenderOptions::RefreshUserCredits(int credits) {
     std::string number = std::to_string(credits);
     if (credits == RenderController::NO_ANSWER) number = "Serv.Error";
     if (credits == RenderController::NO_ANSWER_YET) number = "Conn.Error";
-    creditsText->SetMarkup(Texts::TextOr("REND_76", "Créditos disponibles") + ":  <b>" + number + "</b>");
+    creditsText->SetMarkup(Localized("REND_76", "Créditos disponibles") + ":  <b>" + number + "</b>");
     ShowWhetherTheyDo();
 }
 

@@ -11,7 +11,6 @@
 namespace app {
 
 using namespace engine::build;
-using Texts = LocalizationHelper;
 
 bool PanelRender::IsOffered() {
     ZelmoraGlobalSettings switches;
@@ -20,7 +19,7 @@ bool PanelRender::IsOffered() {
 }
 
 void PanelRender::Populate(const Options&) {
-    Add<ComponentHeaderBack>(Texts::TextOr("WLK_03", "Imágenes"));
+    Add<ComponentHeaderBack>(Localized("WLK_03", "Imágenes"));
     overview = Column(Owner(), "Overview").Fill();
     Piece content = ContentOf(*overview);
     AddTo<ComponentRenderButtons>(content, [this](auto... chosen) { ShowRenderOptions(chosen...); });
@@ -32,8 +31,8 @@ void PanelRender::ShowRenderOptions(RenderImageType imageType,
     overview->SetActive(false);
     auto& options = Add<ComponentRenderOptions>(imageType, config);
     const std::string title = imageType == RenderImageType::image360
-                                  ? Texts::TextOr("REND_28", "Imagen 360°")
-                                  : Texts::TextOr("REND_27", "Imagen realista");
+                                  ? Localized("REND_28", "Imagen 360°")
+                                  : Localized("REND_27", "Imagen realista");
     const auto goBack = [this, place = engine::Ref(options.Owner())] {
         place->SetActive(false);
         engine::Scene::Destroy(place.Get());

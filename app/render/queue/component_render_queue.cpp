@@ -15,8 +15,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static bool IsOfThisProject(const RenderButtonJson& record) {
     const auto& project = CurrentProject::Instance();
     return record.projectId == project.GetProjectId() &&

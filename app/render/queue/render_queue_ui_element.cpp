@@ -19,8 +19,6 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static constexpr float THUMBNAIL_SHAPE = 1.5f;
 
 // --- Its parts ---
@@ -139,10 +137,10 @@ void RenderQueue_UIElement::OnFrame() {
     m_progressBar->SetFill(progress->FillAmount());
     std::string status = progress->TimeText();
     if (!progress->IsCountDown()) {
-        status = Localized("REND_42", "Iniciando proceso");
+        status = Localized("REND_42", "Empezando");
     } else if (status.empty()) {
-        status = IsPanorama() ? Localized("REND_44", "Procesando imagen realista 360°")
-                              : Localized("REND_43", "Procesando imagen realista");
+        status = IsPanorama() ? Localized("REND_44", "Creando imagen realista 360°")
+                              : Localized("REND_43", "Creando imagen realista");
     }
     m_timer->SetText(progress->PercentageText() + " · " + status);
 }
@@ -250,7 +248,7 @@ void RenderQueue_UIElement::OnErrorButtonClick() {
             : Localized("REND_54",
                         "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
                         "proyecto.\n- No hay objetos en el proyecto.");
-    Tell(Notice{.title = Localized("REND_53", "Vaya... ha ocurrido un error"),
+    Tell(Notice{.title = Localized("REND_53", "No se ha podido crear la imagen"),
                 .message = reason,
                 .button = Localized("POP_56", "Cerrar")});
 }
@@ -265,12 +263,11 @@ void RenderQueue_UIElement::TellWhatIsMissing() {
 
 static Confirm AskToStop(bool isPanorama) {
     return {
-        .title = isPanorama ? Localized("REND_46", "Parar creación de imagen realista 360°")
-                            : Localized("REND_45", "Parar creación de imagen realista"),
-        .message = Localized("REND_47",
-                             "Se va a interrumpir el proceso de creación de la imagen de forma definitiva. "
-                             "Si paras el proceso tendrás que volver a iniciar desde el principio si "
-                             "deseas crear la imagen"),
+        .title = isPanorama ? Localized("REND_46", "Parar la imagen realista 360°")
+                            : Localized("REND_45", "Parar la imagen realista"),
+        .message = Localized(
+            "REND_47",
+            "La imagen quedará sin terminar. Si la quieres más adelante, tendrás que empezarla de nuevo."),
         .yes = Localized("REND_48", "Parar imagen"),
         .destroys = true};
 }

@@ -35,8 +35,8 @@ void PopupImage::Build() {
         Piece button = IconButton(zoom, icon, name);
         button.Get<engine::Button>().onClick.Add(this, [this, mode] { OnZoomButtonPressed(mode); });
     };
-    add(ZoomMode::ZoomIn, "plus", LocalizationHelper::TextOr("BAR_22", "Acercar"));
-    add(ZoomMode::ZoomOut, "minus", LocalizationHelper::TextOr("BAR_23", "Alejar"));
+    add(ZoomMode::ZoomIn, "plus", Localized("BAR_22", "Acercar"));
+    add(ZoomMode::ZoomOut, "minus", Localized("BAR_23", "Alejar"));
     _zoomView = zoom;
 }
 

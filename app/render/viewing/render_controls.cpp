@@ -17,8 +17,6 @@ using namespace engine::build;
 using engine::Align;
 using engine::Theme;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 // Then all stands in one line below the picture.
 static bool IsLow() {
     constexpr float ROOM_FOR_ALL = 640;

@@ -14,8 +14,6 @@ namespace app {
 using Render = std::shared_ptr<RenderButtonJson>;
 using Viewer = engine::Ref<RenderControls>;  // nobody when it was left
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static bool IsPanorama(const Render& render) {
     return render->renderImageType == RenderImageType::image360;
 }

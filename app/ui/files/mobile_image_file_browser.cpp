@@ -9,8 +9,6 @@
 
 namespace app {
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 static engine::Shared<engine::Texture> LoadImage(engine::PickedFile picked) {
     engine::Log::Info("Image path: " + picked.name);
     const std::string name = LowerCase(picked.name);
@@ -41,24 +39,19 @@ void MobileImageFileBrowser::GetMediaFromFileBrowser(ImagePicked onImageLoaded) 
 // --- The alert ---
 
 void MobileImageFileBrowser::Explain() {
-    std::string message = Localized(
-        "POP_75",
-        "Permite el acceso al almacenamiento del dispositivo para cargar imágenes y usarlas como un plano.");
+    std::string message = Localized("POP_75", "Permite el acceso a tus imágenes para usar una como plano.");
     std::string button = Localized("POP_00", "Aceptar");
     if (_permission == GalleryPermission::Denied) {
-        message +=
-            " " +
-            Localized(
-                "POP_76",
-                "Para Habilitarlo, necesitas activar los permisos en la configuración de la aplicación");
+        message += " " + Localized("POP_76",
+                                   "Para permitirlo, activa el permiso en la configuración de la aplicación");
         button = Localized("POP_77", "Ir a configuración");
     }
     const AnswerTo onAnswer = [self = engine::Ref(*this)](Answer answer, const std::string&) {
         if (self) answer == Answer::YES ? self->OnPopupResponse() : self->OnPopupCancel();
     };
     UIEvents::Trigger_PopupOpen(PopupType::ALERT_WITH_CHOICE,
-                                Localized("POP_74", "Zelmora quiere acceder a tu contenido multimedia"),
-                                message, {button, onAnswer});
+                                Localized("POP_74", "Zelmora quiere acceder a tus imágenes"), message,
+                                {button, onAnswer});
 }
 
 void MobileImageFileBrowser::OnPopupResponse() {

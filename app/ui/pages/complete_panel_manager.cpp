@@ -108,10 +108,10 @@ void CompletePanelManager::MakeContent() {
     bar.Padding({isPhone ? 4.f : 12.f, isPhone ? 4.f : 16.f, 0, 0}).Edge(Align::Bottom);
     Piece zelmoraLogoButton =
         EmptyButton(bar, theme.Quiet()).Height(44).InRow().Padding({12, 0}).Align(Align::Left);
-    zelmoraLogoButton.Called(LocalizationHelper::TextOr("USR_00", "Volver al proyecto"));
+    zelmoraLogoButton.Called(Localized("USR_00", "Volver al proyecto"));
     AddMenuLogo(zelmoraLogoButton);
     Space(bar);
-    Piece cross = IconButton(bar, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
+    Piece cross = IconButton(bar, "x", Localized("POP_56", "Cerrar"));
     scroll = Scroll(page, "Views");
 
     zelmoraLogoButton.Get<engine::Button>().onClick.Add(this, &CompletePanelManager::CloseAllPanels);

@@ -13,11 +13,11 @@ using namespace engine::build;
 void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
     row = Row(Owner()).FillWidth().Gap(8).Add<ClearOfHints>().Owner();
     const PanelContainer container = Owner().GetAbove<Panel>()->container;
-    backButton = IconButton(*row, "arrow-left", LocalizationHelper::TextOr("INF_30", "Volver"));
+    backButton = IconButton(*row, "arrow-left", Localized("INF_30", "Volver"));
     backButton->Owner().Add<WayUp>();
     if (wayBack) backButton->onClick.Add(this, [wayBack, container] { (*wayBack)(container, {}); });
     titleLabel = Text(*row, "", engine::type::PanelTitle).FillWidth();
-    Piece cross = IconButton(*row, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"));
+    Piece cross = IconButton(*row, "x", Localized("POP_56", "Cerrar"));
     cross.Get<engine::Button>().onClick.Add(this,
                                             [container] { UIEvents::Trigger_AnimClosePanel(container); });
     ShowWayBack(wayBack);

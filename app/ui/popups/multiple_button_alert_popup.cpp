@@ -5,8 +5,6 @@
 
 namespace app {
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 namespace {
 
 struct Wording {
@@ -20,7 +18,7 @@ Wording WordingOf(PopupType type) {
                 Localized("POP_81", "Descargar presupuesto"), Localized("POP_63", "Ver mis compras")};
     }
     if (type == PopupType::MODELER_OVERWRITE_ALERT) {
-        return {Localized("POP_73", "El identificador del objeto ya existe"),
+        return {Localized("POP_73", "Ya hay un objeto con este identificador"),
                 Localized("POP_79", "Si continúas, estos archivos sustituirán a los que ya tiene."),
                 Localized("POP_01", "Cancelar"), Localized("POP_80", "Sustituir")};
     }

@@ -30,7 +30,7 @@ static void FillButton(const engine::Ref<engine::Label>& label, const Options& a
                        const char* key, const char* builtIn) {
     if (!label) return;
     const auto text = OptionAt<std::string>(args, index);
-    label->SetText(text.empty() ? LocalizationHelper::TextOr(key, builtIn) : text);
+    label->SetText(text.empty() ? Localized(key, builtIn) : text);
 }
 
 void Popup::Populate(const Options& args) {
@@ -169,9 +169,8 @@ void Popup::AddButtons(Piece card, bool withCancel) {
 }
 
 void Popup::AddCross(Piece card) {
-    closeButton = IconButton(card, "x", LocalizationHelper::TextOr("POP_56", "Cerrar"))
-                      .OutsideGroup()
-                      .Pin(Align::TopRight, {-14, -14});
+    closeButton =
+        IconButton(card, "x", Localized("POP_56", "Cerrar")).OutsideGroup().Pin(Align::TopRight, {-14, -14});
 }
 
 }  // namespace app

@@ -42,7 +42,7 @@ void PopupInput::Label(InputField& field, const std::string& placeholder) const 
 
 bool PopupInput::CheckFilled(InputField& field) {
     if (!field.Text().empty()) return true;
-    const std::string error = LocalizationHelper::TextOr("POP_32", "Error, Introduce un valor");
+    const std::string error = Localized("POP_32", "Escribe un nombre");
     field.SetPlaceholder(error).SetRefused(true, error).Select();
     return false;
 }

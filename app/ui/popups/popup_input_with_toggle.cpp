@@ -14,7 +14,7 @@ void PopupInputWithToggle::Build() {
     inputText = AddField(card);
     Piece content = Column(card, "Content").FillWidth().Gap(6).Padding({0, 0, 6, 0});
     choices = Column(content, "Choices").FillWidth();
-    thumbnailUpdaterButton = TextButton(content, LocalizationHelper::TextOr("POP_78", "Elegir miniatura"),
+    thumbnailUpdaterButton = TextButton(content, Localized("POP_78", "Elegir miniatura"),
                                         engine::Theme::Current().Secondary(), "image")
                                  .Hidden();
     AddCross(card);
@@ -44,10 +44,9 @@ void PopupInputWithToggle::PickThumbnail() {
         [popup = engine::Ref(*this)](const engine::Shared<engine::Texture>& picture) {
             if (!popup) return;
             if (picture) popup->thumbnailData = Utils::GetTextureBytes(picture, false);
-            popup->inputText->SetPlaceholder(
-                popup->thumbnailData.empty()
-                    ? LocalizationHelper::TextOr("POP_34", "Image could not be uploaded")
-                    : LocalizationHelper::TextOr("POP_33", "Image Loaded"));
+            popup->inputText->SetPlaceholder(popup->thumbnailData.empty()
+                                                 ? Localized("POP_34", "No se ha podido cargar la imagen")
+                                                 : Localized("POP_33", "Imagen cargada"));
         });
 }
 

@@ -16,7 +16,7 @@ void PopupSharedCode::Build() {
 
 void PopupSharedCode::Populate(const Options& args) {
     Popup::Populate(args);
-    OKLabel->SetText(LocalizationHelper::TextOr("POP_46", "Copiar"));
+    OKLabel->SetText(Localized("POP_46", "Copiar"));
     code->SetName(title->Text());
     const std::string shown = OptionAt<std::string>(args, 4);
     code->SetText(shown);

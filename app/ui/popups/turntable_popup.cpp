@@ -8,8 +8,6 @@ namespace app {
 
 using namespace engine::build;
 
-static constexpr auto Localized = &LocalizationHelper::TextOr;
-
 void PopupTurntable::Build() {
     Piece card = MakeCard(640);
     const float height = CurrentPlatform() == BuildPlatform::Mobile ? 280 : 420;

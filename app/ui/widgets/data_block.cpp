@@ -116,7 +116,7 @@ DropdownDataBlock& DropdownDataBlock::Make(engine::SceneObject& column, const st
 bool DropdownDataBlock::ValidateData() {
     const bool isMissing = dropdownField->Value() < 0 && !dropdownField->Options().empty();
     dropdownField->SetChosen(isMissing);  // fields look like that when something is wrong
-    ShowStatusText(isMissing ? LocalizationHelper::TextOr("ERR_10", "Elige una opción") : "");
+    ShowStatusText(isMissing ? Localized("ERR_10", "Elige una opción") : "");
     return !isMissing;
 }
 
