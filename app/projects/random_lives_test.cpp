@@ -84,17 +84,22 @@ private:
             isClosed = true;
             OpenBrowser();
             Watch();
-        } else if (step == "other saves" && openProject) {
+        } else if (step == "other saves") {
+            if (!openProject) return;
             other.AddRoom(openProject->id, ++latest);
             owed.set(latest);
-        } else if (step == "other deletes" && openProject) {
+        } else if (step == "other deletes") {
+            if (!openProject) return;
             other.Delete(openProject->id);
             owed &= ~openProject->rooms;
         } else if (const size_t after = step.find(" after "); after != std::string::npos) {
             trouble = step.substr(0, after);
             patience = std::stoi(step.substr(after + 7));
+            EXPECT_THAT(trouble, testing::AnyOf("silence", "strangers", "lost answers"));
         } else if (step == "network recovers") {
             trouble.clear();
+        } else {
+            ADD_FAILURE() << "there is no such step";
         }
     }
     void Press(const std::string& button) {
