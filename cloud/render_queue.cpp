@@ -146,7 +146,7 @@ bool RenderQueue::MakeNext() {
     const std::string job = next->Text(0);
     if (!Turn(job)) return false;
     try {
-        // It may have been deleted since it was found.
+        // The job may have been deleted since it was found.
         if (Begin(job)) Finish(job, Make(job, OrderOf(next->Text(1))));
     } catch (...) {
         Turn("");

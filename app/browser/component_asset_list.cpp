@@ -59,7 +59,8 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
     question = newQuestion;
     Owner().SetActive(true);
     UIEvents::Trigger_HideComponent(ComponentType::BROWSER);
-    // It was on the category that has gone, or on a product's page. Whoever searches keeps it in the field.
+    // The keyboard was on the category that has gone, or on a product's page. Whoever searches keeps it in
+    // the field.
     const bool isNewSearch = !question.text.empty() && question.opened.empty();
     takesKeyboard = !engine::Interface::Selected() && !isNewSearch;
     rows->Show(0);

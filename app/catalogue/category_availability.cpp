@@ -46,7 +46,7 @@ engine::Promise<bool> DataProvider::IsThereFurniture(const Words& wanted) const 
     return isThereAny;
 }
 
-// It only takes time where a retailer has to answer.
+// The search only takes time where a retailer has to answer.
 engine::Routine DataProvider::FindFurniture(Condition fits, bool asksForStock,
                                             engine::Promise<bool> isThereAny) const {
     const auto all = allObjectsData;

@@ -73,7 +73,7 @@ engine::SceneObject& BuyCartRow::MakeTemplate(engine::SceneObject& parent) {
     Piece row = Row(place).Fill().Gap(GAP).Padding({0, 0, ENDS, ENDS}).Align(Align::TopLeft);
     row.Edge(Align::Bottom);
 
-    // It is larger than it looks, so it reaches into the margin.
+    // The box is larger than it looks, so it reaches into the margin.
     Piece check = Column(row, "Check").Size(CHECK - CHECK_INSET, size).Align(Align::Right);
     made.includeInBudget = Checkbox(check, "").Width(CHECK).Align(Align::Center);
     Piece picture = Element(row, "Picture").Size(size, size).Box(theme.light, {8});

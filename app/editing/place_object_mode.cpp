@@ -73,7 +73,7 @@ void PlaceObjectMode::LookAtWalls() {
     wallFinder = std::make_unique<WallFinder>(*WorldManager::Instance()->hierarchyIterator);
 }
 
-// It would cover what is carried, once that is seen.
+// The symbol would cover what is carried, once that is seen.
 CursorSymbol PlaceObjectMode::Cursor() const {
     return ghost && ghost->IsShown() ? CursorSymbol() : CursorSymbol::Box();
 }

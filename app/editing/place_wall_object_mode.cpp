@@ -68,7 +68,7 @@ void PlaceWallObjectMode::Carry(const WallObjectShape& newShape) {
     ghost->Hide();  // until its first place is known
 }
 
-// It would cover what is carried, once that is seen.
+// The symbol would cover what is carried, once that is seen.
 CursorSymbol PlaceWallObjectMode::Cursor() const {
     return ghost && ghost->IsShown() ? CursorSymbol() : CursorSymbol::Box();
 }

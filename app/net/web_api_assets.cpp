@@ -73,7 +73,7 @@ void WebApi::UploadAsset(std::shared_ptr<AssetData> assetData, engine::Bytes fil
     CreateAsset(
         asset,
         [this, assetData, file = std::move(file), onAssetUploaded](const AssetDataResponse& stored) {
-            // It keeps its id after a failure: the next try must not store it twice.
+            // The record keeps its id after a failure: the next try must not store it twice.
             if (stored.fileUrl.empty()) return onAssetUploaded(false, assetData);
             assetData->_id = stored._id;
             assetData->fileUrl = stored.fileUrl;

@@ -116,7 +116,7 @@ std::vector<PlanPlace> WallsAt(const FloorPlan& plan, Places corners) {
     return walls;
 }
 
-// It hangs there, or on the wall beside it and reaches over.
+// The object hangs there, or on the wall beside it and reaches over.
 bool IsBefore(const WallObjectOutline& object, const RoomOutline& room, int wall) {
     if (object.wall == wall) return true;
     const float length = Vector3::Distance(room.Start(object.wall), room.End(object.wall));

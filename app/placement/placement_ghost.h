@@ -13,7 +13,7 @@ public:
 
     void SetSize(engine::Vector3 metres);
     void SetColor(engine::Color color);  // the selection's, until it is told another
-    // It stands on its position.
+    // The ghost stands on its position.
     void Show(engine::Vector3 position, engine::Quaternion rotation);
     void Hide() { Owner().SetActive(false); }
     bool IsShown() const { return Owner().IsActiveSelf(); }

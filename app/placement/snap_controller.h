@@ -37,7 +37,7 @@ public:
 
     // The walls at the corner end at the neighbours; they get whole lengths between their faces.
     SnappedCorner SnapCorner(engine::Vector3 pointer, std::span<const engine::Vector3> neighbours) const;
-    // It only moves in this direction, either way.
+    // The wall only moves in this direction, either way.
     SnappedShape SnapWall(engine::Vector3 start, engine::Vector3 end, engine::Vector3 direction) const;
     SnappedShape SnapRoom(std::span<const engine::Vector3> corners) const;
     // The nearest wall with a face towards the point, for what hangs there: of those that can be seen.

@@ -73,7 +73,7 @@ HintKey ConstructionRules::ObjectOffWalls(const FloorPlan& plan, std::span<const
         return std::any_of(walls.begin(), walls.end(), [&](PlanPlace at) { return holds(at, point); });
     };
     if (!isHeldAt(place) && !holds({room, object.wall}, place)) return HintFor(home, object, "HINT_22");
-    // It may reach over to the next wall as long as that goes on straight.
+    // The object may reach over to the next wall as long as that goes on straight.
     for (const float side : {-1.0f, 1.0f}) {
         const Vector3 end = place + way * (side * (object.halfSize.x - WITHIN));
         bool isHeld = isHeldAt(end);

@@ -80,7 +80,7 @@ void Check(SceneEntityData& project) {
             project.locationData.push_back(room);
             continue;
         }
-        // It can't be built, but its furniture can stand where it stood.
+        // The room can't be built, but its furniture can stand where it stood.
         MoveTo(project.object3dDataDetached, room->Object3dData);
         MoveTo(project.object3dDataDetached, room->LightObjectData);
         MoveTo(project.vexaCubeDataDetached, room->VexaObject3dData);

@@ -157,7 +157,7 @@ void SaveAndLoadManager::TakeOver(const std::string& copy) {
     current.copy.state = current.projectHasChanges.State();
 }
 
-// It stays open behind the sign-in, in case that no copy can be made.
+// The home stays open behind the sign-in, in case that no copy can be made.
 void SaveAndLoadManager::KeepWhenSignedOut(PopupType type, const std::string&, const std::string&,
                                            const Options&) {
     if (type != PopupType::LOGIN) return;

@@ -65,7 +65,7 @@ void PopupProject::CreateRoomTemplate(float width, float length) {
 
 // --- Stored projects ---
 
-// It comes back when the file can't be read.
+// The selector comes back when the file can't be read.
 void PopupProject::Enter(const OpenedProject& project) {
     const Unsaved left = changes;
     UIEvents::Trigger_PopupKill(myType);

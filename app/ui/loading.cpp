@@ -21,7 +21,7 @@ constexpr double UNNOTICED = 0.25;  // seconds that nobody minds waiting
 constexpr double PATIENCE = 8;      // seconds without progress until people wonder
 
 void Loading::OnCreated() {
-    // It shows before the edition's own style has arrived.
+    // The overlay shows before the edition's own style has arrived.
     const auto style = ConfigurationInstaller::Instance().GetDefaultApplicationStyle();
     const engine::Color color = style->zelmoraColor;
     Piece all = Element(Owner(), "Cover").Stretch().InColumn().Align(engine::Align::Center);

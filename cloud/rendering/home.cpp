@@ -253,7 +253,7 @@ private:
         if (!ceiling.empty()) ceilings.push_back(std::move(ceiling));
     }
 
-    // It may be repeated many times.
+    // A model may be repeated many times.
     const Model& MeshOf(const Json& node) {
         const auto known = meshes.find(&node);
         if (known != meshes.end()) return known->second;

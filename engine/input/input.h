@@ -23,7 +23,7 @@ struct Touch {
     float strayed = 0;     // the farthest that it has been from where it began
     bool wasAlone = true;  // no other finger has come since then
     bool fromRightButton = false;
-    // It began on the interface, which keeps it until it ends: nothing in the scene may react to it.
+    // The touch began on the interface, which keeps it until it ends: nothing in the scene may react to it.
     bool onInterface = false;
 
     bool IsOver() const { return phase == Phase::Ended || phase == Phase::Cancelled; }

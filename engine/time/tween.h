@@ -39,7 +39,7 @@ struct TweenOptions {
 class Tween {
 public:
     // Calls `step` with the covered share of the way, once a frame and at the end with exactly 1.
-    // It ends with its owner; an owner of {} is nobody.
+    // The tween ends with its owner; an owner of {} is nobody.
     static RoutineHandle Run(ObjectId owner, float seconds, std::function<void(float)> step,
                              TweenOptions options = {});
 

@@ -10,7 +10,7 @@ namespace engine {
 // lower left corner, colours 0xRRGGBBAA, times seconds, angles degrees. An element exists from its first
 // Place to its Remove; what isn't mentioned stays as it was.
 enum class InterfaceCommand : uint32_t {
-    // It alone: those below it are named by themselves.
+    // The element alone: those below it are named by themselves.
     Remove = 1,
     // parent (0: the page), x, y, width, height, pivot x, y, scale x, y, rotation, masks what is below
     Place = 2,

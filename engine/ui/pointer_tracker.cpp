@@ -134,7 +134,7 @@ void PointerTracker::End(const Press& press, const Touch& touch) {
     if (press.dragging) Offer(press.on.Get(), &PointerHandler::OnDragEnd, pointer);
 }
 
-// It may be in the middle of a moment of that press.
+// The element may be in the middle of a moment of that press.
 void PointerTracker::LetGo(int id) {
     for (Touch& touch : Input::touches) {
         if (touch.id == id) touch.onInterface = false;

@@ -7,7 +7,7 @@
 
 namespace app {
 
-// It was written by us: a mistake there must show at once.
+// The text was written by us: a mistake there must show at once.
 template <class T>
 T ReadBuiltIn(std::string_view text) {
     auto read = engine::ReadJson<T>(text);

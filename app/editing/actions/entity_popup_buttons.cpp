@@ -35,7 +35,7 @@ static bool Always(Entity&) {
     return true;
 }
 
-// It stays selected, so that people see what they choose a material for.
+// The entity stays selected, so that people see what they choose a material for.
 static void OpenMaterials(Entity& entity, PanelType panel, const PaintedSurface& surface) {
     EditionManager::Instance()->m_pickerMode->Pick(entity.Owner());
     UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, panel, {surface});

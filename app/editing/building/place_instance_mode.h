@@ -9,8 +9,8 @@
 
 namespace app {
 
-// It is put down where it is released. Over the interface, with a second finger, the right button or Escape
-// the user has thought better of it.
+// What is carried is put down where the pointer lets go. Over the interface, with a second finger, the right
+// button or Escape the user has thought better of it.
 class PlaceInstanceMode final : public EditionBaseState, public engine::Object, public PointerUser {
 public:
     void SetInstanceProcess(const std::shared_ptr<IInstantiableData>& instantiableData);

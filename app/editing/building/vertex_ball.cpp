@@ -19,7 +19,7 @@ static constexpr float ASSET_MARGIN = 0.1f;  // beside doors and windows
 VertexBall::VertexBall() = default;
 VertexBall::~VertexBall() = default;
 
-// It looks like the corners of rooms.
+// The ball looks like the corners of rooms.
 void VertexBall::OnCreated() {
     const auto& corner = *StaticResources::Instance()->m_VertexEntityPrefab->Get<VertexEntity>();
     const auto copy = [this](const engine::SpriteRenderer& circle) {

@@ -17,7 +17,7 @@ class FurnitureDrag {
 public:
     FurnitureDrag(ObjectEntity& object, const CarriedObjects& carried, engine::Vector2 pressedAt);
 
-    // It stays under the hand where it was taken, before the walls that are seen behind it, falls against
+    // The piece stays under the hand where it was taken, before the walls that are seen behind it, falls against
     // them and joins modules. Decoration stands on whatever is there.
     void MoveTo(engine::Vector2 pointer);
 

@@ -16,7 +16,7 @@ class WallFinder;
 struct WallObjectShape;
 struct WallSpot;
 
-// It stays under the finger where that has gripped it. Where it can't stand it turns red, and goes back when
+// The object stays under the finger where that has gripped it. Where it can't stand it turns red, and goes back when
 // it is let go there.
 class WallObjectTransformController final : public engine::Singleton<WallObjectTransformController>,
                                             PointerUser {

@@ -69,7 +69,7 @@ const PickerMode::View* PickerMode::CurrentView() {
     const auto& camera = SceneCameraManager::mainCamera;
     const auto* manager = camera ? camera->Get<SceneCameraManager>() : nullptr;
     if (!manager || manager->cameraInTransition) return nullptr;
-    // It may be suspended for the very press that selects.
+    // The camera may be suspended for the very press that selects.
     const CameraBaseState* mode = manager->ShownMode();
     if (!mode) return nullptr;
     if (mode->IsWalk()) return &WALK;

@@ -36,7 +36,7 @@ void TopPanelManager::OnCreated() {
         if (container != PanelContainer::TOP) return;
         const bool isOpen = type != PanelType::NONE;
         if (isOpen) UIEvents::Trigger_KillSideAnyOpenPanel();
-        // It lies over the bar of the side panels.
+        // The panel lies over the bar of the side panels.
         frame->Owner().GetOrAdd<engine::ElementGroup>().SetModal(isOpen);
     });
 }

@@ -97,7 +97,7 @@ engine::Routine PanelsManager::RemoveOnceClosed() {
     panelStatus = nullptr;
 }
 
-// It may be in the middle of a click, so it is gone only when the frame ends.
+// The panel may be in the middle of a click, so it is gone only when the frame ends.
 void PanelsManager::RemovePanel() {
     removal.Stop();
     if (!currentPanel) return;

@@ -147,7 +147,7 @@ float SidePanelManager::Height() const {
     return IsLow() ? engine::Lerp(LOW_HEIGHT, HEIGHT_ON_PHONE, pulledUp) : HEIGHT_ON_PHONE;
 }
 
-// It lies below the panel's title, all of which can be taken hold of.
+// The grip lies below the panel's title, all of which can be taken hold of.
 void SidePanelManager::MakeGrip(engine::SceneObject& sheet) {
     const engine::ControlLook unseen{{RADIUS}, engine::StateColors::All(engine::Color::Clear()), {}, {}};
     Piece area = EmptyButton(sheet, unseen, "Grip").Dock(Align::Top, GRIP_HEIGHT);

@@ -86,7 +86,7 @@ static void DrawSlidingDoor(PlanDrawing& plan, float length) {
     plan.AddRectangle({-length / 2, -LEAF / 2}, {0, LEAF / 2}, LINE);
 }
 
-// It opens towards the room in front of it; a wide one in the middle.
+// A door opens towards the room in front of it; a wide one in the middle.
 static void DrawDoor(PlanDrawing& plan, float length) {
     const float half = BuildMeasures::GetWidth() / 2;
     plan.AddRectangle({-length / 2, -half}, {length / 2, half}, OPENING);

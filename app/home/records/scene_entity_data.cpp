@@ -65,7 +65,7 @@ static float Cosine(const Wall& one, const Wall& other) {
     return engine::Vector3::Dot(wayOf(one), wayOf(other));
 }
 
-// It would be none without its short walls: too few are left, or they all run the same way.
+// The room would be none without its short walls: too few are left, or they all run the same way.
 static bool IsNarrow(std::vector<Wall> walls) {
     std::erase_if(walls, IsShort);
     return walls.size() < FEWEST_WALLS || std::all_of(walls.begin(), walls.end(), [&](const Wall& wall) {

@@ -110,7 +110,7 @@ TEST_F(ProjectRecordsTest, JsonHoldsWhatIsPublicAndGivesBackBoxes) {
     ASSERT_TRUE(shelf);
     EXPECT_EQ(shelf->vexaData->info.dimensions, (Vector3{1.2f, 0.8f, 0.5f}));
     EXPECT_EQ(wall.inWallLightObjects.at(0)->lightData->lightTemp, 2700);
-    // It can become a project file.
+    // What was read can become a project file.
     EXPECT_EQ(engine::WriteJson(Reopen(home.value)), engine::WriteJson(home.value));
 }
 

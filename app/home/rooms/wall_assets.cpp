@@ -134,7 +134,7 @@ bool WallAssets::LiesOn(const WallEntity& newWall, const WallObjectEntity& objec
 
     const Vector3 toWall = start + way * along - position;
     if (IsInWall(object)) return toWall.Length() <= newWall.halfWidth;
-    // It must look at the wall from where it hangs.
+    // The object must look at the wall from where it hangs.
     const float depth = std::fabs(bounds.Size().x * way.z) + std::fabs(bounds.Size().z * way.x);
     return toWall.Length() <= newWall.width + depth / 2 &&
            Vector3::Dot(toWall.Normalized(), object.Pose().Forward()) > FACING_WALL;

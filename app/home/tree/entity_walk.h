@@ -1,6 +1,6 @@
 // Goes over the entities of one kind below a node of the scene tree:
 //     for (WallEntity& wall : room.GetSceneNode().Walls()) wall.ReBuildWall();
-// It reads the tree while you go, as it is then. Whoever moves, parks or destroys entities on the way goes
+// The walk reads the tree while you go, as it is then. Whoever moves, parks or destroys entities on the way goes
 // over ToList() instead.
 #pragma once
 

@@ -28,7 +28,7 @@ void PopupAlert::PopupCancel() {
     if (IsActive()) UIEvents::Trigger_PopupKill(myType);
 }
 
-// It has no cross: where there is nothing to choose, its only button leads on.
+// Alerts have no cross: where there is nothing to choose, its only button leads on.
 engine::Button* PopupAlert::WayOut() const {
     const bool isChoice = cancelButton && cancelButton->IsActive();
     return isChoice ? cancelButton.Get() : OKButton.Get();

@@ -191,7 +191,7 @@ TEST_F(WallTransparency, TakesAlongWhateverHangsOnTheWallAndWhenever) {
     look();
 }
 
-// It was taken out in another view, with faded walls or hidden cornices.
+// The room was taken out in another view, with faded walls or hidden cornices.
 TEST_F(WallTransparency, ARoomThatComesBackLooksAsIfItHadBeenThere) {
     for (const auto& wall : walls)
         wall->GetWallMoldings()->SetMoldingId(cornice, MoldingsId::ceilingCorniceCurve);

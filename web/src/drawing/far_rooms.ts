@@ -47,7 +47,7 @@ export class FarRooms {
     this.shapes = new SharedShapes(renderer);
   }
 
-  // It looks different, is elsewhere, or lit by another room.
+  // The thing looks different, is elsewhere, or lit by another room.
   put(surface: Surface, room: Surroundings): void {
     const place = room instanceof Room ? room : plotOf(surface);
     const group = this.groups.get(place) ?? new Group(this.shapes, this.materials.forMany(room));

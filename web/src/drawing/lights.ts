@@ -58,7 +58,7 @@ export class Lights {
   }
   get sunlight(): number { return this.sun?.told.intensity ?? 0; }
   private get sun(): Source | undefined { return [...this.sources.values()].find(({ thing, told }) => told.kind === LightKind.Sun && thing.shown); }
-  // It shines into people's eyes then, as if there were so many times as much light. They see the rest of the room darker.
+  // A low sun shines into people's eyes then, as if there were so many times as much light. They see the rest of the room darker.
   get glare(): number { return THREE.MathUtils.lerp(1, LOW_SUN.glare, this.lowSun); }
   has(number: number): boolean { return this.sources.has(number); }
 

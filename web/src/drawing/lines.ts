@@ -89,7 +89,7 @@ export class Lines {
     this.thingChanged(thing.number);
   }
 
-  // It is elsewhere, or on another layer, or hidden or shown.
+  // The line is elsewhere, or on another layer, or hidden or shown.
   thingChanged(number: number): void {
     const line = this.lines.get(number);
     if (!line) return;

@@ -63,7 +63,7 @@ export class Room implements Surroundings {
   // before. `onBounce` lets surfaces reflect what was caught.
   catch(reflector: THREE.PMREMGenerator, scene: THREE.Scene, exposure: number, onBounce: () => void): boolean {
     const { reflections, caughtFor, next } = this;
-    // It begins in the dark, without earlier light.
+    // The next picture begins in the dark, without earlier light.
     if (next) Object.assign(this, { reflections: next.texture, caughtFor: exposure });
     else this.caughtFor = 0;
     onBounce();
