@@ -1,6 +1,7 @@
 // People who save, leave and come back, while their sign-in expires, requests fail and another window changes
 // the same project. After each step all that they made must still be somewhere.
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <random>
 #include <set>
