@@ -220,7 +220,8 @@ Operation TurnOf(const Asker& asker, Turns& turns) {
 }
 
 struct Workshop {
-    explicit Workshop(unsigned places) : turns(places), workers(places) {}
+    explicit Workshop(unsigned places, Turns::Order order = Turns::Order::FirstCome)
+        : turns(places, order), workers(places) {}
     Turns turns;
     asio::thread_pool workers;
 };
@@ -255,7 +256,7 @@ struct HttpServer::Network {
     asio::thread_pool workers{std::max(4u, cores)};  // for what takes no time to speak of
     Turns receiving{4};
     Workshop quick{std::max(4u, cores / 2)}, large{1}, lists{(cores + 3) / 4}, drawings{cores / 2},
-        passwords{(cores + 3) / 4};
+        passwords{(cores + 3) / 4, Turns::Order::LatestFirst};
     std::thread thread;
 };
 

@@ -269,6 +269,17 @@ TEST_F(CloudTest, WhoeverHasSignedInFromHereDoesntWaitBehindStrangers) {
     EXPECT_FALSE(std::all_of(strangers.begin(), strangers.end(), std::mem_fn(&RawClient::HasAnswer)));
 }
 
+TEST_F(CloudTest, NewcomersDontWaitBehindStrangersEither) {
+    Register("ana@zelmora.local", "correcthorse");
+    std::vector<RawClient> strangers;
+    for (int i = 0; i < 60; ++i) {
+        strangers.emplace_back(port);
+        strangers.back().Say(SignInOf("nobody" + std::to_string(i)));
+    }
+    EXPECT_NE(TokenOf("ana@zelmora.local", "correcthorse"), "");
+    EXPECT_FALSE(std::all_of(strangers.begin(), strangers.end(), std::mem_fn(&RawClient::HasAnswer)));
+}
+
 TEST_F(CloudTest, GuessingGetsSlowForTheGuesserAlone) {
     Register("ana@zelmora.local", "correcthorse");
     const auto attempt = [&](const std::string& email, const std::string& password) {

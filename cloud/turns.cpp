@@ -28,7 +28,8 @@ void Turns::Wait(const Asker& asker, Begin begin) {
     const int64_t turn =
         std::max(Join(addresses[asker.address], isOnlyOne ? OF_ADDRESS : 0), Join(account, OF_ACCOUNT));
     const bool comesFirst = asker.comesFirst && isOnlyOne;
-    waiting.emplace(std::pair(!comesFirst, turn), Request{account, std::move(begin)});
+    waiting.emplace(std::pair(!comesFirst, turn),
+                    Request{&account, asker.address, isOnlyOne ? ++arrivals : 0, std::move(begin)});
     Next();
 }
 
@@ -45,7 +46,7 @@ Turns::Waiting::iterator Turns::FindNext() {
     const auto others = waiting.lower_bound({true, 0});
     const auto find = [this](Waiting::iterator begin, Waiting::iterator end) {
         const auto next = std::find_if(
-            begin, end, [this](const auto& one) { return one.second.account.begun < mostForOne; });
+            begin, end, [this](const auto& one) { return one.second.account->begun < mostForOne; });
         return next == end ? waiting.end() : next;
     };
     const auto first = find(waiting.begin(), others), other = find(others, waiting.end());
@@ -53,14 +54,27 @@ Turns::Waiting::iterator Turns::FindNext() {
     return isOthersTurn ? other : first;
 }
 
+// Whoever had it waits for the other's.
+void Turns::GiveToLatest(Waiting::iterator turn) {
+    auto latest = turn;
+    for (auto one = waiting.begin(); one != waiting.end(); ++one) {
+        const Request& request = one->second;
+        if (one->first.first == turn->first.first && request.address == turn->second.address &&
+            request.arrival > latest->second.arrival && request.account->begun < mostForOne)
+            latest = one;
+    }
+    std::swap(turn->second, latest->second);
+}
+
 void Turns::Next() {
     if (places == 0) return;
     const auto next = FindNext();
     if (next == waiting.end()) return;
+    if (order == Order::LatestFirst) GiveToLatest(next);
     --places;
     hadFirst = !next->first.first;
     present = std::max(present, next->first.second) + 1;
-    ++next->second.account.begun;
+    ++next->second.account->begun;
     const auto begin = std::move(next->second.begin);
     waiting.erase(next);
     begin();

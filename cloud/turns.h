@@ -20,7 +20,11 @@ struct Asker {
 class Turns {
 public:
     using Begin = std::function<void()>;
-    explicit Turns(int places) : places(places), mostForOne((places + 1) / 2) {}
+    // Of those who wait at one address. Where anybody can send any number of requests under names of their
+    // own, only the latest first keeps them from being in everybody's way.
+    enum class Order { FirstCome, LatestFirst };
+    explicit Turns(int places, Order order = Order::FirstCome)
+        : places(places), mostForOne((places + 1) / 2), order(order) {}
 
     void Wait(const Asker& asker, Begin begin);  // which may be called at once
     void End(const Asker& asker);                // after each that has begun
@@ -33,7 +37,9 @@ private:
     };
     using Lines = std::map<std::string, Line>;
     struct Request {
-        Line& account;
+        Line* account;
+        std::string address;
+        int64_t arrival;  // 0: behind another one of the same account
         Begin begin;
     };
 
@@ -42,11 +48,13 @@ private:
     static void Leave(Lines& lines, const std::string& name);
     using Waiting = std::multimap<std::pair<bool, int64_t>, Request>;  // whoever comes first has false
     Waiting::iterator FindNext();
+    void GiveToLatest(Waiting::iterator turn);
     void Next();
 
     int places;
     const int mostForOne;  // account: others needn't wait for the slowest of its requests
-    int64_t present = 0;
+    const Order order;
+    int64_t present = 0, arrivals = 0;
     Lines accounts, addresses;
     Waiting waiting;
     bool hadFirst = false;  // the last turn was of somebody who comes first

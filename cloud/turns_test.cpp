@@ -77,6 +77,23 @@ TEST_F(TurnsTest, ThoseWhoComeFirstKeepOutNobody) {
     EXPECT_THAT(Names(), ElementsAre("a", "new", "b", "newer", "c"));
 }
 
+TEST(Turns, WhereTheLatestComesFirstNobodyWaitsBehindManyNames) {
+    Turns turns(1, Turns::Order::LatestFirst);
+    std::vector<std::string> begun;
+    const auto ask = [&](const std::string& address, const std::string& account, bool comesFirst = false) {
+        turns.Wait({address, account, comesFirst}, [&begun, account] { begun.push_back(account); });
+    };
+    ask("here", "a");
+    for (const char* name : {"b", "c", "c", "c"}) ask("here", name);
+    ask("elsewhere", "other");
+    ask("here", "newcomer");
+    ask("here", "known", true);
+    for (const char* account : {"a", "known", "other", "newcomer", "c", "b", "c", "c"}) {
+        ASSERT_EQ(begun.back(), account);
+        turns.End({begun.back() == "other" ? "elsewhere" : "here", begun.back()});
+    }
+}
+
 TEST(Turns, AnAccountNeverHasAllPlaces) {
     Turns turns(4);
     int greedy = 0, others = 0;
