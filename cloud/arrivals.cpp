@@ -5,17 +5,28 @@
 
 namespace cloud {
 
-std::shared_ptr<void> Arrivals::Begin(int64_t account, const std::string& owner, int64_t size,
-                                      const std::function<bool(Coming)>& hasRoom) {
+std::shared_ptr<Arrivals::Arrival> Arrivals::Begin(Arrival arrival) {
     const std::lock_guard lock(mutex);
-    Coming coming{size, size};
-    for (const Arrival& one : arrivals) {
-        coming.ofAll += one.size;
-        if (one.account == account) coming.ofAccount += one.size;
+    for (const Arrival& one : arrivals) {  // only the first gives back what it replaces
+        if (one.owner == arrival.owner && one.name == arrival.name) arrival.replaced = 0;
     }
-    if (!hasRoom(coming)) return nullptr;
-    const auto arrival = arrivals.insert(arrivals.end(), {account, owner, size});
-    return {this, [arrival](Arrivals* self) { self->End(arrival); }};
+    const auto begun = arrivals.insert(arrivals.end(), std::move(arrival));
+    return {&*begun, [this, begun](Arrival*) { End(begun); }};
+}
+
+void Arrivals::Take(Arrival& arrival, size_t bytes) {
+    const std::lock_guard lock(mutex);
+    arrival.arrived += static_cast<int64_t>(bytes);
+}
+
+int64_t Arrivals::GrowthWith(const Arrival& arrival) {
+    const std::lock_guard lock(mutex);
+    int64_t growth = arrival.size - arrival.replaced;
+    for (const Arrival& one : arrivals) {
+        if (&one != &arrival && one.account == arrival.account)
+            growth += std::max<int64_t>(0, one.arrived - one.replaced);
+    }
+    return growth;
 }
 
 void Arrivals::End(std::list<Arrival>::iterator arrival) {

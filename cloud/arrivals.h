@@ -1,9 +1,8 @@
-// Uploads that go on. Each takes its room from the start: many that come together would find more than there
-// is. And whoever waits for one learns whether it still comes.
+// Uploads that go on: what has arrived of them takes room already, and whoever waits for one learns whether
+// it still comes.
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <list>
 #include <map>
 #include <memory>
@@ -17,23 +16,26 @@ public:
     // Seconds. Whose connection has broken tries again, and whose sign-in has expired types a password first.
     static constexpr int64_t PATIENCE = 600;
 
-    // Bytes on their way, with those that want to begin.
-    struct Coming {
-        int64_t ofAccount, ofAll;
+    struct Arrival {
+        int64_t account;    // whose room it takes; 0: nobody's
+        std::string owner;  // the record that gets the file
+        std::string name;   // of its files
+        int64_t size;
+        int64_t replaced;  // bytes that the file before it gives back
+        int64_t arrived = 0;
+
+        int64_t Left() const { return size - arrived; }
     };
-    // The upload lasts as long as what is answered. Nothing when there is no room for it.
-    std::shared_ptr<void> Begin(int64_t account, const std::string& owner, int64_t size,
-                                const std::function<bool(Coming)>& hasRoom);
+    // The upload lasts as long as what is answered.
+    std::shared_ptr<Arrival> Begin(Arrival arrival);
+    void Take(Arrival& arrival, size_t bytes);
+    // By how much the account's files grow, once this one is there and nothing more comes of the others.
+    int64_t GrowthWith(const Arrival& arrival);
 
     // Whether something comes for that record, or has come a moment ago.
     bool Include(const std::string& owner);
 
 private:
-    struct Arrival {
-        int64_t account;
-        std::string owner;
-        int64_t size;
-    };
     void End(std::list<Arrival>::iterator arrival);
 
     std::mutex mutex;

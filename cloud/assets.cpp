@@ -106,12 +106,14 @@ std::string ForClient(const Call& call, const std::string& record, const std::st
     return record.substr(0, record.size() - 1) + ",\"fileUrl\":" + address.dump() + "}";
 }
 
-// One account can't make the lists of all others slow. False with an answer when there is no room.
-bool HasRoom(Call& call, Service& service, size_t newSize, size_t oldSize = 0) {
+// One account can neither make the lists of all others slow nor take the last room. False with an answer when
+// there is none.
+bool HasRoom(Call& call, Service& service, int64_t author, size_t newSize, size_t oldSize = 0) {
     if (newSize <= oldSize) return true;
-    const auto stored =
-        service.database.First("SELECT record_bytes FROM accounts WHERE id = ?", {call.user.id});
-    if (stored->Number(0) + static_cast<int64_t>(newSize - oldSize) <= MOST_STORED) return true;
+    const auto growth = static_cast<int64_t>(newSize - oldSize);
+    const auto stored = service.database.First("SELECT record_bytes FROM accounts WHERE id = ?", {author});
+    const int64_t together = stored->Number(0) + growth;
+    if (together <= MOST_STORED && LeavesRoomToOthers(service.options.data, growth, together)) return true;
     call.Refuse(507, "Too much is stored. Delete some of it");
     return false;
 }
@@ -206,7 +208,7 @@ void CreateAsset(Call& call, Service& service) {
     if (made && type != "deliveryData") {  // asked for again; it may have changed since
         record = Json::parse(made->Text(0));
     } else {
-        if (!HasRoom(call, service, record.dump().size())) return;
+        if (!HasRoom(call, service, call.user.id, record.dump().size())) return;
         service.database.Change(
             "INSERT OR REPLACE INTO assets (id, author, was_shared, record) VALUES (?, ?, ?, ?)",
             {id, call.user.id, int64_t{IsShared(record)}, record.dump()});
@@ -241,7 +243,7 @@ void UpdateAsset(Call& call, Service& service) {
     if (asset->record.size() > MOST_FIELDS || size > LARGEST_RECORD) {
         return call.Refuse(400, "The asset has become too large");  // each change may add fields
     }
-    if (!HasRoom(call, service, size, asset->size)) return;
+    if (!HasRoom(call, service, asset->author, size, asset->size)) return;
     if (seen.empty()) {
         Write(service, asset->id, asset->record);
         change.fields = Json::object();

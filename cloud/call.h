@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "cloud/arrivals.h"
 #include "cloud/file_store.h"
 #include "cloud/form.h"
 #include "cloud/http.h"
@@ -34,8 +35,8 @@ public:
     std::vector<std::string> parts;  // what the groups of the address's pattern stand for, from 1 on
     Form query;
     std::string body;
-    std::unique_ptr<FileStore::Incoming> file;  // takes an upload's body
-    std::shared_ptr<void> arrival;              // the upload's, as others know of it
+    std::unique_ptr<FileStore::Incoming> file;   // takes an upload's body
+    std::shared_ptr<Arrivals::Arrival> arrival;  // the upload's, as others know of it
 
     std::string Part(size_t group) const { return parts.at(group); }
     std::string Query(const std::string& name) const { return query.Get(name); }

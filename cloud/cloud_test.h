@@ -39,6 +39,11 @@ public:
         char first;
         return recv(handle, &first, 1, MSG_PEEK | MSG_DONTWAIT) > 0;
     }
+    bool HasHungUp() const {
+        char first;
+        const ssize_t count = recv(handle, &first, 1, MSG_PEEK | MSG_DONTWAIT);
+        return count == 0 || (count < 0 && errno != EAGAIN);
+    }
     std::string Hear() const {
         std::string answer(4096, '\0');
         answer.resize(std::max<ssize_t>(0, recv(handle, answer.data(), answer.size(), 0)));

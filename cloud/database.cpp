@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <iostream>
 #include <memory>
 #include <stdexcept>
 #include <thread>
@@ -233,6 +234,7 @@ Database::Database(const std::filesystem::path& file, Use use) {
     if (!mayWrite) return;
     try {
         if (!IsSound(handle)) throw std::runtime_error(AdviceFor(file));
+        GiveBackWhatIsDeleted();
         Rows("PRAGMA journal_mode = TRUNCATE");  // unlike a log, it takes nothing that finds no place later
         Rows("PRAGMA synchronous = FULL");       // an answered save is on the disk
         Rows("PRAGMA foreign_keys = ON");
@@ -284,6 +286,18 @@ void Database::CopyTo(const std::filesystem::path& copy) {
         throw std::runtime_error(sqlite3_errstr(step));
     }
     std::filesystem::rename(partial, copy);
+}
+
+// The file gets shorter with what is deleted: on a full disk people delete to make room. A folder of an older
+// version is written anew for that, when there is room.
+void Database::GiveBackWhatIsDeleted() {
+    if (First("PRAGMA auto_vacuum")->Number(0) != 0) return;
+    Rows("PRAGMA auto_vacuum = FULL");
+    try {
+        Rows("VACUUM");
+    } catch (const NoRoom& error) {
+        std::cerr << "The database stays as large as it is: " << error.what() << std::endl;
+    }
 }
 
 void Database::Upgrade() {

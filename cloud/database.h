@@ -58,6 +58,7 @@ public:
     };
 
 private:
+    void GiveBackWhatIsDeleted();
     void Upgrade();
     [[noreturn]] void Throw(int status, const std::string& sql) const;
 

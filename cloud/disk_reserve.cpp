@@ -14,6 +14,10 @@ bool LeavesRoomToOthers(uintmax_t free, uintmax_t taken, uintmax_t stored) {
     return free >= taken + std::min(TIMES * stored, SCARCE_ROOM);
 }
 
+bool LeavesRoomToOthers(const std::filesystem::path& folder, uintmax_t taken, uintmax_t stored) {
+    return LeavesRoomToOthers(std::filesystem::space(folder).available, taken, stored);
+}
+
 bool HasRoom(const std::filesystem::path& folder, uintmax_t bytes) {
     return std::filesystem::space(folder).available >= bytes;
 }

@@ -20,6 +20,7 @@ constexpr uintmax_t SCARCE_ROOM = 512 << 20;
 // Whether an account may take some of the free room and then store that much. On a disk that is nearly full
 // it leaves many times as much to others, however many accounts somebody makes.
 bool LeavesRoomToOthers(uintmax_t free, uintmax_t taken, uintmax_t stored);
+bool LeavesRoomToOthers(const std::filesystem::path& folder, uintmax_t taken, uintmax_t stored);
 bool HasRoom(const std::filesystem::path& folder, uintmax_t bytes);  // on its disk
 void RequireRoom(const std::filesystem::path& folder, uintmax_t bytes);
 

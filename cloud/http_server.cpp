@@ -32,8 +32,9 @@ namespace http = beast::http;
 using asio::ip::tcp;
 using boost::system::error_code;
 using std::chrono::seconds;
+using std::chrono::steady_clock;
 
-// Whoever sends or takes less than a part within PART_TIME is gone.
+// Whoever sends or takes less than a part within PART_TIME is gone, or wants to keep others waiting.
 constexpr size_t PART = 65536;
 constexpr auto PART_TIME = seconds(30), HEAD_TIME = seconds(15), IDLE_TIME = seconds(60);
 constexpr auto FAREWELL = seconds(2), LAST_ANSWERS = seconds(5);
@@ -162,7 +163,7 @@ struct Connection {
     Connection(tcp::socket socket, Crowd& crowd)
         : stream(std::move(socket)), guest(crowd, AddressOf(stream.socket()), [this] { stream.close(); }) {}
 
-    Operation Read(size_t most, seconds time) {
+    Operation Read(size_t most, steady_clock::duration time) {
         stream.expires_after(time);
         return Operation([this, most](Done done) {
             stream.async_read_some(received.prepare(most), [this, done](error_code failure, size_t count) {
@@ -337,12 +338,22 @@ Detached HttpServer::Network::Attend(Connection& connection, const Parser& parse
         static const std::string GO_ON = "HTTP/1.1 100 Continue\r\n\r\n";
         failure = co_await connection.Write(GO_ON);
     }
+    steady_clock::duration patience = PART_TIME;
+    uint64_t due = left - std::min<uint64_t>(left, PART);  // what may be left when it has ended
     while (isWanted && left > 0 && !failure) {
-        if (connection.received.size() == 0) failure = co_await connection.Read(FIRST_READ, PART_TIME);
+        if (connection.received.size() == 0) {
+            const auto begin = steady_clock::now();
+            failure = co_await connection.Read(FIRST_READ, patience);
+            patience -= steady_clock::now() - begin;
+        }
         if (failure) break;
         co_await Operation(
             [&](Done received) { ReceiveInTurn(connection, *exchange, left, isWanted, received); });
         connection.guest.Hold(exchange->Size());
+        if (left <= due) {
+            patience = PART_TIME;
+            due = left - std::min<uint64_t>(left, PART);
+        }
     }
     if (failure) co_return done(failure);  // what arrived in part changes nothing
 
@@ -430,9 +441,9 @@ Detached HttpServer::Network::Send(Connection& connection, const HttpAnswer& ans
 Detached HttpServer::Network::DropBody(Connection& connection, uint64_t left, Done done) {
     error_code failure;
     if (connection.ends) connection.stream.socket().shutdown(tcp::socket::shutdown_send, failure);
-    const auto latest = std::chrono::steady_clock::now() + (connection.ends ? FAREWELL : PART_TIME);
+    const auto latest = steady_clock::now() + (connection.ends ? FAREWELL : PART_TIME);
     connection.Drop(left);
-    while (left > 0 && !failure && std::chrono::steady_clock::now() < latest) {
+    while (left > 0 && !failure && steady_clock::now() < latest) {
         failure = co_await connection.Read(PART, FAREWELL);
         connection.Drop(left);
     }

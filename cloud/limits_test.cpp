@@ -180,20 +180,37 @@ TEST_F(CloudTest, AnAccountFillsOnlyItsOwnShareOfTheDisk) {
     std::optional<RawClient> slow(port);
     slow->Say(Post(PathOf(first.at("fileUrl")), "Content-Length: 600000\r\nExpect: 100-continue\r\n"));
     EXPECT_THAT(slow->Hear(), StartsWith("HTTP/1.1 100"));
-    EXPECT_EQ(Upload(second, home), 507) << "what is on its way takes its room already";
+    EXPECT_EQ(Upload(second, home), 200) << "what is only announced takes no room";
+    slow->Say("x");
+    EXPECT_THAT(slow->Hear(), StartsWith("HTTP/1.1 507"));
     slow.reset();
-    int status = 507;
-    for (int tries = 0; tries < 1000 && status == 507; ++tries) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // until the service knows
-        status = Upload(second, home);
-    }
-    EXPECT_EQ(status, 200);
 
     EXPECT_EQ(Upload(first, home), 507);
     const Json again = Json::parse(client->Patch(AddressOf(second), "name=x", FORM)->body);
     EXPECT_EQ(Upload(again, std::string(600'000, 'y')), 200) << "what is there can be saved again";
     EXPECT_EQ(client->Delete(AddressOf(second))->status, 200);
     EXPECT_EQ(Upload(first, home), 200);
+}
+
+TEST_F(CloudTest, AnUploadHasToGetOn) {
+    const RawClient slow(port);
+    slow.Say(Post(PathOf(CreateAsset("scenelow").at("fileUrl")), "Content-Length: 1000000\r\n"));
+    const auto start = std::chrono::steady_clock::now();
+    while (!slow.HasHungUp() && std::chrono::steady_clock::now() < start + std::chrono::minutes(2)) {
+        slow.Say("x");
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    EXPECT_LT(std::chrono::steady_clock::now(), start + std::chrono::minutes(1));
+}
+
+TEST_F(CloudTest, WhatIsDeletedGivesItsRoomBack) {
+    const auto size = [this] { return std::filesystem::file_size(options.data / "cloud.db"); };
+    const auto before = size();
+    const auto stored =
+        client->Post("/api/assets", "name=x&type=note&note=" + std::string(500'000, 'x'), FORM);
+    EXPECT_GT(size(), before + 400'000);
+    client->Delete(AddressOf(Json::parse(stored->body)));
+    EXPECT_LT(size(), before + 100'000);
 }
 
 // Each of many new accounts takes all it can get.

@@ -19,13 +19,23 @@ void Store(Service& service, int64_t account, const std::string& metric) {
     transaction.Commit();
 }
 
+bool HasRoom(Service& service, int64_t account, size_t size) {
+    const auto stored =
+        service.database.First("SELECT coalesce(sum(size), 0) FROM metrics WHERE account = ?", {account});
+    return LeavesRoomToOthers(service.options.data, size, stored->Number(0) + size);
+}
+
 void TakeMetric(Call& call, Service& service) {
     const auto record = call.ReadJson();
     if (!record) return;
     if (!record->is_object() || !record->contains("dataProject") || !record->contains("dataAsset")) {
         return call.Refuse(400, "A metric has dataProject and dataAsset");
     }
-    Store(service, call.user.id, record->dump());
+    const std::string metric = record->dump();
+    if (!HasRoom(service, call.user.id, metric.size())) {
+        return call.Refuse(507, "There is no room to store this");
+    }
+    Store(service, call.user.id, metric);
     call.Reply(nlohmann::ordered_json::object());
 }
 

@@ -66,11 +66,11 @@ public:
     }
 
     bool Receive(std::string_view part) override {
-        if (!call.file) {
+        if (call.file) {
+            Guarded([&] { TakePart(call, service, part); });
+        } else {
             call.body.reserve(request.bodySize);  // growing would move it again and again
             call.body += part;
-        } else if (!call.file->Write(part.data(), part.size())) {
-            call.Refuse(507, NO_ROOM);
         }
         return !call.IsAnswered();
     }

@@ -13,7 +13,7 @@ using Json = nlohmann::ordered_json;
 
 constexpr int64_t UPLOAD_TIME = 3600;
 constexpr int64_t MOST_OPEN = 200;           // for an account
-constexpr int64_t MOST_CHANGES = 8 << 20;    // bytes that wait there for their files
+constexpr int64_t MOST_CHANGES = 1 << 20;    // bytes that wait there for their files
 constexpr uint64_t LARGEST_HOME = 64 << 20;  // as the renderer reads it, packed
 
 constexpr const char* UNKNOWN_ADDRESS = "This upload address was used already or has expired";
@@ -78,6 +78,7 @@ void ReceiveFile(Call& call, Service& service) {
         throw;
     }
     if (!isInUse) service.files.Delete(stored->name);
+    call.arrival = nullptr;  // whoever hears that it is stored may send more
 }
 
 std::optional<Row> Find(Service& service, const FileSlot& slot) {
@@ -86,20 +87,28 @@ std::optional<Row> Find(Service& service, const FileSlot& slot) {
         {slot.collection, slot.owner, slot.name});
 }
 
-// Saving what hasn't grown is always possible. Answers nothing when there is no room.
-std::shared_ptr<void> BeginArrival(Service& service, int64_t account, const FileSlot& slot, int64_t size) {
+std::shared_ptr<Arrivals::Arrival> BeginArrival(Service& service, const FileSlot& slot, int64_t size) {
     const auto replaced = Find(service, slot);
-    const int64_t before = replaced ? replaced->Number(1) : 0;
-    const bool isOfCatalogue = slot.collection != ASSETS && slot.collection != JOBS;
+    const auto account = service.database.First(
+        "SELECT account FROM file_owners WHERE collection = ? AND owner = ?", {slot.collection, slot.owner});
+    return service.arrivals.Begin(
+        {account ? account->Number(0) : 0, slot.owner, slot.name, size, replaced ? replaced->Number(1) : 0});
+}
+
+// Anybody can announce much and send little: only what has arrived is taken, so this is asked again with each
+// part. Saving what hasn't grown is always possible.
+bool HasRoomFor(Service& service, const Arrivals::Arrival& arrival) {
+    const int64_t growth = service.arrivals.GrowthWith(arrival);
+    if (arrival.account == 0 || growth <= 0) return true;
     const auto stored =
-        service.database.First("SELECT coalesce(sum(file_bytes), 0) FROM accounts WHERE id = ?", {account});
-    return service.arrivals.Begin(account, slot.owner, size, [&](Arrivals::Coming coming) {
-        if (isOfCatalogue || size <= before) return true;
-        const int64_t together = stored->Number(0) - before + coming.ofAccount;
-        const auto disk = std::filesystem::space(service.options.data);
-        return together <= service.options.fileSpace &&
-               LeavesRoomToOthers(disk.available, coming.ofAll, together);
-    });
+        service.database.First("SELECT file_bytes FROM accounts WHERE id = ?", {arrival.account});
+    const int64_t together = stored->Number(0) + growth;
+    return together <= service.options.fileSpace &&
+           LeavesRoomToOthers(service.options.data, arrival.Left(), together);
+}
+
+void RequireRoomFor(Call& call, Service& service) {
+    if (!HasRoomFor(service, *call.arrival)) call.Refuse(507, "Too much is stored. Delete some projects");
 }
 
 }  // namespace
@@ -119,9 +128,15 @@ bool MayUpload(Call& call, Service& service) {
         call.Refuse(413, "The home is too large for a picture");
         return false;
     }
-    call.arrival = BeginArrival(service, call.user.id, slot, size);
-    if (!call.arrival) call.Refuse(507, "Too much is stored. Delete some projects");
+    call.arrival = BeginArrival(service, slot, size);
+    RequireRoomFor(call, service);
     return !call.IsAnswered();
+}
+
+void TakePart(Call& call, Service& service, std::string_view part) {
+    if (!call.file->Write(part.data(), part.size())) throw NoRoom("an upload");
+    service.arrivals.Take(*call.arrival, part.size());
+    RequireRoomFor(call, service);
 }
 
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot, const AssetChange& change) {

@@ -26,6 +26,7 @@ struct AssetChange {
 std::string OpenUpload(const Call& call, Service& service, const FileSlot& slot,
                        const AssetChange& change = {});
 bool MayUpload(Call& call, Service& service);  // answers 404 itself when the address isn't good any more
+void TakePart(Call& call, Service& service, std::string_view part);  // refuses when there is no room
 bool HasStoredFile(Service& service, const FileSlot& slot);
 void ReplyStoredFile(Call& call, Service& service, const FileSlot& slot, const std::string& type);
 void ReplyFileInfo(Call& call, Service& service, const FileSlot& slot);
