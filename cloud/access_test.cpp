@@ -64,6 +64,23 @@ protected:
     std::array<std::string, ROLES.size()> tokens;
 };
 
+TEST_F(AccessTest, ATeamSavesItsProjectsTogether) {
+    const Json home = CreateAsset("scenelow");
+    EXPECT_EQ(Upload(home, "first"), 200);
+    client->set_default_headers({{"token", tokens[1]}});
+    const Json picture = CreateAsset("sceneThumbnail");
+    const Json saved =
+        Json::parse(Save(home, "Ours&thumbnailId=" + picture.at("_id").get<std::string>())->body);
+    EXPECT_EQ(Upload(saved, "second"), 200);
+
+    client->set_default_headers({{"token", tokens[0]}});
+    EXPECT_EQ(client->Get(AddressOf(home) + "/file")->body, "second");
+    EXPECT_EQ(Json::parse(client->Get(AddressOf(home))->body).at("author"), home.at("author"));
+    EXPECT_EQ(Save(home, "Mine")->status, 409) << "nobody overwrites what a colleague has saved meanwhile";
+    EXPECT_EQ(client->Delete(AddressOf(picture))->status, 200) << "it goes with the project";
+    EXPECT_EQ(client->Delete(AddressOf(home))->status, 200);
+}
+
 TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
     const std::string own = "/api/assets/" + CreateWithFile("scenelow", "0"),
                       shared = "/api/assets/" + CreateWithFile("scenelow", "1"),
@@ -89,9 +106,10 @@ TEST_F(AccessTest, EveryAddressOpensToWhomItShould) {
         {"GET", address + "/file", PERSONAL},
         {"GET", own + "/fileInfo", TEAM},
         {"GET", shared + "/fileInfo", SIGNED_IN},
-        {"GET", copy, OWNER},
-        {"PATCH", own, OWNER, "name=x"},
-        {"PATCH", shared, OWNER_OF_SHARED, "name=x"},
+        {"GET", copy, TEAM},
+        {"PATCH", own, TEAM, "name=x"},
+        {"PATCH", own, OWNER, "type=note"},
+        {"PATCH", shared, {200, 200, 403, 401, 401}, "name=x"},
         {"PATCH", address, PERSONAL, "name=x"},
         {"DELETE", own, OWNER},
         {"DELETE", shared, OWNER_OF_SHARED},

@@ -1,6 +1,6 @@
 // The generic asset store: projects, thumbnails, render records, purchases. A record is the form it was sent
 // as, plus what the service knows of it. People see their own records and their team's, demos, and what was
-// shared by its id.
+// shared by its id; they change their own, and their team's projects.
 #include <set>
 
 #include "cloud/number.h"
@@ -21,26 +21,29 @@ constexpr int64_t MOST_STORED = 8 << 20;  // bytes of records; an account usuall
 
 // What everybody finds in their lists: demos and the prices of products.
 const std::set<std::string> PUBLISHED{"demoScene", "fileFormData"};
-// Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists. Addresses and purchases stay
-// personal.
+const std::string IS_PERSONAL = "a.type IN ('deliveryData', 'Purchase')";  // addresses and purchases
+// Over "assets AS a": what ?1 (account) and ?2 (team) may find in lists.
 const std::string LISTED =
     R"(((a.author IN (SELECT id FROM accounts WHERE team = ?2)
-        AND (a.author = ?1 OR a.type NOT IN ('deliveryData', 'Purchase')))
+        AND (a.author = ?1 OR NOT )" +
+    IS_PERSONAL + R"())
     OR a.type IN ('demoScene', 'fileFormData')))";
 // A project whose first save was cut has no file yet, and couldn't be opened.
 const std::string COMPLETE = R"( AND (a.type NOT IN ('scenelow', 'demoScene')
     OR EXISTS (SELECT 1 FROM files WHERE collection = 'assets' AND owner = a.id AND name = '')))";
 // By its id also what was shared, and the thumbnails of all that. Their records name them, so nobody has to
-// share them. They open only what their own author made: anybody can name anything.
-const std::string READABLE = "(" + LISTED + R"( OR a.was_shared OR EXISTS (SELECT 1 FROM assets AS p
-    WHERE json_extract(p.record, '$."thumbnailId"') = +a.id AND p.author = a.author
-    AND (p.was_shared OR p.type = 'demoScene'))))";
+// share them. They open only what their own author made, and nothing personal: anybody can name anything.
+const std::string READABLE = "(" + LISTED + " OR a.was_shared OR (NOT " + IS_PERSONAL + R"( AND EXISTS (
+    SELECT 1 FROM assets AS p WHERE json_extract(p.record, '$."thumbnailId"') = +a.id AND p.author = a.author
+    AND (p.was_shared OR p.type = 'demoScene')))))";
 
 struct Asset {
     std::string id;
     int64_t author;
-    size_t size;  // as it is stored
+    bool isOfTeam;  // its author and who asks for it are colleagues
+    size_t size;    // as it is stored
     Json record;
+    std::string Type() const { return record.at("type"); }
     std::string Version() const { return record.at("version"); }
 };
 
@@ -58,19 +61,38 @@ bool HasSeen(const std::string& told, const std::string& current) {
 // Answers 404 itself, also for what the caller may not know about.
 std::optional<Asset> Find(Call& call, Service& service) {
     const auto row = service.database.First(
-        "SELECT a.id, a.author, a.record FROM assets AS a WHERE a.id = ?3 AND " + READABLE,
+        "SELECT a.id, a.author, accounts.team = ?2, a.record FROM assets AS a JOIN accounts ON accounts.id = "
+        "a.author WHERE a.id = ?3 AND " +
+            READABLE,
         {call.user.id, call.user.team, call.Part(1)});
-    if (row) return Asset{row->Text(0), row->Number(1), row->Text(2).size(), Json::parse(row->Text(2))};
+    if (row)
+        return Asset{row->Text(0), row->Number(1), row->Number(2) != 0, row->Text(3).size(),
+                     Json::parse(row->Text(3))};
     call.Refuse(404, "There is no such asset");
     return std::nullopt;
 }
 
-// As Find(), for a change: only the author may.
-std::optional<Asset> FindOwn(Call& call, Service& service) {
+// As Find(), for what the author may do, and whom they let.
+std::optional<Asset> FindOwn(Call& call, Service& service,
+                             bool (*isLet)(const Call&, Service&, const Asset&)) {
     auto asset = Find(call, service);
-    if (!asset || asset->author == call.user.id) return asset;
+    if (!asset || asset->author == call.user.id || isLet(call, service, *asset)) return asset;
     call.Refuse(403, "This belongs to someone else");
     return std::nullopt;
+}
+
+// A team works on its projects together. Each has a picture of its own, which is saved with it.
+bool IsColleague(const Call&, Service&, const Asset& asset) {
+    return asset.isOfTeam && (asset.Type() == "scenelow" || asset.Type() == "sceneThumbnail");
+}
+
+// A colleague may have made the project's picture, which goes with it.
+bool IsAuthorOfItsProject(const Call& call, Service& service, const Asset& asset) {
+    return asset.isOfTeam && asset.Type() == "sceneThumbnail" &&
+           service.database.First(
+               "SELECT 1 FROM assets WHERE author = ? AND type = 'scenelow' AND "
+               "json_extract(record, '$.\"thumbnailId\"') = ?",
+               {call.user.id, asset.id});
 }
 
 // Clients read these two as numbers, everything else as the text that was sent. False when a field can't be
@@ -225,12 +247,15 @@ void UpdateAsset(Call& call, Service& service) {
     const auto form = call.ReadForm();
     if (!form || !MayPublish(call, service, *form)) return;
     Database::Transaction transaction(service.database);
-    auto asset = FindOwn(call, service);
+    auto asset = FindOwn(call, service, IsColleague);
     if (!asset) return;
     AssetChange change;
     change.version = RandomId();
     if (!FillIn(change.fields, *form)) {
         return call.Refuse(400, "The service sets one of these fields itself");
+    }
+    if (asset->author != call.user.id && change.fields.value("type", asset->Type()) != asset->Type()) {
+        return call.Refuse(403, "Only its author makes something else of this");
     }
     change.fields["updateTimestamp"] = std::to_string(Now());
 
@@ -260,7 +285,7 @@ void DeleteAsset(Call& call, Service& service) {
     std::vector<std::filesystem::path> files;
     {
         Database::Transaction transaction(service.database);
-        const auto asset = FindOwn(call, service);
+        const auto asset = FindOwn(call, service, IsAuthorOfItsProject);
         if (!asset) return;
         files = ForgetFiles(service, ASSETS, asset->id);
         service.database.Change("DELETE FROM assets WHERE id = ?", {asset->id});
@@ -286,7 +311,7 @@ void ReadFileInfo(Call& call, Service& service) {
 }
 
 void OpenReadableCopy(Call& call, Service& service) {
-    const auto asset = FindOwn(call, service);
+    const auto asset = FindOwn(call, service, IsColleague);
     if (asset) call.Reply({{"fileURL", OpenUpload(call, service, {ASSETS, asset->id, READABLE_COPY})}});
 }
 

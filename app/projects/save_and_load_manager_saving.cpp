@@ -258,7 +258,8 @@ void SaveAndLoadManager::OfferCopy(const Save& save) {
     const Confirm question{
         .title = Localized("PRO_08", "Este proyecto es de otra persona"),
         .message = Localized(
-            "PRO_09", "Solo quien lo creó puede cambiarlo. Guarda una copia para conservar tus cambios."),
+            "PRO_09",
+            "Solo quien lo creó y su equipo pueden cambiarlo. Guarda una copia para conservar tus cambios."),
         .yes = Localized("PRO_03", "Guardar una copia")};
     Ask(question).Then([this, save](Answer answer) {
         if (answer == Answer::YES) SaveCopy(save);

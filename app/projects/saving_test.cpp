@@ -11,6 +11,7 @@
 #include "app/ui/loading.h"
 #include "app/view/home_picture.h"
 #include "cloud/database.h"
+#include "cloud/secrets.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/shown_picture.h"
 
@@ -84,6 +85,23 @@ TEST_F(SavingTest, WhoGivesTheHomeNoNameLeavesItUnsaved) {
     user->Tap("No guardar");
     user->Frames(2);
     EXPECT_TRUE(user->CanUse("Mis proyectos"));
+}
+
+TEST_F(SavingTest, ColleaguesSaveTheSameProject) {
+    BuildRoom();
+    SaveAs("Nuestra");
+    cloud::Database(options.data / "cloud.db")
+        .Change(
+            "INSERT INTO accounts (email, name, last_name, team, password) "
+            "SELECT ?, '', '', team, ? FROM accounts WHERE email = ?",
+            {"colega@zelmora.local", cloud::HashPassword("correcthorse", 1), options.demoEmail});
+    visitor = {"colega@zelmora.local", "correcthorse"};
+    OpenBrowser();
+    Open("Nuestra");
+    BuildRoom();
+    Save();
+    EXPECT_FALSE(CurrentProject::Instance().projectHasChanges);
+    EXPECT_EQ(RoomsInFile("Nuestra"), 2u);
 }
 
 TEST_F(SavingTest, WhatOnlySomebodyElseMayChangeIsSavedAsACopy) {

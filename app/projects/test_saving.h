@@ -50,7 +50,7 @@ protected:
     void OpenBrowser() {
         CloseBrowser();
         application = std::make_unique<headless::Application>([] {}, device.path);
-        CredentialsData{cloud::Options().demoEmail, cloud::Options().demoPassword}.Remember();
+        visitor.Remember();
         application->network.home = home;
         bool isReady = false;
         engine::Object listener;
@@ -240,6 +240,7 @@ protected:
     static inline std::string home;
 
     headless::TestFolder device;
+    CredentialsData visitor{cloud::Options().demoEmail, cloud::Options().demoPassword};
     std::unique_ptr<headless::Application> application;
     std::unique_ptr<headless::Robot> user;
 };

@@ -168,9 +168,11 @@ TEST_F(ProjectSelectorTest, ShowsWhatColleaguesHaveMadeAndNoStranger) {
     user->Tap("Mis proyectos");
     WaitForList();
     EXPECT_THAT(Names(), ElementsAre("own"));
+    EXPECT_TRUE(user->CanUse("Borrar own"));
     user->Tap("Del equipo");
     WaitForList();
     EXPECT_THAT(Names(), ElementsAre("colleague"));
+    EXPECT_FALSE(user->CanUse("Borrar colleague"));
 }
 
 TEST_F(ProjectSelectorTest, HasRoomForTheListInTheSmallestWindow) {

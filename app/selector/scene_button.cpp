@@ -65,7 +65,7 @@ void SceneButton::UpdateButton() {
 
     const bool isOwn = project.author == std::to_string(Session::m_userId);
     const bool isDemo = project.type == WebApi::m_demoScene;
-    deleteButton->Owner().SetActive(!isDemo || isOwn);
+    deleteButton->Owner().SetActive(isOwn || isAutosaved);
     thumbnailUpdaterButton->Owner().SetActive(isDemo && isOwn && !project.thumbnailId.empty());
 }
 
