@@ -184,6 +184,14 @@ const char* const VERSIONS[] = {
     CREATE INDEX assets_by_thumbnail ON assets(json_extract(record, '$."thumbnailId"'), author)
         WHERE was_shared OR type = 'demoScene';
     )",
+    R"(
+    -- A picture's record is called as its files are, by which clients ask for them. People's own words are its
+    -- title.
+    UPDATE assets SET record = json_set(record, '$.title', json_extract(record, '$.name'), '$.name', files)
+        FROM (SELECT id AS picture, substr(json_extract(record, '$.fileId'), 1,
+            length(json_extract(record, '$.fileId')) - 4) AS files FROM assets WHERE type = 'renderButtonsJson')
+        WHERE id = picture AND files <> '' AND json_extract(record, '$.name') <> files;
+    )",
 };
 
 // Milliseconds until a renderer has read, or the service has written.

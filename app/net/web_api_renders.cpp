@@ -117,8 +117,9 @@ static Http::Fields FormOf(const RenderButtonJson& render) {
         {"error", render.errors ? engine::WriteJson(*render.errors) : ""},
         {"date", engine::WriteDate(engine::LocalTime(), DATE)},
         {"type", WebApi::m_renderButtons}};
-    if (!render.renderThumbnailId.empty()) form.emplace_back("renderThumbnailId", render.renderThumbnailId);
     if (!render.notes.empty()) form.emplace_back("notes", render.notes);
+    if (!render.title.empty()) form.emplace_back("title", render.title);
+    if (!render.renderThumbnailId.empty()) form.emplace_back("renderThumbnailId", render.renderThumbnailId);
     return form;
 }
 

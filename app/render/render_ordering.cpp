@@ -213,6 +213,7 @@ static engine::Routine Order(RenderOrder order, std::shared_ptr<RenderButtonJson
     UIEvents::OnRenderGone.Add(&listener, stop);
     UIEvents::OnRemoveRenderFromQueue.Add(&listener, [&](const auto& row) { stop(row->State().jobId); });
 
+    record->name = state->name;
     record->jobId = state->jobId;
     record->renderId = state->renderId;
     record->fileId = state->fileId;
@@ -241,16 +242,18 @@ void RenderManager::MakeRender(RenderOrder order) {
     if (!order.scene && !TakeScene(order)) return;
     const auto record = std::make_shared<RenderButtonJson>();
     const std::string usualName = UsualName(order.imageType);
-    record->name = Trimmed(order.name);
-    if (record->name.empty()) record->name = usualName;
-    order.name = InPlainLetters(record->name);
+    record->title = Trimmed(order.name);
+    if (record->title.empty()) record->title = usualName;
+    order.name = InPlainLetters(record->title);
     if (order.name.empty()) order.name = InPlainLetters(usualName);
+    record->name = order.name;
+    if (record->title == record->name) record->title = "";
     record->projectId = CurrentProject::Instance().GetProjectId();
     record->userPerformedId = std::to_string(Session::m_userId);
     record->userCrmAccountId = Session::m_crmAccountId;
     record->renderImageType = order.imageType;
     OrdersOnTheirWay::Instance().Add(order, record);
-    engine::Voice::say(record->name + ": " + Localized("REND_42", "Empezando"));
+    engine::Voice::say(record->Title() + ": " + Localized("REND_42", "Empezando"));
     engine::Routines::Start(Order(std::move(order), record));
 }
 

@@ -37,7 +37,7 @@ protected:
         test::Home::Rectangle(0, 0, 4, 3);
         application->network.intercept = [this](const HttpRequest& request) { return Serve(request); };
         UIEvents::OnApplyRender.Add(&listener, [this](auto& state, auto& record) {
-            applied.push_back(state->jobId + " " + record->name);
+            applied.push_back(state->jobId + " " + record->Title());
         });
     }
 
@@ -147,8 +147,9 @@ TEST_F(RenderOrderingTest, AHomeThatWasNeverSavedIsSavedFirst) {
     const auto records = Records();
     ASSERT_EQ(records.size(), 1u);
     EXPECT_EQ(records[0].projectId, CurrentProject::Instance().GetProjectId());
-    EXPECT_EQ(records[0].name, "厨房");
+    EXPECT_EQ(records[0].Title(), "厨房");
     EXPECT_EQ(records[0].fileId, "Imagen 360.jpg") << "files have plain letters";
+    EXPECT_EQ(records[0].name, "Imagen 360") << "other clients look for its files under this name";
 }
 
 TEST_F(RenderOrderingTest, NobodyPaysForTheBareGround) {

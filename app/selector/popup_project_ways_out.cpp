@@ -164,7 +164,8 @@ void PopupProject::DeleteProject(const SceneRecord& project, const std::string& 
 }
 
 void PopupProject::DeleteRender(const RenderRecord& render) {
-    Delete(AboutDeleting(Localized("REND_08", "Borrar imagen"), render->name), render->name, render->_id,
+    const std::string title = render->Title();
+    Delete(AboutDeleting(Localized("REND_08", "Borrar imagen"), title), title, render->_id,
            [render] { return RenderManager::DeleteRenderButton(*render); });
 }
 

@@ -37,11 +37,13 @@ protected:
         user->Tap("Mis imágenes");
         WaitForList();
     }
-    // What the server lists from now on; each is a JSON object's members.
+    // What the server lists from now on; each is a JSON object's members. Their jobs have ended well, unless
+    // a test says more.
     void List(const std::vector<std::string>& records) {
         std::string list;
         for (const std::string& one : records) list += (list.empty() ? "{" : ",{") + one + "}";
         Answer("typeFilter=renderButtonsJson", 200, "[" + list + "]");
+        Answer("jobs/", 200, R"({"renders": {"1": {"endTime": {"_seconds": 1800000000}}}})");
     }
     static std::string Record(const std::string& name, const std::string& more = "") {
         return fmt::format(
@@ -238,9 +240,13 @@ TEST_F(RenderGalleryTest, ShowsFinishedRendersOnceTheNewestFirst) {
           R"("name": "never ended", "jobId": "n")",
           Record("team", fmt::format(R"("userPerformedId": "77", "userCrmAccountId": "{}",)",
                                      Session::m_crmAccountId)),
-          Record("stranger", R"("userPerformedId": "78", "userCrmAccountId": "another team",)")});
+          Record("stranger", R"("userPerformedId": "78", "userCrmAccountId": "another team",)"),
+          Record("stopped"), Record("deleted")});
+    Answer("jobs/stopped", 200, R"({"renders": {"1": {"stopRender": true, "endTime": {"_seconds": 1}}}})");
+    Answer("jobs/deleted", 404, R"({"about": "/api/jobs/deleted"})");
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ccc", "bb", "a"));
+    EXPECT_THAT(Deleted(), IsEmpty());
     user->Tap("Fecha");
     user->Tap("Fecha");
     EXPECT_THAT(Names(), ElementsAre("a", "bb", "ccc"));
@@ -295,6 +301,8 @@ TEST_F(RenderGalleryTest, AsksWhetherRendersHaveEndedMeanwhile) {
     answer("running", R"("progress": "0.5")");
     answer("failed", R"("error": ["no light"], "endTime": {"_seconds": 1800000000})");
     Answer("jobs/unknown", 500);  // it may still be made
+    for (const std::string gone : {"lost", "gone"})
+        Answer("jobs/" + gone, 404, R"({"about": "/api/jobs/)" + gone + R"("})");
     Answer("PATCH assets/", 200, "{}");
     OpenGallery();
     EXPECT_THAT(Names(), ElementsAre("ended", "a"));

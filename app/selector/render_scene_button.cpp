@@ -16,7 +16,7 @@ void RenderSceneButton::Build(engine::SceneObject& row) {
 
 void RenderSceneButton::SetSceneButtonJson(const RenderRecord& render) {
     m_renderButtonJson = render;
-    Describe(render->name, DateOf(render->endTime));
+    Describe(render->Title(), DateOf(render->endTime));
     mark->SetActive(render->renderImageType == RenderImageType::image360);
     // Those of the team belong to who has made them.
     deleteButton->Owner().SetActive(render->userPerformedId == std::to_string(Session::m_userId));

@@ -21,10 +21,12 @@ protected:
         application->network.home = service.address;
         application->network.intercept = [this](const engine::HttpRequest& request) {
             asked.push_back(request.verb + " " + request.url.substr(request.url.find("api/") + 4));
+            std::pair<size_t, std::optional<engine::HttpAnswer>> fitting;
             for (const auto& [part, answer] : answers) {
-                if (asked.back().find(part) != std::string::npos) return std::optional(answer);
+                if (part.size() > fitting.first && asked.back().find(part) != std::string::npos)
+                    fitting = {part.size(), answer};
             }
-            return std::optional<engine::HttpAnswer>();
+            return fitting.second;
         };
         CredentialsData{"demo@zelmora.local", "zelmora-demo"}.Remember();
         Session::CleanCredential();
@@ -57,7 +59,8 @@ protected:
 
     headless::TestFolder folder;
     cloud::TestCloud service;
-    std::map<std::string, engine::HttpAnswer> answers;  // in the server's place, by a part of the request
+    // In the server's place, by a part of the request: the longest that fits.
+    std::map<std::string, engine::HttpAnswer> answers;
     std::vector<std::string> asked;
     std::unique_ptr<headless::Application> application;
     std::unique_ptr<headless::Robot> user;

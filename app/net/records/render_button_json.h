@@ -13,8 +13,10 @@ enum class RenderImageType { imageView = 0, image360 = 1 };
 struct RenderState;
 
 struct RenderButtonJson {
-    engine::OptionalText _id;  // empty until it is stored
-    engine::OptionalText name, jobId, renderId, fileId, projectId;
+    engine::OptionalText _id;    // empty until it is stored
+    engine::OptionalText name;   // of its files, without their endings
+    engine::OptionalText title;  // what people call it, where files can't be called so
+    engine::OptionalText jobId, renderId, fileId, projectId;
     engine::OptionalText userPerformedId, userCrmAccountId;
     RenderImageType renderImageType = RenderImageType::imageView;
     std::optional<std::vector<engine::OptionalText>> errors;  // only when the render has failed
@@ -22,6 +24,8 @@ struct RenderButtonJson {
     std::time_t endTime = 0;  // until it has ended, when it was stored
     engine::OptionalText renderThumbnailId;
     engine::OptionalText notes;  // on products that the picture lacks, a line each
+
+    const engine::OptionalText& Title() const { return title.empty() ? name : title; }
 
     // Takes over how the render has ended. False when there is nothing new.
     bool Complete(const RenderState& state);
@@ -32,8 +36,8 @@ struct RenderButtonJson {
     }
 
     ZELMORA_RECORD(RenderButtonJson, _id, name, jobId, renderId, fileId, projectId, userPerformedId,
-                   userCrmAccountId, renderImageType, errors, renderThumbnailId, notes, endTimeString, date,
-                   error, renderImageTypeName)
+                   userCrmAccountId, renderImageType, errors, renderThumbnailId, notes, title, endTimeString,
+                   date, error, renderImageTypeName)
 
 private:
     friend struct RenderButtonsFromJson;

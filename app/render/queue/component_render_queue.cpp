@@ -71,14 +71,6 @@ void ComponentRenderQueue::ShowText(const std::string& text) {
 
 // --- What was ordered before ---
 
-// Of renders that have ended the records tell everything: the service is only asked while others go on.
-static engine::Promise<RenderController::States> GetStates(const std::vector<RenderButtonJson>& records) {
-    const bool haveEnded =
-        std::all_of(records.begin(), records.end(), [](const auto& record) { return record.hasEnded; });
-    return haveEnded ? engine::Promise<RenderController::States>::Resolved({})
-                     : RenderManager::GetRendersStates();
-}
-
 void ComponentRenderQueue::LoadRenders() {
     retryButton->Owner().SetActive(false);
     if (!CurrentProject::Instance().IsSceneSavedInBackend()) return ShowText(EmptyQueue());
@@ -86,9 +78,8 @@ void ComponentRenderQueue::LoadRenders() {
     spinner->SetActive(true);
     const engine::Ref<ComponentRenderQueue> self = *this;
     RenderManager::LoadRenderButtons()
-        .Then([self](std::vector<RenderButtonJson> records) {
-            std::erase_if(records, [](const auto& record) { return !IsOfThisProject(record); });
-            return GetStates(records).Then([self, records](const States& states) {
+        .Then([self](const std::vector<RenderButtonJson>& records) {
+            return RenderManager::GetRendersStates().Then([self, records](const States& states) {
                 if (self) self->ProcessRendersQueue(states, records);
             });
         })
@@ -106,9 +97,6 @@ static std::time_t TimeOf(const RenderState& state) {
 
 // What is ordered meanwhile is above it.
 void ComponentRenderQueue::ProcessRendersQueue(States states, const std::vector<RenderButtonJson>& records) {
-    for (const RenderButtonJson& record : records) {
-        if (record.hasEnded) states.push_back(RenderState::Of(record));
-    }
     std::stable_sort(states.begin(), states.end(),
                      [](const auto& one, const auto& other) { return TimeOf(*one) > TimeOf(*other); });
     for (const auto& state : states) {

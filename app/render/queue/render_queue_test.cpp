@@ -96,7 +96,8 @@ protected:
         const auto isFor = [&](const char* part) { return request.url.find(part) != std::string::npos; };
         if (!isConnected) return TestNetwork::NoConnection();
         if (isFor("/files/")) return TestNetwork::Answer(404, "");
-        if (request.url.ends_with("/jobs")) return TestNetwork::Answer(200, "[" + job + "]");
+        if (request.url.ends_with("/jobs"))
+            return TestNetwork::Answer(200, listed.empty() ? "[" + job + "]" : listed);
         if (isFor("jobs/j"))
             return TestNetwork::Answer(job.find("_id") == std::string::npos ? 404 : 200, job);
         if (isFor("typeFilter=renderButtonsJson")) return TestNetwork::Answer(200, records);
@@ -150,6 +151,7 @@ TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
     Order();
     Seconds(1);
     EXPECT_TRUE(Sees("Empezando"));
+    std::string listed;  // instead of this job alone
     EXPECT_FALSE(Sees("aparecerán aquí"));
 
     job = Job(R"("progress": "0.5", "secondsLeft": "100", "startTime": {"_seconds": 5})");
@@ -188,7 +190,7 @@ TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
         "userPerformedId": "7", "endTimeString": "2027/01/15 10:00:00", "notes": "No sofa"}])";
     OpenPanel();
     Seconds(1);
-    EXPECT_TRUE(Sees("15/01/2027 | Faltan productos")) << "its job isn't asked any more";
+    EXPECT_TRUE(Sees("15/01/2027 | Faltan productos"));
 }
 
 TEST_F(RenderQueueTest, AFailureIsToldWithItsReason) {
@@ -251,12 +253,24 @@ TEST_F(RenderQueueTest, WithAPictureOnlyItsOwnRecordIsDeleted) {
     state.renderId = "r";
     RenderManager::RemoveRender(state);
     Seconds(1);
+TEST_F(RenderQueueTest, OnlyWhatTheServiceStillHasAndNobodyHasStoppedIsListed) {
+    records = R"([{"_id": "a", "jobId": "gone", "renderId": "r", "name": "Gone", "projectId": "home",
+        "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:00"},
+        {"_id": "b", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
+        "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:00"}])";
+    job = Job(R"("stopRender": true, "startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
+    OpenPanel();
+    Seconds(1);
+    EXPECT_FALSE(Sees("Gone") || Sees("Salon"));
+    EXPECT_TRUE(Sees("aparecerán aquí"));
+}
+
     EXPECT_THAT(Stored(), testing::ElementsAre("DELETE/assets/record"));
 }
 
 TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
     constexpr int COUNT = 40;
-    records = "[";
+    records = listed = "[";
     for (int i = 0; i < COUNT; ++i) {
         records += fmt::format(R"({}{{"_id": "{}", "jobId": "j{}", "renderId": "r", "name": "Salon {}",
             "projectId": "home", "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:{:02}"}})",
@@ -266,9 +280,6 @@ TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
     OpenPanel();
     Seconds(5);
     EXPECT_TRUE(Sees("Salon 0"));
-    EXPECT_TRUE(std::none_of(network.sent.begin(), network.sent.end(), [](const auto& one) {
-        return one.url.ends_with("/jobs");
-    })) << "the records tell how they have ended";
     EXPECT_GT(Asked("/jobs/j39/"), 0) << "the latest is on top";
     EXPECT_EQ(Asked("/jobs/j0/"), 0);
 
@@ -281,3 +292,7 @@ TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
 
 }  // namespace
 }  // namespace app
+        listed += fmt::format(R"({}{{"_id": "j{}", "name": "Salon", "renders": {{"r": {{"endTime":
+            {{"_seconds": {}}}}}}}}})",
+                              i ? "," : "", i, 1700000000 + i);
+    listed += "]";

@@ -54,7 +54,7 @@ void RenderQueue_UIElement::Build() {
     const float height = HEIGHT.GetSettingByCurrentPlatform();
     Piece picture = EmptyButton(Owner(), look).Size(height * THUMBNAIL_SHAPE, height);
     m_thumbnailButton = picture;
-    m_thumbnailButton->SetName(Localized("SEL_29", "Abrir") + " " + renderButton->name);
+    m_thumbnailButton->SetName(Localized("SEL_29", "Abrir") + " " + renderButton->Title());
     m_thumbnailButton->onClick.Add(this, &RenderQueue_UIElement::OnPreviewRenderButtonClick);
     m_thumbnailButton->SetInteractable(HasJob());
     placeholder =
@@ -64,7 +64,7 @@ void RenderQueue_UIElement::Build() {
     Piece texts = Column(Owner(), "Texts").FillWidth().Padding({12, 0, 0, 0});
     Piece title = Row(texts, "Title").FillWidth().Gap(4).Align(engine::Align::Left);
     if (IsPanorama()) Symbol(title, "sphere", 15).Tint(theme.secondary);
-    Text(title, Shortened(renderButton->name), engine::type::Strong)
+    Text(title, Shortened(renderButton->Title()), engine::type::Strong)
         .FillWidth()
         .Get<engine::Label>()
         .SetOverflow(engine::Overflow::Ellipsis);
@@ -87,7 +87,7 @@ void RenderQueue_UIElement::Build() {
 
 engine::Ref<engine::Button> RenderQueue_UIElement::AddButton(engine::SceneObject& row, const char* icon,
                                                              const std::string& name, Action action) {
-    Piece button = IconButton(row, icon, name + " " + renderButton->name).Hidden();
+    Piece button = IconButton(row, icon, name + " " + renderButton->Title()).Hidden();
     button.Get<engine::Button>().onClick.Add(this, action);
     return button;
 }
@@ -109,7 +109,7 @@ void RenderQueue_UIElement::CheckPercentage() {
         self->UpdateRenderState(*answer.Get());
         if (self->renderState.error) return self->OnErrorButtonClick();
         if (self->renderState.IsFinished())
-            engine::Voice::say(self->renderButton->name + ": " + self->m_timer->Text());
+            engine::Voice::say(self->renderButton->Title() + ": " + self->m_timer->Text());
     });
 }
 
@@ -170,7 +170,7 @@ void RenderQueue_UIElement::SetFinish() {
 void RenderQueue_UIElement::FinishTexts(const std::string& status) {
     m_progressBar->Owner().Parent()->Parent()->SetActive(false);
     m_timer->SetText(status);
-    m_deleteButton->SetName(Localized("REND_52", "Eliminar") + " " + renderButton->name);
+    m_deleteButton->SetName(Localized("REND_52", "Eliminar") + " " + renderButton->Title());
     m_deleteButton->Owner().GetBelow<engine::Icon>(engine::Inactive::Include)->SetName("trash");
     engine::Routines::Start(UpdateRenderButton(*this));
 }

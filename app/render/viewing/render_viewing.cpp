@@ -23,8 +23,8 @@ static bool IsOpen(const Viewer& viewer) {
 }
 
 static void Show(const Render& render, const engine::Shared<engine::Texture>& picture, bool isNew = true) {
-    IsPanorama(render) ? UIEvents::Trigger_SetImage360ViewerTexture360(picture, render->name)
-                       : UIEvents::OnPopupImageSetImage.Raise(picture, render->name, isNew);
+    IsPanorama(render) ? UIEvents::Trigger_SetImage360ViewerTexture360(picture, render->Title())
+                       : UIEvents::OnPopupImageSetImage.Raise(picture, render->Title(), isNew);
 }
 
 static void Fetch(const Render& render, const Viewer& viewer) {
