@@ -17,6 +17,7 @@ RenderProgress::RenderProgress(const RenderState& state) {
 }
 
 void RenderProgress::Take(const RenderState& state) {
+    if (state.startTime != 0 || state.progress > 0) isWaiting = false;
     if (state.progress <= 0) return;
     timeLeft = state.secondsLeft;
     if (state.progress > fill || !isCountDown) {
@@ -33,6 +34,7 @@ void RenderProgress::CountDownFrom(float percentage, double left) {
 }
 
 void RenderProgress::Advance(float seconds) {
+    if (isWaiting) return;
     float target = 0;
     if (!isCountDown) {
         loadingSecondsLeft = std::max(loadingSecondsLeft - seconds, 0.0f);

@@ -11,7 +11,7 @@ struct RenderState;
 class RenderProgress {
 public:
     static constexpr float MAX_PERCENTAGE = 0.99f;         // until the picture is there
-    static constexpr float LOADING_TIME_IN_SECONDS = 240;  // in which a render that hasn't begun gets
+    static constexpr float LOADING_TIME_IN_SECONDS = 240;  // in which a render that has just begun gets
     static constexpr float LOADING_MAX_PERCENTAGE = 0.4f;  // this far
     static constexpr float COUNTDOWN_SPEED = 0.1f;         // of the time left, while nobody tells more
 
@@ -20,7 +20,8 @@ public:
     void Take(const RenderState& state);
     void Advance(float seconds);
 
-    float FillAmount() const { return shown; }  // 0 to 1
+    bool IsWaiting() const { return isWaiting; }  // behind others: nobody works on it yet
+    float FillAmount() const { return shown; }    // 0 to 1
     bool IsCountDown() const { return isCountDown; }
     bool IsRenderProcessFinish() const;  // at the bar's end
     std::string PercentageText() const;
@@ -29,6 +30,7 @@ public:
 private:
     void CountDownFrom(float percentage, double timeLeft);
 
+    bool isWaiting = true;
     bool isCountDown = false;  // the service has begun, and says how long it will take
     float fill = 0, shown = 0;
     float loadingSecondsLeft = LOADING_TIME_IN_SECONDS;

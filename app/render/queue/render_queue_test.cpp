@@ -4,6 +4,9 @@
 
 #include "app/core/session.h"
 #include "app/home/current_project.h"
+#include "app/home/objects/object_3d_entity.h"
+#include "app/home/records/object_data.h"
+#include "app/home/world_manager.h"
 #include "app/net/records/scene_low_json.h"
 #include "app/net/test_client.h"
 #include "app/render/queue/component_render_queue.h"
@@ -11,6 +14,8 @@
 #include "app/render/render_manager.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/panels/panel.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/scenery.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/voice.h"
 #include "headless/robot.h"
@@ -40,7 +45,10 @@ float FillAfter(RenderProgress& progress, int seconds) {
 
 TEST(RenderProgressTest, TheBarGoesOnUntilTheServiceTellsMore) {
     RenderProgress waiting(State(0, 0, 0));
-    EXPECT_EQ(waiting.FillAmount(), 0);
+    EXPECT_EQ(FillAfter(waiting, 300), 0) << "nobody works on it yet";
+    EXPECT_TRUE(waiting.IsWaiting());
+    waiting.Take(State(0, 0));
+    EXPECT_FALSE(waiting.IsWaiting());
     EXPECT_NEAR(FillAfter(waiting, 120), 0.2f, 0.01f);
     EXPECT_NEAR(FillAfter(waiting, 140), 0.4f, 0.001f);
     EXPECT_NEAR(FillAfter(waiting, 1000), 0.4f, 0.001f);
@@ -143,6 +151,7 @@ protected:
     std::string records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon",
         "userPerformedId": "7", "endTimeString": "1970/01/01 01:00:00"}])";
     std::string job = Job(R"("progress": "0", "startTime": {"_seconds": 0})");
+    std::string listed;  // instead of this job alone
 };
 
 TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
@@ -151,8 +160,10 @@ TEST_F(RenderQueueTest, ARowFollowsItsRenderThroughALostConnection) {
     Order();
     Seconds(1);
     EXPECT_TRUE(Sees("Empezando"));
-    std::string listed;  // instead of this job alone
     EXPECT_FALSE(Sees("aparecerán aquí"));
+    Seconds(60);
+    EXPECT_TRUE(Sees("Esperando su turno"));
+    EXPECT_FALSE(Sees("%"));
 
     job = Job(R"("progress": "0.5", "secondsLeft": "100", "startTime": {"_seconds": 5})");
     Seconds(8);
@@ -196,9 +207,20 @@ TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
 TEST_F(RenderQueueTest, AFailureIsToldWithItsReason) {
     std::string told;
     UIEvents::OnPopupOpen.Add(&listener, [&](auto, auto&, auto& message, auto&) { told = message; });
+    WorldManager::Instance()->CreateSceneHierarchy();
+    MakeScenery();
+    DirectionalLightController& daylight = *Scenery::Instance().m_dirLightController;
+    const auto lamp = std::make_shared<LightData>();
+    const auto furnish = [&] { engine::Scene::Make<Object3dEntity>().SetLightData(lamp); };
     Seconds(1);
-    for (const auto& [error, reason] : {std::pair("The scene is dark", "Falta luz"),
-                                        std::pair("The home hasn't arrived", "no ha llegado")}) {
+    for (const auto& [change, error, reason] :
+         std::vector<std::tuple<std::function<void()>, const char*, const char*>>{
+             {[] {}, "It failed", "No hay objetos"},
+             {[] {}, "The home hasn't arrived", "no ha llegado"},
+             {furnish, "It failed", "El fallo es nuestro"},
+             {[&] { daylight.lastMode = LightMode::night; }, "It failed", "Falta luz"},
+             {[&] { lamp->turnStatus = true; }, "It failed", "El fallo es nuestro"}}) {
+        change();
         Order();
         job = Job(fmt::format(R"("error": ["{}"], "endTime": {{"_seconds": 1800000000}})", error));
         Seconds(10);
@@ -231,6 +253,18 @@ TEST_F(RenderQueueTest, ARenderThatWasDeletedElsewhereGoesFromTheList) {
     EXPECT_TRUE(Sees("aparecerán aquí"));
 }
 
+TEST_F(RenderQueueTest, OnlyWhatTheServiceStillHasAndNobodyHasStoppedIsListed) {
+    records = R"([{"_id": "a", "jobId": "gone", "renderId": "r", "name": "Gone", "projectId": "home",
+        "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:00"},
+        {"_id": "b", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
+        "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:00"}])";
+    job = Job(R"("stopRender": true, "startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
+    OpenPanel();
+    Seconds(1);
+    EXPECT_FALSE(Sees("Gone") || Sees("Salon"));
+    EXPECT_TRUE(Sees("aparecerán aquí"));
+}
+
 TEST_F(RenderQueueTest, ThePicturesOfTheProjectsAuthorCanOnlyBeLookedAt) {
     CurrentProject::Instance()._sceneLowJSon->author = "8";
     records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
@@ -253,18 +287,6 @@ TEST_F(RenderQueueTest, WithAPictureOnlyItsOwnRecordIsDeleted) {
     state.renderId = "r";
     RenderManager::RemoveRender(state);
     Seconds(1);
-TEST_F(RenderQueueTest, OnlyWhatTheServiceStillHasAndNobodyHasStoppedIsListed) {
-    records = R"([{"_id": "a", "jobId": "gone", "renderId": "r", "name": "Gone", "projectId": "home",
-        "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:00"},
-        {"_id": "b", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
-        "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:00"}])";
-    job = Job(R"("stopRender": true, "startTime": {"_seconds": 5}, "endTime": {"_seconds": 1800000000})");
-    OpenPanel();
-    Seconds(1);
-    EXPECT_FALSE(Sees("Gone") || Sees("Salon"));
-    EXPECT_TRUE(Sees("aparecerán aquí"));
-}
-
     EXPECT_THAT(Stored(), testing::ElementsAre("DELETE/assets/record"));
 }
 
@@ -275,8 +297,12 @@ TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
         records += fmt::format(R"({}{{"_id": "{}", "jobId": "j{}", "renderId": "r", "name": "Salon {}",
             "projectId": "home", "userPerformedId": "7", "endTimeString": "2026/01/01 10:00:{:02}"}})",
                                i ? "," : "", i, i, i, i);
+        listed += fmt::format(R"({}{{"_id": "j{}", "name": "Salon", "renders": {{"r": {{"endTime":
+            {{"_seconds": {}}}}}}}}})",
+                              i ? "," : "", i, 1700000000 + i);
     }
     records += "]";
+    listed += "]";
     OpenPanel();
     Seconds(5);
     EXPECT_TRUE(Sees("Salon 0"));
@@ -292,7 +318,3 @@ TEST_F(RenderQueueTest, OfFinishedPicturesOnlyThoseInSightAreAskedFor) {
 
 }  // namespace
 }  // namespace app
-        listed += fmt::format(R"({}{{"_id": "j{}", "name": "Salon", "renders": {{"r": {{"endTime":
-            {{"_seconds": {}}}}}}}}})",
-                              i ? "," : "", i, 1700000000 + i);
-    listed += "]";

@@ -1,7 +1,11 @@
 #include "app/render/queue/render_queue_ui_element.h"
 
+#include <algorithm>
+
 #include "app/core/settings/view_settings.h"
 #include "app/core/texts/localization_helper.h"
+#include "app/home/objects/object_entity.h"
+#include "app/home/records/object_data.h"
 #include "app/net/server_endpoint_call.h"
 #include "app/render/render_events.h"
 #include "app/render/render_manager.h"
@@ -9,6 +13,8 @@
 #include "app/render/viewing/render_viewing.h"
 #include "app/ui/popups/ask.h"
 #include "app/ui/widgets/cropped_picture.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/scenery.h"
 #include "engine/io/culture.h"
 #include "engine/time/clock.h"
 #include "engine/ui/scroll_view.h"
@@ -28,6 +34,7 @@ RenderQueue_UIElement& RenderQueue_UIElement::Make(engine::SceneObject& list, co
     Piece row = Row(list, "Render").FillWidth().Padding({0, 14}).Edge(engine::Align::Bottom);
     auto& element = row.Add<RenderQueue_UIElement>();
     element.renderButton = record;
+    element.isTaken = !record->_id.empty();  // one that was just ordered has none here yet
     element.progress.emplace(state);
     element.Build();
     element.UpdateRenderState(state);
@@ -106,6 +113,7 @@ void RenderQueue_UIElement::CheckPercentage() {
             return UIEvents::Trigger_RenderGone(self->State().jobId);
         // Without an answer it asks again.
         if (answer.State() != engine::PromiseState::Resolved || !answer.Get()) return;
+        self->isTaken = true;
         self->UpdateRenderState(*answer.Get());
         if (self->renderState.error) return self->OnErrorButtonClick();
         if (self->renderState.IsFinished())
@@ -135,6 +143,11 @@ void RenderQueue_UIElement::OnFrame() {
         progress->Advance(engine::Frame::Delta());
     }
     m_progressBar->SetFill(progress->FillAmount());
+    m_timer->SetText(Status());
+}
+
+std::string RenderQueue_UIElement::Status() const {
+    if (isTaken && progress->IsWaiting()) return Localized("REND_62", "Esperando su turno");
     std::string status = progress->TimeText();
     if (!progress->IsCountDown()) {
         status = Localized("REND_42", "Empezando");
@@ -142,7 +155,7 @@ void RenderQueue_UIElement::OnFrame() {
         status = IsPanorama() ? Localized("REND_44", "Creando imagen realista 360°")
                               : Localized("REND_43", "Creando imagen realista");
     }
-    m_timer->SetText(progress->PercentageText() + " · " + status);
+    return progress->PercentageText() + " · " + status;
 }
 
 // --- How it has ended ---
@@ -239,17 +252,36 @@ void RenderQueue_UIElement::OnDownloadRenderButtonClick() {
     ShowRenderOfOpenProject(renderButton);
 }
 
+static bool IsLit(const ObjectEntity* object) {
+    const auto lamp = object->GetLightData();
+    return lamp && lamp->turnStatus;
+}
+
+// Of the open home, which is the one in the picture.
+static bool LacksLightOrObjects() {
+    const auto objects = engine::Scene::FindAll<ObjectEntity>();
+    if (objects.empty()) return true;
+    const bool isNight = Scenery::Instance().m_dirLightController->GetLightMode() == LightMode::night;
+    return isNight && std::none_of(objects.begin(), objects.end(), IsLit);
+}
+
+std::string RenderQueue_UIElement::WhyItFailed() const {
+    if (renderState.HasLostHome())
+        return Localized("REND_33",
+                         "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
+                         "momento; si tu conexión funciona, el fallo es nuestro.");
+    if (LacksLightOrObjects())
+        return Localized("REND_54",
+                         "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
+                         "proyecto.\n- No hay objetos en el proyecto.");
+    return Localized("REND_63",
+                     "El fallo es nuestro, no de tu casa. Si la imagen costaba créditos, ya los tienes de "
+                     "vuelta. Vuelve a pedirla en un momento.");
+}
+
 void RenderQueue_UIElement::OnErrorButtonClick() {
-    const std::string reason =
-        renderState.HasLostHome()
-            ? Localized("REND_33",
-                        "Tu casa no ha llegado al servicio de imágenes. Vuelve a pedir la imagen en un "
-                        "momento; si tu conexión funciona, el fallo es nuestro.")
-            : Localized("REND_54",
-                        "Puede deberse a una de estas razones:\n\n\n- Falta luz en el "
-                        "proyecto.\n- No hay objetos en el proyecto.");
     Tell(Notice{.title = Localized("REND_53", "No se ha podido crear la imagen"),
-                .message = reason,
+                .message = WhyItFailed(),
                 .button = Localized("POP_56", "Cerrar")});
 }
 

@@ -33,6 +33,7 @@ private:
                                           Action action);
     void CheckPercentage();
     void UpdateRenderState(const RenderState& state);
+    std::string Status() const;
     void SetError();
     void SetFinish();
     void FinishTexts(const std::string& status);
@@ -45,6 +46,7 @@ private:
     void OnPreviewRenderButtonClick();
     void OnDownloadRenderButtonClick();
     void OnErrorButtonClick();
+    std::string WhyItFailed() const;
     void TellWhatIsMissing();
     void OnDeleteButtonClick();
 
@@ -54,6 +56,7 @@ private:
     RenderState renderState;
     Record renderButton;
     std::optional<RenderProgress> progress;
+    bool isTaken = false;  // the service has the home, too, and makes the picture in its turn
     bool isAsking = false;
     bool needsThumbnail = false;              // asked for once it is in sight
     float waited = 0;                         // seconds since the service last answered
