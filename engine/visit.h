@@ -17,11 +17,15 @@ public:
     // --- How it may end ---
     // Whether what it stores outlives it: some browsers refuse, or run out of room.
     virtual bool IsRemembered() { return true; }
+    // Then all that was stored so far outlives it, wherever that is possible.
+    virtual void Remember(std::function<void()> onDone) { onDone(); }
     virtual void AskBeforeLeaving(bool /*asks*/) {}  // what a LeavingQuestion is for
     virtual int MemoryLimit() { return 0; }          // megabytes that it may take; 0: nobody knows
 
     // --- Others ---
-    virtual std::string Name() { return "alone"; }                    // no other one has ever had it
+    virtual std::string Name() { return "alone"; }  // no other one has ever had it
+    // Goes on under this name, too, unless another one does already.
+    virtual void TakeName(const std::string& /*name*/) {}
     virtual void Refresh(std::function<void()> onDone) { onDone(); }  // then their latest changes are here
     virtual bool IsGoingOn(const std::string& /*name*/) {
         return false;

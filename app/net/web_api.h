@@ -29,6 +29,7 @@ public:
     using TextReady = std::function<void(engine::OptionalText answer)>;  // absent ones read as empty
     using Failed = std::function<void(const std::string& reason)>;
     using Done = std::function<void(bool isDone)>;
+    using RecordReady = std::function<void(std::function<void()> sendFile)>;
 
     // --- Who signs in, and what they do ---
     // Both outcomes travel over NetworkEvents: LOGIN has finished, or an error for the user.
@@ -92,10 +93,10 @@ public:
     void GetSceneById(const std::string& sceneId, TextReady receivedJSon);
     // Stores the record and the file, which then take the place of the old ones together. The record is as
     // the server has it, also after a failure: it can be stored again. Without a reason it is stored; with
-    // ResourceChanged somebody else has stored the project since the record was read. `onRecordReady` is
-    // called before the file is sent: the record then has the version that the file makes.
+    // ResourceChanged somebody else has stored the project since the record was read. The file is sent when
+    // `onRecordReady` says so: by then the record has the version that the file makes.
     void PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data, Failed onResultCompleted,
-                   bool saveInProd = false, std::function<void()> onRecordReady = {});
+                   bool saveInProd = false, RecordReady onRecordReady = {});
     // Where the project's readable copy goes; absent after a failure.
     void GetSceneUploadURLBySceneID(const std::string& sceneID, TextReady uploadURL);
 

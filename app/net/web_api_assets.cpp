@@ -129,7 +129,7 @@ void WebApi::GetSceneById(const std::string& sceneId, TextReady receivedJSon) {
 }
 
 void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
-                       Failed onResultCompleted, bool saveInProd, std::function<void()> onRecordReady) {
+                       Failed onResultCompleted, bool saveInProd, RecordReady onRecordReady) {
     const SceneLowJSon& project = *sceneLowJSon;
     Http::Fields form{{"name", project.name},
                       {"file", "scenefile"},
@@ -141,10 +141,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
 
     // Shared, since copies of a large one take a while.
     const auto file = std::make_shared<const engine::Bytes>(std::move(data));
-    const auto upload = [=](const engine::Bytes& body) {
-        sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
-        engine::FillFromJson(*sceneLowJSon, TextOf(body));
-        if (onRecordReady) onRecordReady();
+    const auto sendFile = [=] {
         if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
         ServerEndpointCall::Start(
             Signed(PostOfBytes(sceneLowJSon->fileUrl, *file)),
@@ -152,6 +149,11 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
                 onResultCompleted(IsConfirmed(answer) ? "" : "The file hasn't reached the service");
             },
             onResultCompleted, WARY);
+    };
+    const auto upload = [=](const engine::Bytes& body) {
+        sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
+        engine::FillFromJson(*sceneLowJSon, TextOf(body));
+        onRecordReady ? onRecordReady(sendFile) : sendFile();
     };
     const auto fail = [=, this](const std::string& reason) {
         const bool isDeleted = reason == ServerEndpointCall::ResourceNotFound && !sceneLowJSon->_id.empty();

@@ -12,6 +12,7 @@
 #include "app/ui/events/popup_events.h"
 #include "engine/io/http.h"
 #include "engine/io/record_json.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -103,8 +104,10 @@ Promise<OpenedProject> ProjectSceneLoader::LoadProjectById(const std::string& co
     return found.Then([](const SceneRecord& record) { return LoadFile(record); });
 }
 
-// Another page may have opened it since it was offered here. Then it's that page's.
+// Another page may have opened the copy since it was offered here. Then it's that page's: of two that open it
+// in the same moment, too, only one gets its name.
 static Promise<OpenedProject> LoadCopy(const SceneRecord& record) {
+    engine::Visit::Current().TakeName(record->_id);
     return SaveAndLoadManager::Instance().LoadAutoSaveSceneLowJsons().Then([record](const SceneRecords& all) {
         UIEvents::Trigger_HideLoading();
         const bool isThere =

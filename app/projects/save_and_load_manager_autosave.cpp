@@ -228,7 +228,8 @@ static std::vector<std::shared_ptr<SceneLowJSon>> FindCopies() {
         auto record = engine::ReadFlatJson<SceneLowJSon>(*Files::ReadText(Folder::Persistent, file));
         if (!record || record->author != std::to_string(Session::m_userId)) continue;
         record.value._id = file.substr(FOLDER.size(), file.size() - FOLDER.size() - RECORD.size());
-        if (!Visit::Current().IsGoingOn(VisitOf(record->_id)))
+        Visit& visit = Visit::Current();
+        if (!visit.IsGoingOn(VisitOf(record->_id)) && !visit.IsGoingOn(record->_id))
             copies.push_back(std::make_shared<SceneLowJSon>(std::move(record.value)));
     }
     std::sort(copies.begin(), copies.end(),

@@ -33,6 +33,7 @@
 #include "app/view/scenery.h"
 #include "engine/io/record_json.h"
 #include "engine/time/log.h"
+#include "engine/visit.h"
 
 namespace app {
 
@@ -139,7 +140,7 @@ static engine::Promise<std::string> StoreThumbnail(engine::Bytes picture, const 
 // Answers what went wrong.
 static engine::Promise<std::string> StoreFile(engine::Bytes file,
                                               const std::shared_ptr<SceneLowJSon>& project, bool inProduction,
-                                              std::function<void()> onRecordReady) {
+                                              WebApi::RecordReady onRecordReady) {
     if (file.empty()) return engine::Promise<std::string>::Resolved("The scene can't be written");
     engine::Promise<std::string> answered;
     WebApi::Instance()->PostScene(
@@ -188,8 +189,13 @@ engine::Routine SaveAndLoadManager::Store(Save save) {
         project.thumbnailId =
             (co_await StoreThumbnail(std::move(save.thumbnail), project, save.inProduction)).Get();
     }
-    // The copy then belongs to the version that the cloud is about to get.
-    const auto answered = StoreFile(*file, save.project, save.inProduction, keep);
+    // The copy then belongs to the version that the cloud is about to get, also when the page dies right
+    // then.
+    const auto answered =
+        StoreFile(*file, save.project, save.inProduction, [keep](std::function<void()> sendFile) {
+            keep();
+            engine::Visit::Current().Remember(std::move(sendFile));
+        });
     // Not later: when the file is stored, the editor may soon show another home.
     co_await engine::NextFrame();
     RenderSceneTree tree;

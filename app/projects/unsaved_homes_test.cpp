@@ -345,7 +345,25 @@ TEST_F(UnsavedHomesTest, NobodyIsOfferedWhatIsOpenInAnotherPage) {
     OpenBrowser();
     EXPECT_THAT(Copies(), IsEmpty());
     visit.other.clear();
-    EXPECT_EQ(Copies().size(), 1u);
+    ASSERT_EQ(Copies().size(), 1u);
+    visit.other = Copies()[0]->_id;
+    EXPECT_THAT(Copies(), IsEmpty()) << "another page is about to open it";
+}
+
+// Else a page that dies right then takes its own version for somebody else's.
+TEST_F(UnsavedHomesTest, AHomeIsSentOnceTheDeviceKnowsItsVersion) {
+    struct : TestVisit {
+        std::function<void()> goOn;
+        void Remember(std::function<void()> onDone) override { goOn = std::move(onDone); }
+    } visit;
+    BuildRoom();
+    Projects().TrySaveSceneNoPopup("Cabaña", false);
+    EXPECT_TRUE(application->Until([&] { return visit.goOn != nullptr; }));
+    application->Seconds(5);
+    EXPECT_THAT(Names(), testing::Not(testing::Contains("Cabaña")));
+    visit.goOn();
+    WaitForCloud();
+    EXPECT_EQ(RoomsInFile("Cabaña"), 1u);
 }
 
 TEST_F(UnsavedHomesTest, WithoutRoomForAnotherCopyTheOneThatWasOpenedIsKeptUntilItIsSaved) {

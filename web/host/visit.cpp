@@ -8,12 +8,14 @@
 
 using engine::Bytes;
 
-using OnRefreshed = std::function<void()>;  // lives until the page answers
+using OnDone = std::function<void()>;  // lives until the page answers
 
 EM_JS(Bytes*, PageProgramDate, (), { return Module.page.programDate(); })
 EM_JS(bool, PageIsRemembered, (), { return Module.page.isRemembered(); })
+EM_JS(void, PageRemember, (void* question), { Module.page.remember(question); })
 EM_JS(void, PageAskBeforeLeaving, (bool asks), { Module.page.askBeforeLeaving(asks); })
 EM_JS(Bytes*, PageVisit, (), { return Module.page.visit(); })
+EM_JS(void, PageTakeName, (const char* name), { Module.page.takeName(UTF8ToString(name)); })
 EM_JS(void, PageRefresh, (void* question), { Module.page.refresh(question); })
 EM_JS(bool, PageIsGoingOn, (const char* visit), { return Module.page.isGoingOn(UTF8ToString(visit)); })
 
@@ -25,6 +27,10 @@ std::string Visit::ProgramDate() {
 
 bool Visit::IsRemembered() {
     return PageIsRemembered();
+}
+
+void Visit::Remember(std::function<void()> onDone) {
+    PageRemember(new OnDone([this, onDone] { network.DeliverLater(onDone); }));
 }
 
 void Visit::AskBeforeLeaving(bool asks) {
@@ -39,8 +45,12 @@ std::string Visit::Name() {
     return Text(PageVisit());
 }
 
+void Visit::TakeName(const std::string& name) {
+    PageTakeName(name.c_str());
+}
+
 void Visit::Refresh(std::function<void()> onDone) {
-    PageRefresh(new OnRefreshed([this, onDone] { network.DeliverLater(onDone); }));
+    PageRefresh(new OnDone([this, onDone] { network.DeliverLater(onDone); }));
 }
 
 bool Visit::IsGoingOn(const std::string& name) {
@@ -51,8 +61,8 @@ bool Visit::IsGoingOn(const std::string& name) {
 
 extern "C" {
 
-EMSCRIPTEN_KEEPALIVE void Refreshed(OnRefreshed* question) {
-    const std::unique_ptr<OnRefreshed> answer(question);
+EMSCRIPTEN_KEEPALIVE void VisitAnswered(OnDone* question) {
+    const std::unique_ptr<OnDone> answer(question);
     (*answer)();
 }
 

@@ -13,10 +13,12 @@ public:
 
     std::string ProgramDate() override;
     bool IsRemembered() override;
+    void Remember(std::function<void()> onDone) override;
     void AskBeforeLeaving(bool asks) override;
     int MemoryLimit() override;
 
     std::string Name() override;
+    void TakeName(const std::string& name) override;
     void Refresh(std::function<void()> onDone) override;
     bool IsGoingOn(const std::string& name) override;
 

@@ -76,11 +76,16 @@ export class Page {
     return this.program.hand(built ? device.writeMoment(new Date(built)) : "");
   }
   isRemembered(): boolean { return this.storage.isRemembered; }
+  async remember(question: number): Promise<void> {
+    await this.storage.remember();
+    this.program.exports._VisitAnswered(question);
+  }
   askBeforeLeaving(asks: boolean): void { device.askBeforeLeaving(asks); }
   visit(): number { return this.program.hand(this.storage.visit); }
+  takeName(name: string): void { this.storage.takeName(name); }
   async refresh(question: number): Promise<void> {
     await this.storage.refresh().catch((error) => console.warn("Other pages' changes:", error));
-    this.program.exports._Refreshed(question);
+    this.program.exports._VisitAnswered(question);
   }
   isGoingOn(visit: string): boolean { return this.storage.isGoingOn(visit); }
 

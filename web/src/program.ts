@@ -42,7 +42,7 @@ interface Exports {
   _NextElement(element: number): number;
   _RequestReceived(request: number, piece: number, size: number): void;
   _RequestAnswered(request: number, outcome: number, status: number, headers: number, error: number): void;
-  _Refreshed(question: number): void;
+  _VisitAnswered(question: number): void;
   _FilePicked(question: number, name: number, content: number): void;
   _AllFilesPicked(question: number): void;
   _Done(question: number, isDone: boolean): void;

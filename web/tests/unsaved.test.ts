@@ -96,6 +96,52 @@ test("after a crash the first page offers the home, and each page had a copy of 
   await goOn(fourth);  // the other one
 });
 
+test("of two pages that go on with the same home in the same moment only one gets it", async () => {
+  const lost = await site.visitor();
+  await enter(lost);
+  await buildRoom(lost);
+  await lookAway(lost);
+  const pages = [await lost.context().newPage(), await lost.context().newPage()];
+  await crash(lost);
+  for (const page of pages) {
+    await enter(page);
+    await offer(page).waitFor();
+  }
+  await Promise.all(pages.map((page) => button(page, "Continuar Guardado automático").click()));
+  const isOpen = (page: Page) => page.getByText("Cambios sin guardar").waitFor().then(() => true);
+  const isRefused = (page: Page) => page.getByText("se han abierto o descartado en otra ventana").waitFor().then(() => false);
+  const outcomes = await Promise.all(pages.map((page) => Promise.race([isOpen(page), isRefused(page)])));
+  assert.deepEqual(outcomes.sort(), [false, true]);
+});
+
+test("a page that dies while its home is on its way has saved it itself", async () => {
+  const page = await site.visitor(), context = page.context();
+  await enter(page);
+  await buildRoom(page);
+  let uploads = 0;
+  const arrived = new Promise<void>((resolve) => page.route("**/api/uploads/*", async (route) => {
+    if (++uploads < 2) return route.continue();  // the picture
+    const request = route.request(), headers = await request.allHeaders(), data = request.postDataBuffer()!;
+    await crash(page);
+    assert.ok((await context.request.post(request.url(), { headers, data })).ok());
+    resolve();
+  }));
+  await choose(page, "Guardar");
+  await page.getByRole("dialog").getByRole("textbox").fill("Granero");
+  await page.keyboard.press("Enter");
+  await arrived;
+
+  const next = await context.newPage();
+  await enter(next);
+  await button(next, /^Continuar/).click();
+  await next.getByText("Cambios sin guardar").waitFor();
+  await choose(next, "Guardar");
+  await next.getByText("Guardado", { exact: true }).waitFor();
+  await choose(next, "Abrir proyecto");
+  await button(next, "Abrir Granero").waitFor();
+  assert.equal(await button(next, "Abrir Granero").count(), 1);
+});
+
 test("a page that is closed right after a change keeps the home", async () => {
   const page = await site.visitor();
   await enter(page);

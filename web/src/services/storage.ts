@@ -10,7 +10,7 @@ type Shelf = (typeof SHELVES)[number];
 type Store = (typeof STORES)[number];
 const WRITE_DELAY = 50;  // milliseconds: what belongs together is written together
 const PATIENCE = 8000;   // milliseconds in which the database has to open
-const SHORT_PATIENCE = 2000;  // and to tell what other pages have changed
+const SHORT_PATIENCE = 2000;  // and to write, or to tell what other pages have changed
 
 interface Sealed { nonce: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
 
@@ -87,7 +87,8 @@ export class Storage {
   private free = Infinity;
   private unwritten = new Map<string, Change>();
   private readonly latest = new Map<string, Change>();
-  private hasFailed = false;              // the latest attempt to write
+  private writing = Promise.resolve();    // the latest attempt
+  private hasFailed = false;              // so did that one
   private recent = new Set<string>();     // what has changed since the database was read
   private timer?: ReturnType<typeof setTimeout>;
 
@@ -102,6 +103,12 @@ export class Storage {
 
   // Whether what is written outlives the page.
   get isRemembered(): boolean { return this.database !== undefined && !this.hasFailed; }
+
+  // Until all that has changed so far does so, or can't.
+  async remember(): Promise<void> {
+    this.flush();
+    await Promise.race([this.writing, new Promise((resolve) => setTimeout(resolve, SHORT_PATIENCE))]);
+  }
 
   // --- Files, in a folder that stays and in one for this visit ---
 
@@ -155,8 +162,8 @@ export class Storage {
   async refresh(): Promise<void> {
     const look = async () => {
       const { held = [] } = await navigator.locks?.query() ?? {};
-      this.others = new Set(held.map(({ name }) => name!));
-      this.others.delete(this.visit);
+      const own = held.find(({ name }) => name === this.visit)?.clientId;
+      this.others = new Set(held.filter(({ clientId }) => clientId !== own).map(({ name }) => name!));
       if (this.database) await this.read(this.database);
     };
     await Promise.race([look(), new Promise((resolve) => setTimeout(resolve, SHORT_PATIENCE))]);
@@ -170,6 +177,11 @@ export class Storage {
 
   // Others see this lock until the page is gone, however it ends.
   private showThatItGoesOn(): void { void navigator.locks?.request(this.visit, () => new Promise(() => {})); }
+
+  // Of two pages only the first gets it.
+  takeName(name: string): void {
+    void navigator.locks?.request(name, { ifAvailable: true }, (lock) => lock && new Promise(() => {}));
+  }
 
   // --- The database ---
 
@@ -245,7 +257,11 @@ export class Storage {
     if (!this.unwritten.size) return;
     const transaction = this.begin();
     if (!transaction) {
-      void this.connect().then(() => { if (this.database) this.flush(); });
+      this.writing = this.connect().then(() => {
+        if (!this.database) return;
+        this.flush();
+        return this.writing;
+      });
       return;
     }
     const changes = this.unwritten;
@@ -266,6 +282,10 @@ export class Storage {
       this.hasFailed = false;
       void this.measureFreeSpace();
     };
+    this.writing = new Promise((resolve) => {
+      transaction.addEventListener("complete", () => resolve());
+      transaction.addEventListener("abort", () => resolve());
+    });
     transaction.commit();
   }
 
