@@ -193,7 +193,7 @@ TEST_F(ApplicationTest, LetsARememberedUserIn) {
 TEST_F(ApplicationTest, StartsWithoutWhateverTheServerDoesNotGive) {
     Remember(PASSWORD);
     broken = {"/bundles/", "/texts/", "appSetting", "/search", "brandSettings"};
-    for (const auto& [status, body] : {std::pair{404, ""}, {200, ""}, {200, "<html>"}}) {
+    for (const auto& [status, body] : {std::pair{404, ""}, {200, ""}, {200, "busy"}}) {
         answer = TestNetwork::Answer(status, body);
         Start();
         EXPECT_FALSE(IsInEditor()) << "nobody misses a part of the catalogue without knowing it";

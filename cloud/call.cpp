@@ -101,9 +101,7 @@ void Call::ReplyFile(const std::filesystem::path& path, const std::string& type)
 
 void Call::Refuse(int status, const std::string& reason) {
     SetStatus(status);
-    nlohmann::ordered_json refusal{{"error", reason}};
-    if (!parts.empty()) refusal["about"] = parts.front();
-    Reply(refusal);
+    Reply({{"error", reason}});
 }
 
 void Call::SetStatus(int status) {

@@ -71,16 +71,9 @@ void LogError(const std::string& errorText) {
     engine::Log::Error(errorText);
 }
 
-bool IsConfirmed(const engine::Bytes& answer) {
-    const bool isRecord = IsOfService(answer);
-    if (!isRecord) LogError("Somebody else has answered in the service's place");
-    return isRecord;
-}
-
 ServerEndpointCall::Success AsDone(WebApi::Done handler) {
-    return [handler](const engine::Bytes& body) {
-        const bool isDone = IsConfirmed(body);
-        if (handler) handler(isDone);
+    return [handler](const engine::Bytes&) {
+        if (handler) handler(true);
     };
 }
 

@@ -24,7 +24,6 @@ engine::HttpRequest ChangeOfAsset(const std::string& id, const engine::Http::Fie
 std::string Quoted(std::string_view text);  // as a JSON string
 
 constexpr CallOptions QUIET{.UseNetworkEvents = false};  // the loading overlay doesn't wait for it
-constexpr CallOptions WARY{.BelievesOnlyTheService = true};
 
 // --- What becomes of an answer ---
 
@@ -41,9 +40,6 @@ ServerEndpointCall::Success AsRecord(std::function<void(const Record&)> handler)
     };
 }
 
-// Whether a change has been made. The service answers each with a record; maintenance pages and proxies
-// report success as well.
-bool IsConfirmed(const engine::Bytes& answer);
 // Success and failure as one flag; there may be nobody to tell.
 ServerEndpointCall::Success AsDone(WebApi::Done handler);
 

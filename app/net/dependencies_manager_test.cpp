@@ -92,7 +92,7 @@ TEST_F(CatalogueDownloadTest, EndsWithoutWhatTheServerDoesNotGive) {
     network.respond = Catalogue;
     Download();
     for (const auto& [status, answer] :
-         std::vector<std::pair<int, std::string>>{{404, ""}, {200, "<html>"}, {200, R"([{"_id": "ha)"}}) {
+         std::vector<std::pair<int, std::string>>{{404, ""}, {200, "busy"}, {200, R"([{"_id": "ha)"}}) {
         network.respond = [status = status, answer = answer](auto&) {
             return TestNetwork::Answer(status, answer);
         };

@@ -6,16 +6,16 @@
 
 #include "app/core/session.h"
 #include "app/core/settings/configuration_installer.h"
+#include "app/core/texts/lower_case.h"
 #include "app/ui/events/network_events.h"
 #include "engine/io/http.h"
-#include "engine/io/json.h"
 #include "engine/time/log.h"
 
 namespace app {
 namespace {
 
 constexpr int UNAUTHORIZED = 401, PAYMENT_REQUIRED = 402, FORBIDDEN = 403, NOT_FOUND = 404, TIMEOUT = 408,
-              CONFLICT = 409, BAD_GATEWAY = 502, INSUFFICIENT_STORAGE = 507;
+              CONFLICT = 409, INSUFFICIENT_STORAGE = 507;
 
 bool HasConnected(const engine::HttpAnswer& answer) {
     return answer.outcome == engine::HttpAnswer::Outcome::Answered;
@@ -39,25 +39,28 @@ std::string ErrorText(const engine::HttpAnswer& answer) {
     return answer.error.empty() ? "Cannot connect to the server" : answer.error;
 }
 
-std::string_view TextOf(const engine::Bytes& answer) {
-    return {reinterpret_cast<const char*>(answer.data()), answer.size()};
+// Some servers call everything HTML that they send, so an answer has to look like it, too.
+bool IsWebPage(const engine::HttpAnswer& answer) {
+    constexpr size_t BEGINNING = 1000;
+    const size_t length = std::min(answer.body.size(), BEGINNING);
+    const std::string text =
+        LowerCase(std::string_view(reinterpret_cast<const char*>(answer.body.data()), length));
+    const size_t first = text.find_first_not_of("\xEF\xBB\xBF \t\r\n");
+    if (first == std::string::npos || text[first] != '<') return false;
+    return text.find("<html") != std::string::npos || text.find("<!doctype html") != std::string::npos ||
+           std::any_of(answer.headers.begin(), answer.headers.end(), [](const auto& header) {
+               return LowerCase(header.first) == "content-type" &&
+                      LowerCase(header.second).starts_with("text/html");
+           });
 }
 
-// Other servers don't know an address either, and say so in JSON, too. The service names what it has looked
-// for, in plain letters.
-bool HasLookedFor(const std::string& url, const engine::Bytes& answer) {
-    const auto refusal = engine::ParseJson(TextOf(answer));
-    const engine::Json& about = engine::Member(*refusal, "about");
-    if (!about.is_string()) return false;
-    std::string address;
-    for (const char c : about.get<std::string>()) address += c == '/' ? "/" : engine::Http::Escape({&c, 1});
-    return !address.empty() && url.substr(0, url.find('?')).ends_with(address);
-}
-
-// What people are told, or what becomes of a record, depends on these.
-bool IsRefusedByOthers(const std::string& url, const engine::HttpAnswer& answer) {
-    if (answer.status == NOT_FOUND) return !HasLookedFor(url, answer.body);
-    return (answer.status == FORBIDDEN || answer.status == CONFLICT) && !IsOfService(answer.body);
+// Maintenance, proxies and a hotel's sign-in answer with pages in a server's place. What they say of a change
+// or of a record is nobody's answer; that something fails on the way may be true.
+bool IsOfSomebodyElse(const engine::HttpAnswer& answer) {
+    const bool isAboutRecord = answer.status < 400 || answer.status == PAYMENT_REQUIRED ||
+                               answer.status == FORBIDDEN || answer.status == NOT_FOUND ||
+                               answer.status == CONFLICT;
+    return HasConnected(answer) && isAboutRecord && IsWebPage(answer);
 }
 
 void LogInDevelopment(const std::string& line) {
@@ -71,10 +74,6 @@ std::string WithoutKeys(const std::string& url) {
 }
 
 }  // namespace
-
-bool IsOfService(const engine::Bytes& answer) {
-    return engine::ParseJson(TextOf(answer))->is_object();
-}
 
 void ServerEndpointCall::Start(engine::HttpRequest request, Success OnSuccess, Failure OnError,
                                CallOptions options) {
@@ -108,7 +107,7 @@ engine::Routine ServerEndpointCall::CallEndpoint() {
     }
 
     engine::HttpAnswer& answer = *transfer->answer;
-    if (options.BelievesOnlyTheService && IsRefusedByOthers(request.url, answer)) answer.status = BAD_GATEWAY;
+    if (IsOfSomebodyElse(answer)) answer = {.error = "A web page has answered"};
     if (!HasConnected(answer) || answer.status >= 400) {
         OnErrorDetected(answer);
         co_return;

@@ -16,13 +16,7 @@ struct CallOptions {
     // After the last failure the user is asked to retry, and the caller is only told when they don't want to.
     bool UseRetryPopup = false;
     bool TellsOfExpiredSignIn = true;  // and lets the user sign in again
-    // What somebody else refuses in the service's place, such as a proxy, is a failure on the way: nobody may
-    // conclude from it that a record is gone.
-    bool BelievesOnlyTheService = false;
 };
-
-// The service answers with a record, whether it does something or refuses it.
-bool IsOfService(const engine::Bytes& answer);
 
 class ServerEndpointCall : public std::enable_shared_from_this<ServerEndpointCall> {
 public:

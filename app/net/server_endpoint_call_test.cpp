@@ -84,6 +84,35 @@ TEST_F(CallTest, EndsOnceWithWhatTheServerSaysInTheEnd) {
     EXPECT_TRUE(popups.empty());
 }
 
+TEST_F(CallTest, AWebPageIsNobodysAnswer) {
+    const char *page = "\xEF\xBB\xBF\r\n<!-- Wi-Fi --><HTML>Accept our terms</HTML>", *done = "/a done",
+               *none = "/a A web page has answered";
+    struct Case {
+        int status;
+        std::string type, body, outcome;
+    };
+    for (const Case& c : std::vector<Case>{{200, "", page, none},
+                                           {200, "text/html", "<script>location = '/terms'</script>", none},
+                                           {404, "", page, none},
+                                           {409, "", page, none},
+                                           {503, "", page, "/a HTTP status 503"},
+                                           {200, "text/html", "", done},
+                                           {200, "text/html; charset=UTF-8", R"({"_id": "a1"})", done},
+                                           {200, "application/xml", "<?xml version=\"1.0\"?><Stored/>", done},
+                                           {200, "image/svg+xml", "<svg/>", done},
+                                           {404, "application/xml", "<Error/>", "/a ResourceNotFound"}}) {
+        network.respond = [&c](auto&) {
+            engine::HttpAnswer answer = TestNetwork::Answer(c.status, c.body);
+            answer.headers = {{"Content-Type", c.type}};
+            return answer;
+        };
+        outcomes.clear();
+        Call("/a");
+        Seconds(5);
+        EXPECT_THAT(outcomes, ElementsAre(c.outcome)) << c.body;
+    }
+}
+
 TEST_F(CallTest, TriesAgainAfterTwoRealSeconds) {
     AnswerInTurn({0});
     engine::Frame::SetTimeScale(0);

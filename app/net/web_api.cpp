@@ -63,9 +63,7 @@ static void Logout(const std::string& email, const WebApi::Done& onComplete) {
     };
     ServerEndpointCall::Start(
         Signed(Http::Form("POST", ApiAddress("users/logout"), {{"email", email}})),
-        [leave, onComplete](const engine::Bytes& answer) {
-            IsConfirmed(answer) ? leave() : onComplete(false);
-        },
+        [leave](const engine::Bytes&) { leave(); },
         [leave, onComplete](const std::string& errorText) {
             LogError(errorText);
             // Whom the server doesn't know any more is out.

@@ -51,7 +51,7 @@ void WebApi::GetFileById(const std::string& id, BytesReady onFileReady) {
 
 void WebApi::DeleteAssetById(const std::string& id, Done deleteAssetCallBack) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", ApiAddress("assets/" + id), {})),
-                              AsDone(deleteAssetCallBack), AsDeleted(deleteAssetCallBack), WARY);
+                              AsDone(deleteAssetCallBack), AsDeleted(deleteAssetCallBack));
 }
 
 // --- Changes ---
@@ -128,6 +128,14 @@ void WebApi::GetSceneById(const std::string& sceneId, TextReady receivedJSon) {
                               });
 }
 
+// The copy on this device goes once a project is saved: an answer without a word is not enough for that.
+static void LookUpFile(const std::string& address, size_t size, const WebApi::Failed& onResultCompleted) {
+    AskForFileInfo(address, [size, onResultCompleted](const AssetFileInfoData* stored) {
+        const bool isStored = stored && (stored->size.empty() || stored->size == std::to_string(size));
+        onResultCompleted(isStored ? "" : "The file hasn't reached the service");
+    });
+}
+
 void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes data,
                        Failed onResultCompleted, bool saveInProd, RecordReady onRecordReady) {
     const SceneLowJSon& project = *sceneLowJSon;
@@ -145,10 +153,12 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
         if (sceneLowJSon->fileUrl.empty()) return onResultCompleted("There is no place for the file");
         ServerEndpointCall::Start(
             Signed(PostOfBytes(sceneLowJSon->fileUrl, *file)),
-            [onResultCompleted](const engine::Bytes& answer) {
-                onResultCompleted(IsConfirmed(answer) ? "" : "The file hasn't reached the service");
+            [=](const engine::Bytes& answer) {
+                if (!answer.empty()) return onResultCompleted("");
+                LookUpFile(ApiAddress("assets/" + sceneLowJSon->_id, saveInProd), file->size(),
+                           onResultCompleted);
             },
-            onResultCompleted, WARY);
+            onResultCompleted);
     };
     const auto upload = [=](const engine::Bytes& body) {
         sceneLowJSon->fileUrl = {};  // the old one is where the file was read from
@@ -161,7 +171,7 @@ void WebApi::PostScene(std::shared_ptr<SceneLowJSon> sceneLowJSon, engine::Bytes
         sceneLowJSon->_id = sceneLowJSon->version = {};  // somebody has it open still: a new one
         PostScene(sceneLowJSon, *file, onResultCompleted, saveInProd, onRecordReady);
     };
-    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail, WARY);
+    ServerEndpointCall::Start(ChangeOfAsset(project._id, form, saveInProd), upload, fail);
 }
 
 namespace {

@@ -66,14 +66,12 @@ void WebApi::SearchByID(const std::string& bucket, const std::string& id, TextRe
 
 void WebApi::SearchByCollectionId(const std::string& bucket, const std::string& collectionId,
                                   TextReady receivedJSon, Failed onError) {
-    ServerEndpointCall::Start(
-        Signed(Http::Get(AddressOf(bucket, collectionId))), AsText(receivedJSon),
-        [receivedJSon, onError](const std::string& errorText) {
-            LogError(errorText);
-            if (receivedJSon) receivedJSon({});
-            if (onError) onError(errorText);
-        },
-        WARY);
+    ServerEndpointCall::Start(Signed(Http::Get(AddressOf(bucket, collectionId))), AsText(receivedJSon),
+                              [receivedJSon, onError](const std::string& errorText) {
+                                  LogError(errorText);
+                                  if (receivedJSon) receivedJSon({});
+                                  if (onError) onError(errorText);
+                              });
 }
 
 void WebApi::GetMaterialById(const std::string& collectionId, MaterialJsonReady materialJSon) {

@@ -56,7 +56,7 @@ void WebApi::StartRender(const std::string& jobId, Done onSuccessResult) {
 
 void WebApi::DeleteRenderJob(const std::string& jobId, Done onSuccessResult) {
     ServerEndpointCall::Start(Signed(Http::Raw("DELETE", Job(jobId), {})), AsDone(onSuccessResult),
-                              AsDeleted(onSuccessResult), WARY);
+                              AsDeleted(onSuccessResult));
 }
 
 // --- Their files ---

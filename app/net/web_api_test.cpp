@@ -11,6 +11,7 @@
 #include "app/net/records/scene_low_json.h"
 #include "app/net/test_client.h"
 #include "app/ui/events/network_events.h"
+#include "app/ui/events/popup_events.h"
 
 namespace app {
 namespace {
@@ -211,10 +212,9 @@ TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
     };
     using Delete = void (WebApi::*)(const std::string&, WebApi::Done);
     for (const Delete remove : {Delete(&WebApi::DeleteAssetById), Delete(&WebApi::DeleteRenderJob)}) {
-        for (const auto& [status, body, isDeleted] : {Case{404, R"({"about": "/a1"})", true},
-                                                      {404, R"({"about": "/a2"})", false},
-                                                      {404, R"({"error": "No such route"})", false},
-                                                      {404, "<p>Not found</p>", false},
+        for (const auto& [status, body, isDeleted] : {Case{404, "", true},
+                                                      {404, R"({"error": "No such asset"})", true},
+                                                      {404, "<html>Not found</html>", false},
                                                       {200, "{}", true},
                                                       {403, "{}", false},
                                                       {500, "{}", false}}) {
@@ -232,18 +232,17 @@ TEST_F(WebApiTest, WhatIsGoneIsDeleted) {
     }
 }
 
-// Else each of them would make a second project of that name.
-TEST_F(WebApiTest, OnlyTheServiceSaysThatAProjectIsGone) {
+// Else each of its pages would make a second project of that name.
+TEST_F(WebApiTest, NoProxySaysThatAProjectIsGone) {
     struct Case {
         int status;
         const char *body, *problem, *id;
     };
-    for (const Case& c : std::vector<Case>{{404, "", "HTTP status 502", "p1"},
-                                           {404, "<p>Not found</p>", "HTTP status 502", "p1"},
-                                           {403, "<p>Blocked</p>", "HTTP status 502", "p1"},
+    for (const Case& c : std::vector<Case>{{404, "<html>Not found</html>", "A web page has answered", "p1"},
+                                           {403, "<html>Blocked</html>", "A web page has answered", "p1"},
                                            {403, R"({"error": "Not yours"})", "Forbidden", "p1"},
-                                           {404, R"({"error": "No such route"})", "HTTP status 502", "p1"},
-                                           {404, R"({"about": "/api/assets/p1"})", "", "p2"}}) {
+                                           {404, R"({"error": "No such asset"})", "", "p2"},
+                                           {404, "", "", "p2"}}) {
         SCOPED_TRACE(c.body);
         network.respond = [&c](const engine::HttpRequest& request) {
             return request.verb == "PATCH" ? TestNetwork::Answer(c.status, c.body)
@@ -296,7 +295,7 @@ TEST_F(WebApiTest, RenderRecordsCountHoursTo24) {
 
 // A page instead of a record, a record that breaks off, and one of another shape.
 TEST_F(WebApiTest, NonsenseIsAFailure) {
-    const std::string upload = R"({"_id": "a1", "fileUrl": "/up)";
+    const std::string upload = R"({"_id": "a1", "fileUrl": "/door)";
     for (const std::string& nonsense : {std::string(), std::string("<!doctype html><p>Bad gateway</p>"),
                                         upload, std::string("[]"), std::string(R"({"fileUrl": {"a": 1}})")}) {
         SCOPED_TRACE(nonsense);
@@ -319,17 +318,21 @@ TEST_F(WebApiTest, NonsenseIsAFailure) {
         api.GetMaterialById("oak",
                             [&](auto material) { tell("material")(material && !material->_id.empty()); });
         api.GetRenderFileNamesData("j", "r", [&](auto* names) { tell("files")(names && !names->empty()); });
-        Seconds(0.2);
+        Seconds(3);
         EXPECT_THAT(told, testing::UnorderedElementsAre("project failed", "asset failed", "product failed",
                                                         "change failed", "render failed", "material failed",
                                                         "files failed"));
-        EXPECT_EQ(network.sent.size(), 7u) << "nothing is uploaded to nowhere";
+        const size_t attempts = nonsense.starts_with('<') ? 2 : 1;
+        EXPECT_EQ(network.sent.size(), 7 * attempts) << "nothing is uploaded to nowhere";
     }
-    EXPECT_THAT(log, Not(HasSubstr("/up"))) << "an upload address opens a door";
+    EXPECT_THAT(log, Not(HasSubstr("/door"))) << "an upload address opens a door";
 }
 
-// Maintenance pages and proxies answer 200 for whatever is sent to them.
-TEST_F(WebApiTest, NothingIsDoneBeforeTheServiceItselfSaysSo) {
+// Maintenance pages and proxies answer 200 for whatever is sent to them, and some services without a word.
+TEST_F(WebApiTest, AChangeIsDoneUnlessAWebPageSaysSo) {
+    UIEvents::OnPopupOpen.Add(&listener, [](PopupType, auto&, auto&, const Options& options) {
+        OptionAt<AnswerTo>(options, 2)(Answer::NO, "");  // nobody wants to retry
+    });
     RenderButtonJson picture;
     picture._id = "r1";
     const std::map<std::string, std::function<void(WebApi::Done)>> changes{
@@ -351,17 +354,43 @@ TEST_F(WebApiTest, NothingIsDoneBeforeTheServiceItselfSaysSo) {
         {"keeping a picture's record", [&](auto done) { api.PostRenderButton(picture, done); }},
         {"signing out", [&](auto done) { api.LogoutToServer("ana@zelmora.local", done); }}};
     for (const auto& [what, change] : changes) {
-        for (const char* answer : {"", "<!doctype html><p>Back soon</p>", "{}"}) {
+        for (const std::string answer : {"", "<!doctype html><p>Back soon</p>", "OK", "{}"}) {
             network.respond = [answer](const engine::HttpRequest& request) {
                 const std::string address = Address(request);
                 const bool hasFile = address.ends_with("/assets") || address.ends_with("/upload/");
+                if (address.ends_with("/fileInfo")) return TestNetwork::Answer(200, R"({"size": "1"})");
                 return TestNetwork::Answer(200, hasFile ? R"({"_id": "a1", "fileUrl": "/up"})" : answer);
             };
             std::optional<bool> isDone;
             change([&](bool result) { isDone = result; });
-            Seconds(0.3);
-            EXPECT_EQ(isDone, answer == std::string("{}")) << what << ": " << answer;
+            Seconds(3);
+            EXPECT_EQ(isDone, !answer.starts_with('<')) << what << ": " << answer;
         }
+    }
+}
+
+TEST_F(WebApiTest, AProjectWhoseFileIsTakenWithoutAWordIsLookedUp) {
+    struct Case {
+        int status;
+        const char* info;
+        bool isSaved;
+    };
+    for (const Case& c : std::vector<Case>{{200, R"({"size": "3"})", true},
+                                           {200, R"({"size": "2"})", false},  // the file before
+                                           {200, R"({"name": "scenefile"})", true},
+                                           {200, "", false},
+                                           {404, "", false},
+                                           {500, "", false}}) {
+        network.sent.clear();
+        network.respond = [&c](const engine::HttpRequest& request) {
+            if (request.url == "/api/assets/p1/fileInfo") return TestNetwork::Answer(c.status, c.info);
+            return TestNetwork::Answer(200, request.url == "/up" ? "" : R"({"_id": "p1", "fileUrl": "/up"})");
+        };
+        std::optional<bool> isSaved;
+        api.PostScene(std::make_shared<SceneLowJSon>(), {1, 2, 3},
+                      [&](auto& problem) { isSaved = problem.empty(); });
+        Seconds(3);
+        EXPECT_EQ(isSaved, c.isSaved) << c.status << c.info;
     }
 }
 
@@ -377,7 +406,7 @@ TEST_F(WebApiTest, ASignInFailsInTheUsersLanguage) {
     };
     EXPECT_THAT(signIn(200, R"({"signinBody": {"token": ""}})"),
                 "El e-mail o la contraseña no son correctos");
-    for (const char* nonsense : {"", "<html>", R"({"signinBody": {"token": "secret)"})
+    for (const char* nonsense : {"", "OK", R"({"signinBody": {"token": "secret)"})
         EXPECT_THAT(signIn(200, nonsense), StartsWith("El servicio no responde"));
     EXPECT_THAT(signIn(404, ""), StartsWith("El servicio no responde"));
     EXPECT_EQ(Session::m_token, "t0k3n");
@@ -417,7 +446,7 @@ TEST_F(WebApiTest, AModelOutsideTheCatalogueTakesTwoRequests) {
             return TestNetwork::Answer(200, R"({"_id": "sofá 1", "low": "sofá 1.obj"})");
         if (request.url == "/api/models3d/sof%C3%A1%201/file?file=sof%C3%A1%201.obj")
             return TestNetwork::Answer(200, "v 0 0 0");
-        return TestNetwork::Answer(404, R"({"about": "/api/models3d/lámpara 1"})");
+        return TestNetwork::Answer(404, "");
     };
     std::vector<std::string> told;
     const auto take = [&](const std::optional<engine::Bytes>& file, const std::string& id) {

@@ -150,7 +150,7 @@ private:
         };
         const bool matters = isFor("/assets") || isFor("/uploads/") || isFor("/logout");
         if (!matters || trouble.empty() || patience-- > 0) return std::nullopt;
-        if (trouble == "strangers") return TestNetwork::Answer(404, R"({"error": "no such route"})");
+        if (trouble == "strangers") return TestNetwork::Answer(404, "<html>Not found</html>");
         if (trouble == "lost answers") other.Ask(request);
         return TestNetwork::NoConnection();
     }

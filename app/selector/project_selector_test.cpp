@@ -253,7 +253,7 @@ TEST_F(ProjectSelectorTest, DeletesAProjectWithItsPictureAfterAsking) {
     EXPECT_THAT(Deleted(), IsEmpty());
 
     // The picture has gone with an earlier try.
-    Answer("assets/t0", 404, R"({"about": "/api/assets/t0"})");
+    Answer("assets/t0", 404);
     Answer("DELETE assets/p0", 200, "{}");
     user->Tap("Borrar <b>Salón");
     Answer("typeFilter=scenelow", 200, "[]");

@@ -242,12 +242,10 @@ TEST_F(RenderQueueTest, ARenderThatWasDeletedElsewhereGoesFromTheList) {
     Order();
     Seconds(20);
     EXPECT_TRUE(Sees("Salon"));
-    for (const char* proxy : {"<p>Not found</p>", R"({"error": "No such route"})"}) {
-        job = proxy;
-        Seconds(20);
-        EXPECT_TRUE(Sees("Salon")) << proxy;
-    }
-    job = R"({"about": "/api/jobs/j"})";
+    job = "<html>Not found</html>";
+    Seconds(20);
+    EXPECT_TRUE(Sees("Salon")) << "says a proxy";
+    job = "";
     Seconds(20);
     EXPECT_FALSE(Sees("Salon"));
     EXPECT_TRUE(Sees("aparecerán aquí"));
