@@ -6,11 +6,15 @@
 #include "app/core/settings/configuration_installer.h"
 #include "app/net/web_api.h"
 #include "engine/io/record_json.h"
+#include "engine/time/clock.h"
 
 namespace app {
 namespace {
 
 constexpr size_t AT_ONCE = 100;  // products in one question, so that its address doesn't grow too long
+// Questions about one product each that run together: people may want to save meanwhile.
+constexpr int SINGLE_QUESTIONS = 3;
+constexpr double PATIENCE = 10;  // seconds; nobody asks on where one answer takes longer
 
 struct TokenResponse {
     engine::OptionalText access_token, scope, token_type, expires_in;
@@ -141,8 +145,8 @@ static ProductStockStatus StatusOf(const std::string& productId,
 
 // Without a word on the status a price is only a first answer: it would pass for a product that can't be had.
 static void Tell(const StockControlApi::StockOfEachReady& onStock, const std::string& productId,
-                 const StockControlApi::Prices& price, const std::vector<ProductStockStatus>& statuses) {
-    if (!statuses.empty()) return onStock(productId, price, StatusOf(productId, statuses));
+                 const StockControlApi::Prices& price, const std::vector<ProductStockStatus>& status) {
+    if (!status.empty()) return onStock(productId, price, status.front());
     ProductStockStatus sought;
     sought.SetStatus(ProductStockStatus::Status::CHECKING_STATUS);
     onStock(productId, price, sought);
@@ -166,12 +170,34 @@ void OrvStockApi::GetStockDataOfEach(const ObjectJsonList& products, StockOfEach
     for (const auto& product : products) productIds.push_back(product->_id);
     GetAccessToken([services = *this, productIds, onStock](const Token& token) {
         for (const References& some : InParts(productIds)) {
-            services.GetPricesAndStatus(Joined(some), token,
-                                        [some, onStock](const Prices& prices, const StatusList& statuses) {
-                                            for (const auto& id : some)
-                                                Tell(onStock, id, PricesOf(id, prices), statuses);
-                                        });
+            services.GetPricesAndStatus(
+                Joined(some), token, [=](const Prices& prices, const StatusList& statuses) {
+                    const auto leftOut = std::make_shared<References>();
+                    for (const std::string& id : some) {
+                        const Prices price = PricesOf(id, prices);
+                        const bool isLeftOut = !price && !token.empty();
+                        isLeftOut ? leftOut->push_back(id)
+                                  : Tell(onStock, id, price,
+                                         statuses.empty() ? statuses : StatusList{StatusOf(id, statuses)});
+                    }
+                    for (int i = 0; i < SINGLE_QUESTIONS; ++i) services.AskSingly(leftOut, token, onStock);
+                });
         }
+    });
+}
+
+// Not every service answers a question about many for each of them.
+void OrvStockApi::AskSingly(const std::shared_ptr<References>& productIds, const Token& token,
+                            const StockOfEachReady& onStock) const {
+    if (productIds->empty()) return;
+    const std::string id = productIds->back();
+    productIds->pop_back();
+    const double end = engine::Frame::RealTime() + PATIENCE;
+    GetPricesAndStatus(id, token, [=, services = *this](const Prices& prices, const StatusList& statuses) {
+        const bool isNameless = prices && !prices->products_stock_prices.empty() &&
+                                prices->products_stock_prices.front().reference.empty();
+        Tell(onStock, id, isNameless ? prices : PricesOf(id, prices), statuses);
+        if (engine::Frame::RealTime() < end) services.AskSingly(productIds, token, onStock);
     });
 }
 

@@ -29,6 +29,8 @@ private:
                               std::function<void(const StatusList&)> onStatusDownloaded) const;
     void GetPricesAndStatus(const std::string& references, const Token& token,
                             std::function<void(const Prices&, const StatusList&)> onAnswers) const;
+    void AskSingly(const std::shared_ptr<std::vector<std::string>>& productIds, const Token& token,
+                   const StockOfEachReady& onStock) const;
     std::string ServiceAddress(const std::string& path, const std::string& references) const;
 
     ControlStockSettings _stockSettings;

@@ -1,5 +1,8 @@
 // Each retailer's answers, in its own words, and what becomes of them.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
+
+#include <regex>
 
 #include "app/catalogue/records/object_json.h"
 #include "app/commerce/local_stock_api.h"
@@ -136,23 +139,49 @@ TEST_F(RetailerAnswersTest, OrvantaTellsPricesAndStockOfHundredsInAFewAnswers) {
         products.push_back(std::make_shared<ObjectJson>());
         products.back()->_id = "p" + std::to_string(i);
     }
-    answers["stockprice"] = R"({"products_stock_prices":[{"reference":"p7","price":"7"},
-        {"reference":"p3","price":"3"},{"reference":"p9","price":"9"}]})";
-    answers["statusflow"] =
-        R"({"products":[{"id":"p3","add_to_cart":"ADD"},{"id":"p7","add_to_cart":"SOLD_OUT"}]})";
-    std::map<std::string, std::string> heard;
-    Make<OrvStockApi>().GetStockDataOfEach(
-        products, [&](const std::string& id, const auto& prices, const auto& status) {
-            const auto price = PriceOf(prices);
-            heard[id] = (price ? WritePrice(price->now) : "none") + " " + std::string(status.add_to_cart);
-        });
-    Seconds(10);
+    using Offer = std::pair<const char*, const char*>;  // price and status, as the services tell them
+    const std::map<std::string, Offer> offers{{"p3", {R"("price":"3")", R"("add_to_cart":"ADD")"}},
+                                              {"p7", {R"("price":"7")", R"("add_to_cart":"SOLD_OUT")"}},
+                                              {"p9", {R"("price":"9")", R"("error":"?")"}}};
+    bool knowsOneAtATime = false;
+    network.respond = [&, usual = network.respond](const engine::HttpRequest& request) {
+        const std::string list = std::regex_replace(request.url, std::regex(".*references=|&.*"), "");
+        if (list == request.url) return usual(request);
+        if (knowsOneAtATime && list.find("%2C") != std::string::npos) return TestNetwork::Answer(404, "");
+        std::string prices, statuses;
+        const std::regex reference("p[0-9]+");
+        for (std::sregex_iterator one(list.begin(), list.end(), reference), end; one != end; ++one) {
+            const auto known = offers.find(one->str());
+            const auto [price, status] =
+                known == offers.end() ? Offer(R"("error":"?")", R"("error":"?")") : known->second;
+            const char* comma = prices.empty() ? "" : ",";
+            prices += fmt::format(R"({}{{"reference":"{}",{}}})", comma, one->str(), price);
+            statuses += fmt::format(R"({}{{"id":"{}",{}}})", comma, one->str(), status);
+        }
+        return TestNetwork::Answer(
+            200, fmt::format(R"({{"products_stock_prices":[{}],"products":[{}]}})", prices, statuses));
+    };
+    const auto ask = [&] {
+        std::map<std::string, std::string> heard;
+        network.sent.clear();
+        Make<OrvStockApi>().GetStockDataOfEach(
+            products, [&](const std::string& id, const auto& prices, const auto& status) {
+                const auto price = PriceOf(prices);
+                heard[id] = (price ? WritePrice(price->now) : "none") + " " + std::string(status.add_to_cart);
+            });
+        Seconds(10);
+        return heard;
+    };
+    const auto heard = ask();
     EXPECT_EQ(heard.size(), 150u);
-    EXPECT_EQ(heard["p3"], "3,00€ ADD");
-    EXPECT_EQ(heard["p7"], "7,00€ SOLD_OUT");
-    EXPECT_EQ(heard["p9"], "9,00€ NONE");
-    EXPECT_EQ(heard["p4"], "none NONE");
+    EXPECT_EQ(heard.at("p3"), "3,00€ ADD");
+    EXPECT_EQ(heard.at("p7"), "7,00€ SOLD_OUT");
+    EXPECT_EQ(heard.at("p9"), "9,00€ NONE");
+    EXPECT_EQ(heard.at("p4"), "none NONE");
     EXPECT_EQ(network.sent.size(), 5u);
+
+    knowsOneAtATime = true;
+    EXPECT_EQ(ask(), heard);
 }
 
 TEST_F(RetailerAnswersTest, TolmTellsEverythingAtOnce) {
