@@ -104,7 +104,7 @@ std::optional<Vector3> PlaceObjectMode::FindPlace(const engine::Ray& ray) const 
     auto place = ground == Ground::Furniture ? RestingPlace::OnFurniture(ray, {}, reach)
                                              : RestingPlace::OnGround(ray, reach);
     if (!place && wall) place = wall->FootFor(Corners());
-    if (place && !wall) place = wallFinder->FootBeforeUnseen(*place, Corners()).value_or(*place);
+    if (place && !wall) place = wallFinder->FootIndoors(*place, Corners()).value_or(*place);
     return place && ground == Ground::Floor ? *place + WayToWalls(*place) : place;
 }
 
@@ -113,12 +113,11 @@ std::array<Vector3, 4> PlaceObjectMode::Corners() const {
     return {{{-x, 0, -z}, {-x, 0, z}, {x, 0, -z}, {x, 0, z}}};
 }
 
-// It falls against them as it does when it is moved later. Nobody can turn it yet: a long piece stands before
-// the wall that it would reach into.
+// It falls against them as it does when it is moved later.
 Vector3 PlaceObjectMode::WayToWalls(Vector3 place) const {
     auto corners = Corners();
     for (Vector3& corner : corners) corner += place;
-    return FurnitureSnap::ToWalls(corners, walls, true);
+    return FurnitureSnap::ToWalls(corners, walls);
 }
 
 Vector3 PlaceObjectMode::BottomAt(Vector3 place) const {

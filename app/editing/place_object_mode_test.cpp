@@ -258,16 +258,20 @@ TEST_F(PlaceObjectModeTest, AMouseKeepsWhatMayNotStandThereUntilAClick) {
 }
 
 TEST_F(PlaceObjectModeTest, NothingIsLeftInAWallButDecoration) {
+    const auto longer = std::make_shared<ObjectVexa>();  // than the room
+    longer->type = "cubo suelo";
+    longer->info.dimensions = {7, 0.5f, 0.5f};
     const Vector2 onWall = OnScreen({3, 0, 0}), inRoom = OnScreen({3, 0, 1});
     const auto click = [&](Vector2 place) {
         Mouse(PointerEvent::Kind::Move, place);
         Mouse(PointerEvent::Kind::Down, place);
         Mouse(PointerEvent::Kind::Up, place);
     };
-    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
-    click(onWall);
+    EditionManager::Instance()->SetPlaceObjectMode(longer);
+    click(inRoom);
     EXPECT_FALSE(IsIdle()) << "still in the hand";
     EXPECT_THAT(Places(), IsEmpty());
+    EditionManager::Instance()->SetPlaceObjectMode(AddProduct("table", {"objeto"}));
     click(inRoom);
     EXPECT_THAT(Places(), ElementsAre(IsNear(Vector3{3, 0, 1})));
 

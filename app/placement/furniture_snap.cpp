@@ -17,35 +17,39 @@ struct Push {
     float distance = 0;  // negative: it pulls
 };
 
-static std::optional<Push> PushFrom(const SolidWall& wall, std::span<const Vector3> corners, Vector3 middle,
-                                    bool staysBefore) {
+static std::optional<Push> PushFrom(const SolidWall& wall, std::span<const Vector3> corners, Vector3 middle) {
     const Vector3 start = OnFloor(wall.start), along = OnFloor(wall.end) - start;
     const float length = along.Length();
     const Vector3 direction = along.Normalized();
     const Vector3 front = Vector3::Cross(Vector3::Up(), direction);  // to the right of the way
-    const bool isInFront = Vector3::Dot(middle - start, front) > 0;
+    const bool isInFront = Vector3::Dot(middle - start, front) >= 0;
     const Vector3 away = isInFront ? front : -front;
+    const float depth = isInFront ? wall.frontDepth : wall.backDepth;
+    const float reach = depth + FurnitureSnap::REACH;
+    const float middlePlace = Vector3::Dot(middle - start, direction);
+    const float middleDistance = Vector3::Dot(middle - start, away);
 
-    std::optional<float> nearest;
+    float nearest = reach;
     for (const Vector3 corner : corners) {
         const Vector3 way = OnFloor(corner) - start;
         const float place = Vector3::Dot(way, direction), distance = Vector3::Dot(way, away);
-        if (place > 0 && place < length && (!nearest || distance < *nearest)) nearest = distance;
+        if (place <= 0 || place >= length || distance >= nearest) continue;
+        if (distance <= -reach) {  // through the wall, or only round its end
+            const float share = middleDistance / (middleDistance - distance);
+            const float crossing = middlePlace + (place - middlePlace) * share;
+            if (crossing < 0 || crossing > length) continue;
+        }
+        nearest = distance;
     }
-    const float depth = isInFront ? wall.frontDepth : wall.backDepth;
-    const float reach = depth + FurnitureSnap::REACH;
-    const bool isBefore = staysBefore && Vector3::Dot(middle - start, away) > depth;
-    if (!nearest || *nearest >= reach || (*nearest <= -reach && !isBefore)) return {};
-    return Push{away, depth - *nearest};
+    return nearest < reach ? std::optional(Push{away, depth - nearest}) : std::nullopt;
 }
 
-Vector3 FurnitureSnap::ToWalls(std::span<const Vector3> corners, std::span<const SolidWall> walls,
-                               bool staysBefore) {
+Vector3 FurnitureSnap::ToWalls(std::span<const Vector3> corners, std::span<const SolidWall> walls) {
     Vector3 middle;
     for (const Vector3 corner : corners) middle += OnFloor(corner) / static_cast<float>(corners.size());
     std::vector<Push> pushes;
     for (const SolidWall& wall : walls) {
-        if (const auto push = PushFrom(wall, corners, middle, staysBefore)) pushes.push_back(*push);
+        if (const auto push = PushFrom(wall, corners, middle)) pushes.push_back(*push);
     }
     const auto isNearer = [](const Push& a, const Push& b) { return a.distance > b.distance; };
     std::stable_sort(pushes.begin(), pushes.end(), isNearer);

@@ -17,14 +17,12 @@ struct SolidWall {
 
 class FurnitureSnap {
 public:
-    static constexpr float REACH =
-        0.159f;  // from a wall's face, or from the opposite one if it is in the wall
+    static constexpr float REACH = 0.159f;  // from a wall's face
 
-    // The way that brings the corners against the walls they are near or in: one wall, or two that meet. They
-    // stay on that side of a wall where their middle is. `staysBefore`: however far they reach into a wall
-    // that the middle is not in.
-    static engine::Vector3 ToWalls(std::span<const engine::Vector3> corners, std::span<const SolidWall> walls,
-                                   bool staysBefore = false);
+    // The way that brings the corners against the walls they are near or in: one wall, or two that meet.
+    // However far they reach into a wall, they stay on that side of it where their middle is.
+    static engine::Vector3 ToWalls(std::span<const engine::Vector3> corners,
+                                   std::span<const SolidWall> walls);
 
     // The shortest way that joins a point of one module to one of another, if it is short enough.
     static std::optional<engine::Vector3> ToModule(std::span<const engine::Vector3> points,

@@ -12,7 +12,8 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr float REACH = 0.5f;  // from the pointer to the wall in the plan, in metres
+// In the plan, from the pointer or what it carries to the wall, in metres.
+static constexpr float REACH = 0.5f;
 
 static bool IsVisible(const engine::Ref<WallEntity>& wall) {
     return wall && wall->Owner().IsActive() && !wall->GetWallVisibility().GetIsHideWall();
@@ -80,11 +81,12 @@ std::optional<WallSpot> WallFinder::InView(const engine::Ray& ray, const WallEnt
     return nearest;
 }
 
-std::optional<Vector3> WallFinder::FootBeforeUnseen(Vector3 place, std::span<const Vector3> corners) const {
+std::optional<Vector3> WallFinder::FootIndoors(Vector3 place, std::span<const Vector3> corners) const {
     constexpr float HAND = 80;  // interface units: a finger, and as far beside it as it carries things
     if (IsOverFloor(place)) return {};
     const engine::Camera& camera = *engine::Camera::Main();
-    const float reach = HAND * MetresPerUnit(camera, place);
+    const bool isPlan = camera.IsOrthographic();
+    const float reach = isPlan ? REACH : HAND * MetresPerUnit(camera, place);
     std::optional<Vector3> foot;
     float least = engine::INFINITE;
     for (int number = 0; number < home.outlines.Count(); ++number) {
@@ -92,7 +94,8 @@ std::optional<Vector3> WallFinder::FootBeforeUnseen(Vector3 place, std::span<con
         for (int i = 0; i < room.Count(); ++i) {
             const auto& wall = home.WallAt({number, i});
             const Vector3 beside = room.BesideWall(i, place);
-            if (!IsVisible(wall) || !wall->GetWallVisibility().m_isWallTransparent || beside.z > 0) continue;
+            if (!IsVisible(wall) || beside.z > 0) continue;
+            if (!isPlan && !wall->GetWallVisibility().m_isWallTransparent) continue;
             const Vector3 start = room.Start(i), way = room.Direction(i);
             const float length = Vector3::Distance(start, room.End(i));
             float half = 0;
@@ -101,7 +104,8 @@ std::optional<Vector3> WallFinder::FootBeforeUnseen(Vector3 place, std::span<con
             const Vector3 line = start + way * std::clamp(beside.x, end, length - end);
             const Vector3 middle{line.x, 0, line.z}, before = WallSpot{wall, true, middle}.FootFor(corners);
             const float gap = Vector3::Distance(place, middle) - Vector3::Distance(before, middle);
-            const bool isOnWall = WallTransparencyController::Hides(*wall, place, camera.Pose().Position());
+            const bool isOnWall =
+                !isPlan && WallTransparencyController::Hides(*wall, place, camera.Pose().Position());
             if (gap >= least || (gap > reach && !isOnWall)) continue;
             least = gap;
             foot = before;

@@ -30,9 +30,10 @@ public:
     // for `own`.
     std::optional<WallSpot> InView(const engine::Ray& ray, const WallEntity* own = nullptr) const;
     // Where something with these corners, seen from there, belongs that is let go outside the home, but just
-    // behind a wall that is looked through, or where that would be seen: before it.
-    std::optional<engine::Vector3> FootBeforeUnseen(engine::Vector3 place,
-                                                    std::span<const engine::Vector3> corners) const;
+    // behind a wall: before it. In the view around, that is one which is looked through, and also means
+    // whoever points at where it would be seen.
+    std::optional<engine::Vector3> FootIndoors(engine::Vector3 place,
+                                               std::span<const engine::Vector3> corners) const;
     // On each wall that isn't looked through, the spot next to a point on the floor that has so much wall on
     // both sides; the nearest first.
     std::vector<WallSpot> Around(engine::Vector3 point, float space) const;

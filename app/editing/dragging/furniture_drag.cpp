@@ -102,7 +102,7 @@ std::optional<Vector3> FurnitureDrag::FindPlace(const engine::Ray& ray) const {
     std::vector<Vector3> corners = Corners();
     for (Vector3& corner : corners) corner -= object->Pose().Position();
     if (!place && wall) place = wall->FootFor(corners);
-    if (place && !wall && isIndoors) place = wallFinder.FootBeforeUnseen(*place, corners).value_or(*place);
+    if (place && !wall && isIndoors) place = wallFinder.FootIndoors(*place, corners).value_or(*place);
     if (place && !isDecoration) place->y = height;
     return place;
 }

@@ -123,6 +123,19 @@ TEST_F(ObjectDragTest, FurnitureFollowsTheHandAndFallsAgainstWalls) {
     }
 }
 
+TEST_F(ObjectDragTest, FurnitureStandsAtAWallHoweverFarTheHandPushesIt) {
+    const auto cupboard = AddProduct("cupboard", {"objeto"});
+    for (const bool inPlan : {true, false}) {
+        Look(inPlan);
+        for (float x = 0.68f; x > -0.9f; x -= 0.08f) {
+            Object3dEntity& object = PlaceAndSelect(cupboard, {3, 0, 2});
+            DragTo(object, {x, 0, 2});
+            EXPECT_NEAR(object.Pose().Position().x, 0.56f, 0.005f) << x << (inPlan ? ", plan" : "");
+            object.DestroyMe();
+        }
+    }
+}
+
 // Each change costs a picture, and a page that draws doesn't rest.
 TEST_F(ObjectDragTest, TheSceneComesToRestAroundASelection) {
     PlaceAndSelect(AddProduct("cupboard", {"objeto"}), {3, 0, 2});
