@@ -332,6 +332,7 @@ TEST_F(FurnishedDrags, StopWhenSomethingComesBetween) {
             engine::PointerEvent{kind, engine::PointerEvent::Tool::Touch, 2, 0, {10, 10}});
         home.application.Frames();
     };
+    home.application.Seconds(0.5);  // sooner, both would pinch
     second(engine::PointerEvent::Kind::Down);
     second(engine::PointerEvent::Kind::Up);
     Undo();

@@ -41,6 +41,14 @@ static bool HasMoved(const Touch& held) {
     return engine::Vector2::Distance(held.position, held.beganAt) > ScenePointer::MOVEMENT_TRIGGER_DISTANCE;
 }
 
+// Its first finger lands a moment early and may have slipped.
+bool ScenePointer::IsPinch(const Touch& held) const {
+    constexpr double MOMENT = 0.3;  // seconds
+    const Touch& latest = Input::Touches().back();
+    return latest.id != held.id && !isFromInterface &&
+           (!isDragging || latest.beganTime - held.beganTime < MOMENT);
+}
+
 void ScenePointer::TakeFromInterface(PointerUser& user) {
     const auto touches = Input::Touches();
     if (owner || touches.size() != 1 || touches[0].IsOver() || !touches[0].onInterface) return;
@@ -64,7 +72,7 @@ void ScenePointer::OnFrame() {
         std::find_if(touches.begin(), touches.end(), [&](const Touch& one) { return one.id == touch; });
     const bool isLost = held == touches.end() || held->phase == Touch::Phase::Cancelled;
     const bool isTurned = ScreenWidth() != screenWidth;  // something else is below the finger now
-    const bool isPinch = !isDragging && touches.size() > 1;
+    const bool isPinch = !isLost && IsPinch(*held);
     const bool isPutBack = !isLost && held->IsOver() && isFromInterface &&
                            (!HasMoved(*held) || engine::Interface::IsPointerOver(held->position));
     if (isLost || isTurned || isPinch || isPutBack) {

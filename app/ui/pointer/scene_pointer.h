@@ -1,6 +1,7 @@
 // Who has the pointer in the scene. A press beside the interface is offered to everybody who may want it, the
 // newest first. Whoever takes it has it until it is released, and the camera stands still meanwhile; what
-// nobody takes moves the camera. A second finger makes a press the camera's, but no longer a drag.
+// nobody takes moves the camera. A second finger makes a press the camera's; a drag only right after the
+// first, which then was the beginning of a pinch.
 #pragma once
 
 #include "engine/input/input.h"
@@ -49,6 +50,7 @@ private:
     friend class PointerUser;
 
     void Offer();
+    bool IsPinch(const engine::Touch& held) const;
     void Give(PointerUser& user, const engine::Touch& press);
     void GiveBack();
 

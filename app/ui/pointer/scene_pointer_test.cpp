@@ -99,23 +99,28 @@ TEST_F(ScenePointerTest, ADragThatCannotGoOnIsTakenBack) {
 }
 
 TEST_F(ScenePointerTest, ASecondFingerZoomsUnlessADragIsUnderWay) {
-    const float before = camera.OrthographicSize();
-    StartDrag();
-    Touch(Kind::Down, 2, {800, 300});
-    Touch(Kind::Move, 2, {900, 300});
-    Touch(Kind::Up, 2, {900, 300});
-    Touch(Kind::Up, 1, {400, 300});
-    EXPECT_EQ(diary, "start drag end ");
-    EXPECT_EQ(camera.OrthographicSize(), before);
-
-    diary.clear();
-    Touch(Kind::Down, 1, {300, 300});
-    Touch(Kind::Down, 2, {800, 300});
-    Touch(Kind::Move, 2, {900, 300});
-    Touch(Kind::Up, 2, {900, 300});
-    Touch(Kind::Up, 1, {300, 300});
-    EXPECT_EQ(diary, "");
-    EXPECT_LT(camera.OrthographicSize(), before);
+    struct Case {
+        const char* what;
+        float slip;      // of the first finger
+        double seconds;  // from the first to the second
+        const char* diary;
+        bool zooms;
+    };
+    for (const Case& one : {Case{"a drag", 100, 0.5, "start drag end ", false},
+                            {"a pinch", 0, 0.1, "", true},
+                            {"a pinch whose first finger has slipped", 6, 0.1, "start drag cancel ", true}}) {
+        const float before = camera.OrthographicSize();
+        diary.clear();
+        Touch(Kind::Down, 1, {300, 300});
+        Touch(Kind::Move, 1, {300 + one.slip, 300});
+        application.Seconds(one.seconds);
+        Touch(Kind::Down, 2, {800, 300});
+        Touch(Kind::Move, 2, {900, 300});
+        Touch(Kind::Up, 2, {900, 300});
+        Touch(Kind::Up, 1, {300 + one.slip, 300});
+        EXPECT_EQ(diary, one.diary) << one.what;
+        EXPECT_EQ(camera.OrthographicSize() < before, one.zooms) << one.what;
+    }
 }
 
 TEST_F(ScenePointerTest, WhoeverDragsMayGo) {
