@@ -42,6 +42,7 @@ test("a sofa is carried into the room, a wall is moved, and all of it taken back
   await page.mouse.click(room.x, room.y);
   await button(page, "Quitar").first().waitFor();
 
+  await page.keyboard.press("Escape");  // its panel
   await page.keyboard.press("Escape");
   await button(page, "Quitar").first().waitFor({ state: "detached" });
   await slide(page);

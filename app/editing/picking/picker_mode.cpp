@@ -108,7 +108,7 @@ void PickerMode::Pick(SceneObject& element) {
     SceneObject& picked = isFace ? element : pickable->Owner();
     if (selectedElement == &picked && !isPageClosed) return;
     // In the plan, parts of the building open no panel that would replace that of the last selection.
-    const bool hasPanel = IsObject(GetSelectedEntity()) || IsAboutMaterials(openPanels[PanelContainer::SIDE]);
+    const bool hasPanel = IsObject(GetSelectedEntity()) || IsAboutMaterials(openPanels.at(PanelContainer::SIDE));
     const bool leavesPanel = view == &PLAN && hasPanel && !IsObject(pickable->GetEntityAttached().Get());
     leavesPanel ? DeselectAllAndCloseMenus() : DeselectAllObjects();
     selected = *pickable;
@@ -126,16 +126,20 @@ Entity* PickerMode::GetSelectedEntity() const {
 }
 
 bool PickerMode::IsForMaterials() const {
-    const auto side = openPanels.find(PanelContainer::SIDE);
-    return selected && side != openPanels.end() && IsAboutMaterials(side->second);
+    return selected && IsAboutMaterials(openPanels.at(PanelContainer::SIDE));
 }
 
+// A panel goes as by its cross: what is selected stays so.
 bool PickerMode::Escape() {
-    const bool hasPanel = std::any_of(openPanels.begin(), openPanels.end(),
-                                      [](const auto& one) { return one.second != PanelType::NONE; });
-    const bool hasAny = selected || hasPanel;
-    if (hasAny) DeselectAllAndCloseMenus();
-    return hasAny;
+    const auto panel = std::find_if(openPanels.begin(), openPanels.end(),
+                                    [](const auto& one) { return one.second != PanelType::NONE; });
+    if (panel != openPanels.end()) {
+        UIEvents::Trigger_AnimClosePanel(panel->first);
+        return true;
+    }
+    if (!selected) return false;
+    DeselectAllAndCloseMenus();
+    return true;
 }
 
 void PickerMode::DeselectAllObjects() {

@@ -41,7 +41,8 @@ private:
     engine::Ref<PickableEntityComponent> selected;
     engine::Ref<engine::SceneObject> selectedElement;
     const View* selectedIn = nullptr;
-    std::map<PanelContainer, PanelType> openPanels;
+    std::map<PanelContainer, PanelType> openPanels{{PanelContainer::SIDE, PanelType::NONE},
+                                                   {PanelContainer::TOP, PanelType::NONE}};
     bool isPageClosed = false;  // by the user, while it stayed selected: another tap opens it again
 };
 
