@@ -406,7 +406,8 @@ TEST_F(CataloguePanel, WindowsMadeToMeasureGetTheirSizeFirst) {
         const char *length, *height;
         bool fits;
     } cases[] = {{"", "200", false},     {"30", "295", true},   {"29,5", "200", false},
-                 {"80", "295.5", false}, {"80.5", "200", true}, {"90cm", "200", false}};
+                 {"80", "295.5", false}, {"80.5", "200", true}, {"90 cm", "2 m", true},
+                 {"90 l", "200", false}};
     for (const auto& one : cases) {
         user.Type("Ancho", one.length);
         user.Type("Alto", one.height);

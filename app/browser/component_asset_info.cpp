@@ -12,11 +12,11 @@
 #include "app/catalogue/records/object_vexa.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/settings/view_settings.h"
+#include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/popup_events.h"
 #include "app/ui/popups/turntable_animator.h"
 #include "app/ui/widgets/remote_picture.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -116,8 +116,7 @@ void ComponentAssetInfo::AddMeasures(const engine::Vector3& size) {
         Piece measure = Column(row, name).FillWidth().Padding({12, 8});
         if (name != measures[0].first) measure.Edge(Align::Left);
         Text(measure, name, engine::type::Small).Tint(theme.secondary);
-        const auto& culture = engine::Host::Current().device.UserCulture();
-        Text(measure, engine::WriteNumber(millimetres / 10, "0.#", culture) + " cm", {15, 20, 700});
+        Text(measure, PlainLength(millimetres / 10) + " cm", {15, 20, 700});
     }
 }
 

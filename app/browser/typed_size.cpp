@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -23,14 +23,14 @@ void TypedSize::Build(const Limits& itsLimits) {
     AddField(row, Localized("INF_21", "Alto"), limits.highest);
     if (limits.hasDepth) AddField(row, Localized("INF_23", "Fondo"), WIDEST);
 
-    std::string least = fmt::format("{0} × {0}", limits.least);
-    if (limits.hasDepth) least += fmt::format(" × {}", limits.least);
+    const std::string side = PlainLength(limits.least);
+    const std::string least = side + " × " + side + (limits.hasDepth ? " × " + side : "");
     Piece message = Row(place, "Limits").FillWidth().Gap(8).Align(engine::Align::TopLeft);
     warning = Symbol(message, "warning-circle", 18).Tint(Theme::Current().error).Hidden();
     const std::string hint =
         fmt::format("{} {} cm.\n{} {} cm.\n{} {} cm.", Localized("INF_27", "Las medidas mínimas son"), least,
-                    Localized("INF_28", "El alto máximo es"), limits.highest,
-                    Localized("INF_40", "Los demás lados pueden medir hasta"), WIDEST);
+                    Localized("INF_28", "El alto máximo es"), PlainLength(limits.highest),
+                    Localized("INF_40", "Los demás lados pueden medir hasta"), PlainLength(WIDEST));
     extraInfo = Text(message, hint).FillWidth();
 }
 
@@ -55,20 +55,12 @@ void TypedSize::Type(const std::vector<std::string>& texts) {
     for (size_t i = 0; i < std::min(texts.size(), sides.size()); ++i) sides[i].field->SetText(texts[i]);
 }
 
-// People type a point or a comma, and nothing else beside the digits.
-static std::optional<float> Read(std::string text) {
-    std::replace(text.begin(), text.end(), ',', '.');
-    if (text.find_first_not_of("0123456789.") != std::string::npos) return std::nullopt;
-    const auto number = engine::ReadNumber(text, engine::INVARIANT);
-    return number ? std::optional(static_cast<float>(*number)) : std::nullopt;
-}
-
 void TypedSize::MeasuresConfig() {
     const std::string problem = Localized("POP_03", "Medida incorrecta") + ". " + extraInfo->Text();
     std::vector<float> typed;
     bool isRefused = false;
     for (const auto& [field, highest] : sides) {
-        const auto number = Read(field->Text());
+        const auto number = ReadLength(field->Text(), LengthUnit::Centimetre);
         const bool fits = number && *number >= limits.least && *number <= highest;
         if (fits) typed.push_back(*number);
         const bool isWrong = !fits && !field->Text().empty();

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "app/core/settings/built_in.h"
+#include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/accounts/sign_in_page.h"
 #include "app/selector/popup_project.h"
@@ -12,7 +13,6 @@
 #include "app/selector/unsaved_project_card.h"
 #include "app/ui/widgets/room_drawing.h"
 #include "embedded/ROOM_TEMPLATES.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -54,7 +54,7 @@ engine::InputField& AddMeasure(Piece row, const std::string& caption, float exam
     Text(field, "m").Tint(secondary).Pin(Align::Right, {-12, 0});
     auto& input = field.Get<engine::InputField>();
     input.SetPadding({12, 28, 0, 0}).SetName(caption);
-    input.SetText(engine::WriteNumber(example, engine::Host::Current().device.UserCulture()));
+    input.SetText(PlainLength(example));
     return input;
 }
 

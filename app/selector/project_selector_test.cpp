@@ -94,8 +94,8 @@ TEST_F(ProjectSelectorTest, ANewProjectBeginsInTheSunWhateverTheOneBeforeLookedL
 
 TEST_F(ProjectSelectorTest, ReadsMetresAsPeopleWriteThem) {
     const std::pair<const char*, std::optional<float>> cases[]{
-        {"3.5", 3.5f}, {"4,2", 4.2f}, {" 4 ", 4.0f}, {"1.000", 1.0f}, {"0,5", 0.5f},   {"0,49", {}},
-        {"-3", {}},    {"", {}},      {"tres", {}},  {"nan", {}},     {"100", 100.0f}, {"999", {}}};
+        {"3.5", 3.5f}, {"4,2", 4.2f}, {" 4 ", 4.0f}, {"1.000", 1.0f}, {"0,5", 0.5f}, {"0,49", {}}, {"-3", {}},
+        {"", {}},      {"tres", {}},  {"nan", {}},   {"100", 100.0f}, {"999", {}},   {"4 m", 4.0f}};
     for (const auto& [text, metres] : cases)
         EXPECT_EQ(TemplateProjectButton::ReadMetres(text), metres) << text;
 }

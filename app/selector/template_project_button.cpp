@@ -1,21 +1,17 @@
 #include "app/selector/template_project_button.h"
 
-#include <algorithm>
-
+#include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/net/accounts/sign_in_page.h"
 #include "app/net/usage_metrics.h"
 #include "app/selector/popup_project.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
-void TemplateProjectButton::Init(engine::Vector2 size, PopupProject& selector) {
-    const engine::Culture culture = engine::Host::Current().device.UserCulture();
-    width = engine::WriteNumber(size.x, culture);
-    large = engine::WriteNumber(size.y, culture);
+void TemplateProjectButton::Init(engine::Vector2 itsSize, PopupProject& selector) {
+    size = itsSize;
     projectsPopup = selector;
-    engine::build::Text(Owner(), width + " x " + large + " m", {15, 20, 700});
+    engine::build::Text(Owner(), PlainLength(size.x) + " x " + PlainLength(size.y) + " m", {15, 20, 700});
     Get<engine::Button>()->onClick.Add(this, &TemplateProjectButton::OnCreateProjectTemplateClick);
 }
 
@@ -31,15 +27,9 @@ void TemplateProjectButton::InitCustom(engine::InputField& widthField, engine::I
     lengthField.onSubmit.Add(this, create);
 }
 
-static std::optional<double> ReadDecimal(std::string text) {
-    std::replace(text.begin(), text.end(), '.', ',');
-    return engine::ReadNumber(text, engine::Culture());
-}
-
 std::optional<float> TemplateProjectButton::ReadMetres(const std::string& text) {
-    const auto metres = ReadDecimal(text);
-    if (!metres || !(*metres >= LEAST_SIZE && *metres <= LARGEST_SIZE)) return std::nullopt;
-    return static_cast<float>(*metres);
+    const auto metres = ReadLength(text);
+    return metres && *metres >= LEAST_SIZE && *metres <= LARGEST_SIZE ? metres : std::nullopt;
 }
 
 // What is wrong with something that can't be the side of a room.
@@ -49,7 +39,7 @@ static std::string ProblemOf(const std::string& text) {
                          "Escribe el ancho y el largo en metros, como 4,2. Cada lado mide al menos 0,5 m.");
     }
     // Within the quotation marks of its language.
-    std::string problem = ReadDecimal(text)
+    std::string problem = ReadLength(text)
                               ? Localized("SEL_54", "«{}»: cada lado mide entre 0,5 y 100 m")
                               : Localized("SEL_53", "«{}»: escribe los metros con números, como 4,2");
     const size_t place = problem.find("{}");
@@ -57,13 +47,15 @@ static std::string ProblemOf(const std::string& text) {
 }
 
 void TemplateProjectButton::OnCreateProjectTemplateClick() {
-    const auto x = ReadMetres(widthInput ? widthInput->Text() : width);
-    const auto z = ReadMetres(largeInput ? largeInput->Text() : large);
-    if (!x || !z) {
-        const auto& refused = x ? largeInput : widthInput;
-        return error->Show({ProblemOf(refused->Text()), refused});
+    if (widthInput) {
+        const auto x = ReadMetres(widthInput->Text()), z = ReadMetres(largeInput->Text());
+        if (!x || !z) {
+            const auto& refused = x ? largeInput : widthInput;
+            return error->Show({ProblemOf(refused->Text()), refused});
+        }
+        size = {*x, *z};
     }
-    projectsPopup->CreateRoomTemplate(*x, *z);
+    projectsPopup->CreateRoomTemplate(size.x, size.y);
     UsageMetrics::CreateProject(true);
 }
 

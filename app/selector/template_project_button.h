@@ -15,17 +15,17 @@ class TemplateProjectButton : public engine::Component {
 public:
     static constexpr float LEAST_SIZE = 0.5f, LARGEST_SIZE = 100;  // metres
 
-    void Init(engine::Vector2 size, PopupProject& selector);  // shows it below what the button has
+    void Init(engine::Vector2 itsSize, PopupProject& selector);  // shows it below what the button has
     void InitCustom(engine::InputField& width, engine::InputField& length, ErrorLine& error,
                     PopupProject& selector);
     void OnCreateProjectTemplateClick();
 
-    // What people type as metres: 3.5 and 3,5 are the same. None unless a room can have that size.
+    // Of what was typed as a side. None unless a room can have that size.
     static std::optional<float> ReadMetres(const std::string& text);
 
 private:
-    std::string width, large;  // as they are written here
-    engine::Ref<engine::InputField> widthInput, largeInput;
+    engine::Vector2 size;
+    engine::Ref<engine::InputField> widthInput, largeInput;  // or what was typed there
     engine::Ref<ErrorLine> error;
     engine::Ref<PopupProject> projectsPopup;
 };

@@ -1,6 +1,6 @@
 #include "app/editing/plans/distance_drag_and_drop.h"
 
-#include "app/core/texts/metres.h"
+#include "app/core/texts/length.h"
 
 namespace app {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/core/texts/trimmed.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/events/camera_events.h"
 #include "app/ui/events/panel_events.h"
@@ -12,7 +12,6 @@
 #include "app/ui/popups/ask.h"
 #include "app/view/cameras/scene_camera_manager.h"
 #include "app/view/floor_plan_canvas.h"
-#include "engine/io/culture.h"
 
 namespace app {
 
@@ -21,17 +20,6 @@ using engine::Vector2;
 
 static constexpr float SHORTEST = 0.05f;  // distance of the handles that measures anything
 static constexpr float LONGEST = 1000;    // length that a home's drawing may have
-
-std::optional<float> ReadLength(std::string typed) {
-    typed = Trimmed(typed);
-    if (typed.ends_with('m') || typed.ends_with('M')) typed = Trimmed(typed.substr(0, typed.size() - 1));
-    std::replace(typed.begin(), typed.end(), ',', '.');
-    const bool isPlain = typed.find_first_not_of("0123456789.") == std::string::npos;
-    if (!isPlain || std::count(typed.begin(), typed.end(), '.') > 1) return {};
-    const auto metres = engine::ReadNumber(typed, engine::INVARIANT);
-    if (!metres || *metres <= 0 || *metres > LONGEST) return {};
-    return static_cast<float>(*metres);
-}
 
 void DistanceDragAndDropPlane::OnCreated() {
     DragAndDrop::OnCreated();
@@ -79,7 +67,8 @@ void DistanceDragAndDropPlane::AskForLength() {
         .message = Localized("POP_23", "Escribe la medida en metros que aparece en el plano"),
         .placeholder = Localized("POP_24", "Medida en metros"),
         .yes = Localized("POP_00", "Aceptar"),
-        .no = Localized("POP_01", "Cancelar")};
+        .no = Localized("POP_01", "Cancelar"),
+        .missing = Localized("PLN_06", "Escribe una medida")};
     Ask(question).Then([self = engine::Ref(*this)](const std::optional<std::string>& typed) {
         if (self && typed) self->OnPopupResponse(*typed);
     });
@@ -87,7 +76,7 @@ void DistanceDragAndDropPlane::AskForLength() {
 
 void DistanceDragAndDropPlane::OnPopupResponse(const std::string& typed) {
     const std::optional<float> length = ReadLength(typed);
-    if (!length) {
+    if (!length || *length <= 0 || *length > LONGEST) {
         Tell(Notice{.title = Localized("POP_02", "Error"),
                     .message = Localized(
                         "PLN_04", "Esta medida no es correcta. Escríbela en metros, por ejemplo 3,50.")})

@@ -2,7 +2,6 @@
 // and type that length.
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "app/editing/plans/drag_and_drop.h"
@@ -21,9 +20,5 @@ private:
 
     engine::Ref<engine::Button> okButton;
 };
-
-// Metres as people type them and as drawings write them: with a comma or a point, and "m" behind them or not.
-// Nothing for 0 or for anything with a sign, thousands marks or an exponent.
-std::optional<float> ReadLength(std::string typed);
 
 }  // namespace app

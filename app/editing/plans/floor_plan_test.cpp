@@ -138,23 +138,20 @@ TEST_F(FloorPlans, AreLeftByEscapeWhileTheyHaveNoScale) {
 TEST_F(FloorPlans, AreStillThereAfterAWrongLength) {
     Import(400, 300);
     Measure(4);
-    Answer("2.500,5");
-    EXPECT_TRUE(user.Sees("Esta medida no es correcta"));
-    user.Tap("Aceptar");
-    application.Seconds(0.5);
+    for (const char* wrong : {"2.500,5", "0", "99999"}) {
+        Answer(wrong);
+        EXPECT_TRUE(user.Sees("Esta medida no es correcta")) << wrong;
+        user.Tap("Aceptar");
+        application.Seconds(0.5);
+        user.Tap("Cancelar");
+        application.Seconds(0.5);
+    }
+    Answer("");
+    EXPECT_EQ(engine::Scene::Find<engine::InputField>()->Placeholder(), "Escribe una medida");
     user.Type("Medida en metros", "8,00 m");
     user.Tap("Aceptar");
     application.Seconds(2);
     EXPECT_NEAR(plan.GetScale(), 0.02f, 1e-4f);
-}
-
-TEST(ReadLength, TakesWhatDrawingsSayAndNothingElse) {
-    const std::vector<std::pair<const char*, std::optional<float>>> cases = {
-        {"2.5", 2.5f},    {"2,5", 2.5f}, {"12", 12.0f}, {"0,05", 0.05f}, {"2.500,5", {}},
-        {"0", {}},        {"0,0", {}},   {"-3", {}},    {"+3", {}},      {" 3 ", 3.0f},
-        {"5,00 m", 5.0f}, {"3m", 3.0f},  {"3 M", 3.0f}, {"3 0", {}},     {"3 mm", {}},
-        {"m", {}},        {"1e2", {}},   {"", {}},      {",", {}},       {"99999", {}}};
-    for (const auto& [typed, metres] : cases) EXPECT_EQ(ReadLength(typed), metres) << typed;
 }
 
 TEST_F(FloorPlans, AreMeasuredWithARuler) {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "app/core/texts/length.h"
 #include "app/core/texts/localization_helper.h"
-#include "app/core/texts/metres.h"
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/frame/walk/virtual_joystick.h"
 #include "app/render/panel/panel_render.h"

@@ -5,7 +5,7 @@
 
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/style/application_style.h"
-#include "app/core/texts/metres.h"
+#include "app/core/texts/length.h"
 #include "app/home/plan/screen_scale.h"
 #include "app/home/rooms/build_measures.h"
 #include "app/ui/events/panel_events.h"

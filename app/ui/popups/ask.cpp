@@ -1,6 +1,7 @@
 #include "app/ui/popups/ask.h"
 
 #include "app/ui/events/popup_events.h"
+#include "app/ui/popups/popup_input.h"
 
 namespace app {
 
@@ -17,8 +18,9 @@ engine::Promise<std::optional<std::string>> Ask(const TextQuestion& question) {
     const AnswerTo settle = [answered](Answer answer, const std::string& text) {
         answered.Resolve(answer == Answer::YES ? std::optional(text) : std::nullopt);
     };
-    UIEvents::Trigger_PopupOpen(PopupType::INPUT, question.title, question.message,
-                                {question.yes, question.no, question.placeholder, settle});
+    UIEvents::Trigger_PopupOpen(
+        PopupType::INPUT, question.title, question.message,
+        {question.yes, question.no, AskedText{question.placeholder, question.missing}, settle});
     return answered;
 }
 

@@ -20,6 +20,7 @@ struct Confirm {
 };
 struct TextQuestion {
     std::string title, message = {}, placeholder = {}, yes = {}, no = {};
+    std::string missing = {};  // said of an empty field; otherwise a name is asked for
 };
 struct TwoTextsQuestion {
     std::string title, message = {}, placeholder = {}, secondPlaceholder = {}, yes = {}, no = {};

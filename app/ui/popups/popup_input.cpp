@@ -18,7 +18,9 @@ void PopupInput::Build() {
 
 void PopupInput::Populate(const Options& args) {
     Popup::Populate(args);
-    Label(*inputText, OptionAt<std::string>(args, 4));
+    const auto asked = OptionAt<AskedText>(args, 4, {OptionAt<std::string>(args, 4), {}});
+    missing = asked.missing.empty() ? Localized("POP_32", "Escribe un nombre") : asked.missing;
+    Label(*inputText, asked.placeholder);
 }
 
 void PopupInput::PopupOK() {
@@ -40,10 +42,9 @@ void PopupInput::Label(InputField& field, const std::string& placeholder) const 
     field.SetPlaceholder(placeholder).SetName(placeholder.empty() ? title->Text() : placeholder);
 }
 
-bool PopupInput::CheckFilled(InputField& field) {
+bool PopupInput::CheckFilled(InputField& field) const {
     if (!field.Text().empty()) return true;
-    const std::string error = Localized("POP_32", "Escribe un nombre");
-    field.SetPlaceholder(error).SetRefused(true, error).Select();
+    field.SetPlaceholder(missing).SetRefused(true, missing).Select();
     return false;
 }
 

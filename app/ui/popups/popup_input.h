@@ -7,8 +7,13 @@
 
 namespace app {
 
-// Arguments after title and message: the labels of both buttons and the field's placeholder. It stays open
-// until its opener has accepted the text.
+struct AskedText {
+    std::string placeholder;
+    std::string missing;  // said of an empty field
+};
+
+// Arguments after title and message: the labels of both buttons and the field's placeholder, or an AskedText
+// for what is no name. It stays open until its opener has accepted the text.
 class PopupInput : public Popup {
 public:
     engine::Ref<engine::InputField> inputText;
@@ -21,7 +26,10 @@ protected:
     static engine::Ref<engine::InputField> AddField(Piece card);
     void Label(engine::InputField& field, const std::string& placeholder) const;
     // False for an empty one, which then asks for a value.
-    static bool CheckFilled(engine::InputField& field);
+    bool CheckFilled(engine::InputField& field) const;
+
+private:
+    std::string missing;
 };
 
 // The second placeholder follows the first, then an action for each button.
