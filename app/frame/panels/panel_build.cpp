@@ -92,11 +92,13 @@ void PanelBuild::Carry(const RoomShape& shape) {
     SceneCameraManager::mainCamera->Get<SceneCameraManager>()->SetIdleState();
     const auto room = std::make_shared<RoomInstantiableData>(shape);
     EditionManager::Instance()->SetPlaceInstanceMode(room);
-    if (CurrentPlatform() != BuildPlatform::Desktop) engine::Routines::Start(MakeWay(room), Id());
+    if (CurrentPlatform() != BuildPlatform::Desktop) engine::Routines::Start(MakeWay(room));
 }
 
-// The panel covers much of the plan. It comes back when the room hasn't found a place.
+// The panel covers much of the plan. It comes back when the room hasn't found a place. Nobody owns the
+// routine, since one of the panel's would end as soon as that is out of sight.
 engine::Routine PanelBuild::MakeWay(std::shared_ptr<const RoomInstantiableData> room) {
+    const engine::Ref panel(*this);
     constexpr float MOVED = 8;
     const engine::Vector2 start = InputUtils::position();
     const auto isCarried = [editing = EditionManager::Instance()] {
@@ -104,11 +106,11 @@ engine::Routine PanelBuild::MakeWay(std::shared_ptr<const RoomInstantiableData> 
     };
     co_await engine::Until(
         [&] { return !isCarried() || engine::Vector2::Distance(start, InputUtils::position()) > MOVED; });
-    if (!isCarried()) co_return;
+    if (!panel || !isCarried()) co_return;
     UIEvents::Trigger_AnimClosePanel(container);
     isAdding = true;
     co_await engine::Until([&] { return !isCarried(); });
-    if (room->IsBuilt()) co_return;
+    if (!panel || room->IsBuilt()) co_return;
     isAdding = false;
     UIEvents::Trigger_AnimOpenPanel(container);
 }

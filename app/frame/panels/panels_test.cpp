@@ -302,6 +302,31 @@ TEST(PanelsOnAPhone, LeaveTheHomeToWhatIsCarriedIntoIt) {
     }
 }
 
+TEST(PanelsOnAPhone, TheOneToBuildWithComesBackAfterARoomThatWasRefused) {
+    constexpr auto KITCHEN = "Cocina 9 m²";
+    test::Home home;
+    headless::Application& phone = home.application;
+    phone.device.isHandheld = true;
+    phone.display.shape.size = {390, 844};
+    MakeInterface();
+    const engine::Camera& lens = *MakeScenery().Get<engine::Camera>();
+    home.Rectangle(0, 0, 6, 4);
+    phone.Frames(2);
+    headless::Robot user{phone};
+    UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::BUILD, {});
+    phone.Seconds(0.6);
+    user.Hold(user.PlaceOf(KITCHEN), 0.4);
+    user.MoveTo({200, 600});
+    phone.Seconds(1);
+    EXPECT_FALSE(user.CanUse(KITCHEN)) << "it would cover the plan";
+    const engine::Vector3 onWall = lens.WorldToScreen({0, 0, 2});
+    user.MoveTo({onWall.x + 35, onWall.y - 35});
+    user.Release();
+    phone.Seconds(1);
+    EXPECT_EQ(home.Scene().GetLocationCount(), 1);
+    EXPECT_TRUE(user.CanUse(KITCHEN));
+}
+
 TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {
     engine::Motion::isReduced = true;
     const float width = engine::Host::Current().display.Shape().size.x;
