@@ -262,16 +262,21 @@ TEST_F(BesidePanelsTest, FadesWallsThatHideTheRoomsOnlyAboveThePanelOfAPhone) {
     BrokerEventManager::editorModeOnEvent.Raise();
     camera.SetMode(camera.orbitController.get(), false, false);
     home.application.Frames(2);
-    camera.Pose().RotateAround(camera.orbitController->Pivot(), camera.Pose().Right(),
-                               50 - camera.Pose().EulerAngles().x);
-    camera.orbitController->CheckMaterialTransparency();
-    for (const bool isOpen : {false, true, false}) {
-        Open(isOpen);
-        home.application.Seconds(0.6);
-        const auto walls = Home::Scene().GetWalls().ToList();
-        EXPECT_EQ(std::any_of(walls.begin(), walls.end(),
-                              [](const auto& wall) { return wall->GetWallVisibility().m_isWallTransparent; }),
-                  isOpen);
+    for (const float pitch : {50.0f, 85.0f}) {
+        if (pitch == 85) camera.ResetCamera();
+        camera.Pose().RotateAround(camera.orbitController->Pivot(), camera.Pose().Right(),
+                                   pitch - camera.Pose().EulerAngles().x);
+        camera.orbitController->CheckMaterialTransparency();
+        for (const bool isOpen : {false, true, false}) {
+            Open(isOpen);
+            home.application.Seconds(0.6);
+            const auto walls = Home::Scene().GetWalls().ToList();
+            EXPECT_EQ(
+                std::any_of(walls.begin(), walls.end(),
+                            [](const auto& wall) { return wall->GetWallVisibility().m_isWallTransparent; }),
+                isOpen)
+                << pitch;
+        }
     }
 }
 

@@ -171,9 +171,13 @@ void OrbitCameraController::UpdatePivot() {
 
 // --- Walls in the way ---
 
+// Above a phone's panel a home is seen from before it, however steeply the camera looks: there its near walls
+// would soon hide half of the floor.
 bool OrbitCameraController::LooksOverWalls(Quaternion rotation, const engine::Rect& part) {
+    constexpr float ABOVE_PANEL = 0.55f, ANGLE_ABOVE_PANEL = 70;  // a share of the screen; degrees
     const Vector3 sight = rotation * (Vector3::Forward() + BesidePanels::Aside(part, SeenHeight()));
-    return std::asin(-sight.Normalized().y) * engine::DEGREES >= TRANSPARENCY_ANGLE;
+    const float least = part.Center().y > ABOVE_PANEL ? ANGLE_ABOVE_PANEL : TRANSPARENCY_ANGLE;
+    return std::asin(-sight.Normalized().y) * engine::DEGREES >= least;
 }
 
 void OrbitCameraController::CheckMaterialTransparency() {
