@@ -7,8 +7,10 @@
 #include "app/frame/panels/side_panel_manager.h"
 #include "app/frame/walk/walk_mode_ui.h"
 #include "app/home/rooms/test_rooms.h"
+#include "app/home/scene_events.h"
 #include "app/home/world_manager.h"
 #include "app/interface.h"
+#include "app/ui/events/editing_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/ui/free_view.h"
 #include "app/ui/hint_popup_controller.h"
@@ -325,6 +327,46 @@ TEST(PanelsOnAPhone, TheOneToBuildWithComesBackAfterARoomThatWasRefused) {
     phone.Seconds(1);
     EXPECT_EQ(home.Scene().GetLocationCount(), 1);
     EXPECT_TRUE(user.CanUse(KITCHEN));
+}
+
+TEST(PanelsOnAPhone, LeaveTheRoomThatPeopleWorkOnInSightWhenItIsTurned) {
+    test::Home home;
+    headless::Application& phone = home.application;
+    phone.device.isHandheld = true;
+    phone.display.shape.size = {390, 844};
+    MakeInterface();
+    SceneCameraManager& camera = MakeScenery();
+    const engine::Camera& lens = *camera.Get<engine::Camera>();
+    home.Rectangle(-12, 0, 6, 4);
+    home.Rectangle(6, 0, 6, 4);
+    Location& room = home.Rectangle(-3, 0, 6, 4);
+    phone.Frames(2);
+    for (CameraBaseState* view : {static_cast<CameraBaseState*>(camera.panController.get()),
+                                  static_cast<CameraBaseState*>(camera.orbitController.get())}) {
+        for (const engine::Vector2 screen : {engine::Vector2{390, 844}, {844, 390}}) {
+            phone.display.shape.size = screen;
+            camera.SetMode(view, false, false);
+            camera.ResetCamera();
+            phone.Seconds(1);
+            const auto width = [&] {
+                return lens.WorldToScreen({3, 0, 2}).x - lens.WorldToScreen({-3, 0, 2}).x;
+            };
+            while (width() < 0.95f * std::min(screen.x, 420.0f)) camera.SetZoom(0.1f);
+            SceneEvents::Trigger_EntitySelected(room);
+            UIEvents::Trigger_OpenPanel(PanelContainer::SIDE, PanelType::ENVIRONMENT, {});
+            phone.Seconds(0.6);
+            phone.display.shape.size = {screen.y, screen.x};
+            phone.Seconds(0.6);
+            for (const engine::Vector3 corner :
+                 {engine::Vector3{-3, 0, 0}, {3, 0, 0}, {-3, 0, 4}, {3, 0, 4}}) {
+                const engine::Vector3 seen = lens.WorldToScreen(corner);
+                EXPECT_TRUE(FreeView::OnScreen().Contains({seen.x, seen.y})) << screen.x;
+            }
+            UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
+            SceneEvents::Trigger_SelectionCleared();
+            phone.Seconds(0.6);
+        }
+    }
 }
 
 TEST_F(Panels, FadeInTheirPlaceForPeopleWhoWantLessMotion) {

@@ -180,9 +180,13 @@ bool BesidePanels::ShowedHome() const {
     return Showed(CornersOfHome());
 }
 
+BesidePanels::Points BesidePanels::WorkedOn() const {
+    return selected ? CornersOfRoomAround(*selected) : CornersOfHome();
+}
+
 std::optional<Rect> BesidePanels::MakeRoom() const {
     if (!hasPanel || hasPictures || isPresented) return {};
-    Points around = selected ? CornersOfRoomAround(*selected) : CornersOfHome();
+    Points around = WorkedOn();
     if (Showed(around)) {
         if (selected) {
             const Points itself = CornersOf(*selected);  // a wall is higher than the floor
@@ -296,7 +300,8 @@ void BesidePanels::OnAfterFrame() {
     if (std::exchange(isDue, false)) {
         if (!AimForCarrying(*view)) {
             glide.reset();
-            keepsScale = !ShowedHome();
+            // Upright, a phone is too narrow for what it showed on its side.
+            keepsScale = !(isResized && hasPanel ? Showed(WorkedOn()) : ShowedHome());
             goal = isOutside ? MakeRoom() : std::nullopt;
         }
         from = free;

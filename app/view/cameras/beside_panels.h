@@ -47,6 +47,7 @@ private:
     void FitHome();
     void Forget();
     bool Showed(const Points& points) const;
+    Points WorkedOn() const;
     // The part that the view has to be made for when the panel comes, or nothing: for what is free then.
     std::optional<engine::Rect> MakeRoom() const;
     std::optional<engine::Rect> Beside(const Points& points) const;
