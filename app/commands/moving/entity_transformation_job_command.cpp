@@ -47,15 +47,19 @@ void EntityTransformationJobCommand::HandOverObjects() const {
     for (const auto& wall : changed) wall->GetWallAssets().HandOverLost(changed);
 }
 
-// Where rooms have gone, they and their neighbours have straight walls again.
+// Where whole rooms have gone, they and their neighbours have straight walls again. Walls and corners take
+// along all that they meet.
 void EntityTransformationJobCommand::RemoveTraces() const {
     const auto hasMoved = [&](const auto& corner) { return Contains(_corners, corner); };
+    BuildingSite::Rooms gone;
     for (const auto& room : _site.GetRooms()) {
         const auto corners = room->GetLocationGraph().GetVertexInSequence();
-        if (std::all_of(corners.begin(), corners.end(), hasMoved))
-            JoinLocationLinearWalls(*room->GetLocationBehaviour());
+        if (std::all_of(corners.begin(), corners.end(), hasMoved)) gone.push_back(room);
     }
-    for (const auto& room : _site.GetNeighbours()) JoinLocationLinearWalls(*room->GetLocationBehaviour());
+    if (gone.empty()) return;
+    for (const auto& rooms : {gone, _site.GetNeighbours()}) {
+        for (const auto& room : rooms) JoinLocationLinearWalls(*room->GetLocationBehaviour());
+    }
 }
 
 void EntityTransformationJobCommand::Execute() {
