@@ -59,7 +59,8 @@ void PanelMaterials::AddWallTypes() {
     types.onChoose.Add(this, [this](int index) {
         if (!surface.IsThere()) return;
         const WallType type = index == 0 ? WallType::Default : WallType::Exterior;
-        JobManager::Instance()->AddJob(std::make_shared<WallTypeChangeJobCommand>(*surface.GetWall(), type));
+        JobManager::Instance()->AddJob(std::make_shared<WallTypeChangeJobCommand>(
+            *surface.GetWall(), type, WallTypeChangeJobCommand::WhatHangs::StaysWhereItFits));
     });
 }
 

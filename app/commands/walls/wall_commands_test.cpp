@@ -192,6 +192,33 @@ TEST_F(WallCommandsTest, WhatReachesBeforeALowWallGoesToo) {
     EXPECT_EQ(Record(), before);
 }
 
+TEST_F(WallCommandsTest, ALowWallCanKeepWhatIsLowEnoughForIt) {
+    const std::string board = "v -.5 .5 .3\nv .5 .5 .3\nv .5 .5 -.3\nv -.5 .5 -.3\nusemtl board\nf 1 2 3 4\n";
+    server.files["low model"] = {board.begin(), board.end()};
+    const auto shelf = AddProduct("shelf", {"estanterias de pared"});
+    shelf->low.model3D_id = "low model";
+    shelf->info.dimensions.height = 500;
+    WallEntity& wall = WallOf(room, 4);
+    const WallObject3dEntity &high = Hang(shelf, wall, {2, 1.5f, 0.05f}),
+                             &low = Hang(shelf, wall, {5, 0.2f, 0.05f});
+    Hang(AddProduct("wardrobe", {"cuadros"}), wall, {3.5f, 0, 0.3f});
+    const Object3dEntity& vase = Place(AddProduct("vase", {"decoracion"}), {2, 2, 0.3f});
+    home.application.Until([&] { return IsShown(high) && IsShown(vase); });
+    const std::string before = Record();
+    Do(std::make_shared<WallTypeChangeJobCommand>(wall, WallType::Exterior,
+                                                  WallTypeChangeJobCommand::WhatHangs::StaysWhereItFits));
+    EXPECT_THAT(wall.GetWallAssets().GetAllAttachedWallObjects(), testing::UnorderedElementsAre(&high, &low));
+    EXPECT_FLOAT_EQ(high.Pose().Position().y, 0.45f);
+    EXPECT_FLOAT_EQ(low.Pose().Position().y, 0.2f);
+    EXPECT_FLOAT_EQ(vase.Pose().Position().y, 0.95f);
+    EXPECT_EQ(SoundHome::Faults(), "");
+    const std::string after = Record();
+    Undo();
+    EXPECT_EQ(Record(), before);
+    Redo();
+    EXPECT_EQ(Record(), after);
+}
+
 TEST_F(WallCommandsTest, APointedCornerCanBeDividedAgainAndAgain) {
     const Location& pointed = home.Build(
         {{20, 0, 0}, {20, 0, 1.5f}, {19, 0, 1.5f}, {19, 0, 4}, {22, 0, 4}, {22, 0, 1.5f}, {20.24f, 0, 1.5f}});

@@ -2,6 +2,8 @@
 
 #include "app/commands/multiple_job_commands.h"
 #include "app/commands/objects/entity_removal_job_command.h"
+#include "app/commands/objects/object_3d_transformation_job_command.h"
+#include "app/commands/objects/wall_object_3d_transformation_job_command.h"
 #include "app/home/joining/wall_merged_entity_component.h"
 #include "app/home/objects/wall_object_entity.h"
 #include "app/home/reference_list.h"
@@ -41,16 +43,45 @@ static bool ReachesBefore(const WallEntity& wall, const WallObjectEntity& object
            from < reach && to > -reach;
 }
 
-JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
+static std::vector<Ref<WallObjectEntity>> ObjectsBefore(const std::vector<Ref<WallEntity>>& walls) {
     auto objects = ObjectsOn(walls);
     for (const auto& wall : walls) {
         for (const auto& object : ObjectsOn(wall->GetLocationBehaviour()->GetWallList())) {
             if (ReachesBefore(*wall, *object)) AddOnce(objects, object);
         }
     }
+    return objects;
+}
+
+JobCommand MakeWallObjectsRemoval(const std::vector<Ref<WallEntity>>& walls) {
     std::vector<JobCommand> removals;
-    for (const auto& object : objects) removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
+    for (const auto& object : ObjectsBefore(walls))
+        removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
     return std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(removals));
+}
+
+JobCommand MakeWallObjectsFit(const std::vector<Ref<WallEntity>>& walls, float height) {
+    const Stacks stacks;
+    std::vector<JobCommand> moves, removals;
+    for (const auto& object : ObjectsBefore(walls)) {
+        const auto position = WallAssets::PlaceBelow(height, *object);
+        if (!position) {
+            removals.push_back(std::make_shared<EntityRemovalJobCommand>(*object));
+            continue;
+        }
+        const WallPlace before = WallPlace::Of(*object);
+        if (*position == before.position) continue;
+        const WallPlace lower{before.wall, *position, before.rotation};
+        moves.push_back(std::make_shared<WallObject3dTransformationJobCommand>(*object, before, lower));
+        for (const auto& carried : stacks.On(*object)) {
+            const ObjectPose pose = ObjectPose::Of(*carried);
+            const ObjectPose along{pose.position + *position - before.position, pose.rotation};
+            moves.push_back(std::make_shared<Object3dTransformationJobCommand>(*carried, pose, along));
+        }
+    }
+    // First: what a higher thing carried may come down onto them.
+    moves.insert(moves.end(), removals.begin(), removals.end());
+    return std::make_shared<MultipleJobCommandsInOneJobCommand>(std::move(moves));
 }
 
 std::vector<Ref<WallEntity>> WithMergedWalls(WallEntity& wall) {

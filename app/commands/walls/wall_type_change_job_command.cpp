@@ -16,8 +16,10 @@ static void FitSurroundings(WallEntity& wall) {
 
 void WallTypeChangeJobCommand::Execute() {
     const auto walls = WithMergedWalls(*_wall);
-    _inWallAssetRemovalCommands = MakeWallObjectsRemoval(walls);
-    _inWallAssetRemovalCommands->Execute();
+    _wallObjectsChange = _whatHangs == WhatHangs::Goes
+                             ? MakeWallObjectsRemoval(walls)
+                             : MakeWallObjectsFit(walls, WallTypeController::GetWallTypeHeight(_newWallType));
+    _wallObjectsChange->Execute();
     before.clear();
     for (const auto& wall : walls) {
         before.push_back({wall, WallTypeController::GetWallType(*wall), wall->height});
@@ -32,7 +34,7 @@ void WallTypeChangeJobCommand::Undo() {
         WallTypeController::SetWallTypeColor(*wall);
     }
     for (const auto& [wall, type, height] : before) FitSurroundings(*wall);
-    _inWallAssetRemovalCommands->Undo();
+    _wallObjectsChange->Undo();
 }
 
 std::string WallTypeChangeJobCommand::Summary() const {

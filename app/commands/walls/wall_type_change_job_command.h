@@ -11,11 +11,13 @@ namespace app {
 
 class WallEntity;
 
-// With the walls back to back with it; what hangs there goes.
+// With the walls back to back with it.
 class WallTypeChangeJobCommand : public IJobCommand {
 public:
-    WallTypeChangeJobCommand(WallEntity& wall, WallType newWallType)
-        : _wall(wall), _newWallType(newWallType) {}
+    enum class WhatHangs { Goes, StaysWhereItFits };
+
+    WallTypeChangeJobCommand(WallEntity& wall, WallType newWallType, WhatHangs there = WhatHangs::Goes)
+        : _wall(wall), _newWallType(newWallType), _whatHangs(there) {}
 
     void Execute() override;
     void Undo() override;
@@ -32,8 +34,9 @@ private:
 
     engine::Ref<WallEntity> _wall;
     WallType _newWallType;
+    WhatHangs _whatHangs;
     std::vector<Before> before;
-    JobCommand _inWallAssetRemovalCommands;
+    JobCommand _wallObjectsChange;
 };
 
 }  // namespace app

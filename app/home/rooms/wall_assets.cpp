@@ -184,22 +184,31 @@ WallEntity& WallAssets::WallNowAt(Vector3 point) const {
     return _wallEntity;
 }
 
+std::optional<Vector3> WallAssets::PlaceBelow(float wallHeight, const WallObjectEntity& object) {
+    float height = object.GetRendererBounds().Size().y;
+    if (const auto* product = dynamic_cast<const WallObject3dEntity*>(&object)) {
+        const bool isScalable = product->m_objectJson->IsScalable();
+        height = (isScalable ? product->ObjectDimensions.y : product->m_objectJson->GetHeight()) *
+                 WallEntity::FURNITURE_SCALE;
+    }
+    if (height >= wallHeight - FREE_ABOVE) return {};
+    Vector3 place = object.Pose().Position();
+    if (place.y + height >= wallHeight) place.y = wallHeight - height - BuildMeasures::GetTopGap();
+    return place;
+}
+
 void WallAssets::ReBuildWallObjectsHeight() {
     std::erase(m_InWallObjectsAttached, nullptr);
     std::erase(m_WallObjectsAttached, nullptr);
     for (const auto& object : GetAllAttachedWallObjects()) {
-        const auto* product = dynamic_cast<const WallObject3dEntity*>(object.Get());
-        const float height = product ? product->m_objectJson->GetHeight() * WallEntity::FURNITURE_SCALE
-                                     : object->GetRendererBounds().Size().y;
-        if (height >= _wallEntity.height - FREE_ABOVE) {
+        const auto place = PlaceBelow(_wallEntity.height, *object);
+        if (!place) {
             RemoveObjectFromWall(*object, true);
             object->DestroyMe();
             continue;
         }
-        const Vector3 position = object->Pose().Position();
-        if (position.y + height < _wallEntity.height) continue;
-        object->Pose().SetPosition(
-            {position.x, _wallEntity.height - height - BuildMeasures::GetTopGap(), position.z});
+        if (*place == object->Pose().Position()) continue;
+        object->Pose().SetPosition(*place);
         if (IsInWall(*object)) AddObjectToMergedWalls(static_cast<WallObject3dEntity&>(*object));
     }
 }

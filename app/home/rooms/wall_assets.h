@@ -1,6 +1,7 @@
 // The objects on a wall, and the openings that they cut.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/math/vector.h"
@@ -43,8 +44,10 @@ public:
     // The wall that is now where this one was: it may have been divided or joined since.
     WallEntity& WallNowAt(engine::Vector3 point) const;
 
-    // For a new height of the wall, before it takes that shape: what is too high for it goes, or moves down.
-    void ReBuildWallObjectsHeight();
+    // --- For a new height of the wall, before it takes that shape ---
+    // Where the object is, or right below the top of such a wall. None: it is too high for that.
+    static std::optional<engine::Vector3> PlaceBelow(float wallHeight, const WallObjectEntity& object);
+    void ReBuildWallObjectsHeight();  // what is too high goes, the rest moves down
 
 private:
     bool IsInWall(const WallObjectEntity& object) const;
