@@ -38,9 +38,12 @@ bool WallSpot::IsOutdoors() const {
 std::optional<WallSpot> WallFinder::InPlan(Vector3 point, bool isIndoors) const {
     const auto foot = walls.SnapToWall(point, REACH);
     if (!foot || !IsVisible(home.WallAt(foot->wall))) return {};
-    const RoomOutline& room = home.outlines.Room(foot->wall.room);
-    WallSpot spot{home.WallAt(foot->wall), room.BesideWall(foot->wall.corner, point).z >= 0, foot->position};
-    if (isIndoors && spot.IsOutdoors()) spot.isFrontFace = true;
+    constexpr float HAND = 10;  // interface units beside a wall that may still mean the wall itself
+    const float beside = home.outlines.Room(foot->wall.room).BesideWall(foot->wall.corner, point).z;
+    WallSpot spot{home.WallAt(foot->wall), beside >= 0, foot->position};
+    const float onWall =
+        spot.wall->halfWidth + std::min(HAND * MetresPerUnit(*engine::Camera::Main(), point), REACH / 2);
+    if (isIndoors && beside > -onWall && spot.IsOutdoors()) spot.isFrontFace = true;
     return spot;
 }
 

@@ -24,7 +24,8 @@ class WallFinder {
 public:
     explicit WallFinder(const SceneHierarchyIterator& home) : home(home), walls(this->home.outlines) {}
 
-    // The nearest one, seen from above. `isIndoors`: on an outer wall its inner face, wherever the point is.
+    // The nearest one, seen from above. `isIndoors`: on an outer wall its inner face, unless the point is
+    // clearly outside.
     std::optional<WallSpot> InPlan(engine::Vector3 point, bool isIndoors = false) const;
     // The one that is seen there, be it through a door. What the camera looks through can't be meant, except
     // for `own`.

@@ -41,13 +41,14 @@ TEST_F(WallObjectDragTest, SlidesAlongWallsAndOntoOthersInThePlan) {
          {6, 0, 2},
          &WallOf(neighbour, 0),
          {-1, 0, 0}},
-        {"a picture, never out of the home",
+        {"a picture as far as the wall itself",
          "cuadros",
          {2, 0, 3.9f},
-         {3, 0, 4.3f},
+         {3, 0, 4.08f},
          {3, 0, 3.9f},
          &far,
          {0, 0, 1}},
+        {"a lamp out of the home", "cuadros", {2, 0, 3.9f}, {3, 0, 4.3f}, {3, 0, 4.1f}, &far, {0, 0, -1}},
         {"a picture to another wall", "cuadros", {2, 0, 3.9f}, {0.2f, 0, 2}, {0.1f, 0, 2}, &left, {-1, 0, 0}},
     };
     for (const Case& one : cases) {
