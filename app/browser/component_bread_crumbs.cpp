@@ -1,23 +1,14 @@
 #include "app/browser/component_bread_crumbs.h"
 
-#include <fmt/format.h>
-
-#include "app/core/settings/view_settings.h"
+#include "app/browser/crumb_line.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/ui/events/browser_events.h"
-#include "engine/ui/build.h"
 
 namespace app {
 
-using namespace engine::build;
-
 void ComponentBreadCrumbs::Build(const std::string& root) {
     crumbs = {root};
-    const bool isPhone = CurrentPlatform() == BuildPlatform::Mobile;
-    Piece text = Text(Owner(), "", isPhone ? engine::TextStyle{15, 20, 700} : engine::TextStyle{13, 18, 400});
-    if (!isPhone) text.Tint(engine::Theme::Current().secondary);
-    mytext = text.FillWidth();
-    mytext->SetOverflow(engine::Overflow::Ellipsis);
+    mytext = AddCrumbLine(Owner());
     mytext->onLink.Add(this,
                        [](const std::string& link) { UIEvents::Trigger_BreadCrumbLink(std::stoi(link)); });
     FillBreadCrumb();
@@ -54,10 +45,7 @@ void ComponentBreadCrumbs::SetAsSearch(const std::string& searchText) {
 }
 
 void ComponentBreadCrumbs::FillBreadCrumb() {
-    std::string line;
-    for (size_t i = 0; i + 1 < crumbs.size() && CurrentPlatform() != BuildPlatform::Mobile; ++i)
-        line += fmt::format("<link={}><b>{}</b></link> / ", i, engine::Literal(crumbs[i]));
-    mytext->SetMarkup(line + engine::Literal(crumbs.back()));
+    ShowCrumbs(*mytext, crumbs);
     UIEvents::Trigger_UpdateBackButton(static_cast<int>(crumbs.size()) - 1);
 }
 

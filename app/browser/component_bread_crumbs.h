@@ -1,5 +1,4 @@
-// The way from the catalogue's root to what is shown. Each step back along it is a link; a phone shows only
-// where one is.
+// The way from the catalogue's root to what is shown.
 #pragma once
 
 #include "app/ui/panels/panel_component.h"

@@ -14,6 +14,8 @@
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/test_view.h"
 #include "engine/graphics/mesh_renderer.h"
+#include "engine/object/scene.h"
+#include "engine/ui/label.h"
 
 namespace app::test {
 namespace {
@@ -126,6 +128,47 @@ TEST_F(MaterialsPanel, ATappedWallOrTheWholeRoomGetsTheMaterialOfATappedTile) {
     Tap("Ladrillo visto");
     EXPECT_EQ(WallsOf("brick"), 4);
     Undo();
+    EXPECT_EQ(WallsOf("brick"), 1);
+}
+
+TEST_F(MaterialsPanel, TheWholeRoomIsMeantUntilSomethingElseIsTapped) {
+    const auto tapBrick = [&] {
+        Tap("Ladrillo");
+        Tap("Ladrillo visto");
+    };
+    TapInScene(WALL);
+    Tap("Aplicar a toda la habitación");
+    Tap("Pintura");
+    Tap("Volver");
+    tapBrick();
+    EXPECT_EQ(WallsOf("brick"), 4);
+    Undo();
+    TapInScene(FLOOR);
+    TapInScene(WALL);
+    tapBrick();
+    EXPECT_EQ(WallsOf("brick"), 1);
+}
+
+TEST_F(MaterialsPanel, PaintsAndMouldingsSayTheWayBackToTheirWall) {
+    const auto follow = [&](const std::string& way, const char* crumb) {
+        const auto lines = engine::Scene::FindAll<engine::Label>();
+        const auto line =
+            std::find_if(lines.begin(), lines.end(), [&](const auto* one) { return one->Text() == way; });
+        ASSERT_NE(line, lines.end()) << way;
+        (*line)->onLink.Raise(crumb);
+        application.Seconds(0.2);
+    };
+    TapInScene(WALL);
+    Tap("Pintura");
+    follow("Pared / Pintura plástica", "0");
+    Tap("Rodapié");
+    Tap("Pintura");
+    follow("Pared / Rodapié / Pintura plástica", "1");
+    EXPECT_TRUE(user.CanUse("Biselado"));
+    Tap("Pintura");
+    follow("Pared / Rodapié / Pintura plástica", "0");
+    Tap("Ladrillo");
+    Tap("Ladrillo visto");
     EXPECT_EQ(WallsOf("brick"), 1);
 }
 

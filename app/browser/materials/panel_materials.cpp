@@ -73,7 +73,9 @@ void PanelMaterials::OnFrame() {
 
 void PanelMaterials::Populate(const Options& args) {
     surface = OptionAt<PaintedSurface>(args, 0);
-    WallFloorMaterialController::Instance()->SetTarget(surface, false);
+    const auto controller = WallFloorMaterialController::Instance();
+    const bool isBackFromPaints = controller->GetTarget() == surface;
+    controller->SetTarget(surface, isBackFromPaints && !surface.IsFloor() && controller->IsAllMaterial());
     const ObjectType kind = surface.IsFloor() ? ObjectType::FLOOR : ObjectType::WALL;
     Add<ComponentHeader>(surface.IsFloor() ? Localized("MAT_01", "Materiales de suelo")
                                            : Localized("MAT_02", "Materiales de pared"));

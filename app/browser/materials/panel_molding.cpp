@@ -45,6 +45,7 @@ void PanelMolding::Populate(const Options&) {
     Add<ComponentHeader>(NameOf(controller->GetTarget()), &UIEvents::Trigger_OpenPreviousInternalPanel);
 
     Piece content = AddContent();
+    AddWayBack(content, WayTo(controller->GetTarget()));
     AddApplyAllMaterialToggle(content);
     std::vector<std::string> names;
     for (const Profile& one : ProfilesOf(kind)) names.push_back(Localized(one.key, one.name));

@@ -1,6 +1,7 @@
 #include "app/browser/materials/panel_paint.h"
 
 #include "app/browser/materials/apply_all_material_toggle.h"
+#include "app/browser/materials/surface_names.h"
 #include "app/catalogue/color_name.h"
 #include "app/catalogue/data_provider.h"
 #include "app/commands/job_manager.h"
@@ -46,14 +47,14 @@ void PanelPaint::Populate(const Options& args) {
     // The menu names one of the demo's. Other catalogues have their own.
     if (!paintOptions.materialJson && !paints.materialsInfo.empty())
         paintOptions.materialJson = paints.materialsInfo.front();
-    const bool isKnown = paintOptions.materialJson != nullptr;
-    const std::string title =
-        isKnown ? paintOptions.materialJson->GetMaterialNameLanguage() : Localized("MAT_19", "Pintura");
-    Add<ComponentHeader>(title, &UIEvents::Trigger_OpenPreviousInternalPanel);
-    if (!isKnown) return;
+    Add<ComponentHeader>(Localized("MAT_19", "Pintura"), &UIEvents::Trigger_OpenPreviousInternalPanel);
+    if (!paintOptions.materialJson) return;
     Piece content = AddContent().Gap(14);
     Piece search = Field(content, Localized("MAT_27", "Buscar color"), engine::FieldKind::Search);
     search.FillWidth().Get<engine::InputField>().onChange.Add(this, &PanelPaint::Search);
+    auto way = WayTo(WallFloorMaterialController::Instance()->GetTarget());
+    way.push_back(paintOptions.materialJson->GetMaterialNameLanguage());
+    AddWayBack(content, way);
     AddFinishes(content);
     AddApplyAllMaterialToggle(content);
     AddColors(content);

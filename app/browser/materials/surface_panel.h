@@ -11,6 +11,10 @@ public:
     bool IsAboutNothing() const override {
         return !WallFloorMaterialController::Instance()->IsTargetSelected();
     }
+
+protected:
+    // Of a panel that was opened from that of the floor or wall, or from one that was.
+    static void AddWayBack(engine::SceneObject& place, const std::vector<std::string>& way);
 };
 
 }  // namespace app

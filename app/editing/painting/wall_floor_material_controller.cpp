@@ -12,6 +12,7 @@
 #include "app/editing/painting/paint_options.h"
 #include "app/editing/picking/picker_mode.h"
 #include "app/home/shell/wall_entity.h"
+#include "app/ui/events/editing_events.h"
 #include "app/view/material_events.h"
 
 namespace app {
@@ -30,6 +31,7 @@ void WallFloorMaterialController::OnCreated() {
     const auto ids = InstalledDefaultMaterials();
     fetch(ids->wallMaterialId, &WallFloorMaterialController::defaultWallMaterial);
     fetch(ids->floorMaterialId, &WallFloorMaterialController::defaultFloorMaterial);
+    SceneEvents::OnSelectionCleared.Add(this, [this] { applyAll = false; });
     // An edit by what arrives now would take away what is left to redo.
     JobManager::Instance()->onEdited.Add(this, [this] {
         if (!JobManager::Instance()->GetRedoActions().empty()) choices.clear();
