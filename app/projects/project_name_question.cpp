@@ -26,7 +26,7 @@ struct Question : engine::Object {
     }
 };
 
-engine::Promise<NameAnswer> AskForProjectName() {
+engine::Promise<NameAnswer> AskForProjectName(const std::string& message) {
     const auto question = std::make_shared<Question>();
     const std::string title = Localized("POP_28", "Nombre del proyecto");
     Options options{Localized("SAV_00", "Guardar"), Localized("PDF_07", "No guardar"), title};
@@ -37,8 +37,8 @@ engine::Promise<NameAnswer> AskForProjectName() {
     }
     options.emplace_back(
         AnswerTo([question](Answer how, const std::string& name) { question->OnClosed(how, name); }));
-    UIEvents::Trigger_PopupOpen(PopupType::INPUT, title,
-                                Localized("POP_29", "Escribe un nombre para encontrarlo después"), options);
+    const std::string usual = Localized("POP_29", "Escribe un nombre para encontrarlo después");
+    UIEvents::Trigger_PopupOpen(PopupType::INPUT, title, message.empty() ? usual : message, options);
     return question->answered;
 }
 

@@ -21,6 +21,6 @@ struct NameAnswer {
     bool isRefused = false;  // "No guardar", rather than the cross
 };
 
-engine::Promise<NameAnswer> AskForProjectName();
+engine::Promise<NameAnswer> AskForProjectName(const std::string& message = {});  // why it is needed now
 
 }  // namespace app

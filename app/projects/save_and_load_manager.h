@@ -36,6 +36,7 @@ struct SaveRequest {
     bool overRideName = false;  // as a new project, whose name the user is asked for
     ActionType actionType = ActionType::none;
     bool shared = false;                              // others can open it by its code
+    std::string message = {};                         // why a name is asked for, if it is
     std::function<void()> OnCancelClicked = nullptr;  // "No guardar", when a name is asked for
 };
 

@@ -79,7 +79,7 @@ void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
             {.project = current._sceneLowJSon, .next = request.actionType, .shared = request.shared});
     }
     if (std::exchange(isAskingForName, true)) return;
-    AskForProjectName().Then([this, request](const NameAnswer& answer) {
+    AskForProjectName(request.message).Then([this, request](const NameAnswer& answer) {
         isAskingForName = false;
         if (answer.isRefused && request.OnCancelClicked) request.OnCancelClicked();
         if (!answer.project) return;

@@ -73,15 +73,25 @@ TEST_F(SavingTest, OnlyRefusingANameGoesOnWithoutSaving) {
     EXPECT_TRUE(CurrentProject::Instance().projectHasChanges);
 }
 
-TEST_F(SavingTest, WhoGivesTheHomeNoNameLeavesItUnsaved) {
+TEST_F(SavingTest, WhoLeavesAHomeWithoutANameAnswersOneQuestion) {
     BuildRoom();
-    user->Tap("Menú");
-    user->Frames(2);
-    user->Tap("Abrir proyecto");
-    user->Frames(2);
+    const auto leave = [this] {
+        user->Tap("Menú");
+        user->Frames(2);
+        user->Tap("Abrir proyecto");
+        user->Frames(2);
+        EXPECT_TRUE(user->Sees("¿Guardar el proyecto antes de abrir otro?"));
+    };
+    leave();
+    user->Type("Nombre del proyecto", "Palomar");
     user->Tap("Guardar");
-    user->Frames(2);
-    EXPECT_TRUE(user->Sees("Nombre del proyecto"));
+    WaitForCloud();
+    EXPECT_TRUE(user->CanUse("Abrir Palomar"));
+
+    Projects().StartNewProject();
+    UIEvents::Trigger_PopupKillAll();
+    BuildRoom();
+    leave();
     user->Tap("No guardar");
     user->Frames(2);
     EXPECT_TRUE(user->CanUse("Mis proyectos"));
@@ -151,7 +161,7 @@ TEST_F(SavingTest, WhoLeavesAnEditedExampleMaySaveItAsTheirOwn) {
     demo->author = "somebody else";
     Open(demo, FileOf(*demo));
     BuildRoom();
-    for (const char* button : {"Menú", "Abrir proyecto", "Guardar"}) {
+    for (const char* button : {"Menú", "Abrir proyecto"}) {
         user->Tap(button);
         user->Frames(2);
     }

@@ -114,47 +114,43 @@ void TopPanelManager::OnHamburgerButtonClick(HamburgerItemAction action) {
 
 // --- Leaving the project ---
 
+// Where a name is missing, the question for that can be refused just as well.
+static void AskToSave(const std::string& message, SaveRequest request) {
+    auto& projects = SaveAndLoadManager::Instance();
+    if (!projects.CanUserSaveThisProject()) {
+        request.overRideName = true;
+        request.message = message;
+        return projects.TrySaveScene(request);
+    }
+    const std::string save = Localized("SAV_00", "Guardar");
+    Ask(Confirm{.title = save, .message = message, .yes = save, .no = Localized("PDF_07", "No guardar")})
+        .Then([request](Answer answer) {
+            if (answer == Answer::YES) SaveAndLoadManager::Instance().TrySaveScene(request);
+            if (answer == Answer::NO && request.OnCancelClicked) request.OnCancelClicked();
+        });
+}
+
+static void AskBeforeLeaving(const std::string& message, ActionType next) {
+    const auto goOnWithoutSaving = [next] { SaveAndLoadManager::Instance().GoOn(next, Unsaved::GIVEN_UP); };
+    AskToSave(message, {.actionType = next, .OnCancelClicked = goOnWithoutSaving});
+}
+
 void TopPanelManager::Leave(ActionType next) {
     if (!CurrentProject::Instance().projectHasChanges) return SaveAndLoadManager::Instance().GoOn(next);
-    AskToSave(Localized("PDF_04", "¿Guardar el proyecto antes de abrir otro?"), next);
+    AskBeforeLeaving(Localized("PDF_04", "¿Guardar el proyecto antes de abrir otro?"), next);
 }
 
 void TopPanelManager::SignOut() {
-    AskToSave(Localized("PDF_06", "¿Guardar el proyecto antes de cerrar sesión?"), ActionType::logout);
-}
-
-// Such a project is only saved as a copy.
-static bool IsOthers() {
-    const auto& projects = SaveAndLoadManager::Instance();
-    return CurrentProject::Instance().IsSceneSavedInBackend() && !projects.CanUserSaveThisProject();
-}
-
-void TopPanelManager::AskToSave(const std::string& message, ActionType next) {
-    const auto goOnWithoutSaving = [next] { SaveAndLoadManager::Instance().GoOn(next, Unsaved::GIVEN_UP); };
-    const std::string save = Localized("SAV_00", "Guardar");
-    Ask(Confirm{.title = save, .message = message, .yes = save, .no = Localized("PDF_07", "No guardar")})
-        .Then([=](Answer answer) {
-            if (answer == Answer::YES) {
-                SaveAndLoadManager::Instance().TrySaveScene(
-                    {.overRideName = IsOthers(), .actionType = next, .OnCancelClicked = goOnWithoutSaving});
-            }
-            if (answer == Answer::NO) goOnWithoutSaving();
-        });
+    AskBeforeLeaving(Localized("PDF_06", "¿Guardar el proyecto antes de cerrar sesión?"), ActionType::logout);
 }
 
 void TopPanelManager::ShareButton() {
-    const auto share = [] {
-        SaveAndLoadManager::Instance().TrySaveScene(
-            {.overRideName = IsOthers(), .actionType = ActionType::openSharedCode, .shared = true});
-    };
-    if (!CurrentProject::Instance().projectHasChanges) return share();
-    Ask(Confirm{.title = Localized("SAV_00", "Guardar"),
-                .message = Localized("PDF_05", "Guarda el proyecto para crear su código"),
-                .yes = Localized("SAV_00", "Guardar"),
-                .no = Localized("PDF_07", "No guardar")})
-        .Then([share](Answer answer) {
-            if (answer == Answer::YES) share();
-        });
+    SaveRequest request{.actionType = ActionType::openSharedCode, .shared = true};
+    if (CurrentProject::Instance().projectHasChanges)
+        return AskToSave(Localized("PDF_05", "Guarda el proyecto para crear su código"), request);
+    auto& projects = SaveAndLoadManager::Instance();
+    request.overRideName = !projects.CanUserSaveThisProject();  // somebody else's is saved as a copy
+    projects.TrySaveScene(request);
 }
 
 // --- The user and help ---

@@ -23,7 +23,6 @@ private:
     void OnHamburgerButtonClick(HamburgerItemAction action);
     // Goes on to the next project or out, once what has changed is saved, or is to be lost.
     void Leave(ActionType next);
-    void AskToSave(const std::string& message, ActionType next);
     void ShareButton();
     void SignOut();
     void ShowProfile();
