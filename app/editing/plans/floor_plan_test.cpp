@@ -11,6 +11,7 @@
 #include "app/frame/bars/camera_bar.h"
 #include "app/interface.h"
 #include "app/ui/events/panel_events.h"
+#include "app/ui/free_view.h"
 #include "app/ui/layers.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/floor_plan_canvas.h"
@@ -155,6 +156,7 @@ TEST_F(FloorPlans, AreStillThereAfterAWrongLength) {
 }
 
 TEST_F(FloorPlans, AreMeasuredWithARuler) {
+    const engine::Rect free = FreeView::OnScreen();
     manager.SetMode(manager.orbitController.get(), false, false);
     Open(PanelType::RULER);
     user.Tap("Regla");
@@ -168,12 +170,15 @@ TEST_F(FloorPlans, AreMeasuredWithARuler) {
     EXPECT_TRUE(Handles().empty());
 
     application.Seconds(1);
+    EXPECT_EQ(FreeView::OnScreen(), free) << "an empty panel is left";
     Open(PanelType::RULER);
     user.Tap("Regla");
     application.Seconds(2);
     EXPECT_FALSE(Handles().empty());
     user.PressKey("Escape");
     EXPECT_TRUE(Handles().empty());
+    application.Seconds(1);
+    EXPECT_EQ(FreeView::OnScreen(), free);
 }
 
 TEST_F(FloorPlans, ShowOneKindOfMeasureAtATime) {

@@ -17,6 +17,7 @@ using namespace engine::build;
 using engine::Theme;
 
 static void Close() {
+    UIEvents::Trigger_AnimClosePanel(PanelContainer::SIDE);
     UIEvents::Trigger_KillPanel(PanelType::RULER, false);
 }
 
