@@ -32,6 +32,7 @@ HDRToggle& HDRToggle::Make(engine::SceneObject& grid) {
 
     auto& toggle = tile.Add<HDRToggle>();
     toggle.m_normalColor = theme.ink;
+    toggle.m_highlightedColor = theme.active.WithAlpha(0.4f);
     toggle.m_selectedColor = theme.active;
     toggle.thumbnail = RemotePicture::Make(thumbnail);
     toggle.m_overlayPanel = ring;
@@ -66,12 +67,26 @@ void HDRToggle::ShowThumbnail(const engine::Shared<engine::Sprite>& picture) {
     thumbnail->Show([picture](auto onReady) { onReady(picture); });
 }
 
-void HDRToggle::Paint(bool isSelected) {
-    const engine::Color color = isSelected ? m_selectedColor : m_normalColor;
+void HDRToggle::SetNormalColor() {
+    Paint(m_normalColor, 600, engine::Color::Clear());
+}
+
+void HDRToggle::SetHighLightColor() {
+    Paint(m_normalColor, 600, m_highlightedColor);
+}
+
+void HDRToggle::SetSelectedColor() {
+    Paint(m_selectedColor, 800, m_selectedColor);
+    m_selectedText->Owner().SetActive(true);
+}
+
+void HDRToggle::Paint(engine::Color color, int weight, engine::Color ring) {
     label->SetColor(color);
-    label->SetWeight(isSelected ? 800 : 600);
-    m_overlayPanel->Owner().SetActive(isSelected);
-    m_selectedText->Owner().SetActive(isSelected);
+    label->SetWeight(weight);
+    engine::BoxLook look = m_overlayPanel->Look();
+    look.outlineColor = ring;
+    m_overlayPanel->SetLook(look);
+    m_selectedText->Owner().SetActive(false);
 }
 
 void HDRToggle::SelectEnd() {

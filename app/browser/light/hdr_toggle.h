@@ -24,15 +24,16 @@ public:
     void SelectEnd();
 
     void ToggleOn() override;  // makes it the project's sky
-    void SetSelectedColor() override { Paint(true); }
-    void SetNormalColor() override { Paint(false); }
+    void SetSelectedColor() override;
+    void SetHighLightColor() override;
+    void SetNormalColor() override;
     void OnStart() override;
 
 private:
     void Show(const std::shared_ptr<HdriMaterialJson>& hdriMaterial, const std::string& name);
     void FollowSky();
     bool IsChosenSky() const;
-    void Paint(bool isSelected);
+    void Paint(engine::Color color, int weight, engine::Color ring);
 };
 
 }  // namespace app
