@@ -29,7 +29,7 @@ RenderControls& RenderControls::Make(Piece place) {
     made.spinner = AddSpinner(place).Tint(theme.medium).Pin(Align::Center);
     made.closeButton =
         ViewOverlay::AddTop(place, Localized("LOAD_00", "Cargando"), Localized("IMG_03", "Cerrar y volver"));
-    constexpr ViewSettings<float> WIDEST{.Tablet = 400, .Mobile = 140, .Desktop = 600};
+    constexpr ViewSettings<float> WIDEST{.Tablet = 210, .Mobile = 140, .Desktop = 600};
     made.title = place.Get<engine::Label>();  // the first one
     made.title->SetOverflow(engine::Overflow::Ellipsis);
     Piece(made.title->Owner()).MaxWidth(WIDEST.GetSettingByCurrentPlatform());

@@ -3,6 +3,7 @@
 #include "app/core/settings/view_settings.h"
 #include "app/ui/events/bar_events.h"
 #include "app/ui/events/camera_events.h"
+#include "app/ui/widgets/menu_logo.h"
 #include "engine/ui/safe_area.h"
 
 namespace app {
@@ -39,8 +40,13 @@ engine::Button& ViewOverlay::AddTop(Piece place, const std::string& title, const
     const Theme& theme = Theme::Current();
     const float margin = Margin();
     Piece top = Row(place, "Top").Dock(Align::Top, 44 + margin).Padding({margin, margin, margin, 0});
-    Piece name = Row(top, "Title").Height(44).Padding({16, 0}).Box(theme.white, Theme::Floating());
-    Text(name.Align(Align::Left), title, engine::type::SectionTitle);
+    Piece name = Row(top, "Title").Height(44).Padding({16, 0}).Gap(16).Box(theme.white, Theme::Floating());
+    name.Align(Align::Left);
+    if (CurrentPlatform() != BuildPlatform::Mobile) {  // phones have no room for it
+        AddMenuLogo(name);
+        Element(name, "Line").Size(1, 24).Box(theme.line);
+    }
+    Text(name, title, engine::type::SectionTitle);
     Space(top);
     return TextButton(top, leave, theme.Secondary(), "x").Get<engine::Button>();
 }
