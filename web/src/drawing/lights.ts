@@ -1,9 +1,10 @@
 // The lights of the scene. A picture can only have a few with shadows, so the ones that matter where the camera looks
-// are chosen; the others still show in what their rooms reflect.
+// are chosen; all other lamps light their rooms without (room_lamps.ts).
 import * as THREE from "three";
 import { toColor } from "./colors.ts";
 import { type Light as Told, LightKind } from "./commands.ts";
 import { type Jitter, NO_JITTER } from "./jitter.ts";
+import type { Lamp as RoomLamp } from "./room_lamps.ts";
 import type { Room } from "./rooms.ts";
 import type { Sky } from "./sky.ts";
 import type { Thing } from "./things.ts";
@@ -29,12 +30,16 @@ const SMALLEST_STEP = 0.015, LARGEST_MAP = 4096;  // metres; pixels
 export const sunMap = (least: number, metres: number): number =>
   Math.min(Math.max(least, 2 ** Math.ceil(Math.log2(metres / SMALLEST_STEP))), LARGEST_MAP);
 
+const PENUMBRA = 0.4, ALL_AROUND = { edge: -3, inside: -2 };  // of lamps
+const coneOf = ({ angle }: Told): number => Math.min(angle * Math.PI / 360, Math.PI / 2 - 0.01);
+
 export interface ShadowLimits { sunMap: number; lampMap: number; most: number; windows: boolean }
 
 export class Lights {
   exposure = 1;
   private readonly sources = new Map<number, Source>();
   private chosen: Source[] = [];
+  private lit: Source[] = [];  // all that matter, whether or not they have shadows
   private readonly bounds = new THREE.Box3();
   private sunDisc = SUN_DISC;
 
@@ -80,17 +85,26 @@ export class Lights {
       return room?.distanceTo(place) === 0 ? weight * OWN_ROOM : weight;
     };
     const isSeen = (source: Source) => {
-      const { kind, intensity } = source.told;
-      if (kind === LightKind.Sun) return intensity > 0;
-      if (kind === LightKind.Window && (!this.shadows.windows || !this.sky.reflections)) return false;
-      return this.strengthOf(source) * this.exposure > FAINTEST;
+      if (source.told.kind === LightKind.Window && (!this.shadows.windows || !this.sky.reflections)) return false;
+      return this.strengthOf(source) * this.exposure > FAINTEST;  // the moon's drowns in lamplight
     };
-    const usable = [...this.sources.values()].filter((source) => source.thing.shown && isSeen(source));
-    const chosen = usable.map((source) => ({ source, weight: weigh(source) })).sort((a, b) => b.weight - a.weight)
-      .slice(0, this.shadows.most).map(({ source }) => source);
+    this.lit = [...this.sources.values()].filter((source) => source.thing.shown && isSeen(source))
+      .map((source) => ({ source, weight: weigh(source) })).sort((a, b) => b.weight - a.weight).map(({ source }) => source);
+    const chosen = this.lit.slice(0, this.shadows.most);
     for (const source of this.chosen) if (!chosen.includes(source)) this.drop(source);
     this.chosen = chosen;
     for (const source of chosen) this.prepare(source);
+  }
+
+  get lamps(): RoomLamp[] {
+    return this.lit.filter(({ told }) => told.kind === LightKind.Point || told.kind === LightKind.Spot).map((source) => {
+      const { thing, told } = source, angle = coneOf(told), isSpot = told.kind === LightKind.Spot;
+      return {
+        position: thing.position(), range: told.range, light: toColor(told.color).multiplyScalar(told.intensity), way: thing.axis(2),
+        cone: isSpot ? { edge: Math.cos(angle), inside: Math.cos(angle * (1 - PENUMBRA)) } : ALL_AROUND,
+        hasShadows: this.chosen.includes(source),
+      };
+    });
   }
 
   show(shown: boolean, brightestSun = Infinity): void {
@@ -157,8 +171,8 @@ export class Lights {
       light.angle = 1.36;
       light.penumbra = 1;
     } else {
-      light.angle = Math.min(told.angle * Math.PI / 360, Math.PI / 2 - 0.01);
-      light.penumbra = 0.4;
+      light.angle = coneOf(told);
+      light.penumbra = PENUMBRA;
     }
   }
 

@@ -1,6 +1,7 @@
 // Rooms as boxes that catch their own light: what surfaces in them reflect, and what comes from all sides.
 import * as THREE from "three";
 import type { Probe } from "./commands.ts";
+import { type Lamp, RoomLamps } from "./room_lamps.ts";
 import { OUTDOORS, type RoomBox } from "./shaders.ts";
 import { type Thing, toDrawing } from "./things.ts";
 
@@ -17,7 +18,7 @@ const MARGIN = 0.15;     // metres around a room, of what still belongs to it
 const CELL = 4;          // metres a side, of a plan in which rooms are found
 
 export class Room implements Surroundings {
-  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), share: { value: 1 } };
+  readonly box = { lowest: new THREE.Vector3(), highest: new THREE.Vector3(), eye: new THREE.Vector3(), share: { value: 1 }, lamps: new RoomLamps() };
   readonly bounds = new THREE.Box3(this.box.lowest, this.box.highest);
   reflections: THREE.Texture | null = null;
   caughtFor = ASSUMED_LIGHT;
@@ -46,8 +47,10 @@ export class Room implements Surroundings {
     return Math.hypot(light * Math.max(glare, light / DAZZLING), least);
   }
 
-  // Until it has caught any. At night that is little.
-  assumeLight(ofSky: number): void { this.caughtFor = Math.min(ASSUMED_LIGHT, ofSky); }
+  // Until it catches that of another hour. The sky has so much in the picture, and had so much before: at night that is little.
+  assumeLight(ofSky: number, before: number): void {
+    this.caughtFor = this.reflections ? this.caughtFor * ofSky / before : Math.min(ASSUMED_LIGHT, ofSky);
+  }
 
   get isBeingCaught(): boolean { return !!this.next; }
   lightChanged(): void {
@@ -148,12 +151,20 @@ export class Rooms {
     OUTDOORS.share.value = shareOf(brightnessOutside);
   }
 
+  lightWith(lamps: Lamp[]): void {
+    for (const { lamps } of [OUTDOORS, ...this.all().map(({ box }) => box)]) lamps.clear();
+    for (const lamp of lamps) {
+      const { lamps, lowest, highest } = this.at(lamp.position)?.box ?? OUTDOORS;
+      lamps.add(lamp, highest.clone().sub(lowest));
+    }
+  }
+
   staleAround(changed: THREE.Box3): void {
     for (const room of this.near(changed)) {
       if ((!room.isStale || room.isBeingCaught) && room.bounds.intersectsBox(changed)) room.lightChanged();
     }
   }
-  unknown(): Room[] { return [...this.rooms.values()].filter((room) => !room.reflections); }
+  all(): Room[] { return [...this.rooms.values()]; }
   allStale(): void { for (const room of this.rooms.values()) room.lightChanged(); }
 
   nextStale(focus: THREE.Vector3, isFar: (room: Room) => boolean): Room | undefined {
@@ -161,8 +172,8 @@ export class Rooms {
   }
 
   get areThere(): boolean { return this.rooms.size > 0; }
-  get floor(): number { return Math.min(...[...this.rooms.values()].map(({ box }) => box.lowest.y)); }
-  private shown(): Room[] { return [...this.rooms.values()].filter((room) => room.thing.shown); }
+  get floor(): number { return Math.min(...this.all().map(({ box }) => box.lowest.y)); }
+  private shown(): Room[] { return this.all().filter((room) => room.thing.shown); }
   private nearest(focus: THREE.Vector3): Room[] {
     return this.shown().sort((a, b) => a.distanceTo(focus) - b.distanceTo(focus));
   }

@@ -230,14 +230,16 @@ export class SceneCopy implements Receiver {
 
   private settleSky(): void {
     this.skyChanged = false;
+    const before = { sky: this.sky.brightness, exposure: outdoors.caughtFor };
     this.sky.set(this.materials.told(this.skyMaterial), this.skyPicture());
     this.sky.catch();
     outdoors.reflections = this.sky.reflections;
     outdoors.caughtFor = this.exposure;
     this.materials.reflectionsChanged(outdoors);
     this.rooms.allStale();
-    for (const room of this.rooms.unknown()) {
-      room.assumeLight(this.sky.brightness * this.exposure);
+    for (const room of this.rooms.all()) {
+      if (room.reflections && this.sky.brightness === before.sky) continue;
+      room.assumeLight(this.sky.brightness * this.exposure, before.sky * before.exposure);
       this.materials.reflectionsChanged(room);
     }
   }

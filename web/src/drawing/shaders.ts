@@ -1,5 +1,6 @@
 // What the looks of rooms need and three.js doesn't have, added to its shaders.
 import * as THREE from "three";
+import { LIGHT_FROM_ROOM_LAMPS, RoomLamps } from "./room_lamps.ts";
 
 // Shared by every lit surface: the occlusion of the present picture, and the tints of the light around.
 export const surroundings = {
@@ -29,11 +30,11 @@ export const groundShade = shadeFromAbove(), floorShade = shadeFromAbove();
 
 // The box that a surface's reflections come from, the point they were caught at, and the share of its light that eyes take. It is
 // less than 1 where they are used to another, darker room, and negative as long as nobody knows how bright it is there.
-export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3; share: { value: number } }
+export interface RoomBox { lowest: THREE.Vector3; highest: THREE.Vector3; eye: THREE.Vector3; share: { value: number }; lamps: RoomLamps }
 const FAR = 1e4;
 export const OUTDOORS: RoomBox = {
   lowest: new THREE.Vector3(-FAR, -FAR, -FAR), highest: new THREE.Vector3(FAR, FAR, FAR), eye: new THREE.Vector3(),
-  share: { value: 1 },
+  share: { value: 1 }, lamps: new RoomLamps(),
 };
 
 // Eyes used to a room still see what stands in the sun behind its windows, where a film would only turn white. This is
@@ -122,7 +123,7 @@ const REFLECTIONS = /* glsl */`
   uniform vec4 pictureArea;
   uniform float occluded, reflectionStrength, corners, fadedFloors, behindGlass, fullSun, share;
   uniform vec2 slopes;
-  uniform vec3 evenLight, roomLowest, roomHighest, roomEye;
+  uniform vec3 evenLight, fromLamps, roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
     ${AGAINST_GLARE}
     ${BESIDE_LAMPS}
@@ -161,11 +162,13 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   #endif
   if ( evenLight.g > 0.0 ) {
     vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
-    iblIrradiance = PI * evenLight * ( mix( slopes.x, 1.0, max( facing.y, 0.0 ) ) + slopes.y * facing.x );
+    vec3 light = evenLight + fromLamps;
+    iblIrradiance = PI * light * ( mix( slopes.x, 1.0, max( facing.y, 0.0 ) ) + slopes.y * facing.x );
     irradiance = vec3( 0.0 );
-    radiance = evenLight;
+    radiance = light;
   }
-  iblIrradiance *= openness( geometryNormal );`;
+  iblIrradiance *= openness( geometryNormal );
+  iblIrradiance += lightFromRoomLamps( geometryNormal );`;
 
 // What faces away from a light or lies in its shadow needs no further thought.
 const LIGHT_FROM_LAMPS = replaced(replaced(replaced(replaced(THREE.ShaderChunk.lights_fragment_begin,
@@ -179,7 +182,7 @@ const LIGHT_FROM_LAMPS = replaced(replaced(replaced(replaced(THREE.ShaderChunk.l
   "RE_Direct( directLight,", "if ( directLight.color != vec3( 0.0 ) && dot( geometryNormal, directLight.direction ) > 0.0 ) RE_Direct( directLight,");
 
 const OCCLUSION = /* glsl */`
-  reflectedLight.indirectSpecular *= reflectionStrength;
+  reflectedLight.indirectSpecular *= mix( reflectionStrength, 1.0, metalnessFactor );  // all that mirrors and metals have
   #ifdef CLEAR
     reflectedLight.directSpecular = vec3( 0.0 );  // a window's light stands in its own pane, as a dot
   #endif
@@ -240,6 +243,7 @@ function once(change: (text: string) => string): (text: string) => string {
 
 const ROOM_PARTS = {
   "#include <envmap_physical_pars_fragment>": REFLECTIONS,
+  "#include <lights_physical_pars_fragment>": `#include <lights_physical_pars_fragment>\n${LIGHT_FROM_ROOM_LAMPS}`,
   "#include <lights_fragment_begin>": LIGHT_FROM_LAMPS,
   "#include <lights_fragment_maps>": LIGHT_FROM_ALL_SIDES,
   "#include <aomap_fragment>": OCCLUSION,
@@ -257,7 +261,7 @@ const litAtCorners = once((text) =>
 export function lightLikeARoom(shader: Shader, room: RoomBox): void {
   Object.assign(shader.uniforms, surroundings, {
     roomLowest: { value: room.lowest }, roomHighest: { value: room.highest }, roomEye: { value: room.eye },
-    share: room.share, floorShade: floorShade.picture, floorArea: floorShade.area,
+    share: room.share, lamps: room.lamps.told, lampCount: room.lamps.count, fromLamps: room.lamps.spread, floorShade: floorShade.picture, floorArea: floorShade.area,
   });
   shader.vertexShader = litAtCorners(shader.vertexShader);
   shader.fragmentShader = litLikeARoom(shader.fragmentShader);

@@ -45,9 +45,10 @@ export class Shadows {
 
   // Chooses the lights that matter for a picture and puts them in place.
   light({ isPlan, room, eye, jitter, brightestSun }: Picture): void {
-    const { copy, litFor } = this, { lights, casters } = copy, cause = { changes: copy.changes.shadows, room, isPlan, jitter };
+    const { copy, litFor } = this, { lights, casters, rooms } = copy, cause = { changes: copy.changes.shadows, room, isPlan, jitter };
     const isChanged = (...what: (keyof Cause)[]) => !litFor || what.some((one) => cause[one] !== litFor[one]);
     if (isChanged("changes", "room")) lights.choose(copy.focusFrom(eye), room, casters);
+    if (isChanged("changes", "room", "isPlan")) rooms.lightWith(isPlan ? [] : lights.lamps);
     if (isChanged("changes", "room", "isPlan", "jitter")) {
       lights.place(jitter);
       this.planLight.place(casters, jitter);

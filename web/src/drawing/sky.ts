@@ -72,7 +72,9 @@ export class Sky {
             gl_FragColor.rgb = mix( ground, gl_FragColor.rgb, max( fromRoom, 0.5 * smoothstep( 0.0, 0.6, way.y / length( way ) ) ) );
           #endif
           #include <colorspace_fragment>
-          gl_FragColor.rgb = dithered( gl_FragColor.rgb, 0.0 );
+          #ifdef TONE_MAPPING
+            gl_FragColor.rgb = dithered( gl_FragColor.rgb, 0.0 );  // a night that is caught would be nothing but noise
+          #endif
         }`,
     });
     this.dome = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);
