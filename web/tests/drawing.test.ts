@@ -30,11 +30,11 @@ before(async () => {
 });
 after(() => browser?.close());
 
-// What camera 1 sees after each list of commands: a row of pixels for each line, from the lowest. The later ones wait
-// until nothing gets any better.
-async function drawAll(steps: Told[][], quality = "plain", waits = true): Promise<number[][][][]> {
+// What camera 1 sees after each list of commands: a row of pixels for each line, from the lowest. So many of them, all unless
+// told otherwise, wait until nothing gets any better.
+async function drawAll(steps: Told[][], quality = "plain", waiting = steps.length): Promise<number[][][][]> {
   const layout = Object.fromEntries(commands.map(({ name, code, fields }) => [name, { code, fields }]));
-  const pictures = await page.evaluate(async ([steps, layout, width, height, quality, waits]) => {
+  const pictures = await page.evaluate(async ([steps, layout, width, height, quality, waiting]) => {
     const buffer = new ArrayBuffer(1 << 20), words = new Uint32Array(buffer), floats = new Float32Array(buffer);
     const memory = { bytes: new Uint8Array(buffer), words, integers: new Int32Array(buffer), floats };
     const old = document.querySelector("canvas")!, canvas = old.cloneNode() as HTMLCanvasElement;
@@ -63,16 +63,16 @@ async function drawAll(steps: Told[][], quality = "plain", waits = true): Promis
       }
     }
     drawing.draw(words.subarray(begin, end));
-    while (waits && !drawing.stats.isRefined) await new Promise(requestAnimationFrame);
+    while (pictures.length < waiting && !drawing.stats.isRefined) await new Promise(requestAnimationFrame);
     pictures.push([...drawing.capture(1, width, height)]);
     }
     return pictures;
-  }, [steps, layout, WIDTH, HEIGHT, quality, waits] as const);
+  }, [steps, layout, WIDTH, HEIGHT, quality, waiting] as const);
   return pictures.map(inRows);
 }
 const inRows = (pixels: number[]): number[][][] => Array.from({ length: HEIGHT }, (_, y) =>
   Array.from({ length: WIDTH }, (_, x) => pixels.slice((y * WIDTH + x) * 4, (y * WIDTH + x) * 4 + 3)));
-const draw = async (told: Told[], quality?: string) => (await drawAll([told], quality, false))[0];
+const draw = async (told: Told[], quality?: string) => (await drawAll([told], quality, 0))[0];
 
 // A wedge with an edge towards the camera that leans to the right, and a tip to the left.
 const CORNERS = [[-0.6, -0.6, 0.4], [0.6, -0.6, 0.4], [0.2, -0.6, -0.6], [-0.3, 0.7, 0.2]];
@@ -293,7 +293,7 @@ test("white walls look white in every quality, inside and from outside, from the
   for (const [home, pane] of [["without a window", closed], ["with a window", []]] as const) {
     const walls: Record<string, number[]> = {};
     for (const quality of ["plain", "low", "high"]) {
-      const atOnce = await drawAll([[...ROOM, ...white, ...pane, ...light("noon"), ...outside], inside], quality, false);
+      const atOnce = await drawAll([[...ROOM, ...white, ...pane, ...light("noon"), ...outside], inside], quality, 0);
       await page.waitForFunction("drawing.stats.isRefined");
       const later = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
       walls[quality] = [...atOnce, later].map(wallOf);
@@ -324,6 +324,28 @@ test("a wall keeps its colour right beside a lamp", async () => {
     const [red, lively, blue] = (await draw([...ROOM, ...light("night"), ...green, beside], quality))[63][133];
     assert.ok(lively > 150 && lively > red + 15 && lively > blue + 15, `${quality}: it looks like ${[red, lively, blue]}`);
   }
+});
+
+const lamp = (number: number, x: number, y: number, z: number): Told[] => [
+  ["Place", { number, pose: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, x, y, z, 1] }], ["Show", { number, shown: 1 }],
+  ["Light", { number, kind: 2, color: [1, 1, 1, 1], intensity: 0.03, range: 8, castsShadows: 1, size: [1, 1] }],
+];
+
+test("of many lamps each lights what is around it, but nothing behind the walls of its room", async () => {
+  const places = [-1.5, -0.9, -0.3, 0.3, 0.9, 1.5], along = places.flatMap((x, i) => lamp(60 + i, x, -0.1, 4.2));
+  const nextRoom: Told[] = [
+    ["Place", { number: 6, pose: IDENTITY }], ["Show", { number: 6, shown: 1 }], ["Probe", { number: 6, size: [4.2, 2.6, 3], middle: [0, -0.1, 6.3] }],
+  ];
+  const behind = places.flatMap((x, i) => lamp(70 + i, x, -0.9, 4.9));
+  const [dark, lit, alone] = await drawAll([
+    [...ROOM, ...light("night"), ...nextRoom, ["Show", { number: 5, shown: 0 }]], along,
+    [...places.map((_, i): Told => ["Show", { number: 60 + i, shown: 0 }]), ...behind],
+  ]);
+  const [before, beside] = [dark, lit].map((picture) =>
+    places.map((x) => brightnessOf(picture, Math.round(WIDTH / 2 * (1 + 0.6 * x / 4.5)) - 2, 56, 4, 4)));
+  assert.ok(Math.min(...beside) > Math.max(...before) + 60 && Math.max(...beside) - Math.min(...beside) < 10, `${beside} beside lamps, ${before} without`);
+  const [floorBefore, floorAfter] = [dark, alone].map((picture) => brightnessOf(picture, 80, 20, 80, 6));
+  assert.ok(Math.abs(floorAfter - floorBefore) < 1, `the floor is ${floorAfter}, and ${floorBefore} without lamps in the next room`);
 });
 
 test("what stands close to the floor takes a lamp's light from it", async () => {
@@ -394,14 +416,18 @@ test("glass doesn't pale what is behind it", async () => {
   assert.ok(Math.abs(now - before) < 20, `${now} behind glass, ${before} without it`);
 });
 
-test("a terrace in the sun keeps its shade, seen from inside", async () => {
+test("a terrace in the sun keeps its shade, seen from inside, and is dark as soon as it is night", async () => {
   const terrace: Told[] = [
     ...block(50, [-6, FLOOR, -0.5], [-2.25, -0.6, 8], 300), ...block(51, [-4.2, -0.6, -0.5], [-4, 0, 8], 300),
     ["Place", { number: 6, pose: IDENTITY }], ["Show", { number: 6, shown: 1 }], ["Probe", { number: 6, size: [3.8, 2.6, 8.5], middle: [-4.1, -0.1, 3.75] }],
   ];
-  const [picture] = await drawAll([[...ROOM, ...terrace, ...light("noon")]]);
+  const [picture, night] = await drawAll([[...ROOM, ...terrace, ...light("noon")], light("night")], "plain", 1);
   const sunny = brightnessOf(picture, 62, 46, 4, 3), shady = brightnessOf(picture, 60, 54, 4, 3);
   assert.ok(shady > 100 && shady < sunny - 22, `its wall is ${shady} in the shade, its floor ${sunny} in the sun`);
+  await page.waitForFunction("drawing.stats.isRefined");
+  const later = inRows(await page.evaluate(([width, height]) => [...(window as any).drawing.capture(1, width, height)], [WIDTH, HEIGHT]));
+  const [atFirst, atLast] = [night, later].map((picture) => brightnessOf(picture, 60, 54, 4, 3));
+  assert.ok(Math.abs(atFirst - atLast) < 20, `as soon as it is night its wall is ${atFirst}, later ${atLast}`);
 });
 
 test("a night is as dark after a day as without one", async () => {
@@ -576,7 +602,7 @@ test("nothing that can be seen is left out, wherever one stands in a home", asyn
     number++;
   }
   const camera = ROOM.filter(([, told]) => told.number === 1);
-  await drawAll([[...home, ...camera]], "plain", false);
+  await drawAll([[...home, ...camera]], "plain", 0);
   const places = Array.from({ length: 60 }, () => {
     const turn = random(0, 2 * Math.PI), [sin, cos] = [Math.sin(turn), Math.cos(turn)];
     return [cos, 0, -sin, 0, 0, 1, 0, 0, sin, 0, cos, 0, random(0, 12), random(0.2, 3), random(0, 6), 1];

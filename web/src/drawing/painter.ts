@@ -32,6 +32,7 @@ export class Painter {
     surroundings.lightAround.value = tints.around;
     surroundings.lightBelow.value = tints.below;
     surroundings.reflectionStrength.value = picture.reflections;
+    surroundings.sheen.value = picture.sheen;
     surroundings.behindGlass.value = picture.behindGlass;
     surroundings.grain.value = picture.number;
     surroundings.occluded.value = 0;

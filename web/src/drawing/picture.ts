@@ -34,6 +34,7 @@ export interface Picture {
   leastLight: number;           // where none falls in
   tints: SceneCopy["tints"];    // of the light from each side
   reflections: number;          // how strong they are
+  sheen: number;                // of windows on wood and cloth, where these don't shine by themselves
   behindGlass: number;          // how bright it usually is there
   sky: { isShown: boolean; ground?: THREE.Color };  // from outdoors it rises from the colour of the ground
   jitter: Jitter;               // of its lights
@@ -41,7 +42,7 @@ export interface Picture {
 }
 
 // What a view shows. Eyes see `gain` times as much as the film.
-export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusion, softens }: Tier, number?: number): Picture {
+export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusion, softens, shadows }: Tier, number?: number): Picture {
   const { rooms, sky, leastLight, tints, reflections } = copy, eye = view.eye, room = rooms.at(eye), isPlan = copy.film === Film.Plan;
   const exposure = isPlan ? 1 : copy.exposure * gain, ground = room ? undefined : copy.groundColor;
   const brightness = room ? room.seenBrightness(leastLight * copy.exposure, 1) * gain : 0;
@@ -50,6 +51,7 @@ export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusi
     isPlan, keepsColors: isPlan || areRoomsOpen(copy, room), room, eye, exposure, leastLight, tints, reflections, number: number ?? 0,
     jitter: number !== undefined && softens ? jitterOf(number) : NO_JITTER,
     brightestSun: (areRoomsOpen(copy, room) ? BRIGHTEST_SUN.open : BRIGHTEST_SUN.inside) / exposure,
+    sheen: room && !shadows.windows ? Math.min(sky.brightness * copy.exposure, 1) : 0,
     behindGlass: BY_DAY * Math.min(sky.brightness, 1),
     sky: { isShown: !!view.told.showsSky, ground },
   };
@@ -61,7 +63,7 @@ export function planPicture(copy: SceneCopy, view: View, gain: number, { occlusi
 // What lights a room, as it is seen from its middle: by nothing but light that is really there.
 export const planCatching = ({ groundColor, tints, reflections }: SceneCopy, room: Room): Picture => ({
   isPlan: false, keepsColors: false, room, eye: room.box.eye, exposure: 1, contrast: CONTRAST.dim, brightestSun: Infinity, evenLight: new THREE.Color(0, 0, 0),
-  slopes: WALLS, corners: CORNERS, fadedFloors: 0, leastLight: 0, tints, reflections, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
+  slopes: WALLS, corners: CORNERS, fadedFloors: 0, leastLight: 0, tints, reflections, sheen: 0, behindGlass: 0, sky: { isShown: true, ground: groundColor }, jitter: NO_JITTER, number: 0,
 });
 
 // Whoever looks into rooms from outside sees them without their ceilings.

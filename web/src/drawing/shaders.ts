@@ -11,6 +11,7 @@ export const surroundings = {
   lightAround: { value: new THREE.Color(1, 1, 1) },
   lightBelow: { value: new THREE.Color(1, 1, 1) },
   reflectionStrength: { value: 1 },
+  sheen: { value: 0 },  // that windows leave on wood and cloth, where it has to come from reflections
   leastLight: { value: 0 },  // from all sides, where none falls in
   evenLight: { value: new THREE.Color(0, 0, 0) },  // in a home without ceilings: from everywhere, whatever its rooms caught
   slopes: { value: new THREE.Vector2(1, 0) },  // how much of it walls get, and how much more those that face along x
@@ -121,7 +122,7 @@ const REFLECTIONS = /* glsl */`
   uniform sampler2D occlusion, floorShade;
   uniform vec4 floorArea;
   uniform vec4 pictureArea;
-  uniform float occluded, reflectionStrength, corners, fadedFloors, behindGlass, fullSun, share;
+  uniform float occluded, reflectionStrength, sheen, corners, fadedFloors, behindGlass, fullSun, share;
   uniform vec2 slopes;
   uniform vec3 evenLight, fromLamps, roomLowest, roomHighest, roomEye;
   #ifdef TONE_MAPPING
@@ -158,7 +159,7 @@ const LIGHT_FROM_ALL_SIDES = `${replaced(THREE.ShaderChunk.lights_fragment_maps,
   "iblIrradiance += getIBLIrradiance( geometryNormal );", "iblIrradiance += lightFromAround( geometryNormal );")}
   #ifdef TONE_MAPPING
     // As behind a polariser: windows shine in what is polished and don't wash out wood and cloth.
-    radiance /= 1.0 + 2.0 * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
+    radiance /= 1.0 + 2.0 * ( 1.0 - sheen ) * material.roughness * max( toneMappingExposure * brightest( radiance ) - 0.8, 0.0 );
   #endif
   if ( evenLight.g > 0.0 ) {
     vec3 facing = transformNormalByInverseViewMatrix( geometryNormal, viewMatrix );
@@ -182,7 +183,7 @@ const LIGHT_FROM_LAMPS = replaced(replaced(replaced(replaced(THREE.ShaderChunk.l
   "RE_Direct( directLight,", "if ( directLight.color != vec3( 0.0 ) && dot( geometryNormal, directLight.direction ) > 0.0 ) RE_Direct( directLight,");
 
 const OCCLUSION = /* glsl */`
-  reflectedLight.indirectSpecular *= mix( reflectionStrength, 1.0, metalnessFactor );  // all that mirrors and metals have
+  reflectedLight.indirectSpecular *= mix( reflectionStrength * ( 1.0 + sheen * material.roughness ), 1.0, metalnessFactor );  // all that mirrors and metals have
   #ifdef CLEAR
     reflectedLight.directSpecular = vec3( 0.0 );  // a window's light stands in its own pane, as a dot
   #endif
