@@ -1,6 +1,8 @@
 // Projects on their way into the cloud and back, with everything that can go wrong there.
 #include <gmock/gmock.h>
 
+#include <bit>
+
 #include "app/commands/job_manager.h"
 #include "app/core/session.h"
 #include "app/editing/edition_manager.h"
@@ -10,6 +12,9 @@
 #include "app/projects/test_saving.h"
 #include "app/ui/loading.h"
 #include "app/view/home_picture.h"
+#include "app/view/light/daylight.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/scenery.h"
 #include "cloud/database.h"
 #include "cloud/secrets.h"
 #include "engine/graphics/camera.h"
@@ -452,6 +457,22 @@ TEST_F(SavingTest, ThePictureLeavesTheViewAsItIs) {
         EXPECT_EQ(camera.Pose().World(), place);
         EXPECT_EQ(camera.Projection(), lens);
     }
+}
+
+TEST_F(SavingTest, ThePictureOfANightIsTakenByDay) {
+    BuildRoom();
+    engine::Camera::Main()->SetOrthographic(false);
+    auto& sun = *Scenery::Instance().m_dirLightController;
+    sun.SetLightMode(LightMode::night);
+    application->Frames();
+    const auto seen = [&](LightMode mode) {
+        return testing::Contains(std::bit_cast<uint32_t>(Daylight::Of(mode).outsideExposure));
+    };
+    EXPECT_FALSE(TakeHomePicture(325, 190).empty());
+    EXPECT_THAT(application->display.scene, seen(LightMode::sunny));
+    application->Frames();
+    EXPECT_THAT(application->display.scene, seen(LightMode::night));
+    EXPECT_EQ(sun.GetLightMode(), LightMode::night);
 }
 
 TEST_F(SavingTest, ThePictureShowsTheHomeWithNothingSelected) {

@@ -7,6 +7,8 @@
 #include "app/home/rooms/build_measures.h"
 #include "app/home/shell/vertex_entity.h"
 #include "app/home/world_manager.h"
+#include "app/view/light/directional_light_controller.h"
+#include "app/view/scenery.h"
 #include "engine/graphics/camera.h"
 #include "engine/math/mathf.h"
 #include "engine/object/scene.h"
@@ -142,7 +144,8 @@ static void FitView(engine::Camera& camera, const Corners& corners, float shape)
     camera.SetFieldOfView(2 * std::atan(std::max(half.y, half.x * shape) * ROOM_AROUND) * engine::DEGREES);
 }
 
-// Whoever looks at a part of the home wants a picture of that.
+// Whoever looks at a part of the home wants a picture of that, but by day: at night a home with few lamps is
+// too dark to be shown to a client.
 static engine::Bytes TakeView(int width, int height) {
     if (!engine::Camera::Main()) return {};
     const OwnCamera own;
@@ -153,7 +156,9 @@ static engine::Bytes TakeView(int width, int height) {
     });
     if (isWhole && !corners.empty())
         FitView(own.camera, corners, static_cast<float>(height) / static_cast<float>(width));
-    return Encode(own.camera.Capture(width, height));
+    engine::Picture taken;
+    Scenery::Instance().m_dirLightController->ByDay([&] { taken = own.camera.Capture(width, height); });
+    return Encode(std::move(taken));
 }
 
 // --- Either way ---

@@ -46,9 +46,14 @@ engine::Light& DirectionalLightController::Sun() {
 
 void DirectionalLightController::SetLightMode(LightMode mode) {
     const LightMode previous = lastMode;
-    lastMode = mode == LightMode::defaultMode ? LightMode::sunny : mode;
+    ShowMoment(mode == LightMode::defaultMode ? LightMode::sunny : mode);
+    SetXAxisRotation(Daylight::Of(lastMode).elevation);
+    UIEvents::Trigger_LightToggleEvent(previous, lastMode);
+}
+
+void DirectionalLightController::ShowMoment(LightMode moment) {
+    lastMode = moment;
     const Daylight& light = Daylight::Of(lastMode);
-    SetXAxisRotation(light.elevation);
     SetSunColor(light.sun);
     Sun().SetEnabled(light.sunlight > 0);
 
@@ -61,8 +66,13 @@ void DirectionalLightController::SetLightMode(LightMode mode) {
     Environment::SetGradient({Grey(1 / ambient), Grey(1 / ambient), Grey(1 / ambient)});
     Environment::SetReflectionIntensity(isNight ? NIGHT_REFLECTIONS : DAY_REFLECTIONS);
     ShowDaylight();
+}
 
-    UIEvents::Trigger_LightToggleEvent(previous, lastMode);
+void DirectionalLightController::ByDay(const std::function<void()>& action) {
+    const LightMode moment = lastMode;
+    if (moment == LightMode::night) ShowMoment(LightMode::sunny);
+    action();
+    if (moment == LightMode::night) ShowMoment(moment);
 }
 
 void DirectionalLightController::ShowDaylight() {

@@ -41,6 +41,8 @@ public:
     // Applied at once, never undone; the sun keeps its azimuth.
     void SetLightMode(LightMode mode);
     LightMode GetLightMode() const { return lastMode; }
+    // In sunlight where it is night, which comes back afterwards: nobody else sees the day.
+    void ByDay(const std::function<void()>& action);
 
     // --- The sun ---
     void SetXAxisRotation(float rot);  // elevation
@@ -71,6 +73,7 @@ public:
 
 private:
     static engine::Light& Sun();
+    void ShowMoment(LightMode moment);  // the sun stays where it stands
     void SetSunShare(float share);
     void TurnSun();
     void SetLoadedSkybox();
