@@ -26,8 +26,7 @@ Objects BudgetManager::GETObjects() {
     for (WallObject3dEntity& object : home.GetWallObject3dAssets()) {
         const auto& product = object.m_objectJson;
         const auto is = [&](const char* word) { return AnyContainsText(product->filters.subType, word); };
-        const bool isHidden = !object.IsActive();  // with its wall
-        if (product && !isHidden && !is("puerta") && !is("ventana")) add(object);
+        if (product && !is("puerta") && !is("ventana")) add(object);
     }
     return objects;
 }

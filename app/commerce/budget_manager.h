@@ -16,7 +16,7 @@ class BudgetManager {
 public:
     using Items = std::vector<BuyCartItemsToBudget>;
 
-    // What the home has for sale, those on floors first.
+    // What the home has for sale, on hidden walls too; those on floors first.
     static std::vector<engine::Ref<ObjectEntity>> GETObjects();
     static int CountOutsideRooms();  // what is for sale, but in no budget
     static Items GETBudgetItems();   // without their prices

@@ -34,7 +34,7 @@ TEST_F(BudgetTest, HasALineForEachProductThatIsForSale) {
     EXPECT_EQ(BudgetManager::GETNumberBudgetItems(budget), 3);
 
     test::WallOf(room, 1).GetWallVisibility().SetHideWall();
-    EXPECT_EQ(BudgetManager::GETNumberBudgetItems(BudgetManager::GETBudgetItems()), 2);
+    EXPECT_EQ(BudgetManager::GETNumberBudgetItems(BudgetManager::GETBudgetItems()), 3) << "hidden, not gone";
 }
 
 TEST_F(BudgetTest, IsCompleteWithoutARetailerToo) {
