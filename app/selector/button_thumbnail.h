@@ -31,7 +31,7 @@ protected:
 
     struct Entry {
         std::string name;
-        double time;
+        std::time_t time;
         size_t index;  // in what the kind has fetched
         std::string id;
     };

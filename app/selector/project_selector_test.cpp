@@ -431,6 +431,22 @@ TEST_F(SceneButtonTest, FetchesThePictureOfEachVersionOnce) {
     }
 }
 
+TEST_F(SceneButtonTest, TellsWhenAProjectWasSavedAndWhenItWasMade) {
+    const auto texts = [](const SceneLowJSon& project) {
+        engine::Scene::Find<SceneButton>()->SetSceneButtonJson(std::make_shared<SceneLowJSon>(project));
+        std::string all;
+        for (const auto* label : engine::Scene::Find<SceneButton>()->Owner().GetAllBelow<engine::Label>())
+            all += label->Text() + "|";
+        return all;
+    };
+    const auto date = [](std::time_t time) {
+        return engine::WriteDate(engine::LocalTime(time), "dd/MM/yyyy - HH:mm");
+    };
+    EXPECT_EQ(texts({.name = "Ático", .createTimestamp = "1000000", .updateTimestamp = "90000000"}),
+              "Ático|" + date(90000000) + "|" + date(1000000) + "|");
+    EXPECT_EQ(texts({.name = "Ático", .createTimestamp = "1000000"}), "Ático|" + date(1000000) + "|");
+}
+
 TEST_F(SceneButtonTest, NeverShowsThePictureOfAnEarlierProject) {
     SceneButton& tile = *engine::Scene::Find<SceneButton>();
     const auto showsPicture = [&](const char* thumbnail) {

@@ -98,8 +98,10 @@ void ProjectsPanel::AddSearch(Piece tools, float width) {
     search = field;
     search->onChange.Add(this, [this](const std::string&) { Search(); });
     UIEvents::OnRestartPopupProjectFilterPanel.Add(this, [this] { search->SetText(""); });
-    // Whoever sorts a list sees all of it again.
-    UIEvents::OnDisableOrderByIcon.Add(this, [this](OrderType) { search->SetText(""); });
+    // Whoever sorts a list sees all of it again, except pictures sorted by their names.
+    UIEvents::OnDisableOrderByIcon.Add(this, [this](OrderType former) {
+        ListsRenders() && former == OrderType::date ? Search() : search->SetText("");
+    });
 }
 
 // --- What it shows ---

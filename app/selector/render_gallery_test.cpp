@@ -254,6 +254,8 @@ TEST_F(RenderGalleryTest, ShowsFinishedRendersOnceTheNewestFirst) {
     EXPECT_THAT(Names(), ElementsAre("bb"));
     user->Type("Buscar", "x");
     EXPECT_TRUE(user->Sees("Ninguna imagen se llama así."));
+    user->Tap("Nombre");
+    EXPECT_TRUE(user->Sees("Ninguna imagen se llama así.")) << "the search stays";
 
     user->Tap("Del equipo");
     WaitForList();

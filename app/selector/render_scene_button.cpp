@@ -11,12 +11,12 @@ namespace app {
 void RenderSceneButton::Build(engine::SceneObject& row) {
     auto& tile = engine::build::Column(row, "Render").Add<RenderSceneButton>();
     tile.AddPicture("image", "sphere", "360°");
-    tile.AddBin(tile.AddCaption());
+    tile.AddBin(tile.AddCaption({""}));
 }
 
 void RenderSceneButton::SetSceneButtonJson(const RenderRecord& render) {
     m_renderButtonJson = render;
-    Describe(render->Title(), DateOf(render->endTime));
+    Describe(render->Title(), {DateOf(render->endTime)});
     mark->SetActive(render->renderImageType == RenderImageType::image360);
     // Those of the team belong to who has made them.
     deleteButton->Owner().SetActive(render->userPerformedId == std::to_string(Session::m_userId));

@@ -19,7 +19,7 @@ using namespace engine::build;
 void SceneButton::Build(engine::SceneObject& row) {
     auto& tile = Column(row, "Project").Add<SceneButton>();
     tile.AddPicture("house-line", "clock-counter-clockwise", Localized("SEL_27", "Sin guardar en la nube"));
-    Piece caption = tile.AddCaption();
+    Piece caption = tile.AddCaption({"floppy-disk", "file-plus"});
     tile.thumbnailUpdaterButton = IconButton(caption, "image", "");
     tile.AddBin(caption);
 }
@@ -44,22 +44,25 @@ std::string SceneButton::NameOf(const SceneLowJSon& project) {
     return hasName ? autosaved + ": " + project.name : autosaved;
 }
 
+static std::time_t Seconds(const engine::OptionalText& timestamp) {
+    return static_cast<std::time_t>(engine::ReadNumber(timestamp, engine::INVARIANT).value_or(0));
+}
+
 // The copies on this device are numbered by their time.
-double SceneButton::SecondsOf(const SceneLowJSon& project) {
-    const bool isCopy = SaveAndLoadManager::IsAutosaved(project);
-    return engine::ReadNumber(isCopy ? project.version : project.createTimestamp, engine::INVARIANT)
-        .value_or(0);
+std::time_t SceneButton::SecondsOf(const SceneLowJSon& project) {
+    return Seconds(SaveAndLoadManager::IsAutosaved(project) ? project.version : project.createTimestamp);
 }
 
 std::string SceneButton::DateOf(const SceneLowJSon& project) {
-    return ThumbnailTile::DateOf(static_cast<std::time_t>(SecondsOf(project)));
+    const bool isCopy = SaveAndLoadManager::IsAutosaved(project);
+    return ThumbnailTile::DateOf(Seconds(isCopy ? project.version : project.updateTimestamp));
 }
 
 void SceneButton::UpdateButton() {
     const SceneLowJSon& project = *m_sceneLowJSon;
     const std::string name = NameOf(project);
     const bool isAutosaved = SaveAndLoadManager::IsAutosaved(project);
-    Describe(name, DateOf(project));
+    Describe(name, {DateOf(project), isAutosaved ? "" : ThumbnailTile::DateOf(SecondsOf(project))});
     thumbnailUpdaterButton->SetName(Localized("SEL_40", "Cambiar la imagen de") + " " + name);
     mark->SetActive(isAutosaved);
 

@@ -13,8 +13,8 @@ public:
     void SetSceneButtonJson(const SceneRecord& project);
 
     static std::string NameOf(const SceneLowJSon& project);
-    static double SecondsOf(const SceneLowJSon& project);  // since 1970, when it was made; 0: nobody knows
-    static std::string DateOf(const SceneLowJSon& project);
+    static std::time_t SecondsOf(const SceneLowJSon& project);  // when it was made; 0: nobody knows
+    static std::string DateOf(const SceneLowJSon& project);     // of its last change
 
     void OnCreated() override;
 

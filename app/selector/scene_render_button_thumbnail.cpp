@@ -20,7 +20,7 @@ void SceneRenderButtonThumbnail::InitializeData(const RenderRecords& newRenders)
     renders = newRenders;
     std::vector<Entry> entries;
     for (const RenderRecord& one : renders)
-        entries.push_back({one->Title(), static_cast<double>(one->endTime), entries.size(), one->_id});
+        entries.push_back({one->Title(), one->endTime, entries.size(), one->_id});
     Show(std::move(entries));
 }
 

@@ -33,16 +33,22 @@ void ThumbnailTile::AddPicture(const char* icon, const char* markIcon, const std
     mark = label;
 }
 
-// The name has the tile's whole width. What stands beside the date is higher than that, and reaches over both
-// lines.
-Piece ThumbnailTile::AddCaption() {
+// The name has the tile's whole width. What stands beside the dates is higher than one of them, and reaches
+// over the name's line. Narrow tiles have no room for words beside dates.
+Piece ThumbnailTile::AddCaption(const std::vector<const char*>& dateIcons) {
     Piece caption = Column(Owner(), "Caption").FillWidth().Height(CAPTION_HEIGHT).Padding({0, 0, 8, 0});
     Piece name = Text(caption, "", engine::type::Strong).FillWidth();
     name.Get<engine::Label>().SetOverflow(engine::Overflow::TwoLines);
     m_name = name;
     constexpr engine::TextStyle DATE = engine::type::Small;
-    Piece line = Row(caption).FillWidth().Height(21).Gap(4).Align(Align::Left);
-    m_creationDdate = Text(line, "", DATE).FillWidth().Tint(Theme::Current().secondary);
+    const float height = DATE.lineHeight * static_cast<float>(dateIcons.size());
+    Piece line = Row(caption).FillWidth().Height(height + 4).Gap(4).Align(Align::Left);
+    Piece column = Column(line, "Dates").FillWidth();
+    for (const char* icon : dateIcons) {
+        Piece date = Row(column).Gap(4).Align(Align::Left);
+        if (*icon) Symbol(date, icon, 14).Tint(Theme::Current().secondary);
+        dates.emplace_back(Text(date, "", DATE).Tint(Theme::Current().secondary));
+    }
     return Row(line, "Buttons").Gap(4).Padding({-BIN_MARGIN, -BIN_MARGIN, 0, 0});
 }
 
@@ -54,9 +60,12 @@ void ThumbnailTile::AddBin(Piece line) {
 
 // --- What it shows ---
 
-void ThumbnailTile::Describe(const std::string& name, const std::string& date) {
+void ThumbnailTile::Describe(const std::string& name, const std::vector<std::string>& dateTexts) {
     m_name->SetText(name);
-    m_creationDdate->SetText(date);
+    for (size_t i = 0; i < dates.size(); ++i) {
+        dates[i]->SetText(dateTexts[i]);
+        dates[i]->Owner().Parent()->SetActive(!dateTexts[i].empty());
+    }
     m_button->SetName(Localized("SEL_29", "Abrir") + " " + name);
     deleteButton->SetName(Localized("DEL_00", "Borrar") + " " + name);
 }

@@ -1,4 +1,4 @@
-// A tile of the selector's grids: a picture that opens what it shows, with name and date, and a bin.
+// A tile of the selector's grids: a picture that opens what it shows, with its name, its dates and a bin.
 #pragma once
 
 #include <ctime>
@@ -12,7 +12,7 @@ namespace app {
 class ThumbnailTile : public engine::Component {
 public:
     static constexpr engine::Vector2 PICTURE{325, 190};  // the shape that thumbnails have
-    static constexpr float CAPTION_HEIGHT = 72;          // below it
+    static constexpr float CAPTION_HEIGHT = 86;          // below it
     static constexpr float TAP_DISTANCE = 8;             // a finger that moves further doesn't open it
 
     void OnCreated() override;
@@ -22,10 +22,12 @@ protected:
 
     // While there is no picture, its place shows the icon. The mark stands on some of them.
     void AddPicture(const char* icon, const char* markIcon, const std::string& markText);
-    Piece AddCaption();  // gives the line for buttons
+    // With a line for each date and its icon, which may be empty. Gives the line for buttons.
+    Piece AddCaption(const std::vector<const char*>& dateIcons);
     void AddBin(Piece line);
 
-    void Describe(const std::string& name, const std::string& date);
+    // Empty dates don't show.
+    void Describe(const std::string& name, const std::vector<std::string>& dateTexts);
     ThumbnailReady AwaitThumbnail();  // shows the icon until it has arrived
     static std::string DateOf(std::time_t time);
 
@@ -42,7 +44,8 @@ private:
     engine::Ref<engine::Button> m_button;
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::SceneObject> placeholder;
-    engine::Ref<engine::Label> m_name, m_creationDdate;
+    engine::Ref<engine::Label> m_name;
+    std::vector<engine::Ref<engine::Label>> dates;
 };
 
 }  // namespace app
