@@ -5,7 +5,6 @@
 #include "app/catalogue/data_provider.h"
 #include "app/catalogue/records/object_json.h"
 #include "app/catalogue/records/object_vexa.h"
-#include "app/core/settings/configuration_installer.h"
 #include "app/core/texts/localization_helper.h"
 #include "app/editing/edition_manager.h"
 #include "app/ui/events/browser_events.h"
@@ -49,8 +48,7 @@ Asset_UIElement& Asset_UIElement::Build(engine::SceneObject& row) {
     Symbol(versions, "swatches", 14).Tint(theme.secondary);
     made.m_variants = Text(versions, "", {12, 16, 600}).Tint(theme.secondary);
     made.variantsSection = versions;
-    if (ConfigurationInstaller::Instance().IsMurvale())
-        made.m_brandIcon = PictureOf(place, nullptr, 22, 22).Pin(Align::TopRight, {-6, -6});
+    made.m_brandIcon = PictureOf(place, nullptr, 22, 22).Pin(Align::TopRight, {-6, -6});
 
     // A long name, whose last word may be what counts, takes the place of the brand.
     Piece texts = Column(tile, "Texts")
@@ -113,7 +111,6 @@ void Asset_UIElement::Show(const std::string& newId, const std::string& name, co
 }
 
 void Asset_UIElement::ShowBrandIcon(const std::string& brandID) {
-    if (!m_brandIcon) return;
     const auto icon = brandID.empty() ? nullptr : DataProvider::Instance().GetBrandIcon(brandID);
     m_brandIcon->SetSprite(icon).Owner().SetActive(icon != nullptr);
 }

@@ -31,8 +31,7 @@ private:
     void OnMoreInfoButtonClick();
 
     engine::Ref<engine::Button> button, m_moreInfoButton;
-    engine::Ref<engine::Image> ground;
-    engine::Ref<engine::Image> m_brandIcon;  // only where the edition sells several shops' products
+    engine::Ref<engine::Image> ground, m_brandIcon;
     engine::Ref<RemotePicture> thumbnail;
     engine::Ref<engine::Icon> icon;  // the picture of a box
     engine::Ref<engine::Label> m_name, m_brand, m_variants, moreInfoText;

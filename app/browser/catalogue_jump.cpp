@@ -21,18 +21,19 @@ struct Way {
 
 using Words = std::vector<engine::OptionalText>;
 
-// Goes on from the way's last category to the first list that asks for no other words than these. The answer
-// is its entry, or null.
-const CategoryItemData* FindList(CategoryAction kind, const Words& words, Way& way) {
+using Fits = std::function<bool(const std::vector<std::string>& listWords)>;
+
+// Goes on from the way's last category to the first list that fits. The answer is its entry, or null.
+const CategoryItemData* FindList(CategoryAction kind, const Fits& fits, Way& way) {
     for (const CategoryItemData& item : way.levels.back()->items) {
         const CategoryItemData* found = nullptr;
         way.crumbs.push_back(Localized(item.locationKey, item.label));
         if (item.actionType == CategoryAction::SUBCATEGORY && item.subCategory) {
             way.levels.push_back(item.subCategory);
-            found = FindList(kind, words, way);
+            found = FindList(kind, fits, way);
             if (!found) way.levels.pop_back();
         } else if (item.actionType == kind) {
-            if (HasAllWords(words, LowerCase(ListWordsOf(item)))) found = &item;
+            if (fits(LowerCase(ListWordsOf(item)))) found = &item;
         }
         if (found) return found;
         way.crumbs.pop_back();
@@ -43,8 +44,14 @@ const CategoryItemData* FindList(CategoryAction kind, const Words& words, Way& w
 bool ShowList(PanelType panel, ObjectType type, const Words& words, const std::string& id) {
     const bool isBox = type == ObjectType::VEXA_OBJECT;
     Way way{{CategoriesOf(panel)}, {PanelCatalogue::TitleOf(panel)}};
-    const CategoryItemData* list =
-        FindList(isBox ? CategoryAction::VEXA_ASSET_LIST : CategoryAction::ASSET_LIST, words, way);
+    const CategoryAction kind = isBox ? CategoryAction::VEXA_ASSET_LIST : CategoryAction::ASSET_LIST;
+    const auto fits = [&](const auto& listWords) { return HasAllWords(words, listWords); };
+    // A product's last word says best what it is.
+    const auto fitsBest = [&](const auto& listWords) {
+        return fits(listWords) && listWords.back() == LowerCase(words.back());
+    };
+    const CategoryItemData* list = FindList(kind, fitsBest, way);
+    if (!list) list = FindList(kind, fits, way);
     if (!list) return false;
     // As if one had been there before.
     auto status = std::make_shared<PanelStatus>();

@@ -290,6 +290,12 @@ TEST_F(CataloguePanel, FindsWhereAProductIsOffered) {
     application.Seconds(0.8);
     EXPECT_TRUE(user.CanUse("Sofá 30")) << "far down in a long list";
 
+    ObjectJson cot;
+    cot.filters.subType = {"objeto", "camas", "camas infantiles"};
+    ASSERT_TRUE(ShowInCatalogue(cot));
+    application.Seconds(0.8);
+    EXPECT_TRUE(user.Sees("Catálogo / Infantil / Camas infantiles"));
+
     ObjectJson unknown;
     unknown.filters.subType = {"objeto", "barcos"};
     EXPECT_FALSE(ShowInCatalogue(unknown));
@@ -457,6 +463,7 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
         application.Frames(2);
         user.Tap("Escribir medidas: " + std::string(box));
         application.Seconds(0.8);
+        EXPECT_TRUE(user.Sees("N/D"));
         user.Type("Ancho", "120");
         user.Type("Alto", tooHigh);
         user.Type("Fondo", "60");
@@ -480,6 +487,21 @@ TEST_F(CataloguePanel, BoxesOfTheUsersSizeAreCarriedIntoTheRoom) {
     user.Hold(user.PlaceOf("Colocar en la habitación"), 0.4);
     auto& edition = *EditionManager::Instance();
     EXPECT_EQ(edition.GetCurrentMode(), edition.placeObjectMode.get());
+}
+
+TEST_F(CataloguePanel, BoxesAreFoundWhereTheyAreListed) {
+    Open(PanelType::CONSTRUCTIVE_ELEMENTS);
+    user.Tap("Cajas");
+    const auto search = [&](const char* text) {
+        user.Type("Buscar elementos", text);
+        user.PressKey("Enter");
+        application.Frames(2);
+    };
+    search("techo");
+    EXPECT_TRUE(user.CanUse("Caja de techo"));
+    EXPECT_FALSE(user.CanUse("Caja de suelo"));
+    search("puerta");
+    EXPECT_TRUE(user.CanUse("Puerta lisa"));
 }
 
 TEST_F(CataloguePanel, WhatAMouseCarriesBecomesWhatItsPageShows) {

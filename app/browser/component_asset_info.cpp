@@ -34,12 +34,12 @@ static void ShowPicture(engine::SceneObject& place, const std::shared_ptr<Object
 void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& size, bool withPrice) {
     m_objectJson = product;
     AddPicture();
+    Piece cost = Column(Owner(), "Cost").FillWidth().Gap(4);
+    if (withPrice) Column(cost, "Price").Add<PriceLine>().Build(*product);
     if (product->IsScalable()) {  // its size is what counts
         AddMeasures(size);
         return AddVersions();
     }
-    Piece cost = Column(Owner(), "Cost").FillWidth().Gap(4);
-    if (withPrice) Column(cost, "Price").Add<PriceLine>().Build(*product);
     if (const std::string& collection = product->filters.brandProvider_id; !collection.empty()) {
         MarkedText(
             cost, fmt::format("{}: <b>{}</b>", Localized("INF_20", "Colección"), engine::Literal(collection)))
@@ -56,6 +56,7 @@ void ComponentAssetInfo::Build(const Product& product, const engine::Vector3& si
 void ComponentAssetInfo::Build(const std::shared_ptr<ObjectVexa>& box, const engine::Vector3& size) {
     const float iconSize = CurrentPlatform() == BuildPlatform::Mobile ? 56 : 96;
     Symbol(AddPicturePlace(), box->icon, iconSize).Tint(Theme::Current().secondary).Pin(Align::Center);
+    Column(Owner(), "Price").Add<PriceLine>().Build();
     AddMeasures(size);
     Text(Owner(), box->GetDescriptionLanguage()).FillWidth();
 }

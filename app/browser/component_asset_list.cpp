@@ -37,7 +37,7 @@ void ComponentAssetList::Build(const ObjectType& kind) {
     UIEvents::OnShowAssetList.Add(this, [this](const auto& words, ObjectType type) {
         Ask({type, words, {}});
     });
-    UIEvents::OnSearchAssets.Add(this, [this](const auto& text) { Ask({searched, {}, text}); });
+    UIEvents::OnSearchAssets.Add(this, &ComponentAssetList::Search);
     UIEvents::OnSetBrowserLevel.Add(this, [this](int) { Owner().SetActive(false); });
     UIEvents::onApplyCatalogBrandFilters.Add(this, [this] {
         if (Owner().IsActive()) Ask(question);
@@ -83,6 +83,13 @@ void ComponentAssetList::Ask(const Question& newQuestion) {
         default:
             return;
     }
+}
+
+// Boxes are found where they are listed. Whoever looks for something else there finds that, too.
+void ComponentAssetList::Search(const std::string& text) {
+    const bool listsBoxes = Owner().IsActive() && question.type == ObjectType::VEXA_OBJECT;
+    if (listsBoxes) Ask({ObjectType::VEXA_OBJECT, {}, text});
+    if (!listsBoxes || ItemCount() == 0) Ask({searched, {}, text});
 }
 
 size_t ComponentAssetList::ItemCount() const {

@@ -32,6 +32,7 @@ public:
 
 private:
     void Ask(const Question& newQuestion);
+    void Search(const std::string& text);
     void FillWithData(ObjectType type);
     void ReturnToPlace();
     void ShowOpened();

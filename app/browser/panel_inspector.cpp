@@ -48,7 +48,7 @@ void PanelInspector::Populate(const Options& args) {
         if (type == panelType) UIEvents::Trigger_SetCorrectSideButton(button);
     });
     const bool isLow = OpensLow() && CurrentPlatform() == BuildPlatform::Mobile;
-    if (isLow && m_objectJson && !m_objectJson->IsScalable()) {
+    if (isLow && m_objectJson) {
         Piece price = Row(Owner(), "Price").FillWidth().Padding({MARGIN.Mobile, MARGIN.Mobile, 0, 12});
         Column(price, "Line").Add<PriceLine>().Build(*m_objectJson);
     }

@@ -12,7 +12,7 @@ namespace app {
 using namespace engine::build;
 using engine::Theme;
 
-void PriceLine::Build(const ObjectJson& product) {
+void PriceLine::AddParts() {
     const Theme& theme = Theme::Current();
     Piece(Owner()).FillWidth();
     Piece line = Row(Owner()).FillWidth().Gap(8).Align(engine::Align::Left);
@@ -25,7 +25,15 @@ void PriceLine::Build(const ObjectJson& product) {
     saving = Text(chip, "", {13, 18, 700}).Tint(EditionColor(ApplicationColor::CorporativeColor));
     rest = Space(line).Rect();
     stockStatus = Row(line, "Stock").Add<ComponentProductStockStatus>();
+}
 
+void PriceLine::Build() {
+    AddParts();
+    GetPricesCompleted({}, {});
+}
+
+void PriceLine::Build(const ObjectJson& product) {
+    AddParts();
     StockControlFactory::Instance().GetStockData(
         product, [line = engine::Ref<PriceLine>(*this)](const auto& products, const auto& status) {
             if (line) line->GetPricesCompleted(products, status);
@@ -38,14 +46,15 @@ void PriceLine::GetPricesCompleted(const std::optional<ProductsStockPriceCollect
     const auto cost = PriceOf(products);
     price->SetText(cost ? WritePrice(cost->now) : Localized("CAR_14", "N/D"));
     price->Owner().SetActive(true);
-    const int percent = cost ? cost->Saving() : 0;
+    const bool isReduced = cost && cost->now < cost->usual;
+    const int percent = isReduced ? cost->Saving() : 0;
     if (!cost) {
         note->SetText(Localized("INF_37", "Precio no disponible"));
-    } else if (percent > 0) {
+    } else if (isReduced) {
         note->SetMarkup("<s>" + WritePrice(cost->usual) + "</s>");
         saving->SetText(std::to_string(percent) + "%");
     }
-    note->Owner().SetActive(!cost || percent > 0);
+    note->Owner().SetActive(!cost || isReduced);
     saving->Owner().Parent()->SetActive(percent > 0);
     stockStatus->Show(status, cost ? products->products_stock_prices[0].stock : 0);
     // On a narrow phone the price would be broken in two.

@@ -12,8 +12,10 @@ class ComponentProductStockStatus;
 class PriceLine final : public engine::Component {
 public:
     void Build(const ObjectJson& product);
+    void Build();  // for what has no price
 
 private:
+    void AddParts();
     void GetPricesCompleted(const std::optional<ProductsStockPriceCollection>& products,
                             const ProductStockStatus& status);
 

@@ -30,14 +30,11 @@ static constexpr engine::TextStyle NAME = engine::type::Strong, DETAILS = engine
 
 // --- Its texts ---
 
-static bool SellsManyBrands() {
-    return ConfigurationInstaller::Instance().IsMurvale();
-}
-
 static std::string DetailsOf(const BuyCart_UIElement& line) {
     std::string text =
         line.quantity > 1 ? std::to_string(line.quantity) + " " + Localized("CAR_06", "uds.") + " · " : "";
-    if (SellsManyBrands()) text += DataProvider::Instance().GetBrandCompleteName(line.product->brand) + " · ";
+    if (ConfigurationInstaller::Instance().IsMurvale())
+        text += DataProvider::Instance().GetBrandCompleteName(line.product->brand) + " · ";
     const std::string& collection = line.product->filters.brandProvider_id;
     if (!collection.empty()) text += collection + " · ";
     return text + Localized("CAR_07", "Ref.") + " " + line.product->_id;
@@ -80,8 +77,7 @@ engine::SceneObject& BuyCartRow::MakeTemplate(engine::SceneObject& parent) {
     Piece thumbnail = Element(picture, "Thumbnail").Stretch(4).Box(theme.white);
     thumbnail.Get<engine::Image>().SetKeepsAspect(true);
     made.m_thumbnail = RemotePicture::Make(thumbnail);
-    if (SellsManyBrands())
-        made.m_brandIcon = PictureOf(picture, nullptr, 22, 22).Pin(Align::TopRight, {-4, -4});
+    made.m_brandIcon = PictureOf(picture, nullptr, 22, 22).Pin(Align::TopRight, {-4, -4});
 
     Piece texts = Column(row, "Texts").FillWidth().Padding({CHECK_INSET, 0});
     made.m_tittle = Text(texts, "", NAME).FillWidth();
@@ -141,7 +137,6 @@ void BuyCartRow::Show(const BuyCart_UIElement& line) {
 }
 
 void BuyCartRow::ShowBrandIcon(const std::string& brand) {
-    if (!m_brandIcon) return;
     const auto icon = DataProvider::Instance().GetBrandIcon(brand);
     m_brandIcon->SetSprite(icon).Owner().SetActive(icon != nullptr);
 }
