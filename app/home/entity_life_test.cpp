@@ -131,6 +131,9 @@ TEST_F(EntityLifeTest, RoomsComeBackWhole) {
 }
 
 TEST_F(EntityLifeTest, AFileGivesBackEverything) {
+    for (ObjectEntity* object : Objects()) {
+        if (auto* box = dynamic_cast<VexaBox*>(object)) box->materialReference = "Walnut";
+    }
     const auto saved = Save();
     const auto file = engine::WriteGraph(saved);
     WorldManager::Instance()->CleanInventory();

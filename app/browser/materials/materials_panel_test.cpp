@@ -1,11 +1,14 @@
 // How people give the floor or the wall that they tap another material.
 #include <gtest/gtest.h>
 
+#include "app/catalogue/assets/material_builder.h"
 #include "app/catalogue/test_catalogue.h"
 #include "app/commands/job_manager.h"
 #include "app/commands/location_removal_job_command.h"
 #include "app/core/settings/configuration_installer.h"
 #include "app/core/utils.h"
+#include "app/editing/painting/paint_options.h"
+#include "app/editing/painting/wall_floor_material_controller.h"
 #include "app/home/moldings/wall_moldings.h"
 #include "app/home/records/molding_data.h"
 #include "app/home/rooms/test_rooms.h"
@@ -244,6 +247,18 @@ TEST_F(MaterialsPanel, APaintsFinishChangesAtOnceWhereItIsAndElseWaitsForAColour
     Tap("Pintura");
     EXPECT_EQ(Steps(), steps) << "looking at it changes nothing";
     EXPECT_EQ(roughness(), gloss);
+}
+
+TEST_F(MaterialsPanel, AnotherFinishLeavesThePaintItsGrain) {
+    const auto& paint = DataProvider::Instance().allPaintMaterialsData->materialsInfo.front();
+    paint->low->albedo.android.etc2 = {.low = "grain", .medium = "grain", .high = "grain"};
+    TapInScene(WALL);
+    const auto controller = WallFloorMaterialController::Instance();
+    controller->SetPaintMaterial({.materialJson = paint, .roughness = 0.9f, .hasAlbedo = true});
+    Tap("Pintura");
+    Tap("Brillo");
+    EXPECT_EQ(Steps(), 2u);
+    EXPECT_TRUE(HasPicture(*controller->GetCurrentMaterialTarget()));
 }
 
 TEST_F(MaterialsPanel, ATappedWallBecomesALowOneAndTheHighOneAgain) {

@@ -67,12 +67,17 @@ void PanelPaint::Populate(const Options& args) {
 void PanelPaint::AddFinishes(engine::SceneObject& content) {
     Piece texture = AddSection(content, Localized("MAT_20", "Textura"));
     textures = OptionRow::Make(texture, NamesOf(TEXTURES));
-    textures->onChoose.Add(
-        this, [this](int i) { SetOption(&PaintOptions::normal, TEXTURES[static_cast<size_t>(i)].value); });
+    textures->onChoose.Add(this, [this](int i) {
+        paintOptions.normal = TEXTURES[static_cast<size_t>(i)].value;
+        paintOptions.hasAlbedo = paintOptions.normal > 0;
+        ApplyFinish();
+    });
     Piece finish = AddSection(content, Localized("MAT_23", "Acabado"));
     finishes = OptionRow::Make(finish, NamesOf(FINISHES));
-    finishes->onChoose.Add(
-        this, [this](int i) { SetOption(&PaintOptions::roughness, FINISHES[static_cast<size_t>(i)].value); });
+    finishes->onChoose.Add(this, [this](int i) {
+        paintOptions.roughness = FINISHES[static_cast<size_t>(i)].value;
+        ApplyFinish();
+    });
 }
 
 void PanelPaint::AddColors(engine::SceneObject& content) {
@@ -114,14 +119,13 @@ void PanelPaint::Configure() {
 }
 
 void PanelPaint::ShowOptions() {
-    textures->Show(IndexOf(TEXTURES, paintOptions.normal));
+    // Other programs store the grain's picture without its relief.
+    textures->Show(paintOptions.hasAlbedo ? 1 : IndexOf(TEXTURES, paintOptions.normal));
     finishes->Show(IndexOf(FINISHES, paintOptions.roughness));
 }
 
 // A surface that wears the paint gets it anew; others when a colour is chosen.
-void PanelPaint::SetOption(float PaintOptions::*option, float value) {
-    paintOptions.*option = value;
-    paintOptions.hasAlbedo = paintOptions.normal > 0;
+void PanelPaint::ApplyFinish() const {
     if (IsOnTarget()) WallFloorMaterialController::Instance()->SetPaintMaterial(paintOptions);
 }
 

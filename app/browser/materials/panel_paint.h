@@ -17,7 +17,7 @@ private:
     bool IsOnTarget() const;  // the surface wears this paint
     void Configure();         // shows what the surface wears
     void ShowOptions();
-    void SetOption(float PaintOptions::*option, float value);
+    void ApplyFinish() const;
     void Search(const std::string& text);
 
     PaintOptions paintOptions;

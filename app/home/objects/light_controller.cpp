@@ -47,6 +47,7 @@ void LightController::OnCreated() {
 void LightController::TurnLight(bool isOn) {
     Get<Light>()->SetEnabled(isOn);
     LastStatus = isOn;
+    mode = isOn ? EACH_PIXEL : AUTOMATIC;
     SetColorToEmissiveMaterial(isOn);
 }
 
@@ -103,15 +104,13 @@ void LightController::SetColorToEmissiveMaterial(bool isOn) {
 
 // --- Records ---
 
-// The numbers of light kinds and of drawing modes are the file format's.
-static constexpr std::array<LightKind, 3> KINDS = {LightKind::Spot, LightKind::Sun, LightKind::Point};
-static constexpr int AUTOMATIC = 0, EACH_PIXEL = 1;
-
 LightData LightController::GetLightData() const {
-    const Light& light = *Get<Light>();
-    const auto kind = std::find(KINDS.begin(), KINDS.end(), light.Kind()) - KINDS.begin();
-    return {static_cast<int32_t>(kind),          light.Range(),    static_cast<int32_t>(CurrentTemp),
-            LastStatus ? EACH_PIXEL : AUTOMATIC, CurrentIntensity, LastStatus};
+    return {.type = type,
+            .range = Get<Light>()->Range(),
+            .lightTemp = static_cast<int32_t>(CurrentTemp),
+            .mode = mode,
+            .intensity = CurrentIntensity,
+            .turnStatus = LastStatus};
 }
 
 static LightTemp TemperatureOf(const LightData& lightData) {
@@ -122,11 +121,14 @@ static LightTemp TemperatureOf(const LightData& lightData) {
 
 void LightController::SetLightData(const LightData& lightData) {
     Light& light = *Get<Light>();
-    const bool isKind = lightData.type >= 0 && lightData.type < static_cast<int32_t>(KINDS.size());
-    light.SetKind(isKind ? KINDS[static_cast<size_t>(lightData.type)] : LightKind::Point);
+    constexpr std::array KINDS = {LightKind::Spot, LightKind::Sun, LightKind::Point};
+    type = lightData.type;
+    const bool isKind = type >= 0 && type < static_cast<int32_t>(KINDS.size());
+    light.SetKind(isKind ? KINDS[static_cast<size_t>(type)] : LightKind::Point);
     light.SetRange(lightData.range);
     SetLightIntensity(lightData.intensity);
     TurnLight(lightData.turnStatus);
+    mode = lightData.mode;
     SetColorTemperature(TemperatureOf(lightData), LastStatus);
 }
 

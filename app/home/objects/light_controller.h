@@ -32,6 +32,10 @@ public:
 
 private:
     void SetColorToEmissiveMaterial(bool isOn);
+
+    // Numbers of the file format, which has more than can be shown: they are stored as they came.
+    static constexpr int32_t POINT = 2, AUTOMATIC = 0, EACH_PIXEL = 1;
+    int32_t type = POINT, mode = EACH_PIXEL;
 };
 
 }  // namespace app

@@ -12,6 +12,7 @@ VexaCubeEntity* ObjectVexa3dEntityBuilder::InstantiateFromData(const std::shared
                                              .vexaData = data->objectVexa}
                               .GenerateShape();
     box.Owner().name = data->id;
+    box.materialReference = data->materialReference;
     box.Pose().SetRotation(data->rotation);
     return &box;
 }

@@ -8,7 +8,6 @@ namespace app {
 
 using engine::Vector3;
 
-static constexpr const char* MATERIAL = "Lacquer";
 static constexpr const char* RENDER_MATERIAL = "CM_WALL_DEFAULT";
 
 engine::SceneObject& VexaBox::MakeMesh(engine::SceneObject& container, Vector3 dimensions, bool isBehind) {
@@ -19,9 +18,8 @@ engine::SceneObject& VexaBox::MakeMesh(engine::SceneObject& container, Vector3 d
     engine::SceneObject& box = engine::Scene::Create("ScalableCube", &container);
     box.SetLayer(container.Layer());
     box.pose.SetLocalPose({0, 0, isBehind ? -z : 0}, {}, Vector3::One());
-    auto material = engine::Shared<engine::Material>::Make();
-    material->name = MATERIAL;
-    box.Add<engine::MeshRenderer>(CubeMesh::Generate8VertexPolygon(corners), std::move(material));
+    box.Add<engine::MeshRenderer>(CubeMesh::Generate8VertexPolygon(corners),
+                                  engine::Shared<engine::Material>::Make());
     box.Add<engine::MeshCollider>(CubeMesh::CreateFrontCubeCollider(corners));
     return box;
 }
@@ -33,12 +31,6 @@ std::shared_ptr<RenderGroupNode> VexaBox::MakeRenderNode(const engine::MeshRende
     box->material = RenderMaterial::WithId(RENDER_MATERIAL);
     group->AddNode(std::move(box));
     return group;
-}
-
-// The first word: copies have more in their name.
-std::string VexaBox::MaterialReference(const engine::MeshRenderer& mesh) {
-    const std::string& name = mesh.SharedMaterial()->name;
-    return name.substr(0, name.find(' '));
 }
 
 }  // namespace app

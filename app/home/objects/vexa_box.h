@@ -28,11 +28,12 @@ public:
     float GetWidth() const override { return size.x; }
     const std::shared_ptr<ObjectVexa>& GetVexaData() const { return dataProviderRef; }  // its kind of box
 
+    std::string materialReference = "Lacquer";  // is stored as it came; all boxes look alike
+
 protected:
     // Puts a box into the container: in the middle of its xz plane and standing on it, or behind it.
     engine::SceneObject& MakeMesh(engine::SceneObject& container, engine::Vector3 dimensions, bool isBehind);
     std::shared_ptr<RenderGroupNode> MakeRenderNode(const engine::MeshRenderer& mesh) const;
-    static std::string MaterialReference(const engine::MeshRenderer& mesh);
 
     engine::Vector3 size;
     std::shared_ptr<ObjectVexa> dataProviderRef;

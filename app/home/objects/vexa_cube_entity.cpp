@@ -15,7 +15,7 @@ std::shared_ptr<Data> VexaCubeEntity::GetData(bool regenerate) {
     data->vexaType = "VexaCubeEntity";
     data->position = Pose().Position();
     data->rotation = Pose().Rotation();
-    data->materialReference = MaterialReference(*m_meshRenderer);
+    data->materialReference = materialReference;
     data->objectVexa = dataProviderRef;
     data->shapeData = std::make_shared<CubeData>();
     data->shapeData->dimensions = size;

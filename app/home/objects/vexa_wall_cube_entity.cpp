@@ -22,7 +22,7 @@ std::shared_ptr<Data> VexaWallCubeEntity::GetData(bool regenerate) {
     data->vexaType = "VexaWallCubeEntity";
     data->position = Pose().Position();
     data->rotation = Pose().Rotation();
-    data->materialReference = MaterialReference(*m_meshRenderer);
+    data->materialReference = materialReference;
     data->vexaData = dataProviderRef;
     data->isFrontFace = isInFrontFaceOfWall;
     data->wallHeight = m_height;

@@ -56,14 +56,14 @@ bool WallObject3dEntityBuilder::InstantiateWallAsset3dById(WallEntity& wall,
             objectJson = objectJson->InSize({.height = size.y, .length = size.x, .width = size.z});
         wall.GetWallAssets().AddObjectToWall(Make(objectJson, data->position, data->rotation, wall, data));
     } else if (const auto box = std::dynamic_pointer_cast<VexaWallDataObject>(data); box && box->shapeData) {
-        GenerateWallCubeAction{.dimensions = box->shapeData->dimensions,
-                               .positionInWall = box->position,
-                               .finalRotation = box->rotation,
-                               .wallToBeAttached = wall,
-                               .vexaData = box->vexaData}
-            .GenerateShape()
-            .Owner()
-            .name = box->id;
+        VexaWallCubeEntity& made = GenerateWallCubeAction{.dimensions = box->shapeData->dimensions,
+                                                          .positionInWall = box->position,
+                                                          .finalRotation = box->rotation,
+                                                          .wallToBeAttached = wall,
+                                                          .vexaData = box->vexaData}
+                                       .GenerateShape();
+        made.Owner().name = box->id;
+        made.materialReference = box->materialReference;
     } else {
         return false;
     }

@@ -105,12 +105,13 @@ TEST_F(Lamp, WithoutGlowingPartsOnlyRemembersItsWarmth) {
 
 TEST_F(Lamp, ComesBackAsItWasStored) {
     const LightData stored{
-        .type = 0, .range = 5, .lightTemp = 2, .mode = 0, .intensity = 3, .turnStatus = false};
+        .type = 3, .range = 5, .lightTemp = 2, .mode = 2, .intensity = 3, .turnStatus = false};
     const LightController& lamp = Place("emisor", &stored);
     EXPECT_FALSE(LightOf(lamp).IsEnabled());
     EXPECT_EQ(Bulb(lamp).GetColor(), engine::Color::White());
     const LightData again = lamp.GetLightData();
     EXPECT_EQ(again.type, stored.type);
+    EXPECT_EQ(again.mode, stored.mode);
     EXPECT_EQ(again.range, stored.range);
     EXPECT_EQ(again.lightTemp, stored.lightTemp);
     EXPECT_EQ(again.intensity, stored.intensity);
