@@ -40,8 +40,10 @@ void ComponentRenderOptions::Build(RenderImageType imageType,
     AddSizes(content);
     const bool isMurvale = ConfigurationInstaller::Instance().IsMurvale();
     if (!isMurvale) AddQualities(content);
-    add(Localized("REND_73",
-                  "Cuanto mayores sean la calidad y el tamaño, más tardará en crearse la imagen."));
+    add(isMurvale
+            ? Localized("REND_80", "Cuanto mayor sea el tamaño, más tardará en crearse la imagen.")
+            : Localized("REND_73",
+                        "Cuanto mayores sean la calidad y el tamaño, más tardará en crearse la imagen."));
 
     Piece actions = Column(Panel::ActionsOf(Owner())).FillWidth().Gap(10);
     if (isMurvale) creditsText = Text(actions, "").FillWidth();

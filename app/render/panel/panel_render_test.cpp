@@ -74,6 +74,7 @@ TEST_F(CreditsTest, ASizeCanBeOrderedWhenThereAreCreditsForIt) {
     OpenOptions();
     EXPECT_TRUE(user.Sees("Créditos disponibles:  3"));
     EXPECT_FALSE(user.Sees("SL: "));
+    EXPECT_FALSE(user.Sees("calidad")) << "it can't be chosen";
     EXPECT_TRUE(user.CanUse("Crear imagen"));
     user.Tap("1920x1080\nFull HD\n\n( 5 créditos)");
     EXPECT_FALSE(user.CanUse("Crear imagen"));
