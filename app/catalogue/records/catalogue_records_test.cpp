@@ -115,6 +115,10 @@ TEST(CatalogueRecordsTest, SpeakTheUsersLanguage) {
     EXPECT_THAT(speak(SystemLanguage::Spanish), ElementsAre("Sofá", "Cómodo", "Roble", "Balda"));
     EXPECT_THAT(speak(SystemLanguage::English), ElementsAre("Sofá", "", "", "Balda"));
     EXPECT_THAT(speak(SystemLanguage::Italian), ElementsAre("Divano", "Cómodo", "Roble", "Balda"));
+
+    texts.ProcessKnownLocations();
+    EXPECT_EQ(texts.m_currentLocale, SystemLanguage::English) << "the interface has no Italian";
+    EXPECT_EQ(sofa.GetNameLanguage(), "Divano");
 }
 
 TEST(MaterialJsonTest, ItsLowBlockIsOnlyAbsentInFullJson) {

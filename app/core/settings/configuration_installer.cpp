@@ -120,7 +120,8 @@ void ConfigurationInstaller::InstallZelmoraLanguage(LocationController& texts) {
 
 SystemLanguage ConfigurationInstaller::GetLanguage() const {
     const LocationController* texts = LocationController::Current();
-    return texts ? texts->m_currentLocale : build.currentLanguage;
+    if (!texts) return build.currentLanguage;
+    return texts->Wanted() == SystemLanguage::Italian ? SystemLanguage::Italian : texts->m_currentLocale;
 }
 
 }  // namespace app

@@ -66,7 +66,7 @@ public:
     // --- Language ---
     static constexpr const char* CHOSEN_LANGUAGE = "language";  // a preference: its code
     void InstallZelmoraLanguage(LocationController& texts);     // the chosen one, or else the device's
-    SystemLanguage GetLanguage() const;  // of the texts; before there are any, the edition's
+    SystemLanguage GetLanguage() const;  // of products: records know Italian, which the texts may lack
 
     // --- Feature switches of the build ---
     const ZelmoraGlobalSettings& Switches() const { return BuiltIn().zelmoraGlobalSettings; }

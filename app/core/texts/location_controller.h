@@ -27,6 +27,8 @@ public:
     static LocationController* Current() { return current; }
 
     SystemLanguage m_currentLocale = SystemLanguage::English;
+    // The user's own, which the texts may lack.
+    SystemLanguage Wanted() const { return wanted == SystemLanguage::Unknown ? m_currentLocale : wanted; }
     struct Language {
         SystemLanguage language;
         std::string name;  // as its speakers call it
