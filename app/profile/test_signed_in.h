@@ -17,10 +17,13 @@ namespace app {
 
 class SignedInTest : public testing::Test {
 protected:
-    SignedInTest() {
+    // With other settings than the cloud's own.
+    explicit SignedInTest(const std::string& settings = {}) {
         application = std::make_unique<headless::Application>([] {}, folder.path / "device");
         application->network.home = service.address;
-        application->network.intercept = [this](const engine::HttpRequest& request) {
+        application->network.intercept = [this, settings](const engine::HttpRequest& request) {
+            if (!settings.empty() && request.url.ends_with("appConfig/appSetting"))
+                return std::optional(TestNetwork::Answer(200, settings));
             const bool isBroken = !broken.empty() && request.url.find(broken) != std::string::npos;
             return isBroken ? std::optional(TestNetwork::Answer(500, "")) : std::nullopt;
         };

@@ -1,5 +1,6 @@
 #include "app/purchase/global_payment_platform.h"
 
+#include "app/core/settings/configuration_installer.h"
 #include "engine/io/culture.h"
 #include "engine/time/log.h"
 
@@ -24,9 +25,12 @@ void GlobalPaymentPlatform::SetBusy(bool isPaying) {
 void GlobalPaymentPlatform::LaunchPaymentOptionsView(Order order,
                                                      std::function<void(bool)> onPaymentCompleted) {
     SetBusy(true);
-    const auto provider = _paymentServiceProvider;
+    PaymentSettings settings;
+    ConfigurationInstaller::Instance().InstallSettings(settings);
+    const bool hasProvider = settings.paymentServiceType != PaymentSettings::PaymentServiceType::None;
+    const auto provider = hasProvider ? _paymentServiceProvider : nullptr;
     const Promise<std::string> clientToken;
-    if (provider) provider->GetClientToken().PassTo(clientToken);
+    if (provider) provider->GetClientToken(settings.merchantAccountId).PassTo(clientToken);
     engine::Routines::Start(GiveUpLater(clientToken), Id());
 
     const engine::Ref self(*this);

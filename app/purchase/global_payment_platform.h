@@ -18,6 +18,7 @@ public:
 
     engine::Event<> onBusyChanged;
 
+    // Is asked only where the settings say that the shop has one.
     void IntegrateWith(std::shared_ptr<PaymentServiceProvider> provider);
     // With a payment that hasn't ended, also after people have left its page: nobody pays twice.
     bool IsBusy() const { return isBusy; }

@@ -21,7 +21,8 @@ class PaymentServiceProvider {
 public:
     virtual ~PaymentServiceProvider() = default;
 
-    virtual engine::Promise<std::string> GetClientToken() = 0;  // empty: no payment is possible now
+    // For the shop's account, as its settings name it. An empty one: no payment is possible now.
+    virtual engine::Promise<std::string> GetClientToken(const std::string& merchantAccountId) = 0;
     // Resolves when people have chosen how to pay. The amount reads "160.00".
     virtual engine::Promise<> LaunchDropIn(const std::string& amount, const std::string& clientToken) = 0;
     virtual engine::Promise<> SendPaymentMethod() = 0;

@@ -1,6 +1,8 @@
 // The way from the cart's lines to the payment, in the whole application.
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "app/catalogue/assets/asset_resource_handler.h"
 #include "app/commerce/buy_cart_ui_element.h"
 #include "app/profile/delivery_asset_data.h"
@@ -24,9 +26,12 @@ class TestProvider final : public PaymentServiceProvider {
 public:
     Promise<std::string> token;
     Promise<> chosen, sent, paid;
-    std::string asked;
+    std::string account, asked;
 
-    Promise<std::string> GetClientToken() override { return token; }
+    Promise<std::string> GetClientToken(const std::string& merchantAccountId) override {
+        account = merchantAccountId;
+        return token;
+    }
     Promise<> LaunchDropIn(const std::string& amount, const std::string& clientToken) override {
         asked = amount + " " + clientToken;
         return chosen;
@@ -35,8 +40,35 @@ public:
     Promise<> CreateTransaction(const std::vector<BuyCartItemsToBudget>&) override { return paid; }
 };
 
+TEST(GlobalPaymentPlatformTest, AsksNoProviderWhereTheSettingsHaveNone) {
+    headless::Application application;
+    const auto provider = std::make_shared<TestProvider>();
+    provider->account = "not asked";
+    provider->token.Resolve("token");
+    GlobalPaymentPlatform::Instance().IntegrateWith(provider);
+    std::optional<bool> isPaid;
+    GlobalPaymentPlatform::Instance().LaunchPaymentOptionsView([] { return std::optional(PaymentData{}); },
+                                                               [&](bool answer) { isPaid = answer; });
+    application.Seconds(GlobalPaymentPlatform::PATIENCE + 0.1);
+    EXPECT_EQ(isPaid, false);
+    EXPECT_EQ(provider->account, "not asked");
+}
+
 class PurchaseTest : public SignedInTest {
 protected:
+    PurchaseTest() : SignedInTest(SettingsWithProvider()) {}
+
+    static std::string SettingsWithProvider() {
+        std::ifstream file(ZELMORA_SOURCES "/content/settings/appSetting.json");
+        auto settings = engine::Json::parse(file);
+        for (auto& section : settings["Sections"]) {
+            if (!section.contains("paymentServiceType")) continue;
+            section["paymentServiceType"] = 1;
+            section["merchantAccountId"] = "shop";
+        }
+        return settings.dump();
+    }
+
     using Lines = std::vector<BuyCart_UIElement>;
     static constexpr const char* CONSENT = "La tienda puede conservar estos datos para otras compras";
 
@@ -168,6 +200,7 @@ TEST_F(PurchaseTest, PaysOnlyWhereTheShopsProviderSaysSo) {
     const auto provider = BeginToPay(true);
     provider->token.Resolve("token");
     EXPECT_EQ(provider->asked, "160.00 token");
+    EXPECT_EQ(provider->account, "shop");
     application->Seconds(GlobalPaymentPlatform::PATIENCE * 2);  // people look for their card
     provider->chosen.Resolve();
     provider->sent.Resolve();
