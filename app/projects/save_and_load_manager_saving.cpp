@@ -89,8 +89,9 @@ void SaveAndLoadManager::TrySaveScene(const SaveRequest& request) {
 }
 
 void SaveAndLoadManager::TrySaveSceneNoPopup(const std::string& sceneName, bool overRideName) {
-    SaveScene(
-        {.project = current._sceneLowJSon && !overRideName ? current._sceneLowJSon : NewRecord(sceneName)});
+    const auto project =
+        current._sceneLowJSon && !overRideName ? current._sceneLowJSon : NewRecord(sceneName);
+    SaveScene({.project = project, .shared = project->shared != 0});
 }
 
 // --- The save itself ---

@@ -717,6 +717,9 @@ TEST_F(SavingTest, GoesWhereTheUserWasHeading) {
     Save({.actionType = ActionType::openSharedCode, .shared = true});
     EXPECT_TRUE(user->Sees(Find("Buhardilla")._id));
     EXPECT_EQ(Find("Buhardilla").shared, 1);
+    SaveAndLoadManager::Instance().TrySaveSceneNoPopup("", false);
+    WaitForCloud();
+    EXPECT_EQ(Find("Buhardilla").shared, 1) << "whoever orders a picture doesn't take back the code";
 }
 
 }  // namespace
