@@ -104,14 +104,15 @@ void StockControlFactory::GetStockDataOfEach(const ObjectJsonList& products,
     });
 }
 
-void StockControlFactory::GetSalePrice(const ObjectJson& product,
-                                       std::function<void(const std::string& price)> onPrice) {
+void StockControlFactory::GetPrice(const ObjectJson& product, engine::OptionalText ProductStockPrice::*which,
+                                   std::function<void(const std::string& price)> onPrice) {
     if (!product.IsForSale()) return onPrice(UsageMetrics::NO_PRICE);
     const auto isAnswered = std::make_shared<bool>(false);
     const auto answer = [=](const StockControlApi::Prices& products) {
         const bool isStillAsking = products && products->products_stock_prices.empty();
         if (isStillAsking || std::exchange(*isAnswered, true)) return;
-        onPrice(PriceOf(products) ? products->products_stock_prices[0].sale_price : UsageMetrics::NO_PRICE);
+        const std::string price = PriceOf(products) ? products->products_stock_prices[0].*which : "";
+        onPrice(price.empty() ? UsageMetrics::NO_PRICE : price);
     };
     Retailer().GetStockPrices(product._id, answer, product.brand);
     GiveUpWithout(isAnswered, [answer] { answer({}); });

@@ -19,8 +19,9 @@ public:
     void GetStockData(const ObjectJson& product, StockControlApi::StockReady onProductStockDownloaded);
     // The same of many: some retailers tell hundreds in one answer.
     void GetStockDataOfEach(const ObjectJsonList& products, StockControlApi::StockOfEachReady onStock);
-    // What it costs now, in the retailer's words, or "N/D". Answers once.
-    void GetSalePrice(const ObjectJson& product, std::function<void(const std::string& price)> onPrice);
+    // What it costs usually or now, in the retailer's words, or "N/D". Answers once.
+    void GetPrice(const ObjectJson& product, engine::OptionalText ProductStockPrice::*which,
+                  std::function<void(const std::string& price)> onPrice);
     void GetStockStatus(const std::vector<std::string>& productIds,
                         StockControlApi::StatusesReady onProductStockStatusDownloaded);
     // Whole web addresses only. There is no answer when the product has no page.

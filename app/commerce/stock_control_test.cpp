@@ -71,7 +71,8 @@ TEST_F(StockControlTest, ARetailerThatNeverAnswersDoesntKeepAnybodyWaiting) {
     network.held.insert("https://orv.es/oauth2/token");
     std::vector<std::string> prices;
     front.GetStockData(*Product("sofa"), hear);
-    front.GetSalePrice(*Product("sofa"), [&](const std::string& price) { prices.push_back(price); });
+    front.GetPrice(*Product("sofa"), &ProductStockPrice::sale_price,
+                   [&](const std::string& price) { prices.push_back(price); });
     Seconds(StockControlFactory::PATIENCE - 1);
     EXPECT_THAT(heard, IsEmpty());
     Seconds(2);
@@ -101,14 +102,15 @@ TEST_F(StockControlTest, WhoSignsInNextIsntAskedForByTheRetailerOfTheOneBefore) 
     EXPECT_THAT(Asked(), IsEmpty()) << "she works without it";
 }
 
-TEST_F(StockControlTest, PlacedProductsAreReportedWithWhatTheyCostNow) {
+TEST_F(StockControlTest, ProductsAreReportedWithWhatTheyCostNowOrUsually) {
     Start();
     std::vector<std::string> prices;
     const auto report = [&](const std::string& price) { prices.push_back(price); };
-    front.GetSalePrice(*Product("sofa"), report);
-    front.GetSalePrice(*Product("vase", "atrezo"), report);
+    front.GetPrice(*Product("sofa"), &ProductStockPrice::sale_price, report);
+    front.GetPrice(*Product("sofa"), &ProductStockPrice::price, report);
+    front.GetPrice(*Product("vase", "atrezo"), &ProductStockPrice::sale_price, report);
     Seconds(StockControlFactory::PATIENCE + 1);
-    EXPECT_THAT(prices, ElementsAre("N/D", "75"));
+    EXPECT_THAT(prices, ElementsAre("N/D", "75", "100"));
 }
 
 TEST_F(StockControlTest, OnlyWebAddressesLeadToAShop) {

@@ -36,7 +36,7 @@ static engine::Promise<UsageMetrics::Project> Priced(const std::string& projectI
         project.id = projectId;
         project.totalPrice = static_cast<float>(totalPrice);
         for (const auto& line : items)
-            project.budget.push_back({line.reference, line.category, line.quantity, line.unitPrice > 0});
+            project.budget.push_back({line.reference, line.category, line.quantity});
         priced.Resolve(project);
     });
     return priced;
@@ -79,14 +79,14 @@ void UsageReports::ReportAdded(const ObjectJson& product) {
                          name = product.name](const std::string& price) {
         UsageMetrics::AddObject(project, id, category, name, price);
     };
-    StockControlFactory::Instance().GetSalePrice(product, report);
+    StockControlFactory::Instance().GetPrice(product, &ProductStockPrice::sale_price, report);
 }
 
 void UsageReports::ReportRemoved(const ObjectJson& product) {
     if (!UsageMetrics::AreWanted() || product.IsConstructive()) return;
     const auto report = [project = CurrentProject::Instance().GetProjectId(), id = product._id](
                             const std::string& price) { UsageMetrics::DeleteObject(project, id, price); };
-    StockControlFactory::Instance().GetSalePrice(product, report);
+    StockControlFactory::Instance().GetPrice(product, &ProductStockPrice::price, report);
 }
 
 }  // namespace app

@@ -48,7 +48,7 @@ void SendAssetAction(const char* action, const std::string& projectId, const std
 
 Figures FiguresOf(const UsageMetrics::Project& project, std::string totalPrice) {
     int objects = 0;
-    for (const auto& line : project.budget) objects += line.hasPrice ? line.quantity : 0;
+    for (const auto& line : project.budget) objects += line.quantity;
     return {std::to_string(project.size), std::to_string(objects), std::move(totalPrice)};
 }
 

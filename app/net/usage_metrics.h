@@ -14,7 +14,6 @@ public:
     struct BudgetLine {
         std::string reference, category;
         int quantity = 1;
-        bool hasPrice = true;
     };
     struct Project {
         std::string id;

@@ -16,11 +16,11 @@ protected:
 };
 
 TEST_F(UsageMetricsTest, ASavedProjectListsEveryUnit) {
-    UsageMetrics::Project project{"p1", 2048, 12.5f, {{"sofa", "salon", 3}, {"lamp", "", 1, false}}};
+    UsageMetrics::Project project{"p1", 2048, 12.5f, {{"sofa", "salon", 3}, {"lamp", "", 1}}};
     UsageMetrics::SaveProject(project);
     EXPECT_EQ(network.sent.back().url, "/api/loggings");
     EXPECT_EQ(Last(),
-              R"({"dataProject":{"action":"saveProject","projectId":"p1","size":"2048","totalObjects":"3",)"
+              R"({"dataProject":{"action":"saveProject","projectId":"p1","size":"2048","totalObjects":"4",)"
               R"("totalPrice":"12,50"},"dataAsset":{"action":"","reference":[)"
               R"({"reference":"sofa","category":"salon"},{"reference":"sofa","category":"salon"},)"
               R"({"reference":"sofa","category":"salon"},{"reference":"lamp","category":""}],)"
