@@ -108,6 +108,8 @@ public:
     void GetHdriMaterials(int limit, TextReady receivedJSON, Failed onError = {});
     void GetAllModels3DJson(int limit, const std::string& type, TextReady receivedJSON, Failed onError = {});
 
+    void GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon);
+    void GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon);  // the model's variants
     // Empty when there is no such record, absent when nobody knows.
     void SearchByID(const std::string& bucket, const std::string& id, TextReady receivedJSon);
     void GetObjectById(const std::string& id, TextReady receivedJSon) {
@@ -131,6 +133,7 @@ public:
                       std::function<void(const RenderErrorData&)> onRenderErrorReturned);
     void GetJobList(int32_t userId, TextReady receivedJSon, bool findById, Failed onError = {});
     void StartRender(const std::string& jobId, Done onSuccessResult);
+    void ForceStopRender(const std::string& jobId, const std::string& renderId, Done onSuccessResult);
     void DeleteRenderJob(const std::string& jobId, Done onSuccessResult);
     void GetRenderFileNamesData(
         const std::string& jobId, const std::string& renderId,

@@ -49,6 +49,19 @@ void WebApi::GetAllModels3DJson(int limit, const std::string& type, TextReady re
 
 // --- Some records ---
 
+void WebApi::GetModel3DJsonsById(const std::vector<std::string>& model3dIdArray, TextReady receivedJSon) {
+    std::string ids;
+    for (const std::string& id : model3dIdArray) ids += (ids.empty() ? "" : ",") + Quoted(id);
+    ServerEndpointCall::Start(Search("models3d", R"([{"where":["low","in",[)" + ids + "]]}]"),
+                              AsMember(MODELS, std::move(receivedJSon)), LogError);
+}
+
+void WebApi::GetObjectsByModels3D(const std::string& model3DId, TextReady receivedJSon) {
+    ServerEndpointCall::Start(
+        Search("objects", fmt::format(R"([{{"where": ["low.model3D_id","==",{}]}}])", Quoted(model3DId))),
+        AsMember(OBJECTS, std::move(receivedJSon)), LogError);
+}
+
 // Records and files are called as designers have called them, with blanks and accents.
 static std::string AddressOf(const std::string& bucket, const std::string& id) {
     return ApiAddress(bucket + "/" + Http::Escape(id));

@@ -49,8 +49,17 @@ void WebApi::GetJobList(int32_t userId, TextReady receivedJSon, bool findById, F
 }
 
 // The service wants a body, although there is nothing to say.
+static engine::HttpRequest Order(const std::string& url) {
+    return Signed(Http::Raw("POST", url, {'"', '"'}));
+}
+
 void WebApi::StartRender(const std::string& jobId, Done onSuccessResult) {
-    ServerEndpointCall::Start(Signed(Http::Raw("POST", Job(jobId) + "/render", {'"', '"'})),
+    ServerEndpointCall::Start(Order(Job(jobId) + "/render"), AsDone(onSuccessResult),
+                              AsFalse(onSuccessResult));
+}
+
+void WebApi::ForceStopRender(const std::string& jobId, const std::string& renderId, Done onSuccessResult) {
+    ServerEndpointCall::Start(Order(Job(jobId) + "/render/" + renderId + "/forceStop"),
                               AsDone(onSuccessResult), AsFalse(onSuccessResult));
 }
 

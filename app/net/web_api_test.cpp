@@ -87,6 +87,12 @@ TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
 
         {[&] { api.GetObjects(0, ignoreText); },
          R"(POST objects/search [{"where": ["type","==","object"]},{"limit": [0]},{"offset": [0]}])", JSON},
+        {[&] {
+             api.GetModel3DJsonsById({"a", "b"}, ignoreText);
+         },
+         R"(POST models3d/search [{"where":["low","in",["a","b"]]}])", JSON},
+        {[&] { api.GetObjectsByModels3D("m", ignoreText); },
+         R"(POST objects/search [{"where": ["low.model3D_id","==","m"]}])", JSON},
         {[&] { api.GetBinaryById("objects", "sofa", "frames", [](auto) {}); },
          "GET objects/sofa/file?file=frames ", ""},
 
@@ -100,6 +106,7 @@ TEST_F(WebApiTest, SaysWhatTheServiceExpects) {
         {[&] { api.GetJobList(7, ignoreText, true); }, "GET jobs?userId=7 ", ""},
         {[&] { api.GetJobList(7, ignoreText, false); }, "GET jobs ", ""},
         {[&] { api.StartRender("j", {}); }, "POST jobs/j/render \"\"", ""},
+        {[&] { api.ForceStopRender("j", "r", ignoreDone); }, "POST jobs/j/render/r/forceStop \"\"", ""},
         {[&] { api.GetRenderFileNamesData("j", "r", [](auto) {}); }, "GET jobs/j/render/r/files/ ", ""},
         {[&] { api.GetRendersFileInfo("j", "r", "f", [](auto*) {}); },
          "GET jobs/j/render/r/files/f/fileInfo ", ""},
