@@ -1,4 +1,4 @@
-// What the three pools of loaded assets have in common: slots by key, each with a flag that tells whether the
+// What the four pools of loaded assets have in common: slots by key, each with a flag that tells whether the
 // open project uses it, and a release of those that it doesn't.
 #pragma once
 
@@ -17,7 +17,7 @@
 
 namespace app {
 
-// A pooled material or texture. It is in use from the beginning and whenever somebody takes it.
+// A pooled material, texture or sprite. It is in use from the beginning and whenever somebody takes it.
 template <class T>
 class AssetSlot {
 public:
@@ -45,6 +45,9 @@ class AssetBuffering {
 public:
     static constexpr int OBJ_REMOVAL_THRESHOLD = 100;
 
+    void MarkSlotAsUsed(const std::string& key) {
+        if (const auto slot = FindSlot(key)) slot->MarkAsUsed();
+    }
     void ResetUseState() {
         for (const auto& [key, slot] : slots) slot->MarkAsUnused();
     }
@@ -64,6 +67,7 @@ protected:
     void Add(const std::string& key, Slot slot) {
         if (!FindSlot(key)) slots[key] = std::make_shared<Slot>(std::move(slot));
     }
+    void Remove(const std::string& key) { slots.erase(key); }
     std::shared_ptr<Slot> FindSlot(const std::string& key) const {
         const auto found = slots.find(key);
         return found == slots.end() || found->second->IsGone() ? nullptr : found->second;

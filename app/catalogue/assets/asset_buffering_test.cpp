@@ -3,6 +3,7 @@
 
 #include "app/catalogue/assets/material_buffering.h"
 #include "app/catalogue/assets/mesh_buffering.h"
+#include "app/catalogue/assets/sprite_buffering.h"
 #include "app/catalogue/assets/texture_buffering.h"
 #include "headless/application.h"
 
@@ -86,6 +87,20 @@ TEST_F(AssetBufferingTest, WhatIsTakenIntoUseDuringAReleaseStays) {
     EXPECT_FALSE(first.IsPending() || second.IsPending());
     EXPECT_TRUE(taken);
     EXPECT_EQ(CountPooled(20), 1);
+}
+
+TEST_F(AssetBufferingTest, OnlySpritesLeaveThePoolWhileInUse) {
+    auto& textures = TextureBuffering::Instance();
+    auto& sprites = SpriteBuffering::Instance();
+    const auto texture = engine::Texture::FromColor(engine::Color::White());
+    const auto sprite = Shared<engine::Sprite>::Make(texture);
+    textures.AddTexture("tile", texture, EntitySize::Small);
+    sprites.AddSprite("tile", sprite, EntitySize::Small);
+    EXPECT_FALSE(textures.ClearUnusedBufferSlots(true).IsPending());
+    EXPECT_FALSE(sprites.ClearUnusedBufferSlots(true).IsPending());
+    EXPECT_TRUE(textures.ExistTextureInBuffer("tile", EntitySize::Small));
+    EXPECT_FALSE(sprites.GetSpriteFromBuffer("tile", EntitySize::Small));
+    EXPECT_TRUE(sprite) << "still on its tile";
 }
 
 TEST_F(AssetBufferingTest, AModelIsReadOnceAndStaysWhileItIsShown) {

@@ -2,6 +2,7 @@
 
 #include "app/catalogue/assets/material_buffering.h"
 #include "app/catalogue/assets/mesh_buffering.h"
+#include "app/catalogue/assets/sprite_buffering.h"
 #include "app/catalogue/assets/texture_buffering.h"
 #include "app/core/settings/graphics_quality.h"
 #include "app/core/texts/localization_helper.h"
@@ -58,6 +59,7 @@ float MemoryUsage::GetMemoryUsagePercentage() const {
 
 engine::Promise<> MemoryUsage::ReleaseUnusedResourcesFromMemory(bool releaseAll) {
     return engine::All({TextureBuffering::Instance().ClearUnusedBufferSlots(releaseAll),
+                        SpriteBuffering::Instance().ClearUnusedBufferSlots(releaseAll),
                         MaterialBuffering::Instance().ClearUnusedBufferSlots(releaseAll),
                         MeshBuffering::Instance().ClearUnusedBufferSlots(releaseAll)});
 }
