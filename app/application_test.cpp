@@ -334,8 +334,10 @@ TEST_F(ApplicationTest, TakesTheFloorPlanAwayWhereThereIsOne) {
 
 TEST_F(ApplicationTest, ShakesTheDevice) {
     Start();
+    UIEvents::Trigger_Vibrate(80);
     UIEvents::Trigger_VibratePop();
-    EXPECT_THAT(application->device.vibrations, ElementsAre(Gt(0)));
+    UIEvents::Trigger_VibratePeek();
+    EXPECT_THAT(application->device.vibrations, ElementsAre(80, Gt(0), Gt(0)));
 }
 
 TEST_F(ApplicationTest, TellsWhenTheSettingsAreReady) {

@@ -37,9 +37,9 @@ namespace {
 
 constexpr uint32_t REQUESTS_AT_ONCE = 10;
 constexpr float LOADING_OPACITY = 0.8f;
-constexpr double PATIENCE_FOR_TEXTS = 5;              // seconds, since there are others already
-constexpr engine::Vector2 CAMERA_SENSOR{36, 20.25f};  // millimetres
-constexpr int SHORT_VIBRATION = 30;                   // milliseconds
+constexpr double PATIENCE_FOR_TEXTS = 5;                   // seconds, since there are others already
+constexpr engine::Vector2 CAMERA_SENSOR{36, 20.25f};       // millimetres
+constexpr int SHORT_VIBRATION = 30, FAINT_VIBRATION = 15;  // milliseconds
 
 }  // namespace
 
@@ -62,7 +62,9 @@ void GameManager::OnCreated() {
 
     NetworkEvents::OnSignIn.Add(this, &GameManager::SignIn);
     NetworkEvents::OnNetProcessFinish.Add(this, &GameManager::EndLogin);
+    UIEvents::OnVibrate.Add(this, &GameManager::VibrateWithTime);
     UIEvents::OnVibratePop.Add(this, &GameManager::VibratePop);
+    UIEvents::OnVibratePeek.Add(this, &GameManager::VibratePeek);
 
     GraphicsQuality::Instance().SettingGraphicsQuality();
     engine::Physics::SetSimulating(false);  // until a project's objects stand
@@ -162,8 +164,18 @@ bool GameManager::CanUndoHere() const {
     return mode && mode->IsEditing();
 }
 
+// --- Vibrations ---
+
+void GameManager::VibrateWithTime(int64_t milliseconds) {
+    engine::Host::Current().device.Vibrate(static_cast<int>(milliseconds));
+}
+
 void GameManager::VibratePop() {
-    engine::Host::Current().device.Vibrate(SHORT_VIBRATION);
+    VibrateWithTime(SHORT_VIBRATION);
+}
+
+void GameManager::VibratePeek() {
+    VibrateWithTime(FAINT_VIBRATION);
 }
 
 }  // namespace app

@@ -32,7 +32,9 @@ public:
     // --- For everybody ---
     engine::Ref<WebApi> webApi;
     engine::Ref<SceneCameraManager> sceneCameraManager;
+    void VibrateWithTime(int64_t milliseconds);
     void VibratePop();
+    void VibratePeek();
 
     void OnCreated() override;
     void OnFrame() override;

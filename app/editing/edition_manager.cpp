@@ -48,6 +48,7 @@ void EditionManager::OnCreated() {
     m_pickerMode->Awake();
     placeObjectMode->Awake();
     placeWallObjectMode->Awake();
+    placeInstanceMode->Awake();
     m_currentMode = m_pickerMode.get();
     // What comes later, such as a ruler's ends, is asked for a press before them.
     ObjectTransformController::Instance();

@@ -17,6 +17,7 @@
 #include "app/placement/placement_ghost.h"
 #include "app/placement/resting_place.h"
 #include "app/placement/wall_finder.h"
+#include "app/ui/events/browser_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
 #include "app/view/cameras/wall_transparency_controller.h"
@@ -33,6 +34,7 @@ PlaceObjectMode::PlaceObjectMode() = default;
 PlaceObjectMode::~PlaceObjectMode() = default;
 
 void PlaceObjectMode::Awake() {
+    UIEvents::OnCancelDropObject.Add(this, &PlaceObjectMode::CancelPlace);
     JobManager::Instance()->onEdited.Add(this, &PlaceObjectMode::LookAtWalls);  // people may undo meanwhile
 }
 

@@ -19,6 +19,7 @@
 #include "app/placement/placement_ghost.h"
 #include "app/placement/wall_finder.h"
 #include "app/placement/wall_object_shape.h"
+#include "app/ui/events/browser_events.h"
 #include "app/ui/hint_popup_controller.h"
 #include "app/ui/pointer/input_utils.h"
 #include "engine/graphics/camera.h"
@@ -38,6 +39,7 @@ PlaceWallObjectMode::~PlaceWallObjectMode() = default;
 // --- Coming and going ---
 
 void PlaceWallObjectMode::Start() {
+    UIEvents::OnCancelDropObject.Add(this, &PlaceWallObjectMode::CancelPlace);
     JobManager::Instance()->onEdited.Add(this, &PlaceWallObjectMode::LookAtWalls);
     if (!ghost) {
         ghost = PlacementGhost::Make(WorldManager::Instance()->GetRoot());
@@ -74,6 +76,7 @@ CursorSymbol PlaceWallObjectMode::Cursor() const {
 }
 
 void PlaceWallObjectMode::End() {
+    UIEvents::OnCancelDropObject.Remove(this, &PlaceWallObjectMode::CancelPlace);
     JobManager::Instance()->onEdited.Remove(this, &PlaceWallObjectMode::LookAtWalls);
     m_selectedObject = nullptr;
     m_vexaSelectedObject = nullptr;

@@ -6,6 +6,7 @@
 #include "app/home/rooms/wall_type_controller.h"
 #include "app/placement/placement_ghost.h"
 #include "app/placement/test_wall_objects.h"
+#include "app/ui/events/browser_events.h"
 
 namespace app::test {
 namespace {
@@ -227,14 +228,18 @@ TEST_F(PlaceWallObjectModeTest, SaysWhyAThingCantBeThere) {
 }
 
 TEST_F(PlaceWallObjectModeTest, EndsWithoutAThingWhenTheUserChangesTheirMind) {
-    Carry(Product("puerta", {1, 2, 0.1f}), {2, 0, 3.9f});
-    EXPECT_TRUE(IsCarrying());
-    user.PressKey("Escape");
-    EXPECT_FALSE(IsCarrying());
-    user.Release();
-    EXPECT_EQ(Steps(), 0u);
-    EXPECT_FALSE(engine::Scene::Find<PlacementGhost>());
-    EXPECT_EQ(told, 1);
+    const auto end = [&](const std::function<void()>& how) {
+        Carry(Product("puerta", {1, 2, 0.1f}), {2, 0, 3.9f});
+        EXPECT_TRUE(IsCarrying());
+        how();
+        EXPECT_FALSE(IsCarrying());
+        user.Release();
+        EXPECT_EQ(Steps(), 0u);
+        EXPECT_FALSE(engine::Scene::Find<PlacementGhost>());
+    };
+    end([&] { user.PressKey("Escape"); });
+    end([&] { UIEvents::Trigger_CancelDropObject(); });
+    EXPECT_EQ(told, 2);
 }
 
 TEST_F(PlaceWallObjectModeTest, HangsBoxesOfTheUsersOwnSize) {

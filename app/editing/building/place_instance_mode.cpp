@@ -1,11 +1,16 @@
 #include "app/editing/building/place_instance_mode.h"
 
 #include "app/editing/edition_manager.h"
+#include "app/ui/events/browser_events.h"
 #include "app/ui/pointer/input_utils.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
 
 namespace app {
+
+void PlaceInstanceMode::Awake() {
+    UIEvents::OnCancelDropObject.Add(this, &PlaceInstanceMode::CancelPlace);
+}
 
 void PlaceInstanceMode::SetInstanceProcess(const std::shared_ptr<IInstantiableData>& instantiableData) {
     if (_instantiableData) _instantiableData->CancelInstantiation();

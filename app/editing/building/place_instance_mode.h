@@ -14,7 +14,10 @@ namespace app {
 class PlaceInstanceMode final : public EditionBaseState, public engine::Object, public PointerUser {
 public:
     void SetInstanceProcess(const std::shared_ptr<IInstantiableData>& instantiableData);
+    void CancelPlace();
+
     CursorSymbol Cursor() const override { return CursorSymbol::Box(); }
+    void Awake() override;
     void Start() override {}
     void Update() override;
     bool Escape() override;
@@ -24,7 +27,6 @@ private:
     // What stays in hand after its release, since it may not stand there, is put down by a click.
     bool TakesPress() override { return bool(_instantiableData); }
     void CancelDrag() override { CancelPlace(); }
-    void CancelPlace();
 
     std::shared_ptr<IInstantiableData> _instantiableData;
 };

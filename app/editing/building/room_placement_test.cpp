@@ -20,6 +20,7 @@
 #include "app/home/shell/wall_entity.h"
 #include "app/interface.h"
 #include "app/placement/lines_renderer_controller.h"
+#include "app/ui/events/browser_events.h"
 #include "app/ui/events/panel_events.h"
 #include "app/view/cameras/orbit_camera_controller.h"
 #include "app/view/test_view.h"
@@ -149,6 +150,7 @@ TEST_F(OnTablet, RoomsAreLetGo) {
     } cases[] = {
         {"by Escape", [&] { user.PressKey("Escape"); }},
         {"by a second finger", [&] { Touch(Kind::Down, At(0, 3)), Touch(Kind::Up, At(0, 3)); }},
+        {"by whoever cancels drops", [] { UIEvents::Trigger_CancelDropObject(); }},
         {"by another mode", [] { EditionManager::Instance()->SetNullState(); }},
     };
     for (const auto& [what, letGo] : cases) {

@@ -90,8 +90,12 @@ void PanelBarComponent::OnCreated() {
     BrokerEventManager::editorModeOnEvent.Add(this, [this] { toggleList.at(ENTRIES[0].button)->Select(); });
     UIEvents::OnPanelBarToggleClick.Add(this, &PanelBarComponent::OnPanelBarToggleClick);
     UIEvents::OnPanelShown.Add(this, &PanelBarComponent::OnPanelShown);
+    UIEvents::OnSetOffBarToggle.Add(this, [this] { Mark(ButtonPanelType::None); });
     UIEvents::OnSetCorrectSideButton.Add(this, &PanelBarComponent::Mark);
     UIEvents::OnShowHidePanelBar.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnSetPanelBarButtonInteractable.Add(this, [this](bool isInteractable) {
+        for (const auto& [type, button] : toggleList) button->SetInteractable(isInteractable);
+    });
 }
 
 engine::Button& PanelBarComponent::AddButton(ButtonPanelType type, const char* icon,

@@ -56,6 +56,7 @@ void TopBarComponent::OnCreated() {
 
     UIEvents::OnTopPanelButton.Add(this, &TopBarComponent::OnTopPanelButton);
     UIEvents::OnShowHideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    UIEvents::OnShowHideTopButtonPanel.Add(this, [this](bool isVisible) { buttons->SetActive(isVisible); });
     UIEvents::OnPanelShown.Add(this, &TopBarComponent::OnPanelShown);
     JobManager::Instance()->onHistoryChanged.Add(this, &TopBarComponent::ShowHistory);
     ShowHistory();

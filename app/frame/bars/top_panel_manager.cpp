@@ -32,6 +32,7 @@ void TopPanelManager::OnCreated() {
     UIEvents::OnHamburgerButtonClick.Add(this, &TopPanelManager::OnHamburgerButtonClick);
     UIEvents::OnShareButtonClicked.Add(this, &TopPanelManager::ShareButton);
     UIEvents::OnTakeScreenshot.Add(this, &ShareScreenshot);
+    UIEvents::OnShowHideSideTopPanel.Add(this, [this](bool isVisible) { Owner().SetActive(isVisible); });
     UIEvents::OnPanelShown.Add(this, [this](PanelContainer container, PanelType type) {
         if (container != PanelContainer::TOP) return;
         const bool isOpen = type != PanelType::NONE;

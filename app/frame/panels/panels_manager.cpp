@@ -17,6 +17,7 @@ void PanelsManager::OnCreated() {
     UIEvents::OnOpenPreviousPanel.Add(this, &PanelsManager::OpenPreviousPanel);
     UIEvents::OnOpenInternalPanel.Add(this, &PanelsManager::OpenInternalPanel);
     UIEvents::OnOpenPreviousInternalPanel.Add(this, &PanelsManager::OpenPreviousInternalPanel);
+    UIEvents::OnOpenPreviousInternalPanelLevel.Add(this, &PanelsManager::OpenPreviousInternalPanelLevel);
     UIEvents::OnKillPanel.Add(this, &PanelsManager::KillPanel);
     UIEvents::OnKillAnyOpenPanel.Add(this, &PanelsManager::KillAnyOpenPanel);
     UIEvents::OnAnimOpenPanel.Add(this, &PanelsManager::AnimOpen);
@@ -70,9 +71,13 @@ void PanelsManager::OpenInternalPanel(PanelContainer container, PanelType type, 
 }
 
 void PanelsManager::OpenPreviousInternalPanel(PanelContainer container, const Options& args) {
-    if (container != myContainer || previousOpenPanels.empty()) return;
-    const Opened earlier = previousOpenPanels.back();
-    previousOpenPanels.pop_back();
+    OpenPreviousInternalPanelLevel(container, static_cast<int>(previousOpenPanels.size()) - 1, args);
+}
+
+void PanelsManager::OpenPreviousInternalPanelLevel(PanelContainer container, int level, const Options& args) {
+    if (container != myContainer || level < 0 || level >= static_cast<int>(previousOpenPanels.size())) return;
+    const Opened earlier = previousOpenPanels[static_cast<size_t>(level)];
+    previousOpenPanels.resize(static_cast<size_t>(level));
     Open(earlier.type, args.empty() ? earlier.args : args);
 }
 

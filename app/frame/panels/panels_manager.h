@@ -48,6 +48,7 @@ private:
     // A panel opened from inside another, with a way back.
     void OpenInternalPanel(PanelContainer container, PanelType type, const Options& args);
     void OpenPreviousInternalPanel(PanelContainer container, const Options& args);
+    void OpenPreviousInternalPanelLevel(PanelContainer container, int level, const Options& args);
 
     void KillPanel(PanelType type, bool keepStatus);
     engine::Routine RemoveOnceClosed();

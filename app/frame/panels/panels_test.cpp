@@ -434,6 +434,12 @@ TEST_F(Panels, LeadBackToWhereTheyWereOpenedFrom) {
     EXPECT_TRUE(user.Sees("Panel 8 B"));
     UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
     EXPECT_TRUE(user.Sees("Panel 0 A"));
+    OpenInside(PanelType::WALL);
+    OpenInside(PanelType::WALL);
+    UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 2, {});  // there are only two
+    EXPECT_FALSE(user.Sees("Panel 0"));
+    UIEvents::Trigger_OpenPreviousInternalPanelLevel(SIDE, 0, {});
+    EXPECT_TRUE(user.Sees("Panel 0 A"));
     UIEvents::Trigger_OpenPreviousInternalPanel(SIDE, {});
     EXPECT_TRUE(user.Sees("Panel 0 A")) << "there is no way back from the first";
 
@@ -472,11 +478,14 @@ TEST_F(Panels, AreGoneAtOnceWhenTheProjectChanges) {
     EXPECT_FALSE(user.Sees("Panel"));
 }
 
-TEST_F(Panels, HideTheirPartsByKind) {
+TEST_F(Panels, HideAndShowTheirPartsByKind) {
     Open(PanelType::ASSETS);
     UIEvents::Trigger_HideComponent(ComponentType::SEARCH);
     application.Frames();
     EXPECT_TRUE(user.CanUse("Cerrar") && !user.CanUse("Nota"));
+    UIEvents::Trigger_ShowComponent(ComponentType::SEARCH);
+    application.Frames();
+    EXPECT_TRUE(user.CanUse("Nota"));
 }
 
 }  // namespace

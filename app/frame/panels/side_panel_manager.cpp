@@ -59,6 +59,7 @@ void SidePanelManager::OnCreated() {
     });
     UIEvents::OnGetCurrentPanel.Add(this, &SidePanelManager::GetCurrentPanel);
     UIEvents::OnSetPanelStatus.Add(this, [this](auto& status) { panelStatus = status; });
+    UIEvents::OnRemoveStatus.Add(this, [this] { panelStatus = nullptr; });
     ScenePointer::OnTaken.Add(this, [this] {
         if (CurrentPlatform() == BuildPlatform::Mobile && !wasClosed &&
             ScenePointer::Instance()->IsCarrying())

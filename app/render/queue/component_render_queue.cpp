@@ -51,6 +51,10 @@ void ComponentRenderQueue::Build() {
         textBackground->Owner().SetActive(!spinner->IsActiveSelf() && IsEmpty());
     });
     UIEvents::OnRemoveRenderFromQueue.Add(this, [](const auto& row) { RemoveRender(*row); });
+    UIEvents::OnAddRendersToQueue.Add(this, [this] {
+        Clear(*list);
+        LoadRenders();
+    });
     ShowOrders();
     LoadRenders();
 }

@@ -199,7 +199,7 @@ TEST_F(RenderQueueTest, PeopleAreToldWhatAPictureLacks) {
 
     records = R"([{"_id": "record", "jobId": "j", "renderId": "r", "name": "Salon", "projectId": "home",
         "userPerformedId": "7", "endTimeString": "2027/01/15 10:00:00", "notes": "No sofa"}])";
-    OpenPanel();
+    UIEvents::Trigger_AddRendersToQueue();
     Seconds(1);
     EXPECT_TRUE(Sees("15/01/2027 | Faltan productos"));
 }

@@ -41,7 +41,9 @@ void PopupImage::Build() {
 }
 
 void PopupImage::Populate(const Options& args) {
-    controls->SetProjectRelated(OptionAt<std::string>(args, 4));
+    const auto setProject = [this](const std::string& projectId) { controls->SetProjectRelated(projectId); };
+    setProject(OptionAt<std::string>(args, 4));
+    UIEvents::OnSetImageViewerProjectId.Add(this, setProject);
     UIEvents::OnPopupImageSetImage.Add(
         this, [this](UIEvents::Picture texture, const std::string& textureName, bool rescale) {
             if (texture) SetImage(texture, textureName, rescale);

@@ -14,10 +14,13 @@ HUB_EVENT_NAMED(OnTopPanelButton, Trigger_OnTopPanelButtonClick, (TopButtonActio
 HUB_EVENT(HamburgerButtonClick, (HamburgerItemAction action));
 HUB_EVENT_NAMED(OnPanelBarToggleClick, Trigger_OnPanelBarToggleClick,
                 (ButtonPanelType buttonPanelType, bool isOn));
-HUB_EVENT(SetCorrectSideButton, (ButtonPanelType buttonPanelType));  // only this one looks active
+HUB_EVENT(SetOffBarToggle, ());                                      // no button of the side bar looks active
+HUB_EVENT(SetCorrectSideButton, (ButtonPanelType buttonPanelType));  // this one does
+HUB_EVENT(SetPanelBarButtonInteractable, (bool isInteractable));
 HUB_EVENT(ShowHidePanelBar, (bool isVisible));
-HUB_EVENT(ShowHideTopPanel, (bool isVisible));  // the top bar
-HUB_EVENT(UpdateBuyCartIconNumber, ());         // count the objects for sale again
+HUB_EVENT(ShowHideTopButtonPanel, (bool isVisible));  // the buttons of the top bar
+HUB_EVENT(ShowHideTopPanel, (bool isVisible));        // the whole top bar
+HUB_EVENT(UpdateBuyCartIconNumber, ());               // count the objects for sale again
 HUB_EVENT(UpdateBuyCartIconToNumber, (int num));
 HUB_EVENT(TakeScreenshot, ());  // and share it
 HUB_EVENT(CameraShutter, ());   // the flash of a screenshot

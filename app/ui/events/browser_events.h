@@ -27,6 +27,7 @@ HUB_EVENT_NAMED(onApplyCatalogBrandFilters, Trigger_ApplyCatalogBrandFilters, ()
 
 HUB_EVENT(ClearPreviousObjectSelection, (Object_Type objType));
 HUB_EVENT(SetPreviousObjectSelection, (engine::Ref<engine::Component> obj));  // the tile now highlighted
+HUB_EVENT(CancelDropObject, ());                        // an item won't be placed after all
 HUB_EVENT(ChangeButtonInspectorStatus, (bool status));  // whether the shop still has what is shown
 
 }  // namespace UIEvents

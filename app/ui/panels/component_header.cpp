@@ -22,6 +22,7 @@ void ComponentHeader::Build(const std::string& title, const WayBack& wayBack) {
                                             [container] { UIEvents::Trigger_AnimClosePanel(container); });
     ShowWayBack(wayBack);
     SetTitle(title);
+    UIEvents::OnChangeHeaderTitle.Add(this, &ComponentHeader::SetTitle);
 }
 
 // Its buttons are larger than they look, so they reach into the margin.

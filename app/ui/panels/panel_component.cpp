@@ -6,9 +6,13 @@
 namespace app {
 
 void PanelComponent::OnCreated() {
-    UIEvents::OnHideComponent.Add(this, [this](ComponentType type) {
-        if (type == myType) Owner().SetActive(false);
-    });
+    const auto follow = [this](bool isVisible) {
+        return [this, isVisible](ComponentType type) {
+            if (type == myType) Owner().SetActive(isVisible);
+        };
+    };
+    UIEvents::OnShowComponent.Add(this, follow(true));
+    UIEvents::OnHideComponent.Add(this, follow(false));
 }
 
 }  // namespace app

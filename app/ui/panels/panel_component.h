@@ -1,4 +1,4 @@
-// A part that several panels have, or that others hide and restore by its kind.
+// A part that several panels have, or that others hide, show and restore by its kind.
 #pragma once
 
 #include <any>
@@ -19,7 +19,7 @@ public:
     virtual std::any CollectData() const { return {}; }
     virtual void Restore(const std::any&) {}
 
-    void OnCreated() override;  // listens to whoever hides components by their kind
+    void OnCreated() override;  // listens to whoever shows and hides components by their kind
 };
 
 }  // namespace app
