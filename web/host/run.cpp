@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/shown_picture.h"
 #include "engine/input/input.h"
+#include "engine/letters.h"
 #include "engine/time/clock.h"
 #include "engine/time/log.h"
 #include "engine/time/tween.h"
@@ -21,6 +22,8 @@
 #include "web/host/storage.h"
 #include "web/host/visit.h"
 
+EM_JS(void, PageAddLetters, (const char* file, int weight),
+      { Module.page.addLetters(UTF8ToString(file), weight); })
 EM_JS(bool, PagePrefersLessMotion, (), { return Module.page.prefersLessMotion(); })
 EM_JS(void, PageSay, (const char* text), { Module.page.say(UTF8ToString(text)); })
 EM_JS(bool, PageIsPictureDue, (), { return Module.page.isPictureDue(); })
@@ -65,6 +68,7 @@ static void Explained(Call call) {
 
 void Run(void (*start)()) {
     engine::Log::sink = WriteToConsole;
+    engine::Letters::add = [](const std::string& file, int weight) { PageAddLetters(file.c_str(), weight); };
     engine::Voice::say = [](const std::string& text) { PageSay(text.c_str()); };
     engine::Voice::speak = [](const std::string& code) { PageSetLanguage(code.c_str()); };
     engine::ShownPicture::isDue = [] { return PageIsPictureDue(); };

@@ -1,6 +1,7 @@
 // Everything the C++ program asks of the page. web/host/*.cpp has the other side, one short call for each method.
 import type { Drawing } from "./drawing/drawing.ts";
 import { Interface } from "./interface/interface.ts";
+import { addLetters } from "./interface/letters.ts";
 import { Program } from "./program.ts";
 import { gunzip, gzip, pack, unpack } from "./services/compression.ts";
 import * as device from "./services/device.ts";
@@ -45,6 +46,7 @@ export class Page {
     const room = this.interface.measureText(this.program.text(text, length), { size, lineHeight, weight }, width);
     this.program.floats.set(room, target / 4);
   }
+  addLetters(file: string, weight: number): void { addLetters(file, weight); }
 
   // --- Network ---
   send(request: number, verb: string, url: string, headers: string, body: number, size: number, timeout: number,

@@ -203,3 +203,9 @@ test("behind a question nothing can be reached", async () => {
   await page.getByRole("button", { name: "Guardar" }).click();
   await sees(page, /pulsado 1, escena 0/);
 });
+
+test("an edition can bring its own letters", async () => {
+  const page = await open();
+  await page.getByRole("button", { name: "Otras letras" }).click();
+  await page.waitForFunction(() => [...document.fonts].some(({ family, status }) => family === "Edition" && status === "loaded"));
+});

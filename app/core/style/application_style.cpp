@@ -3,6 +3,7 @@
 #include "app/core/settings/built_in.h"
 #include "embedded/STYLE.h"
 #include "engine/io/base64.h"
+#include "engine/letters.h"
 #include "engine/ui/font_weights.h"
 #include "engine/ui/theme.h"
 
@@ -112,6 +113,7 @@ void ApplicationStyle::PaintInterface() const {
         engine::FontWeights::Replace(designed, weight);
         designed += 100;
     }
+    for (const StyleLetters& one : letters) engine::Letters::add(one.file, one.weight);
 }
 
 std::shared_ptr<ApplicationStyle> ApplicationStyle::BuiltIn() {

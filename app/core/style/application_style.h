@@ -49,6 +49,14 @@ struct StylePicture : engine::OptionalText {
     engine::Shared<engine::Sprite> ToSprite() const;  // nobody when there is no picture
 };
 
+// A font file in Base64, for texts of a weight of the typeface; 0: of every weight.
+struct StyleLetters {
+    engine::OptionalText file;
+    int32_t weight = 0;
+
+    ZELMORA_RECORD(StyleLetters, file, weight)
+};
+
 }  // namespace app
 
 template <>
@@ -69,10 +77,11 @@ struct ApplicationStyle : IRemoteConfiguration {
     // Weights of the typeface.
     int32_t lightFont = 300, regularFont = 400, mediumFont = 500, semiBoldFont = 600, boldFont = 700,
             heavyFont = 800;
-    StylePicture zelmoraLogo;       // of the top bar
-    StylePicture brandLogo;         // of the retailer, beside it
-    StylePicture budgetCartICon;    // of the button that opens the budget
-    StylePicture zelmoraLogoMenus;  // of the sign-in and the project selector
+    std::vector<StyleLetters> letters;  // a typeface of the edition's own
+    StylePicture zelmoraLogo;           // of the top bar
+    StylePicture brandLogo;             // of the retailer, beside it
+    StylePicture budgetCartICon;        // of the button that opens the budget
+    StylePicture zelmoraLogoMenus;      // of the sign-in and the project selector
     StylePicture budgetCartPDFLogo;
     engine::OptionalText budgetPDFFooterText;  // or its key among the texts
     bool orvBudgetPDFText = false;             // the budget lists this retailer's conditions
@@ -80,7 +89,7 @@ struct ApplicationStyle : IRemoteConfiguration {
 
     engine::Color GetColor(ApplicationColor applicationColor) const;
     int GetFont(ApplicationFont applicationFont) const;
-    // The ready-made pieces of the interface that are built from now on have these colours.
+    // The ready-made pieces of the interface that are built from now on have these colours and letters.
     void PaintInterface() const;
 
     // What content/style/ holds.
@@ -91,7 +100,7 @@ struct ApplicationStyle : IRemoteConfiguration {
                    activeAltColor, activeLightColor, errorColor, corporativeColor, corporativeAltColor,
                    corporativeDisableColor, stockColor, noStockColor, navbarColor, navbarButtonsColor,
                    zelmoraColor, defaultWhiteColor, lightFont, regularFont, mediumFont, semiBoldFont,
-                   boldFont, heavyFont, zelmoraLogo, brandLogo, budgetCartICon, zelmoraLogoMenus,
+                   boldFont, heavyFont, letters, zelmoraLogo, brandLogo, budgetCartICon, zelmoraLogoMenus,
                    budgetCartPDFLogo, budgetPDFFooterText, orvBudgetPDFText, braintreePaymentPageLogoPath)
 };
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/io/record_json.h"
+#include "engine/letters.h"
 #include "engine/ui/font_weights.h"
 #include "engine/ui/theme.h"
 
@@ -44,6 +46,21 @@ TEST(ApplicationStyleTest, AnEditionPaintsTheInterface) {
     EXPECT_EQ(theme.line, Color::FromHex("#102030")->WithAlpha(original.line.a));
     theme = original;
     engine::FontWeights::Replace(700, 700);
+}
+
+TEST(ApplicationStyleTest, AnEditionBringsItsOwnLetters) {
+    const auto edition = engine::ReadFlatJson<std::shared_ptr<ApplicationStyle>>(
+        R"({"letters": [{"file": "d09GMg==", "weight": 700}, {"file": "d09GMgAB"}]})");
+    std::string added;
+    const auto usual = std::exchange(engine::Letters::add, [&](const std::string& file, int weight) {
+        added += file + " " + std::to_string(weight) + " ";
+    });
+    engine::Theme& theme = engine::Theme::Current();
+    const engine::Theme original = theme;
+    (*edition)->PaintInterface();
+    theme = original;
+    engine::Letters::add = usual;
+    EXPECT_EQ(added, "d09GMg== 700 d09GMgAB 0 ");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Texts that help people to plan: drawn in their own colours, whatever the light.
 import * as THREE from "three";
+import { LETTERS } from "../interface/letters.ts";
 import { toColor } from "./colors.ts";
 import type { Label } from "./commands.ts";
 
@@ -9,7 +10,7 @@ export type DrawnLabel = THREE.Mesh<THREE.PlaneGeometry, THREE.MeshBasicMaterial
 
 export function makeLabel(told: Label): DrawnLabel {
   const canvas = document.createElement("canvas"), pen = canvas.getContext("2d")!;
-  const lines = told.text.split("\n"), font = `${told.weight} ${LINE_PIXELS}px "Hanken Grotesk", system-ui, sans-serif`;
+  const lines = told.text.split("\n"), font = `${told.weight} ${LINE_PIXELS}px ${LETTERS}`;
   pen.font = font;
   canvas.width = Math.ceil(Math.max(...lines.map((line) => pen.measureText(line).width), 1)) + 8;
   canvas.height = Math.ceil(lines.length * LINE_PIXELS * LINE_HEIGHT);

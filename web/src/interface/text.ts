@@ -1,6 +1,7 @@
 // Texts with their markup, and the room they take.
 import { enlargement } from "../services/screen.ts";
 import { mark } from "./commands.ts";
+import { LETTERS } from "./letters.ts";
 
 export interface TextStyle { size: number; lineHeight: number; weight: number }
 
@@ -38,7 +39,7 @@ export function textNodes(marked: string, onLink?: (name: string) => void): Docu
 
 export function setFont(style: CSSStyleDeclaration, { size, lineHeight, weight }: TextStyle): void {
   const height = lineHeight ? `${lineHeight}px` : "normal";
-  style.font = `${weight} ${size}px/${height} "Hanken Grotesk", system-ui, sans-serif`;
+  style.font = `${weight} ${size}px/${height} ${LETTERS}`;
   style.letterSpacing = weight >= 800 ? "-0.012em" : "";
 }
 

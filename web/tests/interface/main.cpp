@@ -2,6 +2,9 @@
 #include <cmath>
 
 #include "engine/input/input.h"
+#include "engine/io/base64.h"
+#include "engine/io/http.h"
+#include "engine/letters.h"
 #include "engine/ui/build.h"
 #include "web/host/run.h"
 
@@ -30,6 +33,8 @@ public:
         });
         Track(page, 0, 10, "Luz").FillWidth();
         AddPairs();
+        Piece letters = TextButton(Owner(), "Otras letras", theme.Secondary()).Pin(Align::Bottom, {0, 20});
+        letters.Get<Button>().onClick.Add(this, &TestPage::AddLetters);
 
         Scene::Create("Camera").Add<Camera>();
         SceneObject& standing = Canvas::MakeInScene("Actions", {120, 60}, 0.01f);
@@ -68,6 +73,11 @@ private:
                 label->SetText(++thing <= 999 ? "n.º " + std::to_string(thing) : "");
         });
         rows.Show(999);
+    }
+    // The page's own once more, as an edition brings others.
+    void AddLetters() {
+        Http::Send(Http::Get("/fonts/hanken-grotesk-latin.woff2"),
+                   [](const HttpAnswer& answer) { Letters::add(ToBase64(answer.body), 0); });
     }
     void CountPress() { ++pressed; }
     void Ask() { popup->SetActive(true); }
