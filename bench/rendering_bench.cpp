@@ -1,6 +1,5 @@
 // The demo home's living room: how clean its picture is after a number of rays through each pixel, against
-// plain path tracing; how long it takes to be finished, against as many rays everywhere; and what four times
-// the pixels cost.
+// plain path tracing; how much of that noise the network leaves; and what four times the pixels cost.
 #include "bench/ratios.h"
 #include "cloud/rendering/demo/demo_home.h"
 #include "cloud/rendering/denoiser.h"
@@ -45,59 +44,79 @@ private:
     Scene scene;
 };
 
-// How far the halves of a pixel's rays differ: the middle one of all pixels.
-double NoiseOf(const Photograph& picture) {
+using Light = std::vector<Vector3>;  // of each pixel
+
+// How far two pictures of the same differ: the middle one of all pixels.
+double Difference(const Light& one, const Light& other) {
     std::vector<double> differences;
-    for (const Pixel& pixel : picture.pixels) {
-        const float one = Grey(pixel.light[0]), other = Grey(pixel.light[1]);
-        differences.push_back(std::fabs(one - other) / std::max(one + other, 1e-9f));
+    for (size_t i = 0; i < one.size(); ++i) {
+        const float first = Grey(one[i]), second = Grey(other[i]);
+        differences.push_back(std::fabs(first - second) / std::max(first + second, 1e-9f));
     }
     std::nth_element(differences.begin(), differences.begin() + std::ssize(differences) / 2,
                      differences.end());
     return differences[differences.size() / 2];
 }
 
-Photograph TakePlainly(const Home& home) {
+using Halves = std::array<Light, 2>;  // of every other ray
+
+Halves TakePlainly(const Home& home) {
     const PlainTracer tracer(home);
-    Photograph picture{WIDTH, HEIGHT, std::vector<Pixel>(WIDTH * HEIGHT)};
-    for (uint32_t i = 0; i < picture.pixels.size(); ++i) {
+    Halves halves{Light(WIDTH * HEIGHT), Light(WIDTH * HEIGHT)};
+    for (uint32_t i = 0; i < WIDTH * HEIGHT; ++i) {
         for (uint32_t ray = 0; ray < RAYS; ++ray) {
             Dice dice(i, ray);
             const Vector2 spot = dice.Pair();
             const float x = (static_cast<float>(i % WIDTH) + spot.x) / WIDTH,
                         y = (static_cast<float>(i / WIDTH) + spot.y) / HEIGHT;
-            picture.pixels[i].light[ray % 2] +=
-                tracer.Follow(home.view.RayThrough(x, y, WIDTH / float{HEIGHT}), dice);
+            halves[ray % 2][i] += tracer.Follow(home.view.RayThrough(x, y, WIDTH / float{HEIGHT}), dice);
         }
+    }
+    return halves;
+}
+
+Halves TakeHalves(Exposure& exposure) {
+    Halves halves{Light(WIDTH * HEIGHT), Light(WIDTH * HEIGHT)};
+    Light before(WIDTH * HEIGHT);
+    for (size_t ray = 0; ray < RAYS; ++ray) {
+        exposure.Continue(Exposure::Time::max());
+        for (size_t i = 0; i < before.size(); ++i) {
+            const Vector3 light = exposure.Picture().pixels[i].light;
+            halves[ray % 2][i] += light - before[i];
+            before[i] = light;
+        }
+    }
+    return halves;
+}
+
+Photograph Take(Exposure& exposure, int rounds) {
+    while (rounds-- > 0) exposure.Continue(Exposure::Time::max());
+    return exposure.Picture();
+}
+
+// What has been added to a picture since.
+Photograph Since(const Photograph& before, Photograph picture) {
+    for (size_t i = 0; i < picture.pixels.size(); ++i) {
+        Pixel& pixel = picture.pixels[i];
+        const Pixel& old = before.pixels[i];
+        pixel.light -= old.light;
+        pixel.color -= old.color;
+        pixel.normal -= old.normal;
+        pixel.behindGlass -= old.behindGlass;
+        pixel.rays -= old.rays;
     }
     return picture;
 }
 
-// The time of a larger picture, as a share of what as many rays through each pixel take. Both go on by turns,
-// ray by ray, so that whatever else the machine does disturbs them alike.
-double ShareUntilClean(const Home& home) {
-    constexpr int ORDERED = 100;
-    Exposure clean(home, 2 * WIDTH, 2 * HEIGHT, ORDERED, 1);
-    Exposure everywhere(home, 2 * WIDTH, 2 * HEIGHT, ORDERED * ORDERED, 1);  // parts are clean only later
-    double ours = 0, theirs = 0;
-    while (everywhere.Rounds() < ORDERED) {
-        const auto [one, other] = BestSeconds(
-            1,
-            [&] {
-                if (!clean.IsFinished()) clean.Continue(Exposure::Time::max());
-            },
-            [&] { everywhere.Continue(Exposure::Time::max()); });
-        ours += one;
-        theirs += other;
-    }
-    return ours / theirs;
+Light LightOf(const Photograph& picture) {
+    Light light;
+    for (const Pixel& pixel : picture.pixels) light.push_back(pixel.light / static_cast<float>(pixel.rays));
+    return light;
 }
 
-Photograph Take(const Home& home, int times) {
+void TakeWhole(const Home& home, int times) {
     Exposure exposure(home, WIDTH * times, HEIGHT * times, RAYS, 1);
-    while (!exposure.IsFinished()) exposure.Continue(Exposure::Time::max());
-    Denoise(exposure.Picture(), 1);
-    return exposure.Picture();
+    Denoise(Take(exposure, RAYS), 1);
 }
 
 }  // namespace
@@ -110,12 +129,19 @@ int main() {
     CloudShop shop(demo.data.path, ZELMORA_CONTENT);
     const Home home = ReadHome(Json::parse(demo.Describe(render)), shop, WIDTH / float{HEIGHT});
 
-    const double ours = NoiseOf(Take(home, 1)), plain = NoiseOf(TakePlainly(home));
+    Exposure exposure(home, WIDTH, HEIGHT, 10 * RAYS, 1);
+    const auto [one, other] = TakeHalves(exposure);
+    const auto [plainOne, plainOther] = TakePlainly(home);
+    const double ours = Difference(one, other), plain = Difference(plainOne, plainOther);
     std::fprintf(stderr, "Half the pixels' noise is below %.1f %%; plainly %.1f %%\n", ours * 100,
                  plain * 100);
     PrintRatio("Photograph, noise against plain path tracing", ours / plain, 0.25);
-    PrintRatio("Photograph as clean as ordered, time against rays everywhere", ShareUntilClean(home), 0.7);
+
+    const Photograph whole = exposure.Picture();
+    const Light clean = Denoise(Since(whole, Take(exposure, 9 * RAYS)), 1);
+    PrintRatio("Photograph, noise that is left once it is taken out",
+               Difference(Denoise(whole, 1), clean) / Difference(LightOf(whole), clean), 0.3);
     const auto [small, large] = BestSeconds(
-        2, [&] { Take(home, 1); }, [&] { Take(home, 2); });
+        2, [&] { TakeWhole(home, 1); }, [&] { TakeWhole(home, 2); });
     PrintRatio("Photograph of four times the pixels, time", large / small, 4);
 }

@@ -5,11 +5,7 @@
 
 namespace cloud::rendering {
 
-struct Denoised {
-    std::vector<Vector3> light;  // of each pixel
-    std::vector<float> noise;    // what is left of it, as a share of the light
-};
-
-Denoised Denoise(const Photograph& picture, int threads);
+// The light of each pixel.
+std::vector<Vector3> Denoise(const Photograph& picture, int threads);
 
 }  // namespace cloud::rendering

@@ -1,8 +1,5 @@
 #include "cloud/rendering/exposure.h"
 
-#include <numeric>
-
-#include "cloud/rendering/denoiser.h"
 #include "cloud/rendering/light.h"
 #include "cloud/rendering/parallel.h"
 
@@ -14,11 +11,6 @@ constexpr float DARK = 0.0045f;
 // Against the usual light.
 constexpr float WHITE = 5, BRIGHTEST_DETOUR = 4, BRIGHTEST_SHADE = 3, VIEW = 0.8f;
 
-constexpr int PART = 16;  // pixels along each side of a part of the picture
-// The noise of a finished part, as a share of the light, times the root of the rays that were ordered:
-// whoever orders four times as many gets half of it.
-constexpr float CLEAN = 0.6f;
-
 // The light that falls on things, by how much each part of the picture counts.
 template <class Weigh>
 float MiddleLight(const Photograph& picture, const Weigh& weigh) {
@@ -27,7 +19,7 @@ float MiddleLight(const Photograph& picture, const Weigh& weigh) {
     double logs = 0, count = 0;
     for (const Pixel& pixel : parts.pixels) {
         const auto rays = static_cast<float>(pixel.rays);
-        const Vector3 light = WithoutColor((pixel.light[0] + pixel.light[1]) / rays, pixel.color / rays);
+        const Vector3 light = WithoutColor(pixel.light / rays, pixel.color / rays);
         const double weight = weigh(pixel.behindGlass / rays);
         logs += weight * std::log(Grey(light) + 1e-6f);
         count += weight;
@@ -38,12 +30,9 @@ float MiddleLight(const Photograph& picture, const Weigh& weigh) {
 }  // namespace
 
 void Pixel::Add(const Pixel& other) {
-    // Where one half has a ray more, the other gets the next.
-    light[rays % 2] += other.light[0];
-    light[(rays + 1) % 2] += other.light[1];
+    light += other.light;
     color += other.color;
     normal += other.normal;
-    place += other.place;
     behindGlass += other.behindGlass;
     rays += other.rays;
 }
@@ -59,18 +48,9 @@ Photograph Photograph::Smaller(int times) const {
     return smaller;
 }
 
-Exposure::Exposure(const Home& home, int width, int height, int mostRays, int threads)
-    : home(home),
-      tracer(home, threads),
-      mostRays(mostRays),
-      threads(threads),
-      nextLook(std::max(mostRays / 5, 2)),
-      picture{width, height, {}},
-      across((width + PART - 1) / PART),
-      down((height + PART - 1) / PART) {
+Exposure::Exposure(const Home& home, int width, int height, int ordered, int threads)
+    : home(home), tracer(home, threads), ordered(ordered), threads(threads), picture{width, height, {}} {
     picture.pixels.resize(size_t{1} * width * height);
-    unfinished.resize(size_t{1} * across * down);
-    std::iota(unfinished.begin(), unfinished.end(), 0);
 }
 
 void Exposure::Expose(int x, int y) {
@@ -83,18 +63,19 @@ void Exposure::Expose(int x, int y) {
                                          (static_cast<float>(y) + spot.y) / height, width / height);
     Finding found = tracer.Follow(ray, dice);
     if (found.isBehindGlass) found.light *= behindGlass;
-    pixel.light[pixel.rays % 2] += Capped(found.light, white);
+    pixel.light += Capped(found.light, white);
     pixel.color += found.color;
     pixel.normal += found.normal;
-    pixel.place += found.place;
     pixel.behindGlass += found.isBehindGlass ? 1 : 0;
     ++pixel.rays;
 }
 
 void Exposure::ExposeAll(Time end) {
-    ForEach(static_cast<int>(unfinished.size()), threads, [&](int i) {
-        if (rounds > 1 && std::chrono::steady_clock::now() > end) return;
-        const int part = unfinished[static_cast<size_t>(i)];
+    // Rays of neighbours find much of the same in the processor's cache.
+    constexpr int PART = 16;  // pixels along each side
+    const int across = (picture.width + PART - 1) / PART, down = (picture.height + PART - 1) / PART;
+    ForEach(across * down, threads, [&](int part) {
+        if (rounds > 0 && std::chrono::steady_clock::now() > end) return;
         const int left = part % across * PART, top = part / across * PART;
         for (int y = top; y < std::min(top + PART, picture.height); ++y) {
             for (int x = left; x < std::min(left + PART, picture.width); ++x) Expose(x, y);
@@ -104,38 +85,7 @@ void Exposure::ExposeAll(Time end) {
 
 void Exposure::Continue(Time end) {
     ExposeAll(end);
-    rays += static_cast<double>(unfinished.size());
     if (++rounds == 1) Measure();
-    if (rounds != nextLook || rounds == mostRays) return;
-    FinishClean(Denoise(picture, threads).noise);
-    nextLook += nextLook / 2;
-}
-
-void Exposure::FinishClean(const std::vector<float>& noise) {
-    const float most = CLEAN * CLEAN / static_cast<float>(mostRays);
-    std::vector<float> sums(size_t{1} * across * down), counts(sums.size());
-    for (int y = 0; y < picture.height; ++y) {
-        for (int x = 0; x < picture.width; ++x) {
-            const size_t part = size_t{1} * (y / PART) * across + x / PART;
-            const float one = noise[size_t{1} * y * picture.width + x];
-            sums[part] += one * one;
-            ++counts[part];
-        }
-    }
-    // A part next to a noisy one has some of it, too, and is smoothed by it.
-    std::erase_if(unfinished, [&](int part) {
-        for (int y = std::max(part / across - 1, 0); y <= std::min(part / across + 1, down - 1); ++y) {
-            for (int x = std::max(part % across - 1, 0); x <= std::min(part % across + 1, across - 1); ++x) {
-                const size_t near = size_t{1} * y * across + x;
-                if (sums[near] > most * counts[near]) return false;
-            }
-        }
-        return true;
-    });
-}
-
-double Exposure::Done() const {
-    return rays / (rays + static_cast<double>(unfinished.size()) * std::max(mostRays - rounds, 0));
 }
 
 // The first round only tells how bright the room is; what is chance and what is light shows by that.

@@ -46,7 +46,7 @@ Vector3 TintOf(const Photograph& picture) {
     Vector3 sum;
     for (const Pixel& pixel : picture.pixels) {
         const float share = 1 / static_cast<float>(pixel.rays);
-        const Vector3 light = WithoutColor((pixel.light[0] + pixel.light[1]) * share, pixel.color * share);
+        const Vector3 light = WithoutColor(pixel.light * share, pixel.color * share);
         sum += light * ((1.02f - pixel.behindGlass * share) / (light.x + light.y + light.z + 1e-6f));
     }
     return sum / Grey(sum);

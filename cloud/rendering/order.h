@@ -16,7 +16,7 @@ struct Refusal : std::runtime_error {
 
 struct Order {
     int width = 0, height = 0;
-    int samplingLevel = 1;  // most rays through a pixel, as long as there is time
+    int samplingLevel = 1;  // quality: six are a ray through each pixel, as long as there is time
     double seconds = 0;     // for everything, from the worker's start
     int threads = 1;
     std::string picture;  // its file in the folder: .jpg, or .exr for light that can be developed later

@@ -68,7 +68,6 @@ private:
             MeetSky();
             return false;
         }
-        travelled += (hit.place - ray.from).Length();
         if (hit.surface->isGlass) {
             PassGlass(hit);
             return true;
@@ -127,16 +126,12 @@ private:
 
     void See(const Hit& hit) {
         const bool isShining = hit.surface->glow.LengthSquared() > 0;
-        See(isShining ? Vector3::One() : hit.surface->ColorAt(hit.texture), hit.normal, travelled);
+        See(isShining ? Vector3::One() : hit.surface->ColorAt(hit.texture), hit.normal);
     }
-    void SeeSky() {
-        constexpr float FAR = 1000;
-        See(Vector3::One(), -eye.way, FAR);
-    }
-    void See(Vector3 color, Vector3 normal, float distance) {
+    void SeeSky() { See(Vector3::One(), -eye.way); }
+    void See(Vector3 color, Vector3 normal) {
         finding.color = color;
         finding.normal = normal;
-        finding.place = eye.from + eye.way * distance;
         finding.isBehindGlass = panes > 0;
         isLooking = false;
     }
@@ -163,10 +158,7 @@ private:
     void LookThrough(Vector3 behind) {
         Hit hit;
         if (!tracer.scene.Meet({behind, ray.way}, Scene::Of::WhatKeepsLightOff, hit)) return SeeSky();
-        const float before = travelled;
-        travelled += (hit.place - behind).Length();
         See(hit);
-        travelled = before;
     }
 
     // False when the rest of the path is known.
@@ -237,7 +229,6 @@ private:
     bool isBlurred = false;                      // no details are seen any more
     bool isLooking = true;                       // no surface yet that the picture shows
     int bounce = 0, panes = 0;
-    float travelled = 0;
     std::array<Stop, MOST_BOUNCES> stops;
     int stopCount = 0;
     Finding finding;

@@ -9,8 +9,7 @@ namespace cloud::rendering {
 // What a ray from the eye has found.
 struct Finding {
     Vector3 light;
-    // Of the surface that is seen there. What a mirror shows seems to lie behind it.
-    Vector3 color, normal, place;
+    Vector3 color, normal;  // of the surface that is seen there
     bool isBehindGlass = false;
 };
 

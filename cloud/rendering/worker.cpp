@@ -17,6 +17,9 @@ using Seconds = std::chrono::duration<double>;
 // Whoever gives up an order pays nothing, and may keep what they have seen of its picture.
 constexpr int PREVIEW_WIDTH = 480, THUMBNAIL_WIDTH = 1024;
 
+// The network makes a clean picture of 25 rays, which is level 150.
+constexpr int LEVELS_A_RAY = 6;
+
 class Worker {
 public:
     Worker(const std::filesystem::path& folder, const Say& say)
@@ -27,7 +30,8 @@ public:
         const Home home = ReadHome(ReadDescription(folder), shop,
                                    static_cast<float>(order.width) / static_cast<float>(order.height));
         for (const std::string& note : home.notes) say("note " + note);
-        Exposure exposure(home, order.width, order.height, order.samplingLevel, order.threads);
+        Exposure exposure(home, order.width, order.height, std::max(order.samplingLevel / LEVELS_A_RAY, 1),
+                          order.threads);
         const double begin = Passed();
         double nextPreview = 0;
         do {
@@ -63,7 +67,7 @@ private:
     }
 
     void Finish(const Photograph& picture, float exposure, const std::string& name) const {
-        const auto colors = Develop(picture, Denoise(picture, order.threads).light, exposure);
+        const auto colors = Develop(picture, Denoise(picture, order.threads), exposure);
         WritePicture(folder / name, picture.width, picture.height, colors);
     }
 

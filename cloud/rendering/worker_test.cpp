@@ -146,7 +146,7 @@ protected:
             while (!exposure.IsFinished()) exposure.Continue(Exposure::Time::max());
             photograph = exposure.Picture();
             for (const Pixel& pixel : photograph.pixels)
-                light.push_back((pixel.light[0] + pixel.light[1]) / static_cast<float>(pixel.rays));
+                light.push_back(pixel.light / static_cast<float>(pixel.rays));
             colors = Develop(photograph, light, home.exposure);
         }
         Vector3 Light(float left, float right, float top, float bottom) const {
@@ -338,62 +338,41 @@ TEST_F(WorkerTest, ALampLightsAWallAlsoWhereOnlyASliverOfItsCubeIsInTheRoom) {
     EXPECT_NEAR(brightness() / before, 1, 0.2f);
 }
 
-TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdges) {
-    Photograph noisy{48, 32, std::vector<Pixel>(48 * 32)};
+TEST(DenoiserTest, TakesNoiseAwayAndLeavesEdgesAndWhatIsPainted) {
+    constexpr int WIDTH = 90, HEIGHT = 50;
+    const auto lightAt = [](int x) { return x < WIDTH / 2 ? 1 : 0.25f; };  // a shadow on a wall
+    const auto colorAt = [](int x) { return x % 4 == 0 ? 0.3f : 0.8f; };   // with stripes
+    Photograph noisy{WIDTH, HEIGHT, std::vector<Pixel>(WIDTH * HEIGHT)};
     for (uint32_t i = 0; i < noisy.pixels.size(); ++i) {
         Pixel& pixel = noisy.pixels[i];
-        const float light = i % 48 < 24 ? 1 : 0.25f;  // a shadow on a wall
+        const int x = static_cast<int>(i % WIDTH);
         for (uint32_t ray = 0; ray < 8; ++ray) {
-            pixel.light[ray % 2] += Vector3::One() * (light * (0.5f + Dice(i, ray).One()));
-            pixel.color += Vector3::One() * 0.8f;
+            const Vector3 color = Vector3::One() * colorAt(x);
+            pixel.light += color * (lightAt(x) * (0.5f + Dice(i, ray).One()));
+            pixel.color += color;
             pixel.normal += Vector3::Back();
-            pixel.place += Vector3{static_cast<float>(i % 48), static_cast<float>(i / 48), 0} * 0.01f;
             ++pixel.rays;
         }
     }
-    const auto light = Denoise(noisy, 2).light;
-    for (int x = 0; x < 48; ++x) {
-        EXPECT_NEAR(light[static_cast<size_t>(16 * 48 + x)].x, x < 24 ? 1 : 0.25f, 0.06f) << x;
-    }
-}
-
-TEST_F(WorkerTest, RaysGoWhereThereIsStillNoise) {
-    const Home home = ReadHome(description, shop, 16.f / 9);
-    Exposure exposure(home, 64, 32, 100, 2);  // it looks by itself only later
-    const auto take = [&](int rounds) {
-        while (rounds-- > 0) exposure.Continue(Exposure::Time::max());
-    };
-    take(5);
-    EXPECT_NEAR(exposure.Done(), 0.05, 1e-6);
-    std::vector<float> noise(64 * 32);
-    noise[16 * 64] = 20;  // at the left of the lower half
-    exposure.FinishClean(noise);
-    EXPECT_GT(exposure.Done(), 0.06) << "there is less to do";
-    take(3);
-    const auto raysAt = [&](int x, int y) {
-        return exposure.Picture().pixels[static_cast<size_t>(y * 64 + x)].rays;
-    };
-    EXPECT_EQ(raysAt(0, 16), 8u);
-    EXPECT_EQ(raysAt(20, 0), 8u) << "what is next to it gets some of the noise";
-    EXPECT_EQ(raysAt(40, 16), 5u);
-    EXPECT_FALSE(exposure.IsFinished());
-    exposure.FinishClean(std::vector<float>(64 * 32));
-    EXPECT_TRUE(exposure.IsFinished());
-    EXPECT_EQ(exposure.Done(), 1);
-}
-
-// The first preview is made of one ray through each pixel.
-TEST(PhotographTest, ASmallerOneHasItsLightInBothHalvesOfTheRays) {
-    for (const uint32_t rays : {1, 2, 3}) {
-        Photograph picture{2, 2, std::vector<Pixel>(4)};
-        for (Pixel& pixel : picture.pixels) {
-            while (pixel.rays < rays) pixel.light[pixel.rays++ % 2] += Vector3::One();
+    const auto light = Denoise(noisy, 2);
+    for (const int y : {0, HEIGHT / 2, HEIGHT - 1}) {
+        for (int x = 0; x < WIDTH; ++x) {
+            const float found = light[static_cast<size_t>(y * WIDTH + x)].x / colorAt(x);
+            EXPECT_NEAR(found, lightAt(x), 0.1f) << x << " " << y;
         }
-        const Pixel pixel = picture.Smaller(2).pixels.at(0);
-        EXPECT_EQ(pixel.rays, 4 * rays);
-        EXPECT_EQ(pixel.light[0].x, 2.f * static_cast<float>(rays));
-        EXPECT_EQ(pixel.light[1].x, 2.f * static_cast<float>(rays));
     }
+}
+
+TEST(PhotographTest, ASmallerOneHasTheLightAndTheRaysOfAllPixels) {
+    Photograph picture{4, 2, std::vector<Pixel>(8)};
+    for (Pixel& pixel : picture.pixels) {
+        pixel.light = Vector3::One() * 3;
+        pixel.rays = 3;
+    }
+    const Photograph smaller = picture.Smaller(2);
+    ASSERT_EQ(smaller.pixels.size(), 2u);
+    EXPECT_EQ(smaller.pixels.back().rays, 12u);
+    EXPECT_EQ(smaller.pixels.back().light.x, 12);
 }
 
 // --- Orders ---
